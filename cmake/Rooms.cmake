@@ -1,0 +1,49 @@
+# A room is a folder of the house and becomes one library: every .cpp below it, found by itself.
+# Calls go down only, so a room links just the rooms beneath it.
+
+find_package(PkgConfig REQUIRED)
+find_package(CURL REQUIRED)
+find_package(OpenSSL REQUIRED)
+find_package(SQLite3 REQUIRED)
+find_package(fmt REQUIRED)
+find_package(Boost 1.81 REQUIRED)
+find_package(Threads REQUIRED)
+pkg_check_modules(SDL REQUIRED IMPORTED_TARGET sdl2 SDL2_image SDL2_ttf SDL2_mixer)
+pkg_check_modules(FRIBIDI REQUIRED IMPORTED_TARGET fribidi)
+pkg_check_modules(PUGIXML REQUIRED IMPORTED_TARGET pugixml)
+
+# room(NAME FOLDERS ... USES ...): nothing happens while a room has no code yet.
+function(room name)
+  cmake_parse_arguments(R "" "" "FOLDERS;USES" ${ARGN})
+  set(sources)
+  foreach(folder ${R_FOLDERS})
+    file(GLOB_RECURSE found CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+    list(APPEND sources ${found})
+  endforeach()
+  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
+  if(NOT sources)
+    add_library(${name} INTERFACE)
+    target_link_libraries(${name} INTERFACE ${R_USES})
+    return()
+  endif()
+  add_library(${name} STATIC ${sources})
+  target_link_libraries(${name} PUBLIC ${R_USES})
+  target_precompile_headers(${name} PRIVATE <algorithm> <functional> <map> <memory> <optional> <string>
+                            <string_view> <unordered_map> <vector>)
+endfunction()
+
+# program(NAME FOLDER USES ...): FOLDER/main.cpp as a program in the build folder.
+function(program name folder)
+  if(EXISTS ${CMAKE_SOURCE_DIR}/${folder}/main.cpp)
+    add_executable(${name} ${CMAKE_SOURCE_DIR}/${folder}/main.cpp)
+    target_link_libraries(${name} PRIVATE ${ARGN})
+    set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR})
+  endif()
+endfunction()
+
+room(varnel_base FOLDERS base
+     USES CURL::libcurl OpenSSL::SSL OpenSSL::Crypto SQLite::SQLite3 fmt::fmt Boost::headers Threads::Threads)
+room(varnel_rules FOLDERS match/rules USES varnel_base)
+room(varnel_server FOLDERS server USES varnel_rules varnel_base)
+room(varnel_engine FOLDERS engine USES varnel_base PkgConfig::SDL PkgConfig::FRIBIDI PkgConfig::PUGIXML)
+room(varnel_phone FOLDERS phone USES varnel_engine)
