@@ -1,5 +1,6 @@
 # A room is a folder of the house and becomes one library: every .cpp below it, found by itself.
-# Calls go down only, so a room links just the rooms beneath it.
+# Calls go down only, so a room links just the rooms beneath it. The libraries are shared ones, so that a change
+# in one room links quickly and components that only templates name are there too.
 
 find_package(PkgConfig REQUIRED)
 find_package(CURL REQUIRED)
@@ -26,7 +27,8 @@ function(room name)
     target_link_libraries(${name} INTERFACE ${R_USES})
     return()
   endif()
-  add_library(${name} STATIC ${sources})
+  add_library(${name} SHARED ${sources})
+  target_compile_options(${name} PRIVATE -fno-semantic-interposition)
   target_link_libraries(${name} PUBLIC ${R_USES})
   target_precompile_headers(${name} PRIVATE <algorithm> <functional> <map> <memory> <optional> <string>
                             <string_view> <unordered_map> <vector>)

@@ -43,6 +43,16 @@ struct Color {
   bool operator==(const Color&) const = default;
 };
 
+// The value that lies that part of the way from one to the other; beyond them for parts outside 0 to 1.
+template <class T>
+T Between(T from, T to, float part) {
+  return from + (to - from) * part;
+}
+inline Color Between(Color from, Color to, float part) {
+  return {Between(from.r, to.r, part), Between(from.g, to.g, part), Between(from.b, to.b, part),
+          Between(from.a, to.a, part)};
+}
+
 // Turns, stretches and moves a point: x' = a x + c y + tx, y' = b x + d y + ty.
 struct Affine {
   float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;

@@ -1,0 +1,184 @@
+#include "engine/core/Stage.h"
+
+#include <algorithm>
+
+#include "engine/core/Run.h"
+
+Stage::Stage() {
+  Of<Routines>();  // made first, so that it ends after all that stands in a scene
+  kept = SceneObject::MakeTop("Kept");
+  kept->SetSize(screenSize);
+  kept->active = true;
+  scene = kept;
+}
+
+Stage::~Stage() {
+  while (!scenes.empty()) RemoveScene(*scenes.back());
+  kept->EndAll();
+}
+
+std::vector<std::shared_ptr<SceneObject>> Stage::Tops() const {
+  auto tops = scenes;
+  tops.push_back(kept);
+  return tops;
+}
+
+std::vector<Ref<SceneObject>> Stage::Scenes() const {
+  std::vector<Ref<SceneObject>> tops;
+  for (auto& top : scenes) tops.push_back(top.get());
+  return tops;
+}
+
+SceneObject& Stage::Scene() const {
+  return *scene;
+}
+
+void Stage::SetScene(SceneObject& top) {
+  for (auto& s : scenes)
+    if (s.get() == &top) scene = s;
+}
+
+SceneObject& Stage::AddScene(std::string name) {
+  scenes.push_back(SceneObject::MakeTop(std::move(name)));
+  scenes.back()->SetSize(screenSize);
+  return *scenes.back();
+}
+
+void Stage::Begin(SceneObject& top) {
+  SetScene(top);
+  top.UpdateActive(true);
+  Changed();
+}
+
+void Stage::RemoveScene(SceneObject& top) {
+  auto found = std::find_if(scenes.begin(), scenes.end(), [&](auto& s) { return s.get() == &top; });
+  if (found == scenes.end()) return;
+  std::shared_ptr<SceneObject> leaving = *found;
+  leaving->EndAll();
+  std::erase(scenes, leaving);
+  if (scene == leaving) scene = scenes.empty() ? kept : scenes.back();
+  gone.push_back(std::move(leaving));
+  Changed();
+}
+
+void Stage::AfterFrame(std::function<void()> operation) {
+  afterFrame.push_back(std::move(operation));
+}
+
+void Stage::SetScreenSize(Vec2 size) {
+  if (size == screenSize) return;
+  screenSize = size;
+  for (auto& top : Tops()) top->SetSize(size);
+  Changed();
+}
+
+SceneObject* Stage::FindObject(std::string_view name, Look look) const {
+  for (auto& top : Tops())
+    if (auto found = top->FindBelow(name); found && (look == Look::All || found->IsActive())) return found;
+  return nullptr;
+}
+
+SceneObject* Stage::FindTagged(std::string_view tag) const {
+  std::function<SceneObject*(SceneObject&)> search = [&](SceneObject& o) -> SceneObject* {
+    if (o.tag == tag && o.IsActive()) return &o;
+    for (auto& child : o.children)
+      if (auto found = search(*child)) return found;
+    return nullptr;
+  };
+  for (auto& top : Tops())
+    if (auto found = search(*top)) return found;
+  return nullptr;
+}
+
+void Stage::At(Phase phase, std::function<void()> operation) {
+  phases.emplace_back(phase, std::move(operation));
+}
+
+void Stage::RunPhase(Phase phase) {
+  for (size_t i = 0; i < phases.size(); ++i)
+    if (phases[i].first == phase) Run::Current().Guard("a step of the frame", nullptr, phases[i].second);
+}
+
+void Stage::Frame(double seconds) {
+  delta = seconds;
+  time += seconds;
+  ++frames;
+  RunPhase(Phase::Input);
+  RunCalls();
+  RunFrames();
+  RunPhase(Phase::Motion);
+  Of<Routines>().RunWaiting(time);
+  RunLateFrames();
+  RunPhase(Phase::Layout);
+  RunPhase(Phase::Drawing);
+  Of<Routines>().RunFrameEnd();
+  DestroyDue();
+  for (auto& operation : std::exchange(afterFrame, {}))
+    Run::Current().Guard("a change of scene", nullptr, operation);
+  std::erase_if(withFrames, [](Component* c) { return !(c->hasFrames = c->awake); });
+  gone.clear();
+}
+
+void Stage::RunCalls() {
+  std::vector<Call> due;
+  std::erase_if(calls, [&](Call& c) {
+    if (!c.target) return true;
+    if (c.at > time) return false;
+    due.push_back(c);
+    if (c.interval <= 0) return true;
+    c.at = std::max(c.at + c.interval, time);
+    return false;
+  });
+  std::stable_sort(due.begin(), due.end(), [](auto& a, auto& b) { return a.at < b.at; });
+  for (auto& call : due)
+    if (auto target = call.target.get()) Run::Current().Guard("a delayed call", target, call.call);
+}
+
+void Stage::RunFrames() {
+  // Those that wake during this frame have their first one next time.
+  size_t count = withFrames.size();
+  for (size_t i = 0; i < count; ++i) {
+    Component* c = withFrames[i];
+    if (!c->awake || c->started) continue;
+    c->started = true;
+    Run::Current().Guard("OnStart", c, [c] { c->OnStart(); });
+  }
+  for (size_t i = 0; i < count; ++i) {
+    Component* c = withFrames[i];
+    if (c->awake) Run::Current().Guard("OnFrame", c, [c] { c->OnFrame(); });
+  }
+}
+
+void Stage::RunLateFrames() {
+  size_t count = withFrames.size();
+  for (size_t i = 0; i < count; ++i) {
+    Component* c = withFrames[i];
+    if (c->awake && c->started) Run::Current().Guard("OnLateFrame", c, [c] { c->OnLateFrame(); });
+  }
+}
+
+void Stage::DestroyDue() {
+  std::vector<Ref<SceneObject>> due;
+  std::erase_if(dying, [&](auto& entry) {
+    if (entry.first > time) return !entry.second;
+    due.push_back(entry.second);
+    return true;
+  });
+  for (auto& object : due)
+    if (object) object->DestroyNow();
+}
+
+void Stage::Tell(const char* what, const std::function<void(Component&)>& notice) {
+  for (auto& c : All<Component>())
+    if (c && c->created) Run::Current().Guard(what, c.get(), [&] { notice(*c); });
+}
+
+void Stage::Pause(bool paused) {
+  Tell("OnPause", [=](Component& c) { c.OnPause(paused); });
+}
+void Stage::Focus(bool focused) {
+  Tell("OnFocus", [=](Component& c) { c.OnFocus(focused); });
+}
+void Stage::Quit() {
+  Tell("OnQuit", [](Component& c) { c.OnQuit(); });
+}

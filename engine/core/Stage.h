@@ -1,0 +1,104 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/SceneObject.h"
+
+// Where other parts of the engine take their turn in a frame.
+enum class Phase { Input, Motion, Layout, Drawing };
+
+// All scenes that stand at the moment, and the frame that moves them.
+class Stage {
+ public:
+  Stage();
+  ~Stage();
+
+  // One frame: input, delayed calls, OnStart, OnFrame, motion, routines, OnLateFrame, layout, drawing, the
+  // ends of the frame, destruction, and changes of scene.
+  void Frame(double seconds);
+  void At(Phase phase, std::function<void()> operation);
+
+  double Time() const { return time; }    // game time since the start of the run
+  double Delta() const { return delta; }  // seconds of this frame
+  long FrameCount() const { return frames; }
+
+  // The tops of the scenes, the oldest first; the one that stays for the whole run is not among them.
+  std::vector<Ref<SceneObject>> Scenes() const;
+  // The one that new things belong to.
+  SceneObject& Scene() const;
+  void SetScene(SceneObject& top);
+  SceneObject& Kept() const { return *kept; }
+  // A new scene, asleep until `Begin`, so that it can be filled first.
+  SceneObject& AddScene(std::string name);
+  void Begin(SceneObject& top);
+  // Sends the notices of its end and removes it.
+  void RemoveScene(SceneObject& top);
+  // Done after the current frame has ended; how scenes change.
+  void AfterFrame(std::function<void()> operation);
+
+  // The size of the screen in reference units: 1080 wide, the height as the window has it.
+  Vec2 ScreenSize() const { return screenSize; }
+  void SetScreenSize(Vec2 size);
+
+  // Everywhere, also among what stays for the whole run.
+  template <class T>
+  T* Find(Look look = Look::Shown) const {
+    for (auto& top : Tops())
+      if (auto t = top->GetBelow<T>(look)) return t;
+    return nullptr;
+  }
+  template <class T>
+  std::vector<Ref<T>> All(Look look = Look::Shown) const {
+    std::vector<Ref<T>> all;
+    for (auto& top : Tops())
+      for (auto& t : top->AllBelow<T>(look)) all.push_back(t);
+    return all;
+  }
+  SceneObject* FindObject(std::string_view name, Look look = Look::Shown) const;
+  SceneObject* FindTagged(std::string_view tag) const;
+
+  // Something can be seen to have changed. Who lays out or draws remembers the count at which it did so last.
+  void Changed() { ++changes; }
+  long Changes() const { return changes; }
+
+  // The app's own notices.
+  void Pause(bool paused);
+  void Focus(bool focused);
+  void Quit();
+
+ private:
+  friend class SceneObject;
+  friend class Component;
+  friend class Templates;
+
+  struct Call {
+    double at, interval;
+    Ref<Component> target;
+    Operation operation;
+    std::function<void()> call;
+  };
+
+  std::vector<std::shared_ptr<SceneObject>> Tops() const;
+  void RunCalls();
+  void RunFrames();
+  void RunLateFrames();
+  void RunPhase(Phase phase);
+  void DestroyDue();
+  void Tell(const char* what, const std::function<void(Component&)>& notice);
+
+  double time = 0, delta = 0;
+  long frames = 0;
+  long changes = 1;
+  Vec2 screenSize{1080, 1920};
+  std::shared_ptr<SceneObject> kept, scene;
+  std::vector<std::shared_ptr<SceneObject>> scenes;
+  std::vector<Component*> withFrames;  // those awake now, and some that no longer are
+  std::vector<Call> calls;
+  std::vector<std::pair<double, Ref<SceneObject>>> dying;
+  std::vector<std::shared_ptr<Entity>> gone;  // freed when no call can be inside any more
+  std::vector<std::function<void()>> afterFrame;
+  std::vector<std::pair<Phase, std::function<void()>>> phases;
+};

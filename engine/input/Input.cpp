@@ -1,0 +1,178 @@
+#include "engine/input/Input.h"
+
+#include <algorithm>
+
+#include "engine/core/Run.h"
+#include "engine/core/Stage.h"
+#include "engine/ui/Painter.h"
+
+namespace {
+
+constexpr float kDragFrom = 20;  // how far a finger may slip and still tap
+
+// The nearest component above that takes such notices.
+template <class Handler>
+Component* Above(SceneObject* object) {
+  for (; object; object = object->Parent())
+    for (auto& c : object->Components())
+      if (c->IsEnabled() && dynamic_cast<Handler*>(c.get())) return c.get();
+  return nullptr;
+}
+
+template <class Handler, class Notice>
+void Tell(const Ref<Component>& to, const char* what, Notice notice) {
+  Component* component = to.get();
+  if (auto handler = dynamic_cast<Handler*>(component))
+    Run::Current().Guard(what, component, [&] { notice(*handler); });
+}
+
+}  // namespace
+
+Input::Input() {
+  Of<Stage>().At(Phase::Input, [this] { Deliver(); });
+}
+
+void Input::Press(int id, Vec2 at) {
+  waiting.push_back({Happening::Press, id, at});
+}
+void Input::Move(int id, Vec2 at) {
+  waiting.push_back({Happening::Move, id, at});
+}
+void Input::Release(int id, Vec2 at) {
+  waiting.push_back({Happening::Release, id, at});
+}
+void Input::CancelAll() {
+  for (auto& p : pointers) waiting.push_back({Happening::Cancel, p.id, p.position});
+}
+void Input::Wheel(float steps, Vec2) {
+  pinchWaiting *= std::pow(1.1f, steps);
+}
+void Input::Back() {
+  backWaiting = true;
+}
+void Input::Letter(char key) {
+  lettersWaiting += key;
+}
+
+void Input::Type(const std::string& text) {
+  typed.push_back(
+      [this, text] { Tell<KeyHandler>(focus, "OnText", [&](KeyHandler& h) { h.OnText(text); }); });
+}
+void Input::Type(KeyHandler::Key key) {
+  typed.push_back([this, key] { Tell<KeyHandler>(focus, "OnKey", [&](KeyHandler& h) { h.OnKey(key); }); });
+}
+
+Input::Blocked::Blocked() {
+  Of<Input>().BlockTouch();
+}
+Input::Blocked::~Blocked() {
+  Of<Input>().AllowTouch();
+}
+
+void Input::SetFocus(Component* handler) {
+  if (focus == handler) return;
+  auto before = std::exchange(focus, handler);
+  Tell<KeyHandler>(before, "OnBlur", [](KeyHandler& h) { h.OnBlur(); });
+  Tell<KeyHandler>(focus, "OnFocus", [](KeyHandler& h) { h.OnFocus(); });
+}
+
+bool Input::IsOverInterface(const Pointer& pointer) const {
+  Visual* foremost = Of<Painter>().At(pointer.position);
+  if (!foremost) return false;
+  for (auto o = &foremost->Object(); o; o = o->Parent())
+    if (o->beginsWorld) return false;
+  return true;
+}
+
+void Input::Deliver() {
+  back = std::exchange(backWaiting, false);
+  letters = std::exchange(lettersWaiting, {});
+  float before = pinch = std::exchange(pinchWaiting, 1);
+  std::erase_if(pointers, [](auto& p) {
+    return p.phase == Pointer::Phase::Ended || p.phase == Pointer::Phase::Cancelled;
+  });
+  for (auto& p : pointers) {
+    p.phase = Pointer::Phase::Still;
+    p.delta = {};
+  }
+  float apart = pointers.size() == 2 ? (pointers[0].position - pointers[1].position).Length() : 0;
+
+  // A finger that was pressed in this frame keeps what else it did for the next one, so that nobody misses
+  // it.
+  std::vector<Happening> later;
+  for (auto& h : std::exchange(waiting, {})) {
+    auto found = std::find_if(pointers.begin(), pointers.end(), [&](auto& p) { return p.id == h.id; });
+    if (h.what == Happening::Press) {
+      if (found != pointers.end()) {
+        later.push_back(h);
+        continue;
+      }
+      pointers.push_back({h.id, Pointer::Phase::Began, h.position, {}, h.position, Of<Stage>().Time()});
+      Pointer pointer = pointers.back();
+      Begin(pointer);
+      continue;
+    }
+    if (found == pointers.end()) continue;
+    bool began = found->phase == Pointer::Phase::Began;
+    if (began || found->phase == Pointer::Phase::Ended) {
+      later.push_back(h);
+      continue;
+    }
+    found->delta += h.position - found->position;
+    found->position = h.position;
+    found->phase = h.what == Happening::Move      ? Pointer::Phase::Moved
+                   : h.what == Happening::Release ? Pointer::Phase::Ended
+                                                  : Pointer::Phase::Cancelled;
+    Pointer pointer = *found;
+    Drag(pointer);
+    if (h.what != Happening::Move) End(pointer, h.what == Happening::Cancel);
+  }
+  waiting.insert(waiting.begin(), later.begin(), later.end());
+
+  if (pointers.size() == 2 && apart > 0)
+    pinch = before * (pointers[0].position - pointers[1].position).Length() / apart;
+  for (auto& type : std::exchange(typed, {})) type();
+}
+
+void Input::Begin(Pointer& pointer) {
+  Hold hold{pointer.id, nullptr, nullptr, nullptr};
+  if (!IsTouchBlocked())
+    if (Visual* foremost = Of<Painter>().At(pointer.position)) {
+      hold.pressed = &foremost->Object();
+      hold.tapped = Above<TapHandler>(&foremost->Object());
+      hold.dragged = Above<DragHandler>(&foremost->Object());
+    }
+  // What was being typed into hears of its end before whatever took the focus from it.
+  if (focus && hold.tapped != focus) SetFocus(nullptr);
+  holds.push_back(hold);
+  Tell<TapHandler>(hold.tapped, "OnPress", [&](TapHandler& h) { h.OnPress(pointer); });
+}
+
+void Input::Drag(Pointer& pointer) {
+  auto hold = std::find_if(holds.begin(), holds.end(), [&](auto& h) { return h.id == pointer.id; });
+  if (hold == holds.end() || !hold->dragged) return;
+  auto dragged = hold->dragged;
+  if (!hold->dragging) {
+    if ((pointer.position - pointer.began).Length() < kDragFrom) return;
+    hold->dragging = true;
+    if (auto tapped = std::exchange(hold->tapped, nullptr); tapped && tapped != dragged)
+      Tell<TapHandler>(tapped, "OnRelease", [&](TapHandler& h) { h.OnRelease(pointer); });
+    Tell<DragHandler>(dragged, "OnDragBegin", [&](DragHandler& h) { h.OnDragBegin(pointer); });
+  }
+  if (pointer.delta != Vec2{})
+    Tell<DragHandler>(dragged, "OnDrag", [&](DragHandler& h) { h.OnDrag(pointer); });
+}
+
+void Input::End(Pointer& pointer, bool cancelled) {
+  auto found = std::find_if(holds.begin(), holds.end(), [&](auto& h) { return h.id == pointer.id; });
+  if (found == holds.end()) return;
+  Hold hold = *found;
+  holds.erase(found);
+  if (hold.dragging)
+    Tell<DragHandler>(hold.dragged, "OnDragEnd", [&](DragHandler& h) { h.OnDragEnd(pointer); });
+  if (!hold.tapped) return;
+  Tell<TapHandler>(hold.tapped, "OnRelease", [&](TapHandler& h) { h.OnRelease(pointer); });
+  Visual* under = cancelled || IsTouchBlocked() ? nullptr : Of<Painter>().At(pointer.position);
+  if (under && Above<TapHandler>(&under->Object()) == hold.tapped.get())
+    Tell<TapHandler>(hold.tapped, "OnTap", [&](TapHandler& h) { h.OnTap(pointer); });
+}

@@ -1,0 +1,122 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/SceneObject.h"
+
+// A finger, or the mouse as one. Places are on the screen, in reference units from its lower left corner.
+struct Pointer {
+  enum class Phase { Began, Moved, Still, Ended, Cancelled };
+  int id = 0;
+  Phase phase = Phase::Began;
+  Vec2 position, delta, began;
+  double beganAt = 0;
+};
+
+// What a component takes over to be tapped. The one nearest above what lies under the finger gets the
+// notices.
+class TapHandler {
+ public:
+  virtual void OnPress(const Pointer&) {}
+  virtual void OnRelease(const Pointer&) {}  // always follows a press
+  virtual void OnTap(const Pointer&) {}      // released where it was pressed, and not dragged away
+
+ protected:
+  ~TapHandler() = default;
+};
+
+// To be dragged. A drag that begins on something that can only be tapped goes to the next above it that can
+// be dragged, and the tap is off.
+class DragHandler {
+ public:
+  virtual void OnDragBegin(const Pointer&) {}
+  virtual void OnDrag(const Pointer&) {}
+  virtual void OnDragEnd(const Pointer&) {}
+
+ protected:
+  ~DragHandler() = default;
+};
+
+// To be typed into while it has the focus.
+class KeyHandler {
+ public:
+  virtual void OnText(const std::string& /*typed*/) {}
+  enum class Key { Erase, Delete, Left, Right, Home, End, Enter };
+  virtual void OnKey(Key) {}
+  virtual void OnFocus() {}
+  virtual void OnBlur() {}
+
+ protected:
+  ~KeyHandler() = default;
+};
+
+// Fingers, keys and the wheel. What arrives between two frames is handed out at the beginning of the next.
+class Input {
+ public:
+  Input();
+
+  // Where the window, or a test, puts in what happens.
+  void Press(int id, Vec2 position);
+  void Move(int id, Vec2 position);
+  void Release(int id, Vec2 position);
+  void Wheel(float steps, Vec2 position);  // seen as two fingers closing or parting
+  void Back();
+  void Type(const std::string& text);
+  void Type(KeyHandler::Key key);
+  void Letter(char key);  // a plain key of a keyboard, for the developers' shortcuts
+  void CancelAll();       // the window lost them
+
+  const std::vector<Pointer>& Pointers() const { return pointers; }
+  // How much two fingers, or the wheel, spread in this frame: 1 for not at all.
+  float Pinch() const { return pinch; }
+  // True once for each press of the back key, for whoever asks first.
+  bool TakeBack() { return std::exchange(back, false); }
+  bool IsLetterPressed(char key) const { return letters.find(key) != letters.npos; }
+  // Whether something of the interface, not of the world, lies under that finger.
+  bool IsOverInterface(const Pointer& pointer) const;
+
+  // One switch for all touch. What is switched off twice must be switched on twice.
+  void BlockTouch() { ++blocks; }
+  void AllowTouch() { blocks = std::max(0, blocks - 1); }
+  bool IsTouchBlocked() const { return blocks > 0; }
+  // Blocks touch as long as it stands, however that ends.
+  class Blocked {
+   public:
+    Blocked();
+    ~Blocked();
+    Blocked(const Blocked&) = delete;
+    Blocked& operator=(const Blocked&) = delete;
+  };
+
+  void SetFocus(Component* handler);  // a KeyHandler, or null
+  Component* Focus() const { return focus.get(); }
+
+ private:
+  struct Happening {
+    enum { Press, Move, Release, Cancel } what;
+    int id;
+    Vec2 position;
+  };
+  // What a finger holds.
+  struct Hold {
+    int id;
+    Ref<Component> tapped, dragged;
+    Ref<SceneObject> pressed;
+    bool dragging = false;
+  };
+  void Deliver();
+  void Begin(Pointer& pointer);
+  void Drag(Pointer& pointer);
+  void End(Pointer& pointer, bool cancelled);
+
+  std::vector<Happening> waiting;
+  std::vector<Pointer> pointers;
+  std::vector<Hold> holds;
+  std::vector<std::function<void()>> typed;
+  std::string letters, lettersWaiting;
+  float pinch = 1, pinchWaiting = 1;
+  bool back = false, backWaiting = false;
+  int blocks = 0;
+  Ref<Component> focus;
+};

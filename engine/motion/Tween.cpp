@@ -1,0 +1,295 @@
+#include "engine/motion/Tween.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Run.h"
+#include "engine/core/Stage.h"
+
+namespace {
+
+constexpr float kPi = 3.14159265f;
+
+float OutBounce(float t) {
+  if (t < 1 / 2.75f) return 7.5625f * t * t;
+  if (t < 2 / 2.75f) return t -= 1.5f / 2.75f, 7.5625f * t * t + 0.75f;
+  if (t < 2.5f / 2.75f) return t -= 2.25f / 2.75f, 7.5625f * t * t + 0.9375f;
+  return t -= 2.625f / 2.75f, 7.5625f * t * t + 0.984375f;
+}
+
+// The curves that speed up; the others are these turned round or put together.
+enum class Curve { Sine, Quad, Cubic, Quart, Quint, Expo, Circ, Back, Elastic, Bounce };
+
+float In(Curve curve, float t, float strength) {
+  switch (curve) {
+    case Curve::Sine:
+      return 1 - std::cos(t * kPi / 2);
+    case Curve::Quad:
+      return t * t;
+    case Curve::Cubic:
+      return t * t * t;
+    case Curve::Quart:
+      return t * t * t * t;
+    case Curve::Quint:
+      return t * t * t * t * t;
+    case Curve::Expo:
+      return t <= 0 ? 0 : std::pow(2.f, 10 * (t - 1));
+    case Curve::Circ:
+      return 1 - std::sqrt(std::max(0.f, 1 - t * t));
+    case Curve::Back:
+      return t * t * ((strength + 1) * t - strength);
+    case Curve::Elastic:
+      return t <= 0 || t >= 1 ? t
+                              : -std::pow(2.f, 10 * (t - 1)) * std::sin((t - 1 - 0.075f) * 2 * kPi / 0.3f);
+    case Curve::Bounce:
+      return 1 - OutBounce(1 - t);
+  }
+  return t;
+}
+
+}  // namespace
+
+float Eased(Ease ease, float t, float strength) {
+  if (ease == Ease::Linear) return t;
+  if (ease == Ease::Flash) {
+    // Between the ends and back as often as asked; an odd number of blinks ends at the far end.
+    float blinks = std::max(1.f, std::floor(strength)), phase = t * blinks;
+    float within = phase - std::floor(phase);
+    if (t >= 1) return int(blinks) % 2;
+    return int(phase) % 2 ? 1 - within : within;
+  }
+  int index = int(ease) - 1;
+  auto curve = Curve(index / 3);
+  switch (index % 3) {
+    case 0:
+      return In(curve, t, strength);
+    case 1:
+      return 1 - In(curve, 1 - t, strength);
+    default:
+      return t < 0.5f ? In(curve, 2 * t, strength) / 2 : 1 - In(curve, 2 - 2 * t, strength) / 2;
+  }
+}
+
+struct Tween::State {
+  Ref<Entity> target;
+  std::function<Apply()> begin;
+  Apply apply;
+  double startsAt = 0, seconds = 0;
+  Ease ease = Ease::OutQuad;
+  float strength = 1.70158f;
+  int repeats = 1;
+  bool returns = false, reversed = false, done = false, inSequence = false;
+  std::vector<std::function<void()>> onDone, onMove;
+
+  // Moves it to that moment of its own time; true when that is its end.
+  bool MoveTo(double now) {
+    if (now < startsAt) return false;
+    if (!apply) apply = begin();
+    double total = repeats < 0 ? HUGE_VAL : seconds * repeats;
+    bool atEnd = now >= startsAt + total;
+    double laps = seconds > 0 ? (now - startsAt) / seconds : repeats;
+    float part = atEnd ? 1 : float(laps - std::floor(laps));
+    int lap = atEnd ? repeats - 1 : int(laps);
+    if (returns && lap % 2) part = 1 - part;
+    float eased = Eased(ease, part, strength);
+    apply(reversed ? 1 - eased : eased);
+    for (auto& call : onMove) call();
+    return atEnd;
+  }
+  void Finish() {
+    done = true;
+    for (auto& call : std::exchange(onDone, {})) call();
+  }
+};
+
+Tween::Tween(Entity& target, double seconds, std::function<Apply()> begin)
+    : state(std::make_shared<State>()) {
+  state->target = &target;
+  state->begin = std::move(begin);
+  state->seconds = std::max(0., seconds);
+  state->startsAt = Of<Stage>().Time();
+  Of<Tweens>().running.push_back(state);
+}
+
+Tween& Tween::With(Ease ease, float strength) {
+  state->ease = ease;
+  state->strength = strength;
+  return *this;
+}
+Tween& Tween::After(double delay) {
+  state->startsAt += delay;
+  return *this;
+}
+Tween& Tween::Repeat(int times, bool returns) {
+  state->repeats = times == 0 ? 1 : times;
+  state->returns = returns;
+  return *this;
+}
+Tween& Tween::From() {
+  state->reversed = true;
+  state->apply = state->begin();
+  state->apply(1);
+  return *this;
+}
+Tween& Tween::OnDone(std::function<void()> call) {
+  state->onDone.push_back(std::move(call));
+  return *this;
+}
+Tween& Tween::OnMove(std::function<void()> call) {
+  state->onMove.push_back(std::move(call));
+  return *this;
+}
+bool Tween::IsDone() const {
+  return !state || state->done;
+}
+
+void Tween::Kill(bool toItsEnd) const {
+  if (IsDone()) return;
+  if (toItsEnd && state->target && state->repeats > 0) {
+    state->MoveTo(state->startsAt + state->seconds * state->repeats);
+    state->Finish();
+  }
+  state->done = true;
+}
+
+Tweens::Tweens() {
+  Of<Stage>().At(Phase::Motion, [this] { Advance(); });
+}
+
+void Tweens::Advance() {
+  double now = Of<Stage>().Time();
+  // Callbacks may begin new ones, which take their first step in the next frame.
+  size_t count = running.size();
+  for (size_t i = 0; i < count; ++i) {
+    auto tween = running[i];
+    if (tween->done || tween->inSequence) continue;
+    Entity* target = tween->target.get();
+    bool fine = target && Run::Current().Guard("a motion", target, [&] {
+      if (tween->MoveTo(now) && !tween->done) tween->Finish();
+    });
+    if (!fine) tween->done = true;
+  }
+  std::erase_if(running, [](auto& t) { return t->done || t->inSequence; });
+}
+
+void Tweens::Kill(const Entity& target, bool toTheirEnd) {
+  for (auto& state : std::vector(running))
+    if (state->target == &target && !state->inSequence) {
+      Tween tween;
+      tween.state = state;
+      tween.Kill(toTheirEnd);
+    }
+}
+
+Sequence::Sequence(Entity& target) : whole(target, 0, [] { return [](float) {}; }) {
+  whole.state->ease = Ease::Linear;
+  // Its parts are moved by its own time, so that it can repeat and be killed as one.
+  parts = std::make_shared<std::vector<std::shared_ptr<Tween::State>>>();
+  whole.state->begin = [parts = parts, state = std::weak_ptr(whole.state)] {
+    return [parts, state, before = -1.](float part) mutable {
+      auto whole = state.lock();
+      if (!whole) return;
+      double now = part * whole->seconds;
+      bool again = now < before;
+      before = now;
+      for (auto& p : *parts) {
+        if (again) p->done = false;
+        if (p->done || now < p->startsAt) continue;
+        if (!p->target) {
+          p->done = true;
+        } else if (p->MoveTo(now)) {
+          p->done = true;
+          for (auto& call : std::vector(p->onDone)) call();
+        }
+      }
+    };
+  };
+}
+
+Sequence& Sequence::At(double seconds, Tween tween) {
+  auto& part = *tween.state;
+  double delay = part.startsAt - Of<Stage>().Time();  // one that was given with After
+  part.inSequence = true;
+  part.startsAt = seconds + delay;
+  last = seconds;
+  end = std::max(end, part.startsAt + part.seconds * std::max(1, part.repeats));
+  whole.state->seconds = end;
+  parts->push_back(tween.state);
+  return *this;
+}
+
+Sequence& Sequence::Then(Tween tween) {
+  return At(end, std::move(tween));
+}
+Sequence& Sequence::Beside(Tween tween) {
+  return At(last, std::move(tween));
+}
+
+Sequence& Sequence::Wait(double seconds) {
+  whole.state->seconds = end += seconds;
+  return *this;
+}
+
+Sequence& Sequence::Call(std::function<void()> call) {
+  Tween nothing(*whole.state->target, 0, [] { return [](float) {}; });
+  return Then(nothing.OnDone(std::move(call)));
+}
+
+Tween MoveTo(SceneObject& o, Vec2 to, double seconds) {
+  return Tween(o, std::function([&o] { return o.Position(); }),
+               std::function([&o](Vec2 p) { o.SetPosition(p); }), to, seconds);
+}
+Tween MoveLocalTo(SceneObject& o, Vec2 to, double seconds) {
+  return Tween(o, std::function([&o] { return o.LocalPosition(); }),
+               std::function([&o](Vec2 p) { o.SetLocalPosition(p); }), to, seconds);
+}
+Tween MoveWorldTo(SceneObject& o, Vec2 to, double seconds) {
+  return Tween(o, std::function([&o] { return o.WorldPosition(); }),
+               std::function([&o](Vec2 p) { o.SetWorldPosition(p); }), to, seconds);
+}
+Tween ScaleTo(SceneObject& o, Vec2 to, double seconds) {
+  return Tween(o, std::function([&o] { return o.Scale(); }), std::function([&o](Vec2 s) { o.SetScale(s); }),
+               to, seconds);
+}
+Tween TurnTo(SceneObject& o, float to, double seconds) {
+  return Tween(o, std::function([&o] { return o.Rotation(); }),
+               std::function([&o](float r) { o.SetRotation(r); }), to, seconds);
+}
+Tween ResizeTo(SceneObject& o, Vec2 to, double seconds) {
+  return Tween(o, std::function([&o] { return o.Size(); }), std::function([&o](Vec2 s) { o.SetSize(s); }), to,
+               seconds);
+}
+
+Tween JumpWorldTo(SceneObject& o, Vec2 to, float height, double seconds) {
+  return Tween(o, seconds, [&o, to, height] {
+    return [&o, from = o.WorldPosition(), to, height](float part) {
+      o.SetWorldPosition(Between(from, to, part) + Vec2{0, height * 4 * part * (1 - part)});
+    };
+  });
+}
+
+namespace {
+
+// Swings that die away.
+template <class T, class Get, class Set>
+Tween Punch(SceneObject& o, Get get, Set set, T by, double seconds, int swings) {
+  Tween tween(o, seconds, [=, &o] {
+    return [=, &o, rest = (o.*get)()](float part) {
+      (o.*set)(rest + by * (std::sin(part * kPi * float(swings)) * (1 - part)));
+    };
+  });
+  return tween.With(Ease::Linear);
+}
+
+}  // namespace
+
+Tween PunchScale(SceneObject& o, float by, double seconds, int swings) {
+  return Punch(o, &SceneObject::Scale, static_cast<void (SceneObject::*)(Vec2)>(&SceneObject::SetScale),
+               Vec2{by, by}, seconds, swings);
+}
+Tween PunchPosition(SceneObject& o, Vec2 by, double seconds, int swings) {
+  return Punch(o, &SceneObject::Position, &SceneObject::SetPosition, by, seconds, swings);
+}
+Tween PunchRotation(SceneObject& o, float by, double seconds, int swings) {
+  return Punch(o, &SceneObject::Rotation, &SceneObject::SetRotation, by, seconds, swings);
+}

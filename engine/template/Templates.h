@@ -1,0 +1,84 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/SceneObject.h"
+#include "engine/template/Fields.h"
+
+// What a designer laid out: trees of named objects in files below assets/templates/, copied into scenes.
+//
+// Every element of a file makes one object. All elements share these attributes:
+//   name, tag, size="w h", width, height, pos="x y", scale, rotation, pivot="0.5 1", hidden="yes",
+//   mirror="no" anchor="top left" | "bottom" | "right" ...: which side of the parent it holds on to; `pos`
+//   counts from there,
+//     and the pivot lies on the same side. The words `wide`, `tall` and `fill` stretch it with the parent.
+//   margin="left top right bottom": how far it stays away from the sides that it is stretched to.
+// What an element's tag adds (a text, a button, a row) is said where that widget is written. <object> adds
+// nothing, <component type="Name" .../> puts a component on the object around it, <use template="Name" .../>
+// copies another template.
+class Templates {
+ public:
+  Templates();
+  ~Templates();
+
+  // The folder with the .xml files; a later folder adds to the earlier ones. A template is found by its name.
+  void AddFolder(const std::string& folder);
+  bool Has(std::string_view name) const;
+  std::vector<std::string> Names() const;
+
+  // A copy as the parent's last child, named after the template with "(Clone)" behind. All fields are filled
+  // before the first notice. Null, and a line in the log, when there is no such template.
+  SceneObject* Copy(std::string_view name, SceneObject& parent);
+  template <class T>
+  T* Copy(std::string_view name, SceneObject& parent) {
+    SceneObject* made = Copy(name, parent);
+    return made ? made->Get<T>() : nullptr;
+  }
+  // Puts what stands in the template below an object that is there already: how a scene gets its things.
+  bool Fill(std::string_view name, SceneObject& top);
+
+  bool showSamples = false;
+  // In a right-to-left language places turn round; changing it turns all that stands.
+  void SetRightToLeft(bool on);
+  bool IsRightToLeft() const { return rightToLeft; }
+
+  // Everything wrong that was met so far, each in a line: for the test that opens every template.
+  std::vector<std::string> problems;
+
+ private:
+  struct File;
+  struct Source;
+  class Building;
+  const Source* Find(std::string_view name) const;
+
+  std::vector<std::unique_ptr<File>> files;
+  std::map<std::string, Source, std::less<>> sources;
+  bool rightToLeft = false;
+};
+
+// Adds to an object what its element's tag means; answers the object that the elements inside go to.
+using ElementBuilder = std::function<SceneObject&(SceneObject&, FieldReader&)>;
+struct TemplateElement {
+  TemplateElement(const char* tag, ElementBuilder build);
+};
+struct ComponentType {
+  ComponentType(const char* name, std::function<std::shared_ptr<Component>()> make);
+};
+
+// In a component's .cpp: templates can name it.
+#define COMPONENT(Type)                       \
+  static const ComponentType component##Type( \
+      #Type, [] { return std::shared_ptr<Component>(std::make_shared<Type>()); })
+// In a widget's .cpp: the element `tag` is an object with this component, which reads the element's
+// attributes.
+#define WIDGET(tag, Type)                                                                                 \
+  COMPONENT(Type);                                                                                        \
+  static const TemplateElement element##Type(tag, [](SceneObject& object, FieldReader&) -> SceneObject& { \
+    object.Add<Type>();                                                                                   \
+    return object;                                                                                        \
+  })

@@ -1,0 +1,82 @@
+#include "engine/ui/Painter.h"
+
+#include <algorithm>
+
+#include "engine/core/Run.h"
+#include "engine/core/Stage.h"
+
+namespace {
+
+// What the object's world is seen through; the unit transform on the screen itself.
+Affine ThroughCamera(const SceneObject& object) {
+  auto top = &object;
+  while (top->Parent()) top = top->Parent();
+  auto camera = top->GetBelow<Camera>();
+  return camera ? camera->ToScreen() : Affine{};
+}
+
+}  // namespace
+
+Painter::Painter() = default;
+
+Affine Painter::ToScreen(const SceneObject& object) {
+  for (auto o = &object; o; o = o->Parent())
+    if (o->beginsWorld) return ThroughCamera(*o) * object.InWorld();
+  return object.InWorld();
+}
+
+void Painter::Collect() {
+  auto& stage = Of<Stage>();
+  if (collectedAt == stage.Changes()) return;
+  collectedAt = stage.Changes();
+  items.clear();
+  clips.clear();
+  for (auto& top : stage.Scenes()) Add(*top, {});
+  Add(stage.Kept(), {});
+  std::stable_sort(items.begin(), items.end(), [](auto& a, auto& b) { return a.order < b.order; });
+}
+
+void Painter::Add(const SceneObject& object, Around around) {
+  if (!object.IsActive()) return;
+  if (object.beginsWorld) around.toScreen = ThroughCamera(object);
+  around.toScreen = around.toScreen * object.InParent();
+  const Mask* mask = nullptr;
+  for (auto& component : object.Components()) {
+    if (!component->IsEnabled()) continue;
+    if (auto fader = dynamic_cast<Fader*>(component.get())) {
+      around.opacity *= fader->Opacity();
+      around.touchable = around.touchable && fader->touchable;
+    } else if (auto order = dynamic_cast<DrawingOrder*>(component.get())) {
+      around.order = order->Order();
+    } else if (auto m = dynamic_cast<Mask*>(component.get())) {
+      mask = m;
+    }
+  }
+  if (around.opacity > 0 || around.touchable)
+    for (auto& component : object.Components())
+      if (auto visual = dynamic_cast<Visual*>(component.get()); visual && visual->IsEnabled())
+        items.push_back(
+            {visual, {around.toScreen, around.opacity}, around.order, around.clip, around.touchable});
+  if (mask) {
+    clips.push_back({around.toScreen, object.Bounds(), mask->corner, around.clip});
+    around.clip = int(clips.size()) - 1;
+  }
+  for (size_t i = 0; auto child = object.Child(i); ++i) Add(*child, around);
+}
+
+bool Painter::IsInside(int clip, Vec2 screen) const {
+  for (; clip >= 0; clip = clips[clip].around)
+    if (!clips[clip].bounds.Contains(clips[clip].toScreen.Inverse() * screen)) return false;
+  return true;
+}
+
+Visual* Painter::At(Vec2 screen) {
+  Collect();
+  for (size_t i = items.size(); i-- > 0;) {
+    auto& item = items[i];
+    Visual* visual = item.visual.get();
+    if (!visual || !visual->CatchesTaps() || !item.touchable || !IsInside(item.clip, screen)) continue;
+    if (visual->Touches(item.view.toScreen.Inverse() * screen)) return visual;
+  }
+  return nullptr;
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/ui/Visual.h"
+
+// Puts all that can be seen in the order in which it is drawn, draws it, and finds what lies under a finger.
+class Painter {
+ public:
+  Painter();
+
+  // What lies foremost at a point of the screen and catches taps; null when nothing does.
+  Visual* At(Vec2 screen);
+  // From the object's pivot to the screen, through the camera when it stands in a world.
+  static Affine ToScreen(const SceneObject& object);
+
+  // Draws the whole screen.
+  void Draw(Canvas& canvas);
+
+ private:
+  struct Item {
+    Ref<Visual> visual;
+    View view;
+    int order, clip;
+    bool touchable;
+  };
+  // The rectangle that a mask leaves; inside another one when that has an index.
+  struct Clip {
+    Affine toScreen;
+    Rect bounds;
+    float corner;
+    int around;
+  };
+  struct Around {
+    Affine toScreen;
+    float opacity = 1;
+    int order = 0, clip = -1;
+    bool touchable = true;
+  };
+  void Collect();
+  void Add(const SceneObject& object, Around around);
+  bool IsInside(int clip, Vec2 screen) const;
+
+  std::vector<Item> items;
+  std::vector<Clip> clips;
+  long collectedAt = -1;
+};
