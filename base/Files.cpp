@@ -1,0 +1,87 @@
+#include "base/Files.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+#include "base/Log.h"
+
+namespace fs = std::filesystem;
+
+std::optional<std::string> Files::Read(const std::string& path) {
+  std::error_code error;
+  if (!fs::is_regular_file(path, error)) return std::nullopt;
+  std::ifstream file(path, std::ios::binary);
+  if (!file) {
+    Log::Error("{} can't be read: {}", path, std::strerror(errno));
+    return std::nullopt;
+  }
+  return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+bool Files::Write(const std::string& path, std::string_view bytes, bool secret) {
+  std::error_code error;
+  if (auto folder = fs::path(path).parent_path(); !folder.empty()) fs::create_directories(folder, error);
+  std::string beside = path + ".new";
+  int file = ::open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, secret ? 0600 : 0644);
+  bool fine = file >= 0;
+  while (fine && !bytes.empty()) {
+    ssize_t written = ::write(file, bytes.data(), bytes.size());
+    if (written < 0 && errno == EINTR) continue;
+    fine = written > 0;
+    if (fine) bytes.remove_prefix(size_t(written));
+  }
+  fine = fine && ::fsync(file) == 0;
+  int reason = errno;
+  if (file >= 0) ::close(file);
+  if (fine && std::rename(beside.c_str(), path.c_str()) == 0) return true;
+  Log::Error("{} can't be written: {}", path, std::strerror(fine ? errno : reason));
+  ::unlink(beside.c_str());
+  return false;
+}
+
+bool Files::Has(const std::string& path) {
+  std::error_code error;
+  return fs::exists(path, error);
+}
+
+bool Files::Remove(const std::string& path) {
+  std::error_code error;
+  return fs::remove(path, error);
+}
+
+bool Files::MakeFolder(const std::string& path) {
+  std::error_code error;
+  fs::create_directories(path, error);
+  return fs::is_directory(path, error);
+}
+
+std::vector<std::string> Files::List(const std::string& folder) {
+  std::vector<std::string> names;
+  std::error_code error;
+  for (auto& entry : fs::directory_iterator(folder, error)) names.push_back(entry.path().filename().string());
+  std::sort(names.begin(), names.end());
+  return names;
+}
+
+void Files::PutAside(const std::string& path) {
+  std::string aside = path + ".damaged";
+  for (int i = 2; Has(aside); ++i) aside = path + ".damaged" + std::to_string(i);
+  std::error_code error;
+  fs::rename(path, aside, error);
+  Log::Error("{} can't be understood; it is kept as {}", path, aside);
+}
+
+std::optional<std::string> Files::Inside(const std::string& folder, std::string_view name) {
+  if (name.empty() || name == "." || name == ".." ||
+      name.find_first_of(std::string_view("/\\\0", 3)) != name.npos)
+    return std::nullopt;
+  return folder + "/" + std::string(name);
+}

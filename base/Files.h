@@ -1,0 +1,41 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/Record.h"
+
+// Files are written beside their place and renamed over it: a write is complete or has not happened.
+namespace Files {
+
+std::optional<std::string> Read(const std::string& path);
+// With `secret` only the user who runs the game can read it. Makes the folders that are missing.
+bool Write(const std::string& path, std::string_view bytes, bool secret = false);
+bool Has(const std::string& path);
+bool Remove(const std::string& path);
+bool MakeFolder(const std::string& path);
+// The names in a folder, in their order.
+std::vector<std::string> List(const std::string& folder);
+// Renames a file that can't be read, so that nothing overwrites what may still be rescued.
+void PutAside(const std::string& path);
+// The place of a name that came from outside; none when it would lie elsewhere than directly in the folder.
+std::optional<std::string> Inside(const std::string& folder, std::string_view name);
+
+// Records in files. One that can't be read is put aside.
+template <IsRecord T>
+bool Save(const std::string& path, const T& record) {
+  return Write(path, ToJson(record));
+}
+template <IsRecord T>
+std::optional<T> Load(const std::string& path) {
+  auto text = Read(path);
+  if (!text) return std::nullopt;
+  T record{};
+  if (ReadJson(*text, record)) return record;
+  PutAside(path);
+  return std::nullopt;
+}
+
+}  // namespace Files

@@ -1,0 +1,33 @@
+#include "engine/Preferences.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "base/Cipher.h"
+#include "base/Files.h"
+
+TEST(Preferences, SurviveARestartAndADamagedFile) {
+  std::string folder = testing::TempDir() + "prefs-" + RandomId(8), path = folder + "/protected";
+  std::string key = Preferences::KeyIn(folder + "/key");
+  EXPECT_EQ(Preferences::KeyIn(folder + "/key"), key);
+  {
+    Preferences prefs(path, key);
+    prefs.Set("coins", 12);
+    prefs.Set("name", "Ada");
+    prefs.Set("gone", true);
+    prefs.Delete("gone");
+  }
+  EXPECT_EQ(Files::Read(path)->find("Ada"), std::string::npos) << "it isn't stored in the clear";
+  {
+    Preferences prefs(path, key);
+    EXPECT_EQ(prefs.GetInt("coins"), 12);
+    EXPECT_EQ(prefs.GetText("name"), "Ada");
+    EXPECT_FALSE(prefs.Has("gone"));
+  }
+  Files::Write(path, "nonsense");
+  Preferences prefs(path, key);
+  EXPECT_EQ(prefs.GetInt("coins", 5), 5);
+  EXPECT_TRUE(Files::Has(path + ".damaged"));
+  std::filesystem::remove_all(folder);
+}
