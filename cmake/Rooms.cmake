@@ -11,6 +11,7 @@ find_package(Boost 1.81 REQUIRED)
 find_package(Threads REQUIRED)
 pkg_check_modules(SDL REQUIRED IMPORTED_TARGET sdl2 SDL2_image SDL2_ttf SDL2_mixer)
 pkg_check_modules(FRIBIDI REQUIRED IMPORTED_TARGET fribidi)
+find_package(ZLIB REQUIRED)
 pkg_check_modules(PUGIXML REQUIRED IMPORTED_TARGET pugixml)
 
 # room(NAME FOLDERS ... USES ...): nothing happens while a room has no code yet.
@@ -47,5 +48,5 @@ room(varnel_base FOLDERS base
      USES CURL::libcurl OpenSSL::SSL OpenSSL::Crypto SQLite::SQLite3 fmt::fmt Boost::headers Threads::Threads)
 room(varnel_rules FOLDERS match/rules USES varnel_base)
 room(varnel_server FOLDERS server USES varnel_rules varnel_base)
-room(varnel_engine FOLDERS engine USES varnel_base PkgConfig::SDL PkgConfig::FRIBIDI PkgConfig::PUGIXML)
+room(varnel_engine FOLDERS engine USES varnel_base PkgConfig::SDL PkgConfig::FRIBIDI PkgConfig::PUGIXML ZLIB::ZLIB)
 room(varnel_phone FOLDERS phone USES varnel_engine)

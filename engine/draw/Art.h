@@ -1,0 +1,40 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/draw/Texture.h"
+
+// One picture of the art kit, baked at full, half and quarter size.
+struct Art {
+  std::string name;  // "icons/coin"
+  Vec2 size;         // in reference units
+  // How much of each side keeps its size when the picture is stretched: left, top, right, bottom.
+  float slice[4] = {};
+  bool IsSliced() const { return slice[0] + slice[1] + slice[2] + slice[3] > 0; }
+
+  // A copy lies somewhere in a page; its clear border is left out.
+  struct Copy {
+    std::shared_ptr<const Texture> page;
+    Vec2 corner, size;  // in the page
+    Vec2 left;          // how much was left out at the left and the top, in pixels of the copy
+    float scale = 1;    // pixels for each reference unit
+  };
+  std::vector<Copy> copies;  // the largest first
+
+  // A whole texture as a picture: avatars, downloads.
+  static std::shared_ptr<Art> From(std::shared_ptr<const Texture> texture, std::string name);
+};
+
+// The baked pictures. Pages are mapped when one of their pictures is first asked for.
+class ArtStore {
+ public:
+  static void SetFolder(const std::string& folder);
+  // Null, and a line in the log at the first time, when there is none of this name.
+  static std::shared_ptr<const Art> Find(std::string_view name);
+  static bool Has(std::string_view name);
+  static std::vector<std::string> Names();
+};

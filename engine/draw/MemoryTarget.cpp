@@ -1,0 +1,124 @@
+#include <algorithm>
+#include <cmath>
+
+#include "engine/draw/Texture.h"
+
+namespace {
+
+constexpr uint32_t kEven = 0x00FF00FF;
+
+// All four parts of a colour times 0 to 256, two at a time.
+inline uint32_t Times(uint32_t color, uint32_t by) {
+  return ((color & kEven) * by >> 8 & kEven) | ((color >> 8 & kEven) * by & ~kEven);
+}
+
+inline uint32_t TimesEach(uint32_t color, const uint32_t* by) {
+  return ((color & 255) * by[0] >> 8) | ((color >> 8 & 255) * by[1] >> 8) << 8 |
+         ((color >> 16 & 255) * by[2] >> 8) << 16 | ((color >> 24) * by[3] >> 8) << 24;
+}
+
+// Both are multiplied by their opacity, so the sum can pass 255 only where light is added.
+inline uint32_t Over(uint32_t above, uint32_t below) {
+  uint32_t rest = Times(below, 256 - (above >> 24));
+  uint32_t even = (above & kEven) + (rest & kEven), odd = (above >> 8 & kEven) + (rest >> 8 & kEven);
+  even |= 0x01000100 - (even >> 8 & 0x00010001);
+  odd |= 0x01000100 - (odd >> 8 & 0x00010001);
+  return (even & kEven) | (odd & kEven) << 8;
+}
+
+struct Sampler {
+  const Texture& t;
+
+  uint32_t Nearest(int u, int v) const {
+    int x = std::clamp(u >> 16, 0, t.width - 1), y = std::clamp(v >> 16, 0, t.height - 1);
+    return t.Pixels()[y * t.width + x];
+  }
+  // Between the four texels around a point; u and v in 1/65536.
+  uint32_t Smooth(int u, int v) const {
+    u -= 0x8000;
+    v -= 0x8000;
+    int x = u >> 16, y = v >> 16;
+    uint32_t fx = uint32_t(u >> 8 & 255), fy = uint32_t(v >> 8 & 255);
+    int x0 = std::clamp(x, 0, t.width - 1), x1 = std::clamp(x + 1, 0, t.width - 1);
+    const uint32_t *row0 = t.Pixels() + std::clamp(y, 0, t.height - 1) * t.width,
+                   *row1 = t.Pixels() + std::clamp(y + 1, 0, t.height - 1) * t.width;
+    return Mix(Mix(row0[x0], row0[x1], fx), Mix(row1[x0], row1[x1], fx), fy);
+  }
+  static uint32_t Mix(uint32_t a, uint32_t b, uint32_t part) {
+    uint32_t even = (a & kEven) * (256 - part) + (b & kEven) * part,
+             odd = (a >> 8 & kEven) * (256 - part) + (b >> 8 & kEven) * part;
+    return (even >> 8 & kEven) | (odd & ~kEven);
+  }
+};
+
+}  // namespace
+
+void MemoryTarget::SetClip(int left, int top, int right, int bottom) {
+  clipLeft = std::clamp(left, 0, Width());
+  clipTop = std::clamp(top, 0, Height());
+  clipRight = std::clamp(right, clipLeft, Width());
+  clipBottom = std::clamp(bottom, clipTop, Height());
+}
+
+void MemoryTarget::Fill(const Texture* texture, const Corner* corners, int count, Color tint) {
+  if (count < 3) return;
+  float top = HUGE_VALF, bottom = -HUGE_VALF;
+  for (int i = 0; i < count; ++i) {
+    if (!std::isfinite(corners[i].at.x) || !std::isfinite(corners[i].at.y)) return;
+    top = std::min(top, corners[i].at.y);
+    bottom = std::max(bottom, corners[i].at.y);
+  }
+  // The texture lies on the shape without a bend, so three corners tell where every pixel is in it.
+  Vec2 a = corners[1].at - corners[0].at, b = corners[2].at - corners[0].at;
+  Vec2 ta = corners[1].texel - corners[0].texel, tb = corners[2].texel - corners[0].texel;
+  float det = a.x * b.y - a.y * b.x;
+  if (std::abs(det) < 1e-6f) return;
+  Vec2 perX = (ta * b.y - tb * a.y) * (1 / det), perY = (tb * a.x - ta * b.x) * (1 / det);
+
+  auto whole = [](float part) { return uint32_t(std::clamp(part, 0.f, 1.f) * 256 + 0.5f); };
+  uint32_t by[4] = {whole(tint.r), whole(tint.g), whole(tint.b), whole(tint.a)};
+  bool plain = by[0] == 256 && by[1] == 256 && by[2] == 256 && by[3] == 256;
+  bool faded = !plain && by[0] == by[1] && by[1] == by[2] && by[2] == by[3];
+  uint32_t flat = TimesEach(0xFFFFFFFF, by);
+  auto onGrid = [](float f) { return std::abs(f - std::round(f)) < 0.01f; };
+  bool exact = std::abs(perX.x - 1) < 1e-4f && std::abs(perY.y - 1) < 1e-4f && std::abs(perX.y) < 1e-5f &&
+               std::abs(perY.x) < 1e-5f && onGrid(corners[0].at.x - corners[0].texel.x) &&
+               onGrid(corners[0].at.y - corners[0].texel.y);
+
+  int firstRow = std::max(clipTop, int(std::ceil(top - 0.5f))),
+      lastRow = std::min(clipBottom, int(std::ceil(bottom - 0.5f)));
+  for (int row = firstRow; row < lastRow; ++row) {
+    float y = float(row) + 0.5f, left = HUGE_VALF, right = -HUGE_VALF;
+    for (int i = 0; i < count; ++i) {
+      Vec2 p = corners[i].at, q = corners[(i + 1) % count].at;
+      if ((p.y <= y) == (q.y <= y)) continue;
+      float x = p.x + (y - p.y) * (q.x - p.x) / (q.y - p.y);
+      left = std::min(left, x);
+      right = std::max(right, x);
+    }
+    if (left > right) continue;
+    int first = std::max(clipLeft, int(std::ceil(std::max(left, -1.f) - 0.5f)));
+    int last = std::min(clipRight, int(std::ceil(std::min(right, float(clipRight) + 1) - 0.5f)));
+    uint32_t* to = picture->Own() + size_t(row) * size_t(Width());
+    if (!texture) {
+      if (flat >> 24 == 255)
+        std::fill(to + first, to + std::max(first, last), flat);
+      else
+        for (int x = first; x < last; ++x) to[x] = Over(flat, to[x]);
+      continue;
+    }
+    Sampler sampler{*texture};
+    Vec2 from =
+        corners[0].texel + perX * (float(first) + 0.5f - corners[0].at.x) + perY * (y - corners[0].at.y);
+    int u = int(from.x * 65536), v = int(from.y * 65536), du = int(perX.x * 65536), dv = int(perX.y * 65536);
+    for (int x = first; x < last; ++x, u += du, v += dv) {
+      uint32_t color = exact ? sampler.Nearest(u, v) : sampler.Smooth(u, v);
+      if (!color) continue;
+      if (faded)
+        color = Times(color, by[0]);
+      else if (!plain)
+        color = TimesEach(color, by);
+      to[x] = color >> 24 == 255 ? color : Over(color, to[x]);
+    }
+  }
+}

@@ -1,0 +1,297 @@
+#include "engine/draw/TextLayout.h"
+
+#include <fribidi/fribidi.h>
+
+#include <algorithm>
+#include <list>
+#include <unordered_map>
+
+#include "base/Text.h"
+#include "engine/draw/FontFiles.h"
+
+namespace {
+
+constexpr int kMeasured = 64;  // fonts are measured at this size, and all sizes follow from it
+constexpr float kLineHeight = 1.16f;
+constexpr size_t kKept = 2000;
+
+// Characters that the one before them takes along: joiners, variation marks, skin tones.
+bool Joins(char32_t c) {
+  return c == 0x200D || c == 0xFE0F || (c >= 0x1F3FB && c <= 0x1F3FF) || (c >= 0xE0020 && c <= 0xE007F);
+}
+
+const char* ScriptOf(char32_t c) {
+  if ((c >= 0x600 && c < 0x780) || (c >= 0xFB50 && c < 0xFEFF)) return "Arab";
+  if (c >= 0x900 && c < 0x980) return "Deva";
+  return "Latn";
+}
+
+bool IsNeutral(char32_t c) {
+  return c == ' ' || c == 0xA0 || (c < 0x40 && c > 0x20 && !(c >= '0' && c <= '9'));
+}
+
+// What one character needs to be set.
+struct Character {
+  char32_t point;
+  Color color;
+  int font = 0;
+  const char* script = "Latn";
+  FriBidiLevel level = 0;
+};
+
+// Takes the marks out of a text.
+std::vector<Character> ReadMarkup(const std::u32string& text, Color plain, bool markup) {
+  std::vector<Character> all;
+  std::vector<Color> colors{plain};
+  for (size_t i = 0; i < text.size(); ++i) {
+    size_t end = markup && text[i] == '<' ? text.find(U'>', i) : text.npos;
+    if (end != text.npos) {
+      std::string mark = FromCodePoints(text.substr(i + 1, end - i - 1));
+      bool known = mark.starts_with("color=") || mark == "/color" || mark == "b" || mark == "/b" ||
+                   mark == "i" || mark == "/i" || mark.starts_with("size=") || mark == "/size";
+      if (known) {
+        if (mark == "/color" && colors.size() > 1) colors.pop_back();
+        if (mark.starts_with("color=")) {
+          static const std::pair<const char*, uint32_t> named[] = {
+              {"red", 0xE0372F},    {"green", 0x35B120}, {"blue", 0x1E86E5},  {"yellow", 0xFFC93C},
+              {"orange", 0xF2761B}, {"white", 0xFFFFFF}, {"black", 0x000000}, {"magenta", 0xC23BD9}};
+          Color color = colors.back();
+          std::string value = mark.substr(6);
+          if (value.starts_with('#') && value.size() >= 7)
+            color = Color::Hex(uint32_t(std::strtoul(value.substr(1, 6).c_str(), nullptr, 16)));
+          for (auto& [name, rgb] : named)
+            if (value == name) color = Color::Hex(rgb);
+          colors.push_back(color);
+        }
+        i = end;
+        continue;
+      }
+    }
+    all.push_back({text[i], colors.back()});
+  }
+  return all;
+}
+
+// A word, or the room between two, of one font, script and direction.
+struct Word {
+  TextLayout::Piece piece;
+  FriBidiLevel level = 0;
+  bool space = false, breaks = false;  // a new line may begin after it; it must
+};
+
+float Measure(const std::string& text, int font, bool rightToLeft, const char* script) {
+  static std::unordered_map<std::string, float> known;
+  if (known.size() > 20000) known.clear();
+  std::string key = text + char('0' + font) + (rightToLeft ? '<' : '>');
+  auto [entry, isNew] = known.try_emplace(std::move(key), 0.f);
+  if (!isNew) return entry->second;
+  TTF_Font* opened = FontFiles::Open(font, kMeasured, 0);
+  if (!opened) return entry->second = 0.5f * float(ToCodePoints(text).size());
+  FontFiles::Direct(opened, rightToLeft, script);
+  int width = 0, height = 0;
+  TTF_SizeUTF8(opened, text.c_str(), &width, &height);
+  // Emoji are drawn pictures of one size, scaled to the line.
+  if (FontFiles::IsEmoji(font)) return entry->second = height ? float(width) / float(height) * 1.1f : 0;
+  return entry->second = float(width) / kMeasured;
+}
+
+// One paragraph in reading order, as words whose widths count for a size of 1.
+std::vector<Word> ToWords(std::vector<Character>& text, const TextRequest& request, int& characters) {
+  std::vector<Word> words;
+  std::vector<FriBidiChar> points;
+  for (auto& c : text) points.push_back(c.point);
+  if (points.empty()) return words;
+  auto length = FriBidiStrIndex(points.size());
+  std::vector<FriBidiCharType> types(points.size());
+  std::vector<FriBidiBracketType> brackets(points.size());
+  std::vector<FriBidiLevel> levels(points.size());
+  FriBidiParType base = request.rightToLeft ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
+  fribidi_get_bidi_types(points.data(), length, types.data());
+  fribidi_get_bracket_types(points.data(), length, types.data(), brackets.data());
+  if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &base, levels.data()))
+    return words;
+
+  for (size_t i = 0; i < text.size(); ++i) {
+    auto& c = text[i];
+    c.level = levels[i];
+    bool joins = i > 0 && (Joins(c.point) || text[i - 1].point == 0x200D);
+    bool emojiNext = i + 1 < text.size() && text[i + 1].point == 0xFE0F;
+    c.font = joins ? text[i - 1].font
+                   : FontFiles::First(request.style.header, emojiNext ? U'\U0001F600' : c.point);
+    c.script = joins || (IsNeutral(c.point) && i > 0) ? text[i - 1].script : ScriptOf(c.point);
+  }
+  for (size_t i = 0; i < text.size();) {
+    auto& first = text[i];
+    bool space = first.point == ' ';
+    size_t end = i + 1;
+    while (end < text.size() && (text[end].point == ' ') == space && text[end].font == first.font &&
+           text[end].script == first.script && text[end].level == first.level &&
+           text[end].color == first.color)
+      ++end;
+    std::u32string part;
+    for (size_t k = i; k < end; ++k) part += text[k].point;
+    bool turned = first.level % 2;
+    std::string utf8 = FromCodePoints(part);
+    float width = Measure(utf8, first.font, turned, first.script);
+    words.push_back(
+        {{utf8, first.font, turned, first.script, first.color, {}, width, characters, int(end - i)},
+         first.level,
+         space});
+    characters += int(end - i);
+    i = end;
+  }
+  return words;
+}
+
+// From reading order to the order on the screen.
+void Order(std::vector<Word>& line) {
+  int highest = 0;
+  for (auto& word : line) highest = std::max<int>(highest, word.level);
+  for (int level = highest; level > 0; --level)
+    for (size_t i = 0; i < line.size();) {
+      size_t end = i;
+      while (end < line.size() && line[end].level >= level) ++end;
+      std::reverse(line.begin() + long(i), line.begin() + long(end));
+      i = end + 1;
+    }
+}
+
+// A word that is wider than a whole line is cut where the line ends.
+void CutLongWords(std::vector<Word>& words, float width) {
+  for (size_t i = 0; i < words.size(); ++i) {
+    if (words[i].space || words[i].piece.width <= width || words[i].piece.count < 2) continue;
+    auto points = ToCodePoints(words[i].piece.text);
+    size_t keep = std::clamp(size_t(double(points.size()) * width / words[i].piece.width), size_t(1),
+                             points.size() - 1);
+    auto measured = [&](const std::u32string& part) {
+      auto& p = words[i].piece;
+      return Measure(FromCodePoints(part), p.font, p.rightToLeft, p.script);
+    };
+    while (keep > 1 && measured(points.substr(0, keep)) > width) --keep;
+    while (keep > 1 && (Joins(points[keep]) || CategoryOf(points[keep])[0] == 'M')) --keep;
+    Word rest = words[i];
+    auto shorten = [&](Word& word, const std::u32string& part) {
+      word.piece.width = measured(part);
+      word.piece.text = FromCodePoints(part);
+      word.piece.count = int(part.size());
+    };
+    rest.piece.first += int(keep);
+    shorten(rest, points.substr(keep));
+    shorten(words[i], points.substr(0, keep));
+    words[i].breaks = true;
+    words.insert(words.begin() + long(i) + 1, std::move(rest));
+  }
+}
+
+// Sets all paragraphs at one size.
+TextLayout Set(const std::vector<std::vector<Word>>& paragraphs, const TextRequest& request, float size,
+               int characters) {
+  TextLayout layout;
+  layout.fontSize = size;
+  layout.characters = characters;
+  float limit = request.width > 0 ? request.width / size : HUGE_VALF, widest = 0;
+  std::vector<std::pair<std::vector<Word>, float>> lines;
+  for (auto paragraph : paragraphs) {
+    if (std::isfinite(limit)) CutLongWords(paragraph, limit);
+    std::vector<Word> line;
+    float width = 0;
+    auto endLine = [&] {
+      while (!line.empty() && line.back().space) {
+        width -= line.back().piece.width;
+        line.pop_back();
+      }
+      widest = std::max(widest, width);
+      lines.emplace_back(std::exchange(line, {}), std::exchange(width, 0.f));
+    };
+    for (size_t i = 0; i < paragraph.size(); ++i) {
+      // What stands together without a space stays together, though its fonts or colours differ.
+      float together = 0;
+      for (size_t k = i; k < paragraph.size() && !paragraph[k].space; ++k) {
+        together += paragraph[k].piece.width;
+        if (paragraph[k].breaks) break;
+      }
+      bool begins = i == 0 || paragraph[i - 1].space || paragraph[i - 1].breaks;
+      if (!line.empty() &&
+          ((begins && !paragraph[i].space && width + together > limit + 1e-4f && width > 0) ||
+           (i > 0 && paragraph[i - 1].breaks)))
+        endLine();
+      if (line.empty() && paragraph[i].space && i > 0) continue;
+      width += paragraph[i].piece.width;
+      line.push_back(paragraph[i]);
+    }
+    endLine();
+  }
+
+  float step = size * kLineHeight * request.lineSpacing,
+        room = request.width > 0 ? request.width : widest * size;
+  layout.size = {widest * size, size * kLineHeight + step * float(lines.size() - 1)};
+  layout.lines = int(lines.size());
+  layout.fits =
+      layout.size.x <= room + 0.5f && (request.height <= 0 || layout.size.y <= request.height + 0.5f);
+  for (size_t i = 0; i < lines.size(); ++i) {
+    auto& [line, width] = lines[i];
+    Order(line);
+    auto align = request.align;
+    float left = align == TextAlign::Center                           ? (room - width * size) / 2
+                 : (align == TextAlign::Start) == request.rightToLeft ? room - width * size
+                                                                      : 0;
+    for (auto& word : line) {
+      word.piece.place = {left, float(i) * step + size * 0.86f};
+      word.piece.width *= size;
+      left += word.piece.width;
+      if (!word.space) layout.pieces.push_back(std::move(word.piece));
+    }
+  }
+  return layout;
+}
+
+std::shared_ptr<const TextLayout> Build(const TextRequest& request) {
+  auto characters = ReadMarkup(ToCodePoints(request.text), request.style.color, request.markup);
+  std::vector<std::vector<Word>> paragraphs;
+  int count = 0;
+  std::vector<Character> paragraph;
+  for (auto& c : characters) {
+    if (c.point == '\n') {
+      paragraphs.push_back(ToWords(paragraph, request, count));
+      paragraph.clear();
+    } else if (c.point >= ' ') {
+      paragraph.push_back(c);
+    }
+  }
+  paragraphs.push_back(ToWords(paragraph, request, count));
+
+  float size = request.style.size;
+  auto layout = Set(paragraphs, request, size, count);
+  // A text that may shrink keeps its words whole as long as it can.
+  auto good = [&](const TextLayout& l) {
+    if (!l.fits) return false;
+    float longest = 0;
+    for (auto& p : paragraphs)
+      for (auto& w : p) longest = std::max(longest, w.piece.width);
+    return request.width <= 0 || longest * l.fontSize <= request.width + 0.5f;
+  };
+  while (request.smallest > 0 && !good(layout) && size > request.smallest) {
+    size = std::max(request.smallest, size * 0.94f);
+    layout = Set(paragraphs, request, size, count);
+  }
+  return std::make_shared<TextLayout>(std::move(layout));
+}
+
+struct Hash {
+  size_t operator()(const TextRequest& r) const {
+    size_t h = std::hash<std::string>()(r.text);
+    for (float f : {r.style.size, r.width, r.height, r.style.color.r, r.style.color.g})
+      h = h * 31 + std::hash<float>()(f);
+    return h;
+  }
+};
+
+}  // namespace
+
+std::shared_ptr<const TextLayout> TextLayout::Make(const TextRequest& request) {
+  static std::unordered_map<TextRequest, std::shared_ptr<const TextLayout>, Hash> made;
+  if (made.size() > kKept) made.clear();
+  auto& layout = made[request];
+  if (!layout) layout = Build(request);
+  return layout;
+}

@@ -1,0 +1,85 @@
+#include "engine/draw/Texture.h"
+
+#include <SDL2/SDL_image.h>
+#include <zlib.h>
+
+#include <cstring>
+
+#include "base/Log.h"
+
+namespace {
+
+constexpr int kLargest = 4096;
+
+uint32_t Multiplied(uint32_t c) {
+  uint32_t a = c >> 24;
+  auto part = [&](int shift) { return ((c >> shift & 255) * a + 127) / 255 << shift; };
+  return part(0) | part(8) | part(16) | a << 24;
+}
+
+void Chunk(std::string& png, const char* type, const std::string& data) {
+  auto number = [&](uint32_t n) {
+    for (int shift = 24; shift >= 0; shift -= 8) png += char(n >> shift & 255);
+  };
+  number(uint32_t(data.size()));
+  size_t begin = png.size();
+  png += type;
+  png += data;
+  number(uint32_t(crc32(0, reinterpret_cast<const Bytef*>(png.data() + begin), uInt(png.size() - begin))));
+}
+
+}  // namespace
+
+std::shared_ptr<Texture> Texture::FromBytes(const std::string& bytes, const std::string& name) {
+  SDL_Surface* read = IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
+  SDL_Surface* surface = read && read->w <= kLargest && read->h <= kLargest
+                             ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0)
+                             : nullptr;
+  std::string why = read ? "too large" : IMG_GetError();
+  SDL_FreeSurface(read);
+  if (!surface) {
+    Log::Error("the picture {} can't be used: {}", name, why);
+    return nullptr;
+  }
+  auto texture = std::make_shared<Texture>(surface->w, surface->h);
+  for (int y = 0; y < surface->h; ++y) {
+    auto row =
+        reinterpret_cast<const uint32_t*>(static_cast<const char*>(surface->pixels) + y * surface->pitch);
+    for (int x = 0; x < surface->w; ++x) texture->Own()[y * surface->w + x] = Multiplied(row[x]);
+  }
+  SDL_FreeSurface(surface);
+  return texture;
+}
+
+std::string Texture::ToPng() const {
+  // Rows as differences from the one above, lightly packed: quick to write, and small for drawn pictures.
+  std::string raw;
+  raw.reserve(size_t(height) * (size_t(width) * 4 + 1));
+  std::vector<uint8_t> before(size_t(width) * 4), row(size_t(width) * 4);
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      uint32_t c = pixels[y * width + x], a = c >> 24;
+      for (int k = 0; k < 3; ++k)
+        row[size_t(x * 4 + k)] = a ? uint8_t(std::min(255u, ((c >> 8 * k & 255) * 255 + a / 2) / a)) : 0;
+      row[size_t(x * 4 + 3)] = uint8_t(a);
+    }
+    raw += char(2);
+    for (size_t i = 0; i < row.size(); ++i) raw += char(row[i] - before[i]);
+    before.swap(row);
+  }
+  uLongf size = compressBound(raw.size());
+  std::string packed(size, '\0');
+  compress2(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(raw.data()),
+            raw.size(), 1);
+  packed.resize(size);
+
+  std::string header;
+  for (int n : {width, height})
+    for (int shift = 24; shift >= 0; shift -= 8) header += char(n >> shift & 255);
+  header += std::string("\x08\x06\0\0\0", 5);
+  std::string png = "\x89PNG\r\n\x1a\n";
+  Chunk(png, "IHDR", header);
+  Chunk(png, "IDAT", packed);
+  Chunk(png, "IEND", "");
+  return png;
+}
