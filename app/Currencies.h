@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+
+// What a player owns has several numberings, each fixed by what it indexes or by the server. They are
+// separate types, so that none can be taken for another; the conversions are below.
+
+namespace GACHA {
+// The server's numbering in rewards and prices. As a key of the event bus: this balance has changed.
+enum class CurrencyType { COIN, BRICKS, GEMS, ENERGY };
+}  // namespace GACHA
+
+// What can fly into the economy header.
+enum class EItemCollectAnimation { Coins, Gems, Bricks, Stars, Energy, Keys, Shield };
+
+// Where it comes from: won in the game or bought.
+enum class EItemCollectType { Free, IAP };
+
+// What the popup for too little of a currency shows.
+enum class InsufficientCurrencyType { Coins, Gems, Energy, Bricks };
+
+constexpr EItemCollectAnimation CollectAnimationOf(GACHA::CurrencyType currency) {
+  constexpr EItemCollectAnimation animations[] = {EItemCollectAnimation::Coins, EItemCollectAnimation::Bricks,
+                                                  EItemCollectAnimation::Gems, EItemCollectAnimation::Energy};
+  return animations[static_cast<int>(currency)];
+}
+
+constexpr InsufficientCurrencyType InsufficientCurrencyOf(GACHA::CurrencyType currency) {
+  constexpr InsufficientCurrencyType types[] = {
+      InsufficientCurrencyType::Coins, InsufficientCurrencyType::Bricks, InsufficientCurrencyType::Gems,
+      InsufficientCurrencyType::Energy};
+  return types[static_cast<int>(currency)];
+}
+
+// None for a number that the server may have added since.
+constexpr std::optional<GACHA::CurrencyType> CurrencyFromNumber(int number) {
+  if (number < 0 || number > static_cast<int>(GACHA::CurrencyType::ENERGY)) return std::nullopt;
+  return static_cast<GACHA::CurrencyType>(number);
+}

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "base/Record.h"
+
+enum class EScene { Splash, Menu, Ludo, Loading, Business, Map, Raid };
+ENUM_NAMES(EScene, Splash, Menu, Ludo, Loading, Business, Map, Raid)
+
+enum class SceneTransitionType { None, Cloud, Wallpaper };
+
+// A screen's number is its place in its own scene's list of screens.
+
+enum class ESplashScreens { SPLASH, LOGIN, FTUECUTSCENES };
+
+enum class EMenuScreens {
+  MAINMENU,
+  FRIENDS,
+  RANKING,
+  INVENTORY,
+  STORE,
+  LOGIN,
+  ONLINE_LOBBY,
+  PRIVATE_MODE,
+  VS_COMPUTER,
+  PASS_N_PLAY,
+  PLAYERPROFILE,
+  SETTING,
+  EXIT,
+  SPIN_WHEEL,
+  KILLCHESTREWARD,
+  EDITPROFILE,
+  AUTOLOGOUT,
+  LEAVEROOM,
+  LOAD_SAVED_GAME,
+  RATEUS,
+  KILLCHESTINFO,
+  SPIN_WHEEL_REWARD,
+  DELETESAVEGAMESCREEN,
+  SEARCHPLAYERSCREEN,
+  REMOVEPLAYERPOP,
+  PERSONALCHAT,
+  RESUME_GAME_LOADING,
+  GAMEMODEINFO,
+  CONTACTUS,
+  DAILYGOALS,
+  FREEREWARDS,
+  STARMILESTONE,
+  HOWTOPLAY,
+  DOUBLINGRULES,
+  REFERANDEARN,
+  CHESTRULES,
+  IntroduceNewChanges,
+};
+
+enum class EGameScreens {
+  GAME,
+  RESULT,
+  GAMEPLAYSETTING,
+  INFO,
+  STORE,
+  EXIT,
+  PROFILE,
+  CHAT,
+  ONLINE_RESULT,
+  SAVE_GAME,
+  GROUP_CHAT,
+  NO_INTERNET_UI,
+  PRIVATE_SEARCHING,
+  PRIVATE_FIREND_INVITE,
+  LEAVEROOM,
+  ONLINE_SEARCHING,
+  CHATDISABLESCREEN,
+  GIFT,
+  PERSONALCHAT,
+  EMOJI,
+  EMOJI_LOCK_SCREEN,
+  FTUE_RESULT,
+  REPORT_PLAYER,
+  GAMESYNC_SCREEN,
+  LEVEL_UP,
+  INGAMECHALLENGE,
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+#include "base/Record.h"
+
+struct DailyReward {
+  int Coins = 0;
+  int Gems = 0;
+  int Bricks = 0;
+  int Energy = 0;
+  int Chest = 1;
+  RECORD(Coins, Gems, Bricks, Energy, Chest)
+};
+
+struct DailyRewardConfig {
+  bool ShowChest = true;
+  bool Discard = false;
+  int Day = 0;
+  std::vector<DailyReward> Reward;
+  RECORD(ShowChest, Discard, Day, Reward)
+};

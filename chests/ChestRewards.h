@@ -1,0 +1,66 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/Currencies.h"
+#include "base/Record.h"
+
+// A reward of cards and currency: what a chest holds, and what the daily login, cities and goals give.
+
+enum class ChestType {
+  Bronze = 0,
+  Silver = 1,
+  Gold = 2,
+  HandCrafted = 4,
+  Crystal = 5,
+  Platinum = 6,
+  Diamond = 7
+};
+
+enum class CardRewardCategory { Card, MysteryCard, Currency, Others };
+enum class CardItemType { Coins, Bricks, Gems, Energy, Inventory };
+enum class CardTier { Standard, Rare, Epic };
+enum class EquipmentItemType { DICE, FRAME, TOKEN, THEME, AVATAR, EMOJI };
+
+struct ExtraCurrency {
+  GACHA::CurrencyType CUT = GACHA::CurrencyType::COIN;
+  int A = 0;  // amount
+  int EC = 0;
+  RECORD(CUT, A, EC)
+};
+
+// One card. The short names are the server's: they are spelled out beside them.
+struct CardData {
+  CardRewardCategory RC = CardRewardCategory::Card;
+  CardItemType IT = CardItemType::Coins;
+  CardTier CT = CardTier::Standard;
+  int A = -1;                                       // amount of a currency
+  int IID = -1;                                     // the item's id
+  EquipmentItemType INT = EquipmentItemType::DICE;  // the item's kind
+  int CR = -1;                                      // cards received now
+  int CC = -1;                                      // cards held afterwards
+  int MCC = -1;                                     // cards that the next upgrade needs
+  int L = -1;                                       // the item's level
+  std::optional<ExtraCurrency> CU;                  // given with the card
+  int ST = -1;                                      // the item's state afterwards
+  RECORD(RC, IT, CT, A, IID, INT, CR, CC, MCC, L, CU, ST)
+};
+
+struct GacahCurrency {
+  int C = 0;
+  int G = 0;
+  int B = 0;
+  int E = 0;
+  bool discardEnergies = false;
+  RECORD(C, G, B, E, discardEnergies)
+};
+
+struct OpenChestResponse {
+  std::string CID;           // the chest
+  std::vector<CardData> CA;  // in the order of their revealing
+  GacahCurrency CUR;
+  int CHT = 0;  // a ChestType
+  RECORD(CID, CA, CUR, CHT)
+};

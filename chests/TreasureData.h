@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "base/Record.h"
+
+// The treasure event. The short names are the server's.
+
+struct TreasureValue {
+  int C = 0;  // coins
+  int G = 0;  // gems
+  int E = 0;  // energy
+  RECORD(C, G, E)
+};
+
+struct ActiveSlot {
+  std::string R;
+  TreasureValue V;
+  int T = 0;      // 0: claimed with the free button
+  bool L = true;  // locked
+  int P = 0;
+  std::string PID;
+  RECORD(R, V, T, L, P, PID)
+};
+
+struct CurrentSet {
+  int CST = 0;  // the set
+  int CSL = 0;  // the slot
+  int LSL = 0;
+  RECORD(CST, CSL, LSL)
+};
+
+struct TreasureData {
+  std::string N;
+  int64_t EET = 0;  // milliseconds until the event ends
+  CurrentSet CS;
+  std::vector<ActiveSlot> AS;  // in the order of the row
+  RECORD(N, EET, CS, AS)
+};
+
+struct TreasureRootData {
+  TreasureData data;
+  RECORD(data)
+};

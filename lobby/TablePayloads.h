@@ -1,0 +1,157 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/Record.h"
+#include "lobby/PlayerJoinedData.h"
+#include "match/AutoPlay.h"
+#include "match/GameTypes.h"
+#include "match/PawnStacks.h"
+#include "match_ui/ChatPayloads.h"
+#include "net/SocketReply.h"
+
+// The records in which client and server agree on a table: asking for one, its seats, its start, its state.
+
+// Body of TableInit: asks for a public table.
+struct TableInit {
+  int maxPlayers = 2;
+  int minPlayers = 2;
+  int lobbyId = 0;
+  EBoard board = EBoard::CLASSIC;
+  EGameType gameType = EGameType::ONLINE;
+  EModeType mode = EModeType::CLASSIC;
+  // For developers: where the own tokens start; -1 for the base.
+  int isHack = 0;
+  int initTokenPosition_1 = -1;
+  int initTokenPosition_2 = -1;
+  int initTokenPosition_3 = -1;
+  int initTokenPosition_4 = -1;
+  RECORD(maxPlayers, minPlayers, lobbyId, board, gameType, mode, isHack, initTokenPosition_1,
+         initTokenPosition_2, initTokenPosition_3, initTokenPosition_4)
+};
+
+struct OmpPlayerData {
+  std::vector<PlayerJoinedData> players;
+  std::string currentDP;
+  std::string previousDP;
+  RECORD(players, currentDP, previousDP)
+};
+using TableInitResponse = SocketReply<std::optional<OmpPlayerData>>;
+
+// Push PlayerJoinedOmp and OmpPlayersJoin.
+struct OnPlayerJoinedOmp {
+  std::vector<PlayerJoinedData> players;
+  bool pwfRoomExpired = false;
+  bool isRematchGame = false;
+  RECORD(players, pwfRoomExpired, isRematchGame)
+};
+
+// Push NoPlayerFound.
+struct NoTableFoundResponce {
+  struct Players {
+    std::string _userId = "NA";
+    int status = 0;
+    RECORD(_userId, status)
+  };
+  std::vector<Players> players;
+  int64_t timeStamp_uts = 0;
+  RECORD(players, timeStamp_uts)
+};
+
+// A table as the server reports it.
+struct RoomTableId {
+  std::string tableId;
+  std::string privateCode;
+  ELUDO_GAME_STATUS gameStatus = ELUDO_GAME_STATUS::NONE;
+  std::string _owner;
+  bool undoActivated = false;
+  EModeType mode = EModeType::CLASSIC;
+  EGameType gameType = EGameType::ONLINE;
+  std::string _userId;
+  int wonBricks = 0;
+  std::vector<PlayerJoinedData> players;
+  int lastgamedata = 0;
+  RECORD(tableId, privateCode, gameStatus, _owner, undoActivated, mode, gameType, _userId, wonBricks, players,
+         lastgamedata)
+};
+
+// Answers RunningGame; without a table id the player has no table.
+using CheckResumeGame = SocketReply<RoomTableId>;
+
+// Body of GameSync.
+struct TableIdOnly {
+  std::string tableId;
+  RECORD(tableId)
+};
+
+// A running match, whole.
+struct GameSyncData : AutoPlay {
+  int u1 = 0;  // the seat in turn
+  PawnStacks ps;
+  std::vector<int> d;  // values still to be played
+  int dv = 0;
+  bool isRollDice = false;
+  std::vector<PlayerJoinedData> players;
+  std::vector<int> brickCells;
+  EModeType mode = EModeType::CLASSIC;
+  EGameType gameType = EGameType::ONLINE;
+  EBoard board = EBoard::CLASSIC;
+  int lobbyId = 0;
+  std::vector<int> pd;
+  int pCounter = 0;
+  int cnt = -1;  // the turn counter
+  bool undoActivated = true;
+  std::vector<InGameChatResponse> chat;
+  bool inSkipTurn = false;  // the move of this turn is done
+  int status = -1;          // an ELUDO_GAME_STATUS
+  RECORD_BESIDE(AutoPlay, u1, ps, d, dv, isRollDice, players, brickCells, mode, gameType, board, lobbyId, pd,
+                pCounter, cnt, undoActivated, chat, inSkipTurn, status)
+};
+using EmitGameSynCallBack = SocketReply<GameSyncData>;
+
+// Push StartGame, and the answer to a private room's owner.
+struct StartGameData {
+  std::string tableId;
+  EBoard board = EBoard::CLASSIC;
+  int pawns = 0;
+  int dv = -1;
+  int64_t uts = 0;
+  PawnStacks ps;
+  std::vector<int> brickCells;
+  EModeType mode = EModeType::CLASSIC;
+  std::vector<int> pd;
+  std::string currentDP = "defaultcdp";
+  std::string previousDP = "defaultpdp";
+  bool undoActivated = true;
+  std::vector<PlayerJoinedData> players;
+  RECORD(tableId, board, pawns, dv, uts, ps, brickCells, mode, pd, currentDP, previousDP, undoActivated,
+         players)
+};
+using StartGameResponse = SocketReply<std::optional<StartGameData>>;
+
+// Body of Rematch; 100 stands for not set.
+struct RematchData {
+  std::string tableId = "NA";
+  int mode = 100;
+  int lobbyId = 100;
+  std::string privateCode = "NA";
+  int botcount = 0;
+  RECORD(tableId, mode, lobbyId, privateCode, botcount)
+};
+
+// Push RematchNotification.
+struct RematchRequestData {
+  std::string sender = "NA";
+  int type = 100;
+  int index = 100;
+  RECORD(sender, type, index)
+};
+
+// Answers AutoDisable.
+struct AutoDisableResponse {
+  int statusCode = 0;
+  RECORD(statusCode)
+};
