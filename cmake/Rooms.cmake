@@ -50,3 +50,10 @@ room(varnel_rules FOLDERS match/rules USES varnel_base)
 room(varnel_server FOLDERS server USES varnel_rules varnel_base)
 room(varnel_engine FOLDERS engine USES varnel_base PkgConfig::SDL PkgConfig::FRIBIDI PkgConfig::PUGIXML ZLIB::ZLIB)
 room(varnel_phone FOLDERS phone USES varnel_engine)
+
+program(varnel-bake tools/bake varnel_engine)
+file(GLOB_RECURSE DRAWINGS CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/art/*.svg)
+add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/art/index.txt
+                   COMMAND varnel-bake ${CMAKE_SOURCE_DIR}/assets/art ${CMAKE_BINARY_DIR}/art
+                   DEPENDS varnel-bake ${DRAWINGS} COMMENT "Drawing the art")
+add_custom_target(art ALL DEPENDS ${CMAKE_BINARY_DIR}/art/index.txt)

@@ -1,0 +1,193 @@
+// varnel-bake FROM TO: turns the drawings below FROM into the pages of pixels and the index that the game maps.
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <thread>
+
+#include "base/Files.h"
+#include "base/Text.h"
+#include "engine/draw/Texture.h"
+
+namespace fs = std::filesystem;
+extern char** environ;
+
+namespace {
+
+constexpr int kPage = 2048, kGutter = 2;
+
+// A drawing at one size, without its clear border.
+struct Copy {
+  int page = 0, x = 0, y = 0, width = 0, height = 0, left = 0, top = 0;
+  float scale = 1;
+  std::vector<uint32_t> pixels;
+};
+struct Drawing {
+  std::string name, file, slice = "0 0 0 0";
+  int width = 0, height = 0;
+  std::vector<Copy> copies;
+};
+
+// Draws those whose picture is older than they are, several at a time.
+bool Render(const std::vector<Drawing>& drawings, const std::string& to) {
+  std::map<pid_t, std::string> running;
+  bool fine = true;
+  auto wait = [&] {
+    int status = 0;
+    pid_t done = ::wait(&status);
+    if (status != 0) {
+      std::fprintf(stderr, "%s can't be drawn\n", running[done].c_str());
+      fine = false;
+    }
+    running.erase(done);
+  };
+  for (auto& d : drawings) {
+    std::string png = to + "/" + Replace(d.name, "/", "_") + ".png";
+    std::error_code error;
+    if (fs::exists(png) && fs::last_write_time(png, error) > fs::last_write_time(d.file, error)) continue;
+    if (running.size() >= std::max(2u, std::thread::hardware_concurrency())) wait();
+    const char* arguments[] = {"rsvg-convert", "-o", png.c_str(), d.file.c_str(), nullptr};
+    pid_t child = 0;
+    if (posix_spawnp(&child, "rsvg-convert", nullptr, nullptr, const_cast<char**>(arguments), environ) != 0) {
+      std::fprintf(stderr, "rsvg-convert is missing\n");
+      return false;
+    }
+    running[child] = d.file;
+  }
+  while (!running.empty()) wait();
+  return fine;
+}
+
+std::string Attribute(const std::string& svg, const std::string& name) {
+  size_t at = svg.find(" " + name + "=\"");
+  if (at == svg.npos) return {};
+  at += name.size() + 3;
+  return svg.substr(at, svg.find('"', at) - at);
+}
+
+// Half the size: each pixel is the mean of four.
+std::vector<uint32_t> Halve(const std::vector<uint32_t>& from, int& width, int& height) {
+  int w = (width + 1) / 2, h = (height + 1) / 2;
+  std::vector<uint32_t> to(size_t(w) * size_t(h));
+  for (int y = 0; y < h; ++y)
+    for (int x = 0; x < w; ++x) {
+      uint32_t sum[4] = {2, 2, 2, 2};
+      for (int k = 0; k < 4; ++k) {
+        int sx = std::min(width - 1, 2 * x + k % 2), sy = std::min(height - 1, 2 * y + k / 2);
+        uint32_t c = from[size_t(sy * width + sx)];
+        for (int part = 0; part < 4; ++part) sum[part] += c >> 8 * part & 255;
+      }
+      to[size_t(y * w + x)] = sum[0] / 4 | sum[1] / 4 << 8 | sum[2] / 4 << 16 | sum[3] / 4 << 24;
+    }
+  width = w;
+  height = h;
+  return to;
+}
+
+Copy Trim(const std::vector<uint32_t>& pixels, int width, int height, float scale, bool keepBorder) {
+  int left = width, right = 0, top = height, bottom = 0;
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x)
+      if (keepBorder || pixels[size_t(y * width + x)] >> 24) {
+        left = std::min(left, x), right = std::max(right, x + 1);
+        top = std::min(top, y), bottom = std::max(bottom, y + 1);
+      }
+  if (left > right) left = right = top = bottom = 0;
+  Copy copy{0, 0, 0, right - left, bottom - top, left, top, scale, {}};
+  for (int y = top; y < bottom; ++y)
+    copy.pixels.insert(copy.pixels.end(), pixels.begin() + y * width + left, pixels.begin() + y * width + right);
+  return copy;
+}
+
+// Fills pages with shelves of pictures, the highest first. Answers the pages' heights.
+std::vector<int> Pack(std::vector<Copy*> copies) {
+  std::stable_sort(copies.begin(), copies.end(), [](auto a, auto b) { return a->height > b->height; });
+  std::vector<int> heights;
+  int x = 0, y = 0, shelf = 0;
+  for (auto copy : copies) {
+    int w = copy->width + 2 * kGutter, h = copy->height + 2 * kGutter;
+    if (x + w > kPage) x = 0, y += shelf, shelf = 0;
+    if (heights.empty() || y + h > kPage) heights.push_back(0), x = y = shelf = 0;
+    copy->page = int(heights.size()) - 1;
+    copy->x = x + kGutter;
+    copy->y = y + kGutter;
+    x += w;
+    shelf = std::max(shelf, h);
+    heights.back() = std::max(heights.back(), y + shelf);
+  }
+  return heights;
+}
+
+// With the edge repeated into the gutter, so that stretching never brings in a neighbour.
+void Place(std::vector<uint32_t>& page, const Copy& copy) {
+  for (int y = -kGutter; y < copy.height + kGutter; ++y)
+    for (int x = -kGutter; x < copy.width + kGutter; ++x) {
+      int sx = std::clamp(x, 0, copy.width - 1), sy = std::clamp(y, 0, copy.height - 1);
+      page[size_t((copy.y + y) * kPage + copy.x + x)] = copy.pixels[size_t(sy * copy.width + sx)];
+    }
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count != 3) {
+    std::fprintf(stderr, "varnel-bake FROM TO\n");
+    return 2;
+  }
+  std::string from = arguments[1], to = arguments[2], drawn = to + "/drawn";
+  Files::MakeFolder(drawn);
+  std::vector<Drawing> drawings;
+  for (auto& entry : fs::recursive_directory_iterator(from))
+    if (entry.path().extension() == ".svg")
+      drawings.push_back({fs::relative(entry.path(), from).replace_extension().string(), entry.path().string()});
+  std::sort(drawings.begin(), drawings.end(), [](auto& a, auto& b) { return a.name < b.name; });
+  if (!Render(drawings, drawn)) return 1;
+
+  std::map<std::string, std::vector<Drawing*>> rooms;  // each folder has pages of its own
+  for (auto& d : drawings) {
+    auto svg = Files::Read(d.file);
+    if (auto slice = Attribute(*svg, "data-slice"); !slice.empty()) d.slice = slice;
+    auto png = Files::Read(drawn + "/" + Replace(d.name, "/", "_") + ".png");
+    auto picture = png ? Texture::FromBytes(*png, d.name) : nullptr;
+    if (!picture) return 1;
+    d.width = picture->width;
+    d.height = picture->height;
+    std::vector<uint32_t> pixels(picture->Pixels(), picture->Pixels() + d.width * d.height);
+    int width = d.width, height = d.height;
+    for (float scale : {1.f, 0.5f, 0.25f}) {
+      if (scale < 1) pixels = Halve(pixels, width, height);
+      d.copies.push_back(Trim(pixels, width, height, scale, d.slice != "0 0 0 0"));
+    }
+    rooms[d.name.substr(0, d.name.find('/'))].push_back(&d);
+  }
+
+  std::string pages, pictures;
+  int firstPage = 0;
+  for (auto& [room, members] : rooms) {
+    std::vector<Copy*> copies;
+    for (auto d : members)
+      for (auto& copy : d->copies)
+        if (copy.width > 0) copies.push_back(&copy);
+    auto heights = Pack(copies);
+    for (size_t i = 0; i < heights.size(); ++i) {
+      std::vector<uint32_t> page(size_t(kPage) * size_t(heights[i]));
+      for (auto copy : copies)
+        if (copy->page == int(i)) Place(page, *copy);
+      std::string file = room + "-" + std::to_string(i) + ".pixels";
+      Files::Write(to + "/" + file, {reinterpret_cast<const char*>(page.data()), page.size() * 4});
+      pages += Fill("page {0} {1} {2}\n", file, kPage, heights[i]);
+    }
+    for (auto d : members) {
+      pictures += Fill("picture {0} {1} {2} {3} {4}", d->name, d->width, d->height, d->slice, d->copies.size());
+      for (auto& c : d->copies)
+        pictures += Fill(" {0} {1} {2} {3}", c.page + firstPage, c.scale, c.x, c.y) + Fill(" {0} {1} {2} {3}", c.width, c.height, c.left, c.top);
+      pictures += "\n";
+    }
+    firstPage += int(heights.size());
+  }
+  return Files::Write(to + "/index.txt", pages + pictures) ? 0 : 1;
+}
