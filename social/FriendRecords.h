@@ -56,6 +56,25 @@ struct RequestListData {
   RECORD(data)
 };
 
+// A Facebook friend who plays the game.
+struct FaceBookUserIdData {
+  std::string _userId;
+  std::string name;
+  std::string facebookId;
+  int image = 0;
+  std::string pImg = "0";
+  bool isOnline = false;
+  EquippedItem equippedItem;
+  RECORD(_userId, name, facebookId, image, pImg, isOnline, equippedItem)
+};
+
+// Body of GetFacebookFriendUserid, and its answer.
+struct FacebookIdListData {
+  std::vector<std::string> fbIdArray;
+  RECORD(fbIdArray)
+};
+using FacebookUserIDResponceData = SocketReply<std::vector<FaceBookUserIdData>>;
+
 // Body of GetRecentFriendList.
 struct GetUserId {
   std::string _userId;

@@ -1,20 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "app/GameConfig.h"
-#include "chests/TreasureData.h"
-#include "city/RaidRecords.h"
-#include "city/StarMilestoneClaim.h"
 #include "lobby/PrivateRoomPayloads.h"
 #include "lobby/TablePayloads.h"
 #include "match/MatchPayloads.h"
 #include "match/PlayerTap.h"
-#include "match/SavedGames.h"
 #include "net/LoginRecords.h"
 #include "net/ProfileRecords.h"
-#include "rewards/DailyGoalsData.h"
-#include "rewards/FreeRewards.h"
-#include "social/FriendRecords.h"
-#include "social/ReferAndEarnData.h"
 
 TEST(GameConfig, WhatADocumentLeavesOutKeepsItsDefault) {
   auto config = FromJson<GameConfig>(R"({"start":{"maxenergy":12},"dicefsm":{"arena":[{"mode":2}]}})");
