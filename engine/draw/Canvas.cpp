@@ -138,19 +138,19 @@ void Canvas::Picture(const Art& art, const Affine& toScreen, Rect place, const P
 void Canvas::Stretch(const Art& art, const Affine& t, Rect place, const PictureLook& look, Color tint) {
   auto& copy = Best(art, t, {place.w / art.size.x, place.h / art.size.y});
   float amount = std::clamp(look.amount, 0.f, 1.f);
-  if (look.corner <= 0 && (look.fill != Fill::Ring || amount >= 1)) {
+  if (look.corner <= 0 && (look.fill != FillKind::Ring || amount >= 1)) {
     Rect part{0, 0, 1, 1}, shown = place;
     switch (look.fill) {
-      case Fill::FromRight:
+      case FillKind::FromRight:
         shown.x += place.w * (1 - amount), part.x = 1 - amount;
         [[fallthrough]];
-      case Fill::FromLeft:
+      case FillKind::FromLeft:
         shown.w *= amount, part.w = amount;
         break;
-      case Fill::FromTop:
+      case FillKind::FromTop:
         shown.y += place.h * (1 - amount), shown.h *= amount, part.h = amount;
         break;
-      case Fill::FromBottom:
+      case FillKind::FromBottom:
         shown.h *= amount, part.h = amount, part.y = 1 - amount;
         break;
       default:
@@ -162,7 +162,7 @@ void Canvas::Stretch(const Art& art, const Affine& t, Rect place, const PictureL
     Vec2 part{(in.x - place.x) / place.w, (place.y + place.h - in.y) / place.h};
     return Corner{t * in, copy.corner + part * art.size * copy.scale - copy.left};
   };
-  if (look.fill != Fill::Ring || amount >= 1) {
+  if (look.fill != FillKind::Ring || amount >= 1) {
     std::vector<Corner> shape;
     for (Vec2 p : Outline(place, look.corner)) shape.push_back(corner(p));
     return target.Fill(copy.page.get(), shape.data(), int(shape.size()), tint);
@@ -209,9 +209,9 @@ void Canvas::Cells(const Art& art, const Affine& t, Rect place, const PictureLoo
   auto& copy = Best(art, t, {look.sliceScale, look.sliceScale});
   float amount = std::clamp(look.amount, 0.f, 1.f);
   // A bar that fills keeps its round ends, so it gets shorter instead of being cut.
-  if (look.fill == Fill::FromLeft || look.fill == Fill::FromRight) {
+  if (look.fill == FillKind::FromLeft || look.fill == FillKind::FromRight) {
     float shown = std::max(place.w * amount, std::min(place.w, (art.slice[0] + art.slice[2]) * 0.8f));
-    if (look.fill == Fill::FromRight) place.x += place.w - shown;
+    if (look.fill == FillKind::FromRight) place.x += place.w - shown;
     place.w = shown;
   }
   auto columns = strips(place.w, art.size.x, art.slice[0], art.slice[2]),

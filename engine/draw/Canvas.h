@@ -11,8 +11,8 @@
 #include "engine/draw/TextLayout.h"
 #include "engine/draw/Texture.h"
 
-enum class Fill { Whole, FromLeft, FromRight, FromBottom, FromTop, Ring };
-ENUM_NAMES(Fill, Whole, FromLeft, FromRight, FromBottom, FromTop, Ring)
+enum class FillKind { Whole, FromLeft, FromRight, FromBottom, FromTop, Ring };
+ENUM_NAMES(FillKind, Whole, FromLeft, FromRight, FromBottom, FromTop, Ring)
 
 // How a picture is laid into its rectangle.
 struct PictureLook {
@@ -20,7 +20,7 @@ struct PictureLook {
   bool tiled = false;  // repeated instead of stretched
   bool light = false;  // adds light to what is behind it
   float corner = 0;    // rounds the corners of the rectangle
-  Fill fill = Fill::Whole;
+  FillKind fill = FillKind::Whole;
   float amount = 1;  // how much of it shows; a ring begins at the top and runs with the clock
   float sliceScale = 1;
 };

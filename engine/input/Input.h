@@ -38,6 +38,15 @@ class DragHandler {
   ~DragHandler() = default;
 };
 
+// To be turned with the wheel.
+class WheelHandler {
+ public:
+  virtual void OnWheel(float /*steps*/) {}  // up is more than 0
+
+ protected:
+  ~WheelHandler() = default;
+};
+
 // To be typed into while it has the focus.
 class KeyHandler {
  public:
@@ -60,7 +69,8 @@ class Input {
   void Press(int id, Vec2 position);
   void Move(int id, Vec2 position);
   void Release(int id, Vec2 position);
-  void Wheel(float steps, Vec2 position);  // seen as two fingers closing or parting
+  // Turns what lies under the pointer; where nothing there can be turned, it is seen as two fingers parting.
+  void Wheel(float steps, Vec2 position);
   void Back();
   void Type(const std::string& text);
   void Type(KeyHandler::Key key);

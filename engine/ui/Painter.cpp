@@ -4,6 +4,7 @@
 
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
+#include "engine/draw/Canvas.h"
 
 namespace {
 
@@ -16,8 +17,6 @@ Affine ThroughCamera(const SceneObject& object) {
 }
 
 }  // namespace
-
-Painter::Painter() = default;
 
 Affine Painter::ToScreen(const SceneObject& object) {
   for (auto o = &object; o; o = o->Parent())
@@ -58,10 +57,39 @@ void Painter::Add(const SceneObject& object, Around around) {
         items.push_back(
             {visual, {around.toScreen, around.opacity}, around.order, around.clip, around.touchable});
   if (mask) {
-    clips.push_back({around.toScreen, object.Bounds(), mask->corner, around.clip});
+    clips.push_back({around.toScreen, object.Bounds(), around.clip});
     around.clip = int(clips.size()) - 1;
   }
   for (size_t i = 0; auto child = object.Child(i); ++i) Add(*child, around);
+}
+
+void Painter::Draw(Canvas& canvas) {
+  Collect();
+  int clip = -1;
+  canvas.SetClip(std::nullopt);
+  for (auto& item : items) {
+    Visual* visual = item.visual.get();
+    if (!visual || item.view.opacity <= 0) continue;
+    if (item.clip != clip) {
+      clip = item.clip;
+      canvas.SetClip(clip < 0 ? std::nullopt : std::optional(Bounds(clip)));
+    }
+    Run::Current().Guard("Draw", visual, [&] { visual->Draw(canvas, item.view); });
+  }
+}
+
+// What all masks around leave, on the screen.
+Rect Painter::Bounds(int clip) const {
+  Rect left{-1e6f, -1e6f, 2e6f, 2e6f};
+  for (; clip >= 0; clip = clips[clip].around) {
+    auto& c = clips[clip];
+    Vec2 a = c.toScreen * Vec2{c.bounds.x, c.bounds.y},
+         b = c.toScreen * Vec2{c.bounds.x + c.bounds.w, c.bounds.y + c.bounds.h};
+    float x0 = std::max(left.x, std::min(a.x, b.x)), x1 = std::min(left.x + left.w, std::max(a.x, b.x));
+    float y0 = std::max(left.y, std::min(a.y, b.y)), y1 = std::min(left.y + left.h, std::max(a.y, b.y));
+    left = {x0, y0, std::max(0.f, x1 - x0), std::max(0.f, y1 - y0)};
+  }
+  return left;
 }
 
 bool Painter::IsInside(int clip, Vec2 screen) const {

@@ -8,8 +8,6 @@
 // Puts all that can be seen in the order in which it is drawn, draws it, and finds what lies under a finger.
 class Painter {
  public:
-  Painter();
-
   // What lies foremost at a point of the screen and catches taps; null when nothing does.
   Visual* At(Vec2 screen);
   // From the object's pivot to the screen, through the camera when it stands in a world.
@@ -29,7 +27,6 @@ class Painter {
   struct Clip {
     Affine toScreen;
     Rect bounds;
-    float corner;
     int around;
   };
   struct Around {
@@ -40,6 +37,7 @@ class Painter {
   };
   void Collect();
   void Add(const SceneObject& object, Around around);
+  Rect Bounds(int clip) const;
   bool IsInside(int clip, Vec2 screen) const;
 
   std::vector<Item> items;

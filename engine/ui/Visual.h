@@ -48,12 +48,8 @@ class Fader : public Component {
   float opacity = 1;
 };
 
-// Shows what is below its object only inside its rectangle, whose corners may be round.
-class Mask : public Component {
- public:
-  float corner = 0;
-  OPTIONAL_FIELDS(corner)
-};
+// Shows what is below its object only inside its rectangle.
+class Mask : public Component {};
 
 // Draws its object and all that is below it in front of everything with a lower order, and lets it be tapped
 // there. Without one an object has its parent's order.

@@ -1,4 +1,5 @@
-// varnel-bake FROM TO: turns the drawings below FROM into the pages of pixels and the index that the game maps.
+// varnel-bake FROM TO: turns the drawings below FROM into the pages of pixels and the index that the game
+// maps.
 #include <spawn.h>
 #include <sys/wait.h>
 
@@ -99,7 +100,8 @@ Copy Trim(const std::vector<uint32_t>& pixels, int width, int height, float scal
   if (left > right) left = right = top = bottom = 0;
   Copy copy{0, 0, 0, right - left, bottom - top, left, top, scale, {}};
   for (int y = top; y < bottom; ++y)
-    copy.pixels.insert(copy.pixels.end(), pixels.begin() + y * width + left, pixels.begin() + y * width + right);
+    copy.pixels.insert(copy.pixels.end(), pixels.begin() + y * width + left,
+                       pixels.begin() + y * width + right);
   return copy;
 }
 
@@ -143,7 +145,8 @@ int main(int count, char** arguments) {
   std::vector<Drawing> drawings;
   for (auto& entry : fs::recursive_directory_iterator(from))
     if (entry.path().extension() == ".svg")
-      drawings.push_back({fs::relative(entry.path(), from).replace_extension().string(), entry.path().string()});
+      drawings.push_back(
+          {fs::relative(entry.path(), from).replace_extension().string(), entry.path().string()});
   std::sort(drawings.begin(), drawings.end(), [](auto& a, auto& b) { return a.name < b.name; });
   if (!Render(drawings, drawn)) return 1;
 
@@ -182,9 +185,11 @@ int main(int count, char** arguments) {
       pages += Fill("page {0} {1} {2}\n", file, kPage, heights[i]);
     }
     for (auto d : members) {
-      pictures += Fill("picture {0} {1} {2} {3} {4}", d->name, d->width, d->height, d->slice, d->copies.size());
+      pictures +=
+          Fill("picture {0} {1} {2} {3} {4}", d->name, d->width, d->height, d->slice, d->copies.size());
       for (auto& c : d->copies)
-        pictures += Fill(" {0} {1} {2} {3}", c.page + firstPage, c.scale, c.x, c.y) + Fill(" {0} {1} {2} {3}", c.width, c.height, c.left, c.top);
+        pictures += Fill(" {0} {1} {2} {3}", c.page + firstPage, c.scale, c.x, c.y) +
+                    Fill(" {0} {1} {2} {3}", c.width, c.height, c.left, c.top);
       pictures += "\n";
     }
     firstPage += int(heights.size());

@@ -1,0 +1,46 @@
+#include "engine/ui/Image.h"
+
+#include "engine/template/Templates.h"
+
+WIDGET("image", Image);
+WIDGET("shade", Shade);
+WIDGET("taps", TapArea);
+
+void Image::OnCreate() {
+  if (!picture) picture = ArtStore::Find(art);
+  if (Object().Size() == Vec2{}) TakeNativeSize();
+}
+
+void Image::SetArt(const std::string& to) {
+  if (art == to && picture) return;
+  art = to;
+  SetPicture(to.empty() ? nullptr : ArtStore::Find(to));
+}
+
+void Image::SetPicture(std::shared_ptr<const ::Art> to) {
+  if (picture == to) return;
+  picture = std::move(to);
+  Changed();
+}
+
+void Image::TakeNativeSize() {
+  if (picture) Object().SetSize(picture->size);
+}
+
+void Image::SetFill(float to) {
+  if (amount == to) return;
+  amount = to;
+  Changed();
+}
+
+void Image::Draw(Canvas& canvas, const View& view) const {
+  if (!picture) return;
+  Rect place = Object().Bounds();
+  if (keep && !picture->IsSliced()) {
+    float scale = std::min(place.w / picture->size.x, place.h / picture->size.y);
+    Vec2 size = picture->size * scale, middle = place.Center();
+    place = {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+  }
+  canvas.Picture(*picture, view.toScreen, place,
+                 {color.Faded(view.opacity), tiled, light, corner, fill, amount, sliceScale});
+}

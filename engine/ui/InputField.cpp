@@ -1,0 +1,186 @@
+#include "engine/ui/InputField.h"
+
+#include "base/Text.h"
+#include "engine/core/Run.h"
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Layout.h"
+
+COMPONENT(InputField);
+COMPONENT(DropDown);
+
+namespace {
+
+SceneObject& BuildField(SceneObject& object, FieldReader& reader) {
+  object.Add<InputField>();
+  Image& face = object.Add<Image>();
+  face.SetArt("ui/field");
+  face.SetCatchesTaps(true);
+  for (const char* name : {"hint", "text"}) {
+    Text& text = SceneObject::Make(object, name)->Add<Text>();
+    text.SetStyle(std::string_view(name) == "hint" ? "faint" : "body");
+    text.align = TextAlign::Start;
+    text.Object().SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-56, -20}});
+    if (std::string_view(name) == "hint" && reader.Attribute("hint")) text.SetTerm(reader.Attribute("hint"));
+  }
+  Shade& caret = SceneObject::Make(object, "caret")->Add<Shade>();
+  caret.SetTint(Color::Hex(0x7A4A1E));
+  caret.Object().SetPlace({{0, 0.5f}, {0, 0.5f}, {0.5f, 0.5f}, {28, 0}, {4, 50}});
+  return object;
+}
+const TemplateElement field("field", BuildField);
+
+SceneObject& BuildChoice(SceneObject& object, FieldReader&) {
+  object.Add<DropDown>();
+  Image& face = object.Add<Image>();
+  face.SetArt("ui/field");
+  face.SetCatchesTaps(true);
+  object.Add<Button>();
+  Text& label = SceneObject::Make(object, "label")->Add<Text>();
+  label.Object().SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}, {-20, 0}, {-110, -20}});
+  Image& arrow = SceneObject::Make(object, "arrow")->Add<Image>();
+  arrow.SetArt("icons/down");
+  arrow.SetTint(Color::Hex(0x7A4A1E));
+  arrow.Object().SetPlace({{1, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {-46, 0}, {50, 50}});
+  SceneObject& list = *SceneObject::Make(object, "list");
+  list.Add<Image>().SetArt("ui/panel");
+  Column& column = list.Add<Column>();
+  column.fit = true;
+  column.gap = 8;
+  column.padding = {24, 24, 24, 30};
+  list.Add<DrawingOrder>().SetOrder(50);
+  list.SetPlace({{0, 0}, {1, 0}, {0.5f, 1}, {0, -6}, {}});
+  list.Hide();
+  return object;
+}
+const TemplateElement choice("choice", BuildChoice);
+
+}  // namespace
+
+void InputField::SetValue(const std::string& to) {
+  if (value == to) return;
+  value = to;
+  place = ToCodePoints(value).size();
+  Show();
+}
+
+void InputField::Change(const std::u32string& to) {
+  std::string now = FromCodePoints(to);
+  if (now == value) return;
+  value = now;
+  Show();
+  onChange(value);
+}
+
+void InputField::OnText(const std::string& typed) {
+  std::u32string now = ToCodePoints(value);
+  place = std::min(place, now.size());
+  for (char32_t c : ToCodePoints(typed)) {
+    if (c < ' ') continue;
+    if (filter) c = filter(FromCodePoints(now), int(place), c);
+    if (!c) continue;
+    if (limit > 0 && LengthInUnits(FromCodePoints(now)) + (c >= 0x10000 ? 2 : 1) > size_t(limit)) break;
+    now.insert(now.begin() + long(place++), c);
+  }
+  Change(now);
+}
+
+void InputField::OnKey(Key key) {
+  std::u32string now = ToCodePoints(value);
+  place = std::min(place, now.size());
+  switch (key) {
+    case Key::Erase:
+      if (place > 0) now.erase(--place, 1);
+      break;
+    case Key::Delete:
+      now.erase(std::min(place, now.size()), 1);
+      break;
+    case Key::Left:
+      place -= place > 0;
+      break;
+    case Key::Right:
+      place += place < now.size();
+      break;
+    case Key::Home:
+      place = 0;
+      break;
+    case Key::End:
+      place = now.size();
+      break;
+    case Key::Enter:
+      return Of<Input>().SetFocus(nullptr);
+  }
+  Change(now);
+  Show();
+}
+
+void InputField::OnTap(const Pointer&) {
+  if (usable) Focus();
+}
+
+void InputField::OnBlur() {
+  Show();
+  onEnd(value);
+}
+
+void InputField::OnDisable() {
+  if (HasFocus()) Of<Input>().SetFocus(nullptr);
+}
+
+void InputField::OnFrame() {
+  if (caret && HasFocus()) caret->SetShown(int(Of<Stage>().Time() * 2) % 2 == 0);
+}
+
+void InputField::Show() {
+  std::string shown = value;
+  if (secret) shown.assign(ToCodePoints(value).size(), '*');
+  if (text) text->Set(shown);
+  if (hint) hint->Object().SetShown(value.empty() && !HasFocus());
+  if (!caret || !text) return;
+  caret->SetShown(HasFocus());
+  // Where the text before it ends.
+  Text& measure = *text;
+  std::string before = FromCodePoints(ToCodePoints(shown).substr(0, place));
+  TextRequest request{before, *Styles::Find("body")};
+  float width = TextLayout::Make(request)->size.x * measure.FontSize() / request.style.size;
+  bool turned = Of<Templates>().IsRightToLeft();
+  caret->SetPosition({turned ? Object().Size().x - 28 - width : 28 + width, 0});
+}
+
+void DropDown::OnCreate() {
+  if (auto button = Get<Button>()) button->onClick += Handler(this, &DropDown::Toggle);
+}
+
+void DropDown::Toggle() {
+  list->SetShown(!list->IsShown());
+}
+
+void DropDown::SetOptions(std::vector<Option> to) {
+  options = std::move(to);
+  for (auto& child : list->Children()) child->DestroyNow();
+  for (size_t i = 0; i < options.size(); ++i) {
+    SceneObject& row = *SceneObject::Make(*list, "option" + std::to_string(i));
+    row.SetSize({Object().Size().x - 60, 88});
+    Image& face = row.Add<Image>();
+    face.SetArt("ui/tile-cream");
+    face.SetCatchesTaps(true);
+    Text& words = SceneObject::Make(row, "text")->Add<Text>();
+    words.Set(options[i].text);
+    words.Object().SetSize(row.Size() - Vec2{options[i].art.empty() ? 30.f : 110.f, 10});
+    if (!options[i].art.empty()) {
+      Image& art = SceneObject::Make(row, "art")->Add<Image>();
+      art.SetArt(options[i].art);
+      art.Object().SetSize({60, 60});
+      art.Object().SetPosition({-row.Size().x / 2 + 50, 0});
+    }
+    row.Add<Button>().onClick += HandlerOf<>(this, [this, i] { Choose(int(i)); });
+  }
+}
+
+void DropDown::Choose(int option) {
+  list->Hide();
+  if (option < 0 || option >= int(options.size())) return;
+  if (label) label->Set(options[size_t(option)].text);
+  if (std::exchange(chosen, option) != option) onChange(option);
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/core/Operation.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Text.h"
+
+// <field hint="53" limit="16"/>: a line to type into.
+class InputField : public Component, public TapHandler, public KeyHandler {
+ public:
+  const std::string& Value() const { return value; }
+  void SetValue(const std::string& value);
+  Event<std::string> onChange;
+  Event<std::string> onEnd;  // enter, or the focus went elsewhere
+  // Answers the character to take instead, or 0 for none.
+  std::function<char32_t(const std::string& value, int place, char32_t typed)> filter;
+  void Focus() { Of<Input>().SetFocus(this); }
+  bool HasFocus() const { return Of<Input>().Focus() == this; }
+  int limit = 0;  // in 16-bit units, 0 for none
+  bool usable = true, secret = false;
+  Ref<::Text> text, hint;
+  Ref<SceneObject> caret;
+  OPTIONAL_FIELDS(value, limit, usable, secret, text, hint, caret)
+
+ private:
+  void OnCreate() override { Show(); }
+  void OnDisable() override;
+  void OnFrame() override;
+  void OnTap(const Pointer&) override;
+  void OnText(const std::string& typed) override;
+  void OnKey(Key key) override;
+  void OnFocus() override { Show(); }
+  void OnBlur() override;
+  void Change(const std::u32string& to);
+  void Show();
+
+  std::string value;
+  size_t place = 0;  // of the caret, in characters
+};
+
+// <choice>: shows the chosen option and, when tapped, all of them below it.
+class DropDown : public Component {
+ public:
+  struct Option {
+    std::string text, art;
+  };
+  void SetOptions(std::vector<Option> options);
+  int Chosen() const { return chosen; }
+  void Choose(int option);
+  Event<int> onChange;
+  Ref<SceneObject> list;
+  Ref<::Text> label;
+  OPTIONAL_FIELDS(list, label)
+
+ private:
+  void OnCreate() override;
+  void Toggle();
+  std::vector<Option> options;
+  int chosen = -1;
+};

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/input/Input.h"
+#include "engine/ui/Visual.h"
+
+// <scroll direction="down">: shows a part of its content, which can be dragged, thrown and turned with the
+// wheel. What stands inside the element goes into its object "content", a column (or a row) that grows with
+// it.
+class Scroll : public Component, public DragHandler, public TapHandler, public WheelHandler {
+ public:
+  enum class Direction { down, across };
+  Direction direction = Direction::down;
+  // 0 at the beginning, 1 at the end.
+  float Position() const;
+  void SetPosition(float position);
+  void ShowChild(SceneObject& child);
+  Ref<SceneObject> content;
+  Event<> onScroll;
+  OPTIONAL_FIELDS(direction, content)
+
+ private:
+  void OnFrame() override;
+  void OnPress(const Pointer&) override { speed = 0; }
+  void OnDragBegin(const Pointer&) override { held = true; }
+  void OnDrag(const Pointer& pointer) override;
+  void OnDragEnd(const Pointer&) override { held = false; }
+  void OnWheel(float steps) override;
+  float Room() const;  // how far it can go
+  float Offset() const;
+  void SetOffset(float offset);
+
+  float speed = 0;
+  bool held = false;
+};
+ENUM_NAMES(Scroll::Direction, down, across)
+
+// A long list on an object with a Scroll: it makes only the rows that can be seen, and uses them again.
+class LongList : public Component {
+ public:
+  // `fill` gives a row the item of that number.
+  void Show(int count, std::function<void(SceneObject& row, int item)> fill);
+  void Refresh();
+  std::string row;  // the template of a row
+  float height = 120, gap = 16;
+  TEMPLATE_FIELDS(row, height)
+  OPTIONAL_FIELDS(gap)
+
+ private:
+  void OnLateFrame() override;
+  int count = 0, first = -1;
+  std::function<void(SceneObject&, int)> fill;
+  std::vector<std::pair<Ref<SceneObject>, int>> rows;
+};
