@@ -23,6 +23,9 @@ function(room name)
     list(APPEND sources ${found})
   endforeach()
   list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
+  if(NOT name STREQUAL varnel_rules)
+    list(FILTER sources EXCLUDE REGEX "/match/rules/")
+  endif()
   if(NOT sources)
     add_library(${name} INTERFACE)
     target_link_libraries(${name} INTERFACE ${R_USES})
@@ -57,3 +60,9 @@ add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/art/index.txt
                    COMMAND varnel-bake ${CMAKE_SOURCE_DIR}/assets/art ${CMAKE_BINARY_DIR}/art
                    DEPENDS varnel-bake ${DRAWINGS} COMMENT "Drawing the art")
 add_custom_target(art ALL DEPENDS ${CMAKE_BINARY_DIR}/art/index.txt)
+file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets ${CMAKE_BINARY_DIR}/assets SYMBOLIC)
+
+# The game's own rooms call each other, so they are one library.
+room(varnel_game FOLDERS app net match lobby match_ui menu city rewards chests social tutorial ads
+     USES varnel_phone varnel_server varnel_engine)
+program(varnel app varnel_game)

@@ -81,20 +81,21 @@ Written Write(const TextLayout::Piece& piece, int pixels, int outline) {
 
 }  // namespace
 
-Canvas::Canvas(DrawTarget& target, Vec2 reference)
-    : target(target), scale(float(target.Width()) / reference.x) {
-  toPixels = {scale, 0, 0, -scale, 0, float(target.Height())};
+Canvas::Canvas(DrawTarget& target, Vec2 reference) : target(target), reference(reference) {
+  float width = float(target.Width()), height = float(target.Height());
+  scale = std::min(width / reference.x, height / reference.y);
+  toPixels = {scale, 0, 0, -scale, std::round((width - reference.x * scale) / 2), std::round((height + reference.y * scale) / 2)};
 }
 
 void Canvas::Clear(Color color) {
-  SetClip(std::nullopt);
+  target.SetClip(0, 0, target.Width(), target.Height());
   float w = float(target.Width()), h = float(target.Height());
   const Corner all[] = {{{0, 0}, {}}, {{w, 0}, {}}, {{w, h}, {}}, {{0, h}, {}}};
   target.Fill(nullptr, all, 4, Multiplied(color, false));
 }
 
 void Canvas::SetClip(std::optional<Rect> screen) {
-  if (!screen) return target.SetClip(0, 0, target.Width(), target.Height());
+  if (!screen) screen = Rect{0, 0, reference.x, reference.y};
   Vec2 low = toPixels * Vec2{screen->x, screen->y},
        high = toPixels * Vec2{screen->x + screen->w, screen->y + screen->h};
   target.SetClip(int(std::round(low.x)), int(std::round(high.y)), int(std::round(high.x)),

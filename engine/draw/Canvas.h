@@ -28,8 +28,10 @@ struct PictureLook {
 // Draws pictures and texts where the scene says. All places are the scene's own, with y up.
 class Canvas {
  public:
-  // The whole width of the target shows `reference.x` units.
+  // Shows `reference` units, as large as they fit into the middle of the target.
   Canvas(DrawTarget& target, Vec2 reference);
+  // From pixels of the target, y down, to reference units.
+  Vec2 FromPixels(Vec2 pixels) const { return toPixels.Inverse() * pixels; }
 
   void Clear(Color color);
   // Only what lies in this rectangle of the screen is drawn; none for everything.
@@ -52,6 +54,7 @@ class Canvas {
   const Art::Copy& Best(const Art& art, const Affine& t, Vec2 stretch) const;
 
   DrawTarget& target;
+  Vec2 reference;
   float scale;
   Affine toPixels;
 };

@@ -154,9 +154,9 @@ class Templates::Building {
     if (isUse) {
       const Source* source = templates.Find(used);
       if (!source || depth >= kDeepest) return Problem(node, source ? "it holds itself" : "no such template");
-      auto top = source->node;
+      auto top = Only(source->node);
       ReadPlace(object, top);
-      Building(templates, used, depth + 1).Build(object, Only(top), mirrors);
+      Building(templates, used, depth + 1).Build(object, top, mirrors);
     }
     ReadPlace(object, node);
     object.mirrors = mirrors;

@@ -1,0 +1,84 @@
+#include <cstdio>
+#include <cstdlib>
+#include <string>
+
+#include "base/Files.h"
+#include "base/Log.h"
+#include "engine/Engine.h"
+#include "engine/template/Templates.h"
+
+namespace {
+
+constexpr const char* kHelp = R"(varnel                       play
+varnel --data FOLDER         another installation: its own player and settings
+varnel --headless            without a window, on the real clock
+       --seconds N           stop after N seconds
+varnel --open NAME --shot FILE.png    draw a template or scene into a picture
+       --width N --screen WxH --frames N
+)";
+
+struct Arguments {
+  std::string data, open, shot;
+  bool headless = false, help = false;
+  double seconds = 0;
+  int width = 720, frames = 40;
+  Vec2 screen{1080, 1920};
+};
+
+bool Read(int count, char** words, Arguments& to) {
+  for (int i = 1; i < count; ++i) {
+    std::string word = words[i];
+    auto next = [&] { return i + 1 < count ? std::string(words[++i]) : std::string(); };
+    if (word == "--data") to.data = next();
+    else if (word == "--open") to.open = next();
+    else if (word == "--shot") to.shot = next();
+    else if (word == "--headless") to.headless = true;
+    else if (word == "--seconds") to.seconds = std::atof(next().c_str());
+    else if (word == "--width") to.width = std::max(16, std::atoi(next().c_str()));
+    else if (word == "--frames") to.frames = std::atoi(next().c_str());
+    else if (word == "--screen") std::sscanf(next().c_str(), "%fx%f", &to.screen.x, &to.screen.y);
+    else if (word == "--help") to.help = true;
+    else {
+      std::fprintf(stderr, "varnel doesn't know %s\n\n%s", word.c_str(), kHelp);
+      return false;
+    }
+  }
+  return true;
+}
+
+std::string DataFolder() {
+  if (const char* home = std::getenv("XDG_DATA_HOME"); home && *home) return std::string(home) + "/varnel";
+  const char* home = std::getenv("HOME");
+  return std::string(home ? home : ".") + "/.local/share/varnel";
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  Arguments arguments;
+  if (!Read(count, words, arguments)) return 2;
+  if (arguments.help) {
+    std::fputs(kHelp, stdout);
+    return 0;
+  }
+  bool drawsOnly = !arguments.shot.empty();
+  Loop loop(drawsOnly ? Loop::Time::Driven : Loop::Time::Real);
+  if (arguments.data.empty()) arguments.data = drawsOnly ? "/tmp/varnel-shots" : DataFolder();
+  Engine engine(loop, {arguments.data, !drawsOnly && !arguments.headless, arguments.screen});
+  if (!drawsOnly && !arguments.headless && !engine.TheWindow()) {
+    std::fprintf(stderr, "Varnel can't open a window: %s.\nTo draw a screen into a picture instead: varnel --open NAME --shot FILE.png\n",
+                 engine.WhyNoWindow().c_str());
+    return 1;
+  }
+  if (!arguments.open.empty()) {
+    ::Run::Entry entry(engine.TheRun());
+    Of<Templates>().showSamples = drawsOnly;
+    if (!Of<Templates>().Copy(arguments.open, Of<Stage>().Scene())) return 1;
+  }
+  if (!drawsOnly) {
+    engine.Play(arguments.seconds);
+    return 0;
+  }
+  for (int i = 0; i < arguments.frames; ++i) engine.Frame(1 / 30.);
+  return Files::Write(arguments.shot, engine.Picture(arguments.width)) ? 0 : 1;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/Preferences.h"
+
+// What a phone knows of itself, and where it keeps the game's data: one folder, so that another folder is another
+// phone.
+class Device {
+ public:
+  // Before anything else asks for the device.
+  void SetDataFolder(const std::string& folder);
+  const std::string& DataFolder() const { return folder; }
+  std::string CacheFolder() const { return folder + "/cache"; }
+  Preferences& Plain();      // readable by whoever can read the folder
+  Preferences& Protected();  // enciphered with a key made at installation
+  void SavePreferences();
+
+  const std::string& Identifier();  // made at installation
+  std::string Model() const;
+  std::string System() const;
+  int MemoryMegabytes() const;
+  std::string version = "1.0.0.0";
+  std::string launchLink;
+  bool hasNetwork = true;  // whether there is any network at all
+
+  // In the player's browser or mail program. Only http, https and mailto; false for everything else.
+  bool OpenAddress(const std::string& address) const;
+  void Vibrate();
+  std::function<void()> vibrates;
+
+ private:
+  std::string folder, identifier;
+  std::unique_ptr<Preferences> plain, hidden;
+};

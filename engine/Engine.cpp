@@ -1,0 +1,109 @@
+#include "engine/Engine.h"
+
+#include <algorithm>
+#include <cmath>
+#include <filesystem>
+
+#include "base/Log.h"
+#include "engine/Device.h"
+#include "engine/draw/Art.h"
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Window.h"
+#include "engine/input/Input.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/Tween.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Painter.h"
+#include "engine/ui/Text.h"
+
+namespace {
+
+constexpr double kFrame = 1 / 60., kLongestFrame = 0.1, kSaveEvery = 5;
+const Color kBehind = Color::Hex(0x17113F);
+
+}  // namespace
+
+std::string Engine::Folder() {
+  static const std::string folder = std::filesystem::read_symlink("/proc/self/exe").parent_path().string();
+  return folder;
+}
+
+Engine::Engine(Loop& loop, const Options& options) : loop(loop) {
+  ::Run::Entry entry(run);
+  std::string folder = Folder(), assets = folder + "/assets";
+  ArtStore::SetFolder(folder + "/art");
+  Fonts::SetFolder(folder + "/fonts");
+  Styles::Load(assets + "/styles.xml");
+  Of<LoopLink>().loop = &loop;
+  Of<Device>().SetDataFolder(options.data);
+  Of<Stage>().SetScreenSize(options.screen);
+  // These take their turns in a frame in the order of their making.
+  Of<Input>();
+  Of<Tweens>();
+  Of<Animators>().AddFolder(assets + "/animations");
+  Of<Layouts>();
+  Of<Templates>().AddFolder(assets + "/templates");
+  if (options.window) window = Window::Open("Varnel", whyNoWindow);
+  if (window) Of<Device>().vibrates = [this] { window->Shake(); };
+}
+
+Engine::~Engine() {
+  ::Run::Entry entry(run);
+  Of<Stage>().Quit();
+  Of<Device>().SavePreferences();
+}
+
+void Engine::Frame(double seconds) {
+  ::Run::Entry entry(run);
+  Of<Stage>().Frame(seconds);
+  if (loop.Now() >= savedAt + kSaveEvery) {
+    savedAt = loop.Now();
+    Of<Device>().SavePreferences();
+  }
+}
+
+void Engine::Draw() {
+  auto& stage = Of<Stage>();
+  if (window->WasResized()) {
+    float width = float(window->Target().Width()), height = float(window->Target().Height());
+    stage.SetScreenSize({1080, std::clamp(1080 * height / std::max(1.f, width), 1920.f, 2400.f)});
+    Of<Layouts>().Arrange();
+    drawn = -1;
+  }
+  if (drawn == stage.Changes()) return;
+  drawn = stage.Changes();
+  Canvas canvas(window->Target(), stage.ScreenSize());
+  canvas.Clear(kBehind);
+  Of<Painter>().Draw(canvas);
+  window->Present();
+}
+
+void Engine::Play(double seconds) {
+  double end = seconds > 0 ? loop.Now() + seconds : HUGE_VAL, before = loop.Now();
+  while (!quits && loop.Now() < end) {
+    {
+      ::Run::Entry entry(run);
+      if (window && !window->TakeEvents(Of<Stage>().ScreenSize())) break;
+    }
+    double now = loop.Now();
+    Frame(std::min(now - before, kLongestFrame));
+    before = now;
+    if (window) {
+      ::Run::Entry entry(run);
+      Draw();
+    }
+    loop.WaitUntil(now + kFrame);
+  }
+}
+
+std::string Engine::Picture(int width) {
+  ::Run::Entry entry(run);
+  Of<Layouts>().Arrange();
+  Vec2 screen = Of<Stage>().ScreenSize();
+  MemoryTarget target(width, int(std::round(float(width) * screen.y / screen.x)));
+  Canvas canvas(target, screen);
+  canvas.Clear(kBehind);
+  Of<Painter>().Draw(canvas);
+  return target.Picture().ToPng();
+}

@@ -1,0 +1,229 @@
+#include "engine/draw/Window.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <cstring>
+
+#include "base/Log.h"
+#include "engine/core/Run.h"
+#include "engine/core/Stage.h"
+#include "engine/draw/Canvas.h"
+#include "engine/input/Input.h"
+
+namespace {
+
+// Draws with the graphics card.
+class CardTarget : public DrawTarget {
+ public:
+  explicit CardTarget(SDL_Renderer* renderer) : renderer(renderer) {
+    blend = SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
+                                       SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+    alive = std::make_shared<bool>(true);
+  }
+  ~CardTarget() override { *alive = false; }
+
+  void Fill(const Texture* texture, const Corner* corners, int count, Color tint) override {
+    SDL_Texture* card = texture ? OnCard(*texture) : White();
+    if (!card) return;
+    auto part = [](float p) { return Uint8(std::clamp(p, 0.f, 1.f) * 255 + 0.5f); };
+    SDL_Color color{part(tint.r), part(tint.g), part(tint.b), part(tint.a)};
+    SDL_Vertex vertices[64];
+    int indices[64 * 3], used = 0;
+    count = std::min(count, 64);
+    for (int i = 0; i < count; ++i) {
+      Vec2 t = corners[i].texel;
+      vertices[i] = {{corners[i].at.x, corners[i].at.y}, color, {texture ? t.x / float(texture->width) : 0, texture ? t.y / float(texture->height) : 0}};
+      if (i >= 2) indices[used++] = 0, indices[used++] = i - 1, indices[used++] = i;
+    }
+    SDL_RenderGeometry(renderer, card, vertices, count, indices, used);
+  }
+  void SetClip(int left, int top, int right, int bottom) override {
+    SDL_Rect clip{left, top, std::max(0, right - left), std::max(0, bottom - top)};
+    SDL_RenderSetClipRect(renderer, &clip);
+  }
+  int Width() const override { return Size().x; }
+  int Height() const override { return Size().y; }
+
+ private:
+  SDL_Point Size() const {
+    SDL_Point size{};
+    SDL_GetRendererOutputSize(renderer, &size.x, &size.y);
+    return size;
+  }
+  SDL_Texture* OnCard(const Texture& texture) {
+    if (!texture.onCard) {
+      SDL_Texture* made = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, texture.width, texture.height);
+      if (!made) return nullptr;
+      SDL_UpdateTexture(made, nullptr, texture.Pixels(), texture.width * 4);
+      SDL_SetTextureBlendMode(made, blend);
+      SDL_SetTextureScaleMode(made, SDL_ScaleModeLinear);
+      // After the renderer's end its textures are gone already.
+      texture.onCard = std::shared_ptr<void>(made, [alive = alive](void* t) {
+        if (*alive) SDL_DestroyTexture(static_cast<SDL_Texture*>(t));
+      });
+    }
+    return static_cast<SDL_Texture*>(texture.onCard.get());
+  }
+  SDL_Texture* White() {
+    if (!white) {
+      white = std::make_unique<Texture>(1, 1);
+      white->Own()[0] = 0xFFFFFFFF;
+    }
+    return OnCard(*white);
+  }
+  SDL_Renderer* renderer;
+  SDL_BlendMode blend;
+  std::unique_ptr<Texture> white;
+  std::shared_ptr<bool> alive;
+};
+
+}  // namespace
+
+struct Window::Inside {
+  SDL_Window* window = nullptr;
+  SDL_Renderer* renderer = nullptr;
+  std::unique_ptr<DrawTarget> target;
+  bool resized = true, onCard = false;
+  int shakes = 0;
+};
+
+Window::Window(std::unique_ptr<Inside> inside) : inside(std::move(inside)) {}
+
+std::unique_ptr<Window> Window::Open(const std::string& title, std::string& whyNot) {
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+    whyNot = SDL_GetError();
+    return nullptr;
+  }
+  std::string driver = SDL_GetCurrentVideoDriver() ? SDL_GetCurrentVideoDriver() : "none";
+  if (driver == "offscreen" || driver == "dummy" || driver == "none") {
+    whyNot = "there is no display";
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return nullptr;
+  }
+  // As high as the display allows, in the shape of a phone.
+  SDL_Rect room{0, 0, 1280, 960};
+  SDL_GetDisplayUsableBounds(0, &room);
+  int height = std::clamp(room.h - 60, 480, 1280), width = height * 9 / 16;
+  auto made = std::make_unique<Inside>();
+  made->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                  SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (!made->window) {
+    whyNot = SDL_GetError();
+    return nullptr;
+  }
+  made->renderer = SDL_CreateRenderer(made->window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
+  SDL_RendererInfo info{};
+  if (made->renderer) SDL_GetRendererInfo(made->renderer, &info);
+  made->onCard = made->renderer && std::strcmp(info.name, "software") != 0;
+  if (made->renderer && !made->onCard) {
+    SDL_DestroyRenderer(made->renderer);
+    made->renderer = nullptr;
+  }
+  Log::Info("drawing with {} on {}", made->onCard ? info.name : "the processor", driver);
+  return std::unique_ptr<Window>(new Window(std::move(made)));
+}
+
+Window::~Window() {
+  inside->target.reset();
+  if (inside->renderer) SDL_DestroyRenderer(inside->renderer);
+  SDL_DestroyWindow(inside->window);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool Window::WasResized() { return std::exchange(inside->resized, false); }
+
+DrawTarget& Window::Target() {
+  if (inside->onCard) {
+    if (!inside->target) inside->target = std::make_unique<CardTarget>(inside->renderer);
+    return *inside->target;
+  }
+  int width = 0, height = 0;
+  SDL_GetWindowSize(inside->window, &width, &height);
+  if (!inside->target || inside->target->Width() != width || inside->target->Height() != height)
+    inside->target = std::make_unique<MemoryTarget>(width, height);
+  return *inside->target;
+}
+
+void Window::Present() {
+  if (inside->onCard) return SDL_RenderPresent(inside->renderer);
+  auto& picture = static_cast<MemoryTarget&>(*inside->target).Picture();
+  SDL_Surface* screen = SDL_GetWindowSurface(inside->window);
+  SDL_Surface* drawn = SDL_CreateRGBSurfaceWithFormatFrom(picture.Own(), picture.width, picture.height, 32, picture.width * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetSurfaceBlendMode(drawn, SDL_BLENDMODE_NONE);
+  if (screen && drawn) SDL_BlitSurface(drawn, nullptr, screen, nullptr);
+  SDL_FreeSurface(drawn);
+  SDL_UpdateWindowSurface(inside->window);
+}
+
+void Window::Shake() { inside->shakes = 6; }
+
+bool Window::TakeEvents(Vec2 reference) {
+  auto& input = Of<Input>();
+  if (inside->shakes > 0) {
+    int x = 0, y = 0;
+    SDL_GetWindowPosition(inside->window, &x, &y);
+    SDL_SetWindowPosition(inside->window, x + (inside->shakes-- % 2 ? -6 : 6), y);
+  }
+  int width = 0, height = 0;
+  SDL_GetWindowSize(inside->window, &width, &height);
+  Canvas canvas(Target(), reference);
+  float density = float(Target().Width()) / float(std::max(1, width));
+  auto place = [&](float x, float y) { return canvas.FromPixels(Vec2{x, y} * density); };
+
+  bool open = true;
+  for (SDL_Event e; SDL_PollEvent(&e);) switch (e.type) {
+      case SDL_QUIT: open = false; break;
+      case SDL_WINDOWEVENT:
+        if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED || e.window.event == SDL_WINDOWEVENT_EXPOSED) inside->resized = true;
+        if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+          input.CancelAll();
+          Of<Stage>().Focus(false);
+        }
+        if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Of<Stage>().Focus(true);
+        if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) Of<Stage>().Pause(true);
+        if (e.window.event == SDL_WINDOWEVENT_RESTORED) Of<Stage>().Pause(false);
+        break;
+      case SDL_MOUSEBUTTONDOWN:
+        if (e.button.button == SDL_BUTTON_LEFT) input.Press(0, place(float(e.button.x), float(e.button.y)));
+        break;
+      case SDL_MOUSEMOTION: input.Move(0, place(float(e.motion.x), float(e.motion.y))); break;
+      case SDL_MOUSEBUTTONUP:
+        if (e.button.button == SDL_BUTTON_LEFT) input.Release(0, place(float(e.button.x), float(e.button.y)));
+        break;
+      case SDL_FINGERDOWN: input.Press(1 + int(e.tfinger.fingerId % 100), place(e.tfinger.x * float(width), e.tfinger.y * float(height))); break;
+      case SDL_FINGERMOTION: input.Move(1 + int(e.tfinger.fingerId % 100), place(e.tfinger.x * float(width), e.tfinger.y * float(height))); break;
+      case SDL_FINGERUP: input.Release(1 + int(e.tfinger.fingerId % 100), place(e.tfinger.x * float(width), e.tfinger.y * float(height))); break;
+      case SDL_MOUSEWHEEL: {
+        int x = 0, y = 0;
+        SDL_GetMouseState(&x, &y);
+        input.Wheel(e.wheel.preciseY, place(float(x), float(y)));
+        break;
+      }
+      case SDL_TEXTINPUT: input.Type(e.text.text); break;
+      case SDL_KEYDOWN: {
+        using Key = KeyHandler::Key;
+        switch (e.key.keysym.sym) {
+          case SDLK_ESCAPE:
+          case SDLK_AC_BACK:
+            if (!e.key.repeat) input.Back();
+            break;
+          case SDLK_BACKSPACE: input.Type(Key::Erase); break;
+          case SDLK_DELETE: input.Type(Key::Delete); break;
+          case SDLK_LEFT: input.Type(Key::Left); break;
+          case SDLK_RIGHT: input.Type(Key::Right); break;
+          case SDLK_HOME: input.Type(Key::Home); break;
+          case SDLK_END: input.Type(Key::End); break;
+          case SDLK_RETURN:
+          case SDLK_KP_ENTER: input.Type(Key::Enter); break;
+          default:
+            if (e.key.keysym.sym >= 'a' && e.key.keysym.sym <= 'z' && !e.key.repeat) input.Letter(char(e.key.keysym.sym - 32));
+        }
+        break;
+      }
+      default: break;
+    }
+  return open;
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/Geometry.h"
+#include "engine/draw/Texture.h"
+
+// The game's window on the desktop: a phone held upright. What happens in it goes to the input.
+class Window {
+ public:
+  // None, with the reason, when there is no display.
+  static std::unique_ptr<Window> Open(const std::string& title, std::string& whyNot);
+  ~Window();
+  Window(const Window&) = delete;
+
+  // Hands over what has happened since the last call; false once the player has closed it.
+  bool TakeEvents(Vec2 reference);
+  bool WasResized();
+  // Where to draw the next picture; Present shows it.
+  DrawTarget& Target();
+  void Present();
+  void Shake();  // instead of a phone's vibration
+
+ private:
+  struct Inside;
+  explicit Window(std::unique_ptr<Inside> inside);
+  std::unique_ptr<Inside> inside;
+};
