@@ -29,15 +29,24 @@ bool Read(int count, char** words, Arguments& to) {
   for (int i = 1; i < count; ++i) {
     std::string word = words[i];
     auto next = [&] { return i + 1 < count ? std::string(words[++i]) : std::string(); };
-    if (word == "--data") to.data = next();
-    else if (word == "--open") to.open = next();
-    else if (word == "--shot") to.shot = next();
-    else if (word == "--headless") to.headless = true;
-    else if (word == "--seconds") to.seconds = std::atof(next().c_str());
-    else if (word == "--width") to.width = std::max(16, std::atoi(next().c_str()));
-    else if (word == "--frames") to.frames = std::atoi(next().c_str());
-    else if (word == "--screen") std::sscanf(next().c_str(), "%fx%f", &to.screen.x, &to.screen.y);
-    else if (word == "--help") to.help = true;
+    if (word == "--data")
+      to.data = next();
+    else if (word == "--open")
+      to.open = next();
+    else if (word == "--shot")
+      to.shot = next();
+    else if (word == "--headless")
+      to.headless = true;
+    else if (word == "--seconds")
+      to.seconds = std::atof(next().c_str());
+    else if (word == "--width")
+      to.width = std::max(16, std::atoi(next().c_str()));
+    else if (word == "--frames")
+      to.frames = std::atoi(next().c_str());
+    else if (word == "--screen")
+      std::sscanf(next().c_str(), "%fx%f", &to.screen.x, &to.screen.y);
+    else if (word == "--help")
+      to.help = true;
     else {
       std::fprintf(stderr, "varnel doesn't know %s\n\n%s", word.c_str(), kHelp);
       return false;
@@ -66,7 +75,9 @@ int main(int count, char** words) {
   if (arguments.data.empty()) arguments.data = drawsOnly ? "/tmp/varnel-shots" : DataFolder();
   Engine engine(loop, {arguments.data, !drawsOnly && !arguments.headless, arguments.screen});
   if (!drawsOnly && !arguments.headless && !engine.TheWindow()) {
-    std::fprintf(stderr, "Varnel can't open a window: %s.\nTo draw a screen into a picture instead: varnel --open NAME --shot FILE.png\n",
+    std::fprintf(stderr,
+                 "Varnel can't open a window: %s.\nTo draw a screen into a picture instead: varnel --open "
+                 "NAME --shot FILE.png\n",
                  engine.WhyNoWindow().c_str());
     return 1;
   }

@@ -24,7 +24,9 @@ Preferences& Device::Plain() {
 }
 
 Preferences& Device::Protected() {
-  if (!hidden) hidden = std::make_unique<Preferences>(folder + "/preferences.sealed", Preferences::KeyIn(folder + "/key"));
+  if (!hidden)
+    hidden =
+        std::make_unique<Preferences>(folder + "/preferences.sealed", Preferences::KeyIn(folder + "/key"));
   return *hidden;
 }
 
@@ -54,10 +56,13 @@ std::string Device::System() const {
   return std::string(name.sysname) + " " + name.release;
 }
 
-int Device::MemoryMegabytes() const { return int(sysconf(_SC_PHYS_PAGES) * (sysconf(_SC_PAGE_SIZE) / 1024) / 1024); }
+int Device::MemoryMegabytes() const {
+  return int(sysconf(_SC_PHYS_PAGES) * (sysconf(_SC_PAGE_SIZE) / 1024) / 1024);
+}
 
 bool Device::OpenAddress(const std::string& address) const {
-  bool known = address.starts_with("https://") || address.starts_with("http://") || address.starts_with("mailto:");
+  bool known =
+      address.starts_with("https://") || address.starts_with("http://") || address.starts_with("mailto:");
   if (!known) {
     Log::Warning("an address of an unknown kind isn't opened");
     return false;

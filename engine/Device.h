@@ -6,8 +6,8 @@
 
 #include "engine/Preferences.h"
 
-// What a phone knows of itself, and where it keeps the game's data: one folder, so that another folder is another
-// phone.
+// What a phone knows of itself, and where it keeps the game's data: one folder, so that another folder is
+// another phone.
 class Device {
  public:
   // Before anything else asks for the device.

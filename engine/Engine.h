@@ -10,11 +10,12 @@
 
 class Window;
 
-// One running game on a loop: it makes the run, reads what the assets folder holds, moves the frames and draws them.
+// One running game on a loop: it makes the run, reads what the assets folder holds, moves the frames and
+// draws them.
 class Engine {
  public:
   struct Options {
-    std::string data;       // the folder of this installation
+    std::string data;  // the folder of this installation
     bool window = false;
     Vec2 screen{1080, 1920};  // without a window
   };
@@ -54,4 +55,6 @@ class Engine {
 struct LoopLink {
   Loop* loop = nullptr;
 };
-inline Loop& TheLoop() { return *Of<LoopLink>().loop; }
+inline Loop& TheLoop() {
+  return *Of<LoopLink>().loop;
+}

@@ -70,6 +70,9 @@ class Event {
     for (auto& handler : std::vector(handlers)) handler(a...);
   }
   void Clear() { handlers.clear(); }
+  void RemoveIf(bool (*which)(const Entity* target)) {
+    std::erase_if(handlers, [&](auto& h) { return which(h.Target()); });
+  }
   bool IsEmpty() const { return handlers.empty(); }
   size_t Count() const { return handlers.size(); }
 

@@ -84,7 +84,12 @@ Written Write(const TextLayout::Piece& piece, int pixels, int outline) {
 Canvas::Canvas(DrawTarget& target, Vec2 reference) : target(target), reference(reference) {
   float width = float(target.Width()), height = float(target.Height());
   scale = std::min(width / reference.x, height / reference.y);
-  toPixels = {scale, 0, 0, -scale, std::round((width - reference.x * scale) / 2), std::round((height + reference.y * scale) / 2)};
+  toPixels = {scale,
+              0,
+              0,
+              -scale,
+              std::round((width - reference.x * scale) / 2),
+              std::round((height + reference.y * scale) / 2)};
 }
 
 void Canvas::Clear(Color color) {

@@ -17,7 +17,8 @@ namespace {
 class CardTarget : public DrawTarget {
  public:
   explicit CardTarget(SDL_Renderer* renderer) : renderer(renderer) {
-    blend = SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
+    blend = SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
+                                       SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
                                        SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
     alive = std::make_shared<bool>(true);
   }
@@ -33,7 +34,9 @@ class CardTarget : public DrawTarget {
     count = std::min(count, 64);
     for (int i = 0; i < count; ++i) {
       Vec2 t = corners[i].texel;
-      vertices[i] = {{corners[i].at.x, corners[i].at.y}, color, {texture ? t.x / float(texture->width) : 0, texture ? t.y / float(texture->height) : 0}};
+      vertices[i] = {{corners[i].at.x, corners[i].at.y},
+                     color,
+                     {texture ? t.x / float(texture->width) : 0, texture ? t.y / float(texture->height) : 0}};
       if (i >= 2) indices[used++] = 0, indices[used++] = i - 1, indices[used++] = i;
     }
     SDL_RenderGeometry(renderer, card, vertices, count, indices, used);
@@ -53,7 +56,8 @@ class CardTarget : public DrawTarget {
   }
   SDL_Texture* OnCard(const Texture& texture) {
     if (!texture.onCard) {
-      SDL_Texture* made = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, texture.width, texture.height);
+      SDL_Texture* made = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC,
+                                            texture.width, texture.height);
       if (!made) return nullptr;
       SDL_UpdateTexture(made, nullptr, texture.Pixels(), texture.width * 4);
       SDL_SetTextureBlendMode(made, blend);
@@ -108,8 +112,8 @@ std::unique_ptr<Window> Window::Open(const std::string& title, std::string& whyN
   SDL_GetDisplayUsableBounds(0, &room);
   int height = std::clamp(room.h - 60, 480, 1280), width = height * 9 / 16;
   auto made = std::make_unique<Inside>();
-  made->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                  SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  made->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
+                                  height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (!made->window) {
     whyNot = SDL_GetError();
     return nullptr;
@@ -133,7 +137,9 @@ Window::~Window() {
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-bool Window::WasResized() { return std::exchange(inside->resized, false); }
+bool Window::WasResized() {
+  return std::exchange(inside->resized, false);
+}
 
 DrawTarget& Window::Target() {
   if (inside->onCard) {
@@ -151,14 +157,17 @@ void Window::Present() {
   if (inside->onCard) return SDL_RenderPresent(inside->renderer);
   auto& picture = static_cast<MemoryTarget&>(*inside->target).Picture();
   SDL_Surface* screen = SDL_GetWindowSurface(inside->window);
-  SDL_Surface* drawn = SDL_CreateRGBSurfaceWithFormatFrom(picture.Own(), picture.width, picture.height, 32, picture.width * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_Surface* drawn = SDL_CreateRGBSurfaceWithFormatFrom(picture.Own(), picture.width, picture.height, 32,
+                                                          picture.width * 4, SDL_PIXELFORMAT_RGBA32);
   SDL_SetSurfaceBlendMode(drawn, SDL_BLENDMODE_NONE);
   if (screen && drawn) SDL_BlitSurface(drawn, nullptr, screen, nullptr);
   SDL_FreeSurface(drawn);
   SDL_UpdateWindowSurface(inside->window);
 }
 
-void Window::Shake() { inside->shakes = 6; }
+void Window::Shake() {
+  inside->shakes = 6;
+}
 
 bool Window::TakeEvents(Vec2 reference) {
   auto& input = Of<Input>();
@@ -175,9 +184,12 @@ bool Window::TakeEvents(Vec2 reference) {
 
   bool open = true;
   for (SDL_Event e; SDL_PollEvent(&e);) switch (e.type) {
-      case SDL_QUIT: open = false; break;
+      case SDL_QUIT:
+        open = false;
+        break;
       case SDL_WINDOWEVENT:
-        if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED || e.window.event == SDL_WINDOWEVENT_EXPOSED) inside->resized = true;
+        if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED || e.window.event == SDL_WINDOWEVENT_EXPOSED)
+          inside->resized = true;
         if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
           input.CancelAll();
           Of<Stage>().Focus(false);
@@ -189,20 +201,33 @@ bool Window::TakeEvents(Vec2 reference) {
       case SDL_MOUSEBUTTONDOWN:
         if (e.button.button == SDL_BUTTON_LEFT) input.Press(0, place(float(e.button.x), float(e.button.y)));
         break;
-      case SDL_MOUSEMOTION: input.Move(0, place(float(e.motion.x), float(e.motion.y))); break;
+      case SDL_MOUSEMOTION:
+        input.Move(0, place(float(e.motion.x), float(e.motion.y)));
+        break;
       case SDL_MOUSEBUTTONUP:
         if (e.button.button == SDL_BUTTON_LEFT) input.Release(0, place(float(e.button.x), float(e.button.y)));
         break;
-      case SDL_FINGERDOWN: input.Press(1 + int(e.tfinger.fingerId % 100), place(e.tfinger.x * float(width), e.tfinger.y * float(height))); break;
-      case SDL_FINGERMOTION: input.Move(1 + int(e.tfinger.fingerId % 100), place(e.tfinger.x * float(width), e.tfinger.y * float(height))); break;
-      case SDL_FINGERUP: input.Release(1 + int(e.tfinger.fingerId % 100), place(e.tfinger.x * float(width), e.tfinger.y * float(height))); break;
+      case SDL_FINGERDOWN:
+        input.Press(1 + int(e.tfinger.fingerId % 100),
+                    place(e.tfinger.x * float(width), e.tfinger.y * float(height)));
+        break;
+      case SDL_FINGERMOTION:
+        input.Move(1 + int(e.tfinger.fingerId % 100),
+                   place(e.tfinger.x * float(width), e.tfinger.y * float(height)));
+        break;
+      case SDL_FINGERUP:
+        input.Release(1 + int(e.tfinger.fingerId % 100),
+                      place(e.tfinger.x * float(width), e.tfinger.y * float(height)));
+        break;
       case SDL_MOUSEWHEEL: {
         int x = 0, y = 0;
         SDL_GetMouseState(&x, &y);
         input.Wheel(e.wheel.preciseY, place(float(x), float(y)));
         break;
       }
-      case SDL_TEXTINPUT: input.Type(e.text.text); break;
+      case SDL_TEXTINPUT:
+        input.Type(e.text.text);
+        break;
       case SDL_KEYDOWN: {
         using Key = KeyHandler::Key;
         switch (e.key.keysym.sym) {
@@ -210,20 +235,36 @@ bool Window::TakeEvents(Vec2 reference) {
           case SDLK_AC_BACK:
             if (!e.key.repeat) input.Back();
             break;
-          case SDLK_BACKSPACE: input.Type(Key::Erase); break;
-          case SDLK_DELETE: input.Type(Key::Delete); break;
-          case SDLK_LEFT: input.Type(Key::Left); break;
-          case SDLK_RIGHT: input.Type(Key::Right); break;
-          case SDLK_HOME: input.Type(Key::Home); break;
-          case SDLK_END: input.Type(Key::End); break;
+          case SDLK_BACKSPACE:
+            input.Type(Key::Erase);
+            break;
+          case SDLK_DELETE:
+            input.Type(Key::Delete);
+            break;
+          case SDLK_LEFT:
+            input.Type(Key::Left);
+            break;
+          case SDLK_RIGHT:
+            input.Type(Key::Right);
+            break;
+          case SDLK_HOME:
+            input.Type(Key::Home);
+            break;
+          case SDLK_END:
+            input.Type(Key::End);
+            break;
           case SDLK_RETURN:
-          case SDLK_KP_ENTER: input.Type(Key::Enter); break;
+          case SDLK_KP_ENTER:
+            input.Type(Key::Enter);
+            break;
           default:
-            if (e.key.keysym.sym >= 'a' && e.key.keysym.sym <= 'z' && !e.key.repeat) input.Letter(char(e.key.keysym.sym - 32));
+            if (e.key.keysym.sym >= 'a' && e.key.keysym.sym <= 'z' && !e.key.repeat)
+              input.Letter(char(e.key.keysym.sym - 32));
         }
         break;
       }
-      default: break;
+      default:
+        break;
     }
   return open;
 }

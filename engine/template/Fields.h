@@ -13,7 +13,8 @@ class FieldReader {
  public:
   // The value of an attribute; null when the template doesn't say it.
   virtual const char* Attribute(const char* name) const = 0;
-  // The object of that name in the component's own template, the nearest first.
+  // The object of that name: the component's own, one below it, or for a field that must be filled the
+  // nearest one in its template.
   virtual SceneObject* Named(std::string_view name) const = 0;
   virtual void Missing(const char* field, const std::string& what) = 0;
   // Whether texts and lists show what the designer filled in to judge the layout.

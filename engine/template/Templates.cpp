@@ -85,7 +85,7 @@ class Templates::Building {
       for (auto around = &object; around; around = around->Parent()) {
         if (around->Name() == wanted) return around;
         if (auto found = Search(*around, wanted)) return found;
-        if (around->isCopy) break;
+        if (around->isCopy || optional) break;
       }
       return nullptr;
     }

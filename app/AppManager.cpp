@@ -1,0 +1,5 @@
+#include "app/AppManager.h"
+
+#include "engine/template/Templates.h"
+
+COMPONENT(AppManager);

@@ -1,0 +1,110 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/GameConfig.h"
+#include "app/Singleton.h"
+#include "lobby/PlayerJoinedData.h"
+#include "lobby/TablePayloads.h"
+#include "match/GameTypes.h"
+#include "match/MatchPayloads.h"
+#include "match/PlayerTap.h"
+#include "match/SavedGames.h"
+#include "net/LoginRecords.h"
+#include "net/ServerTypes.h"
+#include "tutorial/eFTUEState.h"
+
+class CBestHttpNetworkManager;
+class ConfigLoader;
+class PlayerProfile;
+class SplashScreenController;
+
+enum class NextGameState { NONE, GOTOONLINE2P, GOTOONLINE4P, GOTOPWF };
+enum class LastGamestatus { None = -1, FIRST, SECOND, THIRD, FOURTH };
+
+// The maintenance state that the configuration's popup order announces.
+struct AppUnderMaintenanceData {
+  bool Is_UnderMaintainance = false;
+  std::string UnderMaintainanceInfo;
+};
+
+// The one state that all features share, for the whole run. Features read and write its fields directly; each
+// adds those that it brings, in the group where a reader looks for them. It also starts the app: see
+// AppStart.cpp.
+class AppManager : public WholeRun<AppManager> {
+ public:
+  // Services.
+  std::shared_ptr<::ConfigLoader> ConfigLoader;
+  Ref<CBestHttpNetworkManager> m_BestHttpNetworkManager;
+  Ref<SplashScreenController> m_SplashScreenController;
+  // The game configuration as it is now. It is loaded more than once: ask anew, keep no pointer into it.
+  const GameConfig& GameConfigRef() const;
+
+  // The player and the way of signing in.
+  std::shared_ptr<PlayerProfile> playerProfile;
+  std::shared_ptr<LoginStreak> loginStreak;
+  int ftueLevel = 0;
+  std::string FbLoginText = "Login with Facebook", appleName, appleNameFromSDK, PlayerOriginContry;
+  bool isSilentLogin = false, isOfflineLogin = false, afterOfflineGuestFreshLogin = false;
+  bool isSwitchLogin = false, isAutoLogout = false, isAccountLinked = false,
+       IsLeaderboardPopupVisible = false;
+  bool IsLoginSettings = false, isManualUpdateProfile = false, autoLogout = false;
+  bool fbProfilePicAdded = false, GooglePicAdded = false, ApplePicAdded = false;
+
+  // The match that is being set up or played.
+  std::shared_ptr<PlayerTap> playerTap;
+  std::vector<PlayerJoinedData> playerJoined;
+  PlayerJoinedData PWFOwnerData;
+  std::shared_ptr<TableInit> tableInit;
+  std::shared_ptr<RoomTableId> roomTableId;
+  std::optional<LobbiesModelData> selectedLobbyData, previousSelectedLobbyData;
+  int gameProfileIndex = 0, creatOrJoinRoomIndex = 0, localCheatIndex = -1, PNPRotateIndex = 0;
+  bool isNewGame = false, isGameResumed = false, isLoadSaveGame = false, isAllGameDataLoaded = false;
+  std::shared_ptr<SaveGameDetails> saveGameDetails;
+  std::optional<SavedGameData> selectedSaveGameData;
+  EGameType preGameMode = EGameType::ONLINE, GotoMenuMode = EGameType::NONE;
+  bool IsAI = false, ISFtueMode = false;
+  TimerValues GamePlayTimerValues;
+  std::string DiceLogicType;
+  int BotsCountInGame = 0;
+  std::vector<std::string> botsTypeIngame;
+
+  // The undo of a roll.
+  bool Is_NewUndoLogic = true, Is_UndoUsed = false;
+  UndoData undoData;
+  UndoInitData undoInitData;
+  UndoResData undoResponce;
+
+  // Results and the next match.
+  bool isRematchGame = false, isRematchPWFGame = false, isRematchONLINEGame = false,
+       isDisplayedResultScreen = true;
+  int RematchTimer = 30, lastGameWincoins = 0, lastgameEnergy = 0, lastgameShield = 0;
+  NextGameState nextGameState = NextGameState::NONE;
+  LastGamestatus lastGamestatus = LastGamestatus::None;
+  int levelNumber = 0, levelupRewardType = 0, levelupRewardvalue = 0;
+  bool isLevelUp = false, levelupRewardDisacrd = false, firstGameInSession = false;
+  int onlineGamesPlayedCount = 0, numberofgames = 0;
+
+  // Settings.
+  bool musicOn = true, sfxOn = true, vibOn = false, notifOn = true, ChatOn = false;
+
+  // Start-up.
+  bool isAppLoaded = false, isAppJSONDataFetched = false, isServerConfigFetched = false,
+       isSetServerCalled = false;
+  bool activeCheat = false, showBannerAds = true;
+  double waitTime = 3.5, preInterstitialTimer = 0;
+  AppUnderMaintenanceData appUnderMaintenanceData;
+
+  // Tutorials.
+  bool isNewFtueMig = false, isNewBankFtueMig = false, isNewBuildFtueMig = false, isFtue_On = true,
+       showFTUE = true;
+
+  // The next match is one on the server, or one on this device.
+  bool IsOnline() const { return Is(EGameType::ONLINE) || Is(EGameType::PRIVATE); }
+  bool IsOffline() const { return Is(EGameType::PASSNPLAY) || Is(EGameType::COMPUTER); }
+
+ private:
+  bool Is(EGameType type) const { return playerTap && playerTap->MainGameType == type; }
+};

@@ -1,0 +1,78 @@
+#include "app/ScreenFlow.h"
+#include "engine/core/Run.h"
+#include "engine/motion/Animator.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Button.h"
+
+namespace {
+
+// <popup size="860 640" title="53" close="btnClose">: a panel in the middle of a darkened screen that springs
+// in and shrinks away. What stands inside goes onto the panel; `close` names a red cross at its corner.
+SceneObject& BuildPopup(SceneObject& object, FieldReader& reader) {
+  Vec2 size = object.Place().size;
+  object.SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}});
+  object.Add<Fader>();
+  auto& animator = object.Add<Animator>();
+  animator.plan = "Popup";
+  auto& link = object.Add<PopupLinker>();
+  link.animator = &animator;
+  link.inAnimTrigger = "In";
+  link.outAnimTrigger = "Out";
+
+  Shade& shade = SceneObject::Make(object, "shade")->Add<Shade>();
+  shade.SetTint(Color::Hex(0x120C3A, 0.78f));
+  shade.SetCatchesTaps(true);
+  shade.Object().SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}, {}, {400, 400}});
+
+  Image& panel = SceneObject::Make(object, "panel")->Add<Image>();
+  const char* face = reader.Attribute("face");
+  panel.SetArt(face ? face : "ui/panel");
+  panel.SetCatchesTaps(true);
+  panel.Object().SetSize(size);
+  const char *title = reader.Attribute("title"), *words = reader.Attribute("titleText");
+  if (title || words) {
+    Image& ribbon = SceneObject::Make(panel.Object(), "ribbon")->Add<Image>();
+    ribbon.SetArt("ui/ribbon");
+    ribbon.Object().SetPlace(
+        {{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {0, 6}, {std::min(size.x - 20, 820.f), 150}});
+    Text& text = SceneObject::Make(ribbon.Object(), "title")->Add<Text>();
+    text.SetStyle("title");
+    if (words) text.Set(words);
+    if (title) text.SetTerm(title);
+    text.Object().SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 16}, {-190, -50}});
+  }
+  if (const char* close = reader.Attribute("close")) {
+    SceneObject& cross = *SceneObject::Make(panel.Object(), close);
+    cross.Add<Image>().SetArt("ui/button-stop");
+    cross.Get<Image>()->SetCatchesTaps(true);
+    cross.Add<Button>();
+    cross.SetPlace({{1, 1}, {1, 1}, {0.5f, 0.5f}, {-24, -14}, {112, 112}});
+    Image& icon = SceneObject::Make(cross, "icon")->Add<Image>();
+    icon.SetArt("icons/close");
+    icon.Object().SetPlace({{0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {0, 5}, {66, 66}});
+    cross.mirrors = true;
+    if (Of<Templates>().IsRightToLeft()) cross.MirrorPlace();
+  }
+  return panel.Object();
+}
+const TemplateElement popup("popup", BuildPopup);
+
+// <screen name="MainMenuScreen" index="0">: fills its scene and fades in. Hidden until the navigator shows
+// it.
+SceneObject& BuildScreen(SceneObject& object, FieldReader& reader) {
+  object.SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}});
+  object.Add<Fader>();
+  auto& animator = object.Add<Animator>();
+  animator.plan = "Screen";
+  auto& link = object.Add<ScreenLinker>();
+  link.animator = &animator;
+  link.inAnimTrigger = "In";
+  if (const char* index = reader.Attribute("index")) {
+    object.Add<ScreenInfo>().index = std::atoi(index);
+    if (!reader.ShowsSamples()) object.Hide();
+  }
+  return object;
+}
+const TemplateElement screen("screen", BuildScreen);
+
+}  // namespace

@@ -1,0 +1,274 @@
+#include "app/ScreenFlow.h"
+
+#include <algorithm>
+#include <set>
+
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/Scenes.h"
+#include "app/Unbuilt.h"
+#include "base/Files.h"
+#include "base/Log.h"
+#include "engine/Engine.h"
+#include "engine/core/Scenes.h"
+#include "engine/template/Templates.h"
+
+COMPONENT(ScreenFlow);
+COMPONENT(ScreenInfo);
+
+namespace {
+
+// Popups that the back key doesn't close: those that must stay, and those that see to the key themselves.
+const std::set<std::string, std::less<>> kStays = {
+    "LevelUpScreen",         "BetaConsentPopUp",     "ResumeGameScreen", "EnergyExceeded",
+    "AppForceUpdatePopUp",   "AppSoftUpdatePopUp",   "AfterUpdatePopUp", "NoInternetPopup",
+    "WelcomePopUp",          "UnderMaintenacePopUp", "FreeRewardPopup",  "AccountLinked_PopUp",
+    "SocketDisconnectCanvas"};
+const std::set<std::string, std::less<>> kOwnBack = {"RaidLogPanel_PopUp",
+                                                     "FTUE_FreeBricksPopup",
+                                                     "SwitchLoginPopUp",
+                                                     "DisconnectedPopUp",
+                                                     "FeedBackForm",
+                                                     "PlayerProfileEditScreen",
+                                                     "FeedBackPopUp",
+                                                     "FTUELoginWithFbPopUp",
+                                                     "IAPTreasurePopUp",
+                                                     "FbLoginRewardPopUp",
+                                                     "BuildButtonPopUp",
+                                                     "AccountDeletionInProgressPopUp",
+                                                     "AccountBlockedDelPopUp",
+                                                     "ReferAndEarnReward",
+                                                     "AccountRevokedPopUp",
+                                                     "LeaderboardPopup",
+                                                     "LeaderboardInfoPopup",
+                                                     "StoreOfferPopUp",
+                                                     "InsufficientCurrencyPopup",
+                                                     "LanguageSelectionPopupNew"};
+// Those that not even another popup's request closes.
+const std::set<std::string, std::less<>> kBlocking = {"AppForceUpdatePopUp", "UnderMaintenacePopUp",
+                                                      "BlockPlayerPopUp"};
+
+std::string PlainName(const SceneObject& popup) {
+  std::string name = popup.Name();
+  return name.ends_with("(Clone)") ? name.substr(0, name.size() - 7) : name;
+}
+
+std::string NameOfScreen(const Ref<ScreenLinker>& screen) {
+  return screen ? screen->Object().Name() : std::string();
+}
+
+bool IsIn(EScene scene) {
+  return Of<Scenes>().CurrentNumber() == int(scene);
+}
+
+}  // namespace
+
+std::string ScreenFlow::TemplateOf(EPopup popup) {
+  // By the popups' names, so that a new one needs no number here.
+  struct Names {
+    Json byPopup = Json::Parse(Files::Read(Engine::Folder() + "/assets/config/popups.json").value_or(""))
+                       .value_or(Json());
+  };
+  return Of<Names>().byPopup[NameOf(popup)].Text();
+}
+
+void ScreenFlow::OnCreate() {
+  auto& shared = Of<SharedInstance<ScreenFlow>>().instance;
+  if (shared) {
+    SetEnabled(false);
+    return Object().Destroy();
+  }
+  shared = this;
+  if (!parent) parent = &Object();
+  auto top = &Object();
+  while (top->Parent()) top = top->Parent();
+  screens = top->AllBelow<ScreenInfo>(Look::All);
+  ScreenTouch(false);
+}
+
+void ScreenFlow::OnStart() {
+  if (auto first = Find(startIndex)) {
+    currScreen = prevScreen = first->Object().Get<ScreenLinker>();
+    curScreenId = startIndex;
+    first->Object().Show();
+  }
+  ScreenTouch(true);
+}
+
+void ScreenFlow::ScreenTouch(bool on) {
+  if (touchOff != on) return;
+  touchOff = !on;
+  if (on)
+    Of<Input>().AllowTouch();
+  else
+    Of<Input>().BlockTouch();
+}
+
+Ref<ScreenInfo> ScreenFlow::Find(int index) const {
+  for (auto& screen : screens)
+    if (screen && screen->index == index) return screen;
+  return nullptr;
+}
+
+Routine ScreenFlow::Open(Ref<ScreenLinker> screen) {
+  Input::Blocked untilOpen;
+  screen->Object().Show();
+  if (screen->InAnimExists()) co_await screen->PlayInAnim();
+}
+
+void ScreenFlow::ShowScreen(int index) {
+  auto info = Find(index);
+  if (!info) return Log::Error("ScreenFlow : there is no screen {} in {}", index, Of<Scenes>().Current());
+  curScreenId = index;
+  Ref<ScreenLinker> next = info->Object().Get<ScreenLinker>();
+  if (next != currScreen) {
+    if (info->kind == EScreenType::TOGGLE && currScreen) currScreen->Object().Hide();
+    prevScreen = currScreen;
+    next->prevScreen = currScreen;
+    currScreen = next;
+  }
+  Log::Info("Curr Screen: {} Prev Screen: {}", NameOfScreen(currScreen), NameOfScreen(prevScreen));
+  Open(currScreen);
+  onChangeScreenEvent(index);
+}
+
+void ScreenFlow::ShowPrevScreen() {
+  std::string name = CurrentActiveScreen();
+  if (name == "LudoScreen") {
+    ShowScreen(EGameScreens::EXIT);
+  } else if (name == "MainMenuScreen") {
+    ShowScreen(EMenuScreens::EXIT);
+  } else if (currScreen) {
+    Log::Info("Closing PrevScreen Screen : {}", NameOfScreen(currScreen->prevScreen));
+    auto left = currScreen;
+    left->Object().Hide();
+    currScreen = left->prevScreen;
+    prevScreen = left;
+    if (currScreen) {
+      if (auto info = currScreen->Get<ScreenInfo>()) curScreenId = info->index;
+      Open(currScreen);
+    }
+    if (IsIn(EScene::Menu)) Unbuilt("PopupOrderManager.ExecutePopupList");
+  }
+  if (IsIn(EScene::Menu)) onChangeScreenEvent(curScreenId);
+}
+
+void ScreenFlow::closePrevScreen() {
+  auto behind = currScreen ? currScreen->prevScreen : nullptr;
+  if (!behind) return;
+  behind->Object().Hide();
+  if (behind->prevScreen) currScreen->prevScreen = behind->prevScreen;
+}
+
+void ScreenFlow::closePrevTwoScreens() {
+  if (!currScreen) return;
+  currScreen->Object().Hide();
+  if (currScreen->prevScreen) currScreen->prevScreen->Object().Hide();
+}
+
+void ScreenFlow::closePrevThreeScreens() {
+  if (!currScreen) return;
+  currScreen->Object().Hide();
+  if (currScreen->prevScreen) currScreen = currScreen->prevScreen;
+  closePrevTwoScreens();
+}
+
+void ScreenFlow::CloseCurrentscreen() {
+  if (!currScreen) return;
+  currScreen->Object().Hide();
+  if (currScreen->prevScreen) currScreen = currScreen->prevScreen;
+}
+
+std::string ScreenFlow::CurrentActiveScreen() const {
+  return NameOfScreen(currScreen);
+}
+std::string ScreenFlow::PrevActiveScreen() const {
+  return NameOfScreen(prevScreen);
+}
+std::string ScreenFlow::PrevPrevActiveScreen() const {
+  return prevScreen ? NameOfScreen(prevScreen->prevScreen) : std::string();
+}
+
+Routine ScreenFlow::OpenPopup(Ref<PopupLinker> popup) {
+  Input::Blocked untilOpen;
+  co_await popup->PlayInAnim();
+}
+
+SceneObject* ScreenFlow::ShowPopup(EPopup popup, SceneObject* under) {
+  if (int(popup) == current) return nullptr;
+  current = int(popup);
+  std::string name = TemplateOf(popup);
+  if (name.empty() || !Of<Templates>().Has(name)) {
+    Log::Error("ScreenFlow : popup {} has no template", int(popup));
+    current = -1;
+    return nullptr;
+  }
+  SceneObject* made = Of<Templates>().Copy(name, under ? *under : *parent);
+  popups.push_back(made);
+  if (auto link = made->Get<PopupLinker>(); link && link->InAnimExists()) OpenPopup(link);
+  Log::Info("ShowPopup");
+  return made;
+}
+
+Ref<PopupLinker> ScreenFlow::GetLastPopup() const {
+  return popups.empty() || !popups.back() ? nullptr : popups.back()->Get<PopupLinker>();
+}
+
+Ref<PopupLinker> ScreenFlow::GetPrevPopup() const {
+  return popups.size() < 2 || !popups[popups.size() - 2] ? nullptr
+                                                         : popups[popups.size() - 2]->Get<PopupLinker>();
+}
+
+std::string ScreenFlow::GetPrevPopupName() const {
+  auto popup = GetPrevPopup();
+  return popup ? popup->Object().Name() : std::string();
+}
+
+void ScreenFlow::closeLastPopup() {
+  if (auto popup = GetLastPopup()) popup->PopupClose();
+  Log::Info("closeLastPopup");
+}
+
+void ScreenFlow::closePrevPopup() {
+  if (auto popup = GetPrevPopup()) popup->CurrentPopupClose(popup->Object());
+  Log::Info("closeLastPopup");
+}
+
+void ScreenFlow::checkForPopupClose() {
+  auto top = GetLastPopup();
+  if (top && kBlocking.contains(PlainName(top->Object())))
+    Log::Info("Don't close Popup");
+  else if (top)
+    closeLastPopup();
+}
+
+void ScreenFlow::RemoveAllActivePopups() {
+  current = -1;
+  for (auto& popup : std::exchange(popups, {}))
+    if (popup) popup->DestroyNow();
+}
+
+void ScreenFlow::PopupOutAnimCompleted(SceneObject& popup) {
+  auto found = std::find(popups.begin(), popups.end(), &popup);
+  if (found == popups.end()) return;
+  popups.erase(found);
+  popup.DestroyNow();
+}
+
+void ScreenFlow::OnFrame() {
+  std::erase_if(popups, [](auto& p) { return !p; });
+  if (!popups.empty() && Of<Input>().TakeBack()) Back();
+}
+
+void ScreenFlow::Back() {
+  std::string name = PlainName(*popups.back());
+  if (kStays.contains(name)) {
+    Unbuilt("ToastManager.ShowToast");
+  } else if (kOwnBack.contains(name)) {
+    Log::Info("Popup have esc funcionality");
+  } else {
+    closeLastPopup();
+    if (name == "ComingSoonPopUp" && CurrentActiveScreen() == "MainMenuScreen")
+      EventManager::Instance()->ExecuteEvent(EMenuUI::SELECTFOOTERBUTTON, 0, false);
+  }
+}

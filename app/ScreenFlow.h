@@ -1,0 +1,89 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "app/EPopup.h"
+#include "app/ScreenLinker.h"
+#include "app/Singleton.h"
+#include "engine/input/Input.h"
+
+enum class EScreenType { TOGGLE, OVERLAP };  // takes the place of the current screen, or lies over it
+ENUM_NAMES(EScreenType, TOGGLE, OVERLAP)
+
+// One screen of a scene: <component type="ScreenInfo" index="3" kind="OVERLAP"/> beside its ScreenLinker.
+class ScreenInfo : public Component {
+ public:
+  int index = 0;
+  EScreenType kind = EScreenType::TOGGLE;
+  TEMPLATE_FIELDS(index)
+  OPTIONAL_FIELDS(kind)
+};
+
+// The navigator of a scene: shows its screens by their index and the app's popups by their EPopup, keeps the
+// chain of screens behind the current one and the stack of open popups, and owns the back key while a popup
+// is open.
+class ScreenFlow : public Component {
+ public:
+  static Ref<ScreenFlow> Instance() { return Of<SharedInstance<ScreenFlow>>().instance; }
+
+  void ShowScreen(int index);
+  template <class E>
+  requires std::is_enum_v<E>
+  void ShowScreen(E screen) { ShowScreen(int(screen)); }
+  void ShowPrevScreen();
+  void closePrevScreen();
+  void closePrevTwoScreens();
+  void closePrevThreeScreens();
+  void CloseCurrentscreen();
+  std::string CurrentActiveScreen() const;
+  std::string PrevActiveScreen() const;
+  std::string PrevPrevActiveScreen() const;
+  Ref<ScreenLinker> CurrScreen() const { return currScreen; }
+
+  // The new popup; none when it is the one opened last, or has no template.
+  SceneObject* ShowPopup(EPopup popup, SceneObject* under = nullptr);
+  template <class T>
+  T* ShowPopup(EPopup popup) {
+    SceneObject* made = ShowPopup(popup);
+    return made ? made->Get<T>() : nullptr;
+  }
+  void closeLastPopup();
+  void closePrevPopup();
+  void checkForPopupClose();
+  std::string GetPrevPopupName() const;
+  bool IsPopActive() const { return !popups.empty(); }
+  bool IsCurrentActivePop(EPopup popup) const { return current == int(popup); }
+  Ref<PopupLinker> GetLastPopup() const;
+  Ref<PopupLinker> GetPrevPopup() const;
+  void RemoveAllActivePopups();
+  // Called by a popup's link when its closing animation is over.
+  void PopupOutAnimCompleted(SceneObject& popup);
+  void ForgetCurrentPopup() { current = -1; }
+
+  void ScreenTouch(bool on);
+
+  Event<int> onChangeScreenEvent;
+  int curScreenId = -1;
+  int startIndex = 0;
+  Ref<SceneObject> parent;  // of popups
+  OPTIONAL_FIELDS(startIndex, parent)
+
+  // The template of a popup, empty when it has none; assets/config/popups.json names them.
+  static std::string TemplateOf(EPopup popup);
+
+ private:
+  void OnCreate() override;
+  void OnStart() override;
+  void OnFrame() override;
+  Routine Open(Ref<ScreenLinker> screen);
+  Routine OpenPopup(Ref<PopupLinker> popup);
+  void Back();
+  Ref<ScreenInfo> Find(int index) const;
+
+  std::vector<Ref<ScreenInfo>> screens;
+  Ref<ScreenLinker> currScreen, prevScreen;
+  std::vector<Ref<SceneObject>> popups;  // the last one on top
+  int current = -1;
+  bool touchOff = false;
+};

@@ -1,0 +1,51 @@
+#include "app/ScreenLinker.h"
+
+#include "app/ScreenFlow.h"
+#include "base/Log.h"
+#include "engine/template/Templates.h"
+
+COMPONENT(ScreenLinker);
+COMPONENT(PopupLinker);
+
+Routine AnimatedPanel::PlayAnim(std::string trigger, std::string logLine) {
+  animator->SetTrigger(trigger);
+  co_await Until([this] { return !animator || animator->NormalizedTime() >= 1; });
+  Log::Info("{}", logLine);
+}
+
+Routine ScreenLinker::PlayInAnim() {
+  if (InAnimExists()) co_await PlayAnim(inAnimTrigger, "In Over");
+}
+Routine ScreenLinker::PlayOutAnim() {
+  if (OutAnimExists()) co_await PlayAnim(outAnimTrigger, "Out Over");
+}
+Routine PopupLinker::PlayInAnim() {
+  if (InAnimExists()) co_await PlayAnim(inAnimTrigger, "In Over");
+}
+
+Routine PopupLinker::PlayOutAnim(Ref<SceneObject> popup) {
+  if (OutAnimExists()) co_await PlayAnim(outAnimTrigger, "Out Over");
+  co_await FrameEnd();
+  auto flow = ScreenFlow::Instance();
+  if (flow && popup) flow->PopupOutAnimCompleted(*popup);
+}
+
+void PopupLinker::Close(SceneObject& popup) {
+  closing.Stop();
+  closing = PlayOutAnim(&popup);
+}
+
+void PopupLinker::PopupClose() {
+  if (auto flow = ScreenFlow::Instance()) flow->ForgetCurrentPopup();
+  if (Object().IsActive()) Close(Object());
+  Log::Info("Closing Popup = {}", Object().Name());
+}
+
+void PopupLinker::CurrentPopupClose(SceneObject& popup) {
+  auto flow = ScreenFlow::Instance();
+  if (flow) flow->ForgetCurrentPopup();
+  if (popup.IsActive())
+    Close(popup);
+  else if (flow)
+    flow->PopupOutAnimCompleted(popup);
+}

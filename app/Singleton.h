@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/core/Run.h"
+#include "engine/core/SceneObject.h"
+
+template <class T>
+struct SharedInstance {
+  Ref<T> instance;
+};
+
+// A component of which only one may exist in its scene: the first becomes the shared instance, a later one
+// goes with its whole object at once. Its own set-up stands in OnInstance, which only the one that won gets
+// to see.
+template <class T>
+class Singleton : public Component {
+ public:
+  // Empty when there is none; using it then throws.
+  static Ref<T> Instance() { return Of<SharedInstance<T>>().instance; }
+
+ protected:
+  virtual void OnInstance() {}
+
+ private:
+  void OnCreate() final {
+    auto& shared = Of<SharedInstance<T>>().instance;
+    if (shared && shared != static_cast<T*>(this)) return Object().DestroyNow();
+    shared = static_cast<T*>(this);
+    OnInstance();
+  }
+};
+
+// The same for a service of the whole run: its object survives every change of scene, and a later one goes at
+// the end of the frame.
+template <class T>
+class WholeRun : public Component {
+ public:
+  static Ref<T> Instance() { return Of<SharedInstance<T>>().instance; }
+
+ protected:
+  virtual void OnInstance() {}
+
+ private:
+  void OnCreate() final {
+    auto& shared = Of<SharedInstance<T>>().instance;
+    if (shared && shared != static_cast<T*>(this)) {
+      SetEnabled(false);
+      return Object().Destroy();
+    }
+    shared = static_cast<T*>(this);
+    Object().KeepAcrossScenes();
+    OnInstance();
+  }
+};
