@@ -2,6 +2,7 @@
 #include <cstdlib>
 #include <string>
 
+#include "app/ScreenLinker.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/Engine.h"
@@ -84,7 +85,10 @@ int main(int count, char** words) {
   if (!arguments.open.empty()) {
     ::Run::Entry entry(engine.TheRun());
     Of<Templates>().showSamples = drawsOnly;
-    if (!Of<Templates>().Copy(arguments.open, Of<Stage>().Scene())) return 1;
+    SceneObject* made = Of<Templates>().Copy(arguments.open, Of<Stage>().Scene());
+    if (!made) return 1;
+    if (auto popup = made->Get<PopupLinker>()) popup->PlayInAnim();
+    if (auto screen = made->Get<ScreenLinker>()) screen->PlayInAnim();
   }
   if (!drawsOnly) {
     engine.Play(arguments.seconds);

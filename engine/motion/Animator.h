@@ -51,8 +51,7 @@ class Animator : public Component {
   Event<std::string> onEnter, onLeave;
 
   std::string plan;
-  TEMPLATE_FIELDS(plan)
-  OPTIONAL_FIELDS(speed)
+  OPTIONAL_FIELDS(plan, speed)
 
  private:
   friend class Animators;
