@@ -62,6 +62,22 @@ add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/art/index.txt
 add_custom_target(art ALL DEPENDS ${CMAKE_BINARY_DIR}/art/index.txt)
 file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets ${CMAKE_BINARY_DIR}/assets SYMBOLIC)
 
+# Each score is played by itself, so that a change in one leaves the others alone.
+room(varnel_synth FOLDERS tools/synth USES fmt::fmt)
+program(varnel-synth tools/synth varnel_synth)
+file(GLOB SCORES CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/sounds/*.txt)
+set(PLAYED)
+foreach(score ${SCORES})
+  get_filename_component(name ${score} NAME_WE)
+  set(played ${CMAKE_BINARY_DIR}/sounds/${name}.played)
+  add_custom_command(OUTPUT ${played}
+                     COMMAND varnel-synth ${score} ${CMAKE_BINARY_DIR}/sounds
+                     COMMAND ${CMAKE_COMMAND} -E touch ${played}
+                     DEPENDS varnel-synth ${score} COMMENT "Playing ${name}")
+  list(APPEND PLAYED ${played})
+endforeach()
+add_custom_target(sounds ALL DEPENDS ${PLAYED})
+
 # The game's own rooms call each other, so they are one library.
 room(varnel_game FOLDERS app net match lobby match_ui menu city rewards chests social tutorial ads
      USES varnel_phone varnel_server varnel_engine)

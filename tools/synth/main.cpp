@@ -1,0 +1,23 @@
+#include <fmt/format.h>
+
+#include <cmath>
+#include <filesystem>
+
+#include "tools/synth/Studio.h"
+
+// varnel-synth SCORE FOLDER: plays each piece of a score into a WAV file.
+int main(int count, char** arguments) {
+  if (count != 3) {
+    fmt::print(stderr, "varnel-synth SCORE FOLDER\n");
+    return 2;
+  }
+  try {
+    std::filesystem::create_directories(arguments[2]);
+    for (const Piece& piece : ReadScore(arguments[1])) {
+      WriteWav(Record(piece), fmt::format("{}/{}.wav", arguments[2], piece.name));
+    }
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+}
