@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double kEffectLoudness = -17, kMusicLoudness = -25;  // music stays in the background
+constexpr double kEffectLoudness = -15, kMusicLoudness = -22.5;  // music stays in the background
 constexpr float kPeak = 0.89f;
 
 // One second-order filter (the usual shelves and passes).
@@ -101,7 +101,7 @@ double MeanPower(const Stereo& sound) {
 
 void Produce(Stereo& sound, const Piece& piece) {
   Filter lowLeft = Filter::HighPass(35), lowRight = lowLeft;
-  Filter highLeft = Filter::HighShelf(6500, -4), highRight = highLeft;
+  Filter highLeft = Filter::HighShelf(2800, 3), highRight = highLeft;
   Room room;
   Leveller leveller(2 * MeanPower(sound));
   Stereo dry = sound;
