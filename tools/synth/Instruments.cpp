@@ -176,12 +176,14 @@ const std::map<std::string, Held> kHeld = {
       .formants = {700, 1700, 2800}}},
 };
 
-// How loud the overtones are at a pitch, the loudest sum being 1.
-std::vector<float> Levels(const Held& held, double hertz) {
+// How loud the overtones are at a pitch, together 1. A tone opens as it begins, then mellows.
+std::vector<float> Levels(const Held& held, double hertz, double time) {
+  double softness = held.softness;
+  if (held.formants.empty()) softness += 1.2 * std::exp(-time / 0.04) + 0.5 * std::min(time, 1.0);
   std::vector<float> levels;
   float sum = 0;
   for (int i = 1; i <= held.overtones && hertz * i < 9000; i++) {
-    double level = std::pow(i, -held.softness);
+    double level = std::pow(i, -softness);
     if (!held.formants.empty()) {
       double mouth = 0.03;
       for (double formant : held.formants) mouth += 1 / (1 + std::pow((hertz * i - formant) / 110, 2));
@@ -199,7 +201,7 @@ Wave Hold(const Held& held, const Note& note) {
           band = Band()](double time) mutable {
     constexpr int kRefresh = 256;  // samples
     double hertz = PitchAt(note, time) * (1 + held.vibrato * std::min(time / 0.3, 1.0) * Sine(time * 5.3));
-    if (count++ % kRefresh == 0 && (levels.empty() || note.from != note.to)) levels = Levels(held, hertz);
+    if (count++ % kRefresh == 0) levels = Levels(held, hertz, time);
     turns += hertz / kRate;
     beside += hertz * (1 + held.detune) / kRate;
     float sum = 0;
@@ -248,10 +250,14 @@ Wave Pluck(const Note& note) {
   double around = kRate / note.from - 0.5;
   std::vector<float> string(int(around) + 1);
   Noise noise(note);
-  float soft = 0, mean = 0;
-  for (float& value : string) mean += value = soft += 0.45f * (noise.Next() - soft);  // a thumb, no plectrum
+  float soft = 0, softer = 0, mean = 0;  // a thumb, no plectrum
+  for (float& value : string) {
+    soft += 0.4f * (noise.Next() - soft);
+    softer += 0.4f * (soft - softer);
+    mean += value = softer;
+  }
   mean /= string.size();
-  for (float& value : string) value = 2.2f * (value - mean);
+  for (float& value : string) value = 3 * (value - mean);
   float part = around - std::floor(around), keep = std::exp(-1 / (note.from * 0.9));
   return [&note, string, part, keep, place = size_t(0), before = 0.f](double time) mutable {
     size_t next = (place + 1) % string.size();
@@ -260,7 +266,7 @@ Wave Pluck(const Note& note) {
     before = out;
     string[place] = round;
     place = next;
-    return float(out * Damp(note, time) * std::min(time / 0.001, 1.0));
+    return float(out * Damp(note, time) * std::min(time / 0.003, 1.0));
   };
 }
 
