@@ -8,12 +8,13 @@
 #include <numbers>
 #include <random>
 #include <stdexcept>
+#include <utility>
 
 namespace {
 
 constexpr double kTurn = 2 * std::numbers::pi;
 
-// A sine by its phase in turns.
+// A sine by its phase in turns, which are never negative.
 float Sine(double turns) {
   constexpr int kSteps = 4096;
   static const auto table = [] {
@@ -21,7 +22,7 @@ float Sine(double turns) {
     for (int i = 0; i <= kSteps; i++) values[i] = std::sin(kTurn * i / kSteps);
     return values;
   }();
-  double place = (turns - std::floor(turns)) * kSteps;
+  double place = (turns - int64_t(turns)) * kSteps;
   int step = int(place);
   return table[step] + float(place - step) * (table[step + 1] - table[step]);
 }
@@ -91,7 +92,7 @@ const std::map<std::string, Struck> kStruck = {
       3000}},
     {"coin", {{{1, 1, 0.16}, {1.48, 0.6, 0.2}, {2.37, 0.35, 0.12}, {3.61, 0.15, 0.05}}, 0.2, 5000}},
     {"wood", {{{1, 1, 0.035}, {2.27, 0.45, 0.02}, {3.9, 0.15, 0.01}}, 0.5, 1800}},
-    {"dice", {{{1, 1, 0.016}, {1.7, 0.7, 0.012}, {2.9, 0.4, 0.007}}, 1.4, 2400}},
+    {"dice", {{{1, 1, 0.016}, {1.7, 0.7, 0.012}, {2.9, 0.4, 0.007}}, 1, 1900}},
     {"drum", {{{1, 0.75, 0.11}, {1.59, 0.5, 0.08}, {2.3, 0.3, 0.05}, {3.6, 0.1, 0.03}}, 0.5, 700}},
     {"bongo", {{{1, 1, 0.09}, {1.61, 0.4, 0.05}, {2.9, 0.15, 0.02}}, 0.6, 1300}},
     {"anvil", {{{1, 1, 0.12}, {1.34, 0.6, 0.16}, {2.1, 0.5, 0.09}, {3.3, 0.25, 0.05}}, 0.6, 2600}},
@@ -101,7 +102,8 @@ const std::map<std::string, Struck> kStruck = {
 Wave Strike(const Struck& struck, const Note& note) {
   // Small bars fade sooner than large ones.
   double size = std::pow(std::clamp(440 / note.from, 0.3, 3.0), 0.4);
-  return [&struck, &note, size, turns = 0.0, noise = Noise(note), band = Band()](double time) mutable {
+  return [&struck, &note, size, turns = 0.0, noise = Noise(note),
+          band = Band()](double time) mutable -> float {
     turns += PitchAt(note, time) / kRate;
     float sum = 0;
     for (auto [ratio, level, fade] : struck.partials) {
@@ -196,19 +198,27 @@ std::vector<float> Levels(const Held& held, double hertz, double time) {
   return levels;
 }
 
+// All overtones at once: each sine follows from the two before it.
+float Overtones(const std::vector<float>& levels, double turns) {
+  float before = 0, sine = Sine(turns), twice = 2 * Sine(turns + 0.25), sum = 0;
+  for (float level : levels) {
+    sum += level * sine;
+    before = std::exchange(sine, twice * sine - before);
+  }
+  return sum;
+}
+
 Wave Hold(const Held& held, const Note& note) {
   return [&, turns = 0.0, beside = 0.0, levels = std::vector<float>(), count = 0, noise = Noise(note),
-          band = Band()](double time) mutable {
+          band = Band()](double time) mutable -> float {
     constexpr int kRefresh = 256;  // samples
+    if (time > note.length + 3 * held.release) return 0;
     double hertz = PitchAt(note, time) * (1 + held.vibrato * std::min(time / 0.3, 1.0) * Sine(time * 5.3));
     if (count++ % kRefresh == 0) levels = Levels(held, hertz, time);
     turns += hertz / kRate;
     beside += hertz * (1 + held.detune) / kRate;
-    float sum = 0;
-    for (size_t i = 0; i < levels.size(); i++) {
-      sum += levels[i] * Sine(turns * (i + 1));
-      if (held.detune > 0) sum += levels[i] * Sine(beside * (i + 1));
-    }
+    float sum = Overtones(levels, turns);
+    if (held.detune > 0) sum += Overtones(levels, beside);
     if (held.breath > 0) sum += held.breath * 4 * band.Pass(noise.Next(), hertz * 2, 1.5);
     if (held.rough > 0) sum *= 1 - held.rough * (0.5 + 0.5 * Sine(time * 31));
     double level = time < held.attack ? time / held.attack : 1;
@@ -232,8 +242,9 @@ const std::map<std::string, Blown> kBlown = {
 };
 
 Wave Blow(const Blown& blown, const Note& note) {
-  return [&, noise = Noise(note), band = Band()](double time) mutable {
-    double part = std::min(time / note.length, 1.0), level;
+  return [&, noise = Noise(note), band = Band()](double time) mutable -> float {
+    if (time >= note.length) return 0;
+    double part = time / note.length, level;
     if (part < blown.rise) {
       level = std::pow(std::sin(part / blown.rise * kTurn / 4), 2);
     } else if (blown.fade > 0) {
@@ -241,7 +252,7 @@ Wave Blow(const Blown& blown, const Note& note) {
     } else {
       level = std::pow(std::cos((part - blown.rise) / (1 - blown.rise) * kTurn / 4), 2);
     }
-    return float(3 * level * band.Pass(noise.Next(), PitchAt(note, time), blown.sharpness));
+    return 3 * level * band.Pass(noise.Next(), PitchAt(note, time), blown.sharpness);
   };
 }
 
