@@ -9,10 +9,11 @@
 
 namespace {
 
-// A sound as it was built; without samples when there is none.
-Stereo Built(const std::string& name) {
+// A clip as it was built; without samples when there is none.
+Stereo Built(const std::string& name, int clip = 0) {
   Stereo sound;
-  std::string bytes = Files::Read(SOUNDS "/" + name + "-0.wav").value_or("");
+  std::string path = SOUNDS "/" + name + "-" + std::to_string(clip) + ".wav";
+  std::string bytes = Files::Read(path).value_or("");
   for (size_t at = 44; at + 4 <= bytes.size(); at += 4) {
     int16_t pair[2];
     std::memcpy(pair, &bytes[at], 4);
@@ -53,11 +54,13 @@ double PitchOf(const std::vector<float>& wave) {
 TEST(Sounds, EveryEffectIsHeardAsLoudAsTheOthersAndNoneIsCut) {
   for (const std::string& name : NamesOf<EGameSfx>()) {
     Stereo sound = Built(name);
-    ASSERT_FALSE(sound.left.empty()) << name << " has no sound";
-    EXPECT_LT(std::max(Peak(sound.left), Peak(sound.right)), 0.9) << name;
-    double loudness = Loudness(sound, false);
-    EXPECT_GT(loudness, -22) << name;
-    EXPECT_LT(loudness, -14) << name;
+    EXPECT_FALSE(sound.left.empty()) << name << " has no sound";
+    for (int clip = 0; !sound.left.empty(); sound = Built(name, ++clip)) {
+      EXPECT_LT(std::max(Peak(sound.left), Peak(sound.right)), 0.9) << name << clip;
+      double loudness = Loudness(sound, false);
+      EXPECT_GT(loudness, -22) << name << clip;
+      EXPECT_LT(loudness, -14) << name << clip;
+    }
   }
 }
 

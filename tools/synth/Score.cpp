@@ -127,7 +127,7 @@ class Reader {
  private:
   void Begin(const std::string& line) {
     std::string name = line.substr(1, line.find(']') - 1);
-    pieces.push_back({.name = fmt::format("{}-{}", name, count[name]++)});
+    pieces.push_back({.name = name, .clip = count[name]++});
     chords.clear();
     steps = 8;
     swing = 0;

@@ -14,6 +14,7 @@ struct Note {
 
 struct Piece {
   std::string name;
+  int clip = 0;  // counts the sounds of one name
   std::vector<Note> notes;
   double loop = 0;     // seconds after which it joins its own beginning; 0 for a sound that ends
   double quieter = 0;  // decibels below others of its kind

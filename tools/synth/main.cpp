@@ -14,7 +14,9 @@ int main(int count, char** arguments) {
   try {
     std::filesystem::create_directories(arguments[2]);
     for (const Piece& piece : ReadScore(arguments[1])) {
-      WriteWav(Record(piece), fmt::format("{}/{}.wav", arguments[2], piece.name));
+      auto path = [&](int clip) { return fmt::format("{}/{}-{}.wav", arguments[2], piece.name, clip); };
+      WriteWav(Record(piece), path(piece.clip));
+      std::filesystem::remove(path(piece.clip + 1));  // of an older score that had more
     }
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
