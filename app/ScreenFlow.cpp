@@ -6,6 +6,7 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/Scenes.h"
+#include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "base/Files.h"
 #include "base/Log.h"
@@ -263,7 +264,7 @@ void ScreenFlow::OnFrame() {
 void ScreenFlow::Back() {
   std::string name = PlainName(*popups.back());
   if (kStays.contains(name)) {
-    Unbuilt("ToastManager.ShowToast");
+    ToastManager::Instance()->ShowToast("Back key functionality is not available!");
   } else if (kOwnBack.contains(name)) {
     Log::Info("Popup have esc funcionality");
   } else {

@@ -28,6 +28,7 @@ class Operation {
 template <class... A>
 class HandlerOf {
  public:
+  HandlerOf() = default;  // nobody
   template <class T, class R, class... B>
   HandlerOf(T* target, R (T::*operation)(B...))
       : target(target),

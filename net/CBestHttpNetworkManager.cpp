@@ -1,0 +1,44 @@
+#include "net/CBestHttpNetworkManager.h"
+
+#include "base/Files.h"
+#include "base/Log.h"
+#include "engine/Engine.h"
+#include "engine/template/Templates.h"
+#include "net/CSocketHandler.h"
+
+COMPONENT(CBestHttpNetworkManager);
+
+void CBestHttpNetworkManager::OnInstance() {
+  std::string folder = Engine::Folder() + "/assets/config/", own = Of<ServerFile>().path;
+  if (auto text = Files::Read(own.empty() ? folder + "servers.json" : own)) ReadJson(*text, servers);
+  if (auto text = Files::Read(folder + "secrets.json")) ReadJson(*text, secrets);
+  cipher = {secrets.keys, secrets.ivs};
+  m_SocketHandler = Get<CSocketHandler>();
+}
+
+void CBestHttpNetworkManager::SetServerData(ServerType type) {
+  auto& list = servers.m_listOfServer;
+  for (size_t i = 0; i < list.size(); ++i)
+    if (list[i].m_ServerType == type) {
+      selected = int(i);
+      return;
+    }
+  Log::Error("selected Server is not present in current server list");
+}
+
+void CBestHttpNetworkManager::ConnectToSocket() {
+  if (m_AuthToken.empty()) return Log::Info("m_AuthToken is NULL");
+  if (m_SocketHandler) m_SocketHandler->CallSocketConnection("token", m_AuthToken);
+}
+
+void CBestHttpNetworkManager::DisconnectFromSocket() {
+  if (m_SocketHandler) m_SocketHandler->DisconnectSocketConnection();
+}
+
+void CBestHttpNetworkManager::ManualReconnect() {
+  if (m_SocketHandler && !IsConnected()) m_SocketHandler->StartReconnecting();
+}
+
+bool CBestHttpNetworkManager::IsConnected() const {
+  return m_SocketHandler && m_SocketHandler->SocketCurrentState() == SOCKET_STATE::Connected;
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+
+#include "app/Singleton.h"
+#include "base/EncryptionDecryptionManager.h"
+#include "net/ServerTypes.h"
+
+class CSocketHandler;
+
+// The root of the network: the servers that can be chosen, the chosen one, and what identifies the player to
+// it.
+class CBestHttpNetworkManager : public WholeRun<CBestHttpNetworkManager> {
+ public:
+  // The file of servers to play against instead of the game's own; set before the first scene.
+  struct ServerFile {
+    std::string path;
+  };
+
+  void SetServerData(ServerType type);
+  const CServerData* CurrentSelectedServer() const {
+    return selected < 0 ? nullptr : &servers.m_listOfServer[size_t(selected)];
+  }
+  ServerType CurrentServerType() const { return servers.m_currentServerType; }
+  const std::vector<CServerData>& Servers() const { return servers.m_listOfServer; }
+  const std::string& ConfigServer() const { return servers.configServer; }
+  const SharedSecrets& Secrets() const { return secrets; }
+  const EncryptionDecryptionManager& Cipher() const { return cipher; }
+
+  void ConnectToSocket();
+  void DisconnectFromSocket();
+  void ManualReconnect();
+  bool IsConnected() const;
+
+  std::string m_AuthToken;  // of the player's session; empty when there is none
+  std::string originKey = "Origin";
+  bool IsInternetAvailable = false;
+  Ref<CSocketHandler> m_SocketHandler;
+
+ private:
+  void OnInstance() override;
+  ServerList servers;
+  SharedSecrets secrets;
+  EncryptionDecryptionManager cipher;
+  int selected = -1;
+};

@@ -1,0 +1,89 @@
+#include "net/InternetReachability.h"
+
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "base/Log.h"
+#include "engine/template/Templates.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/CSocketHandler.h"
+
+COMPONENT(InternetReachability);
+
+void InternetReachability::OnInstance() {
+  _isConnected = false;
+}
+
+void InternetReachability::OnStart() {
+  CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &InternetReachability::OnSocket);
+  _prevInternetStatus = _isConnected;
+  GetInteretResponce();
+}
+
+bool InternetReachability::IsSocketAvailable() const {
+  auto network = CBestHttpNetworkManager::Instance();
+  return network && network->IsConnected();
+}
+
+bool InternetReachability::IsConnectionAvailable(bool showToast) {
+  bool available = _isConnected && IsSocket();
+  if (!available && showToast) ToastManager::Instance()->ShowConnectionToast(ToastMsgType::Sequential);
+  return available;
+}
+
+void InternetReachability::ShowNoInternetForFTUE() {
+  if (!_isConnected && heckInternet) {
+    ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
+    Unbuilt("NoInternetPopup.SetInfo");
+  } else if (!IsSocket()) {
+    ScreenFlow::Instance()->ShowPopup(EPopup::SOCKET_DISCONNECTED);
+  }
+}
+
+void InternetReachability::GetInteretResponce() {
+  // Asked before a server is chosen, it simply asks again later.
+  if (auto server = CBestHttpNetworkManager::Instance()->CurrentSelectedServer())
+    RestAPI::CallWithFinalPath(server->m_ApiBaseURL + NetworkConstant::health, "GET", {}, EAuthType::None,
+                               Handler(this, &InternetReachability::OnHealthy),
+                               Handler(this, &InternetReachability::OnUnhealthy), false);
+  healthcheck.Stop();
+  healthcheck = Watch();
+}
+
+void InternetReachability::OnHealthy(const CRestResponse& reply) {
+  if (reply.IsResponseNull) return Log::Error(" ::: Internet reachability Error ::: ");
+  _isConnected = reply.Status == 200 && !heckInternet;
+  CBestHttpNetworkManager::Instance()->IsInternetAvailable = _isConnected;
+  CSocketHandler::Instance()->InternetConnected = _isConnected;
+}
+
+void InternetReachability::OnUnhealthy(const CRestErrorResponse&) {
+  _isConnected = false;
+  CBestHttpNetworkManager::Instance()->IsInternetAvailable = false;
+}
+
+Routine InternetReachability::Watch() {
+  // The first look comes after the answer has had a moment to arrive.
+  co_await NextFrame();
+  bool combined = IsGlobalConnect();
+  bool mayTell =
+      _isConnected != _prevInternetStatus || !CBestHttpNetworkManager::Instance()->m_AuthToken.empty();
+  if (_isConnected != _prevInternetStatus || combined != _prevInternetStatus) {
+    _prevInternetStatus = combined;
+    if (mayTell) EventManager::Instance()->ExecuteEvent(EInternetCheck::InternetCheck, combined);
+  }
+  co_await Seconds(pingTime);
+  GetInteretResponce();
+}
+
+void InternetReachability::OnNetwork(bool available) {
+  if (available) return GetInteretResponce();
+  Log::Info("Internet is Not Available");
+  CBestHttpNetworkManager::Instance()->IsInternetAvailable = _isConnected = false;
+}
+
+void InternetReachability::OnSocket(SOCKET_STATE state) {
+  if (state == SOCKET_STATE::Connected || state == SOCKET_STATE::Disconnected) GetInteretResponce();
+}
