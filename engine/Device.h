@@ -22,6 +22,7 @@ class Device {
   std::string Model() const;
   std::string System() const;
   int MemoryMegabytes() const;
+  std::string Graphics() const { return "Software"; }  // what draws the pictures
   std::string version = "1.0.0.0";
   std::string launchLink;
   bool hasNetwork = true;  // whether there is any network at all

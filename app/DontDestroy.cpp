@@ -1,0 +1,5 @@
+#include "app/DontDestroy.h"
+
+#include "engine/template/Templates.h"
+
+COMPONENT(DontDestroy);
