@@ -17,7 +17,6 @@
 #include "tutorial/eFTUEState.h"
 
 class CBestHttpNetworkManager;
-class ConfigLoader;
 class PlayerProfile;
 class SplashScreenController;
 
@@ -36,7 +35,6 @@ struct AppUnderMaintenanceData {
 class AppManager : public WholeRun<AppManager> {
  public:
   // Services.
-  std::shared_ptr<::ConfigLoader> ConfigLoader;
   Ref<CBestHttpNetworkManager> m_BestHttpNetworkManager;
   Ref<SplashScreenController> m_SplashScreenController;
   // The game configuration as it is now. It is loaded more than once: ask anew, keep no pointer into it.
@@ -101,10 +99,26 @@ class AppManager : public WholeRun<AppManager> {
   bool isNewFtueMig = false, isNewBankFtueMig = false, isNewBuildFtueMig = false, isFtue_On = true,
        showFTUE = true;
 
+  // Every start of a match on the server counts, for the offers that come after some.
+  void SetOnlineGames(int count);
+  void SetServerType(ServerType type);
+  ServerType SavedServerType() const;
+  // Asks for the city map once; the asset downloads wait for it and for the configuration.
+  void OnSetServer();
+  void startNormalFlow();
+  void GameSettingSetUp();
+
   // The next match is one on the server, or one on this device.
   bool IsOnline() const { return Is(EGameType::ONLINE) || Is(EGameType::PRIVATE); }
   bool IsOffline() const { return Is(EGameType::PASSNPLAY) || Is(EGameType::COMPUTER); }
 
  private:
+  void OnInstance() override;
+  void OnStart() override;
+  Routine GameSartup();
+  Routine ShowBanner();
+  void SetGameValueAsPerConfig();
+  void InitGame();
+
   bool Is(EGameType type) const { return playerTap && playerTap->MainGameType == type; }
 };

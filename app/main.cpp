@@ -2,6 +2,7 @@
 #include <cstdlib>
 #include <string>
 
+#include "app/Game.h"
 #include "app/ScreenLinker.h"
 #include "base/Files.h"
 #include "base/Log.h"
@@ -12,6 +13,7 @@ namespace {
 
 constexpr const char* kHelp = R"(varnel                       play
 varnel --data FOLDER         another installation: its own player and settings
+varnel --servers FILE        plays against the servers of that file
 varnel --headless            without a window, on the real clock
        --seconds N           stop after N seconds
 varnel --open NAME --shot FILE.png    draw a template or scene into a picture
@@ -19,7 +21,7 @@ varnel --open NAME --shot FILE.png    draw a template or scene into a picture
 )";
 
 struct Arguments {
-  std::string data, open, shot;
+  std::string data, open, shot, servers;
   bool headless = false, help = false;
   double seconds = 0;
   int width = 720, frames = 40;
@@ -32,6 +34,8 @@ bool Read(int count, char** words, Arguments& to) {
     auto next = [&] { return i + 1 < count ? std::string(words[++i]) : std::string(); };
     if (word == "--data")
       to.data = next();
+    else if (word == "--servers")
+      to.servers = next();
     else if (word == "--open")
       to.open = next();
     else if (word == "--shot")
@@ -74,7 +78,10 @@ int main(int count, char** words) {
   bool drawsOnly = !arguments.shot.empty();
   Loop loop(drawsOnly ? Loop::Time::Driven : Loop::Time::Real);
   if (arguments.data.empty()) arguments.data = drawsOnly ? "/tmp/varnel-shots" : DataFolder();
-  Engine engine(loop, {arguments.data, !drawsOnly && !arguments.headless, arguments.screen});
+  Game game(loop, {{arguments.data, !drawsOnly && !arguments.headless, arguments.screen},
+                   arguments.servers,
+                   arguments.open.empty()});
+  Engine& engine = game.engine;
   if (!drawsOnly && !arguments.headless && !engine.TheWindow()) {
     std::fprintf(stderr,
                  "Varnel can't open a window: %s.\nTo draw a screen into a picture instead: varnel --open "

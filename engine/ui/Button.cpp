@@ -109,10 +109,12 @@ const TemplateElement radio("radio", [](SceneObject& o, FieldReader&) -> SceneOb
   return BuildCheck(o, "radio");
 });
 
-// <bar look="gold" value="0.5"/>: how far something has come. Its filling is the image "bar".
+// <bar look="gold" value="0.5"/>: how far something has come. Its filling is an image called "bar", or as
+// `filling` says.
 SceneObject& BuildBar(SceneObject& object, FieldReader& reader) {
   object.Add<Image>().SetArt("ui/bar");
-  Image& bar = AddImage(object, "bar", "ui/bar-" + Said(reader, "look", "gold"));
+  Image& bar =
+      AddImage(object, Said(reader, "filling", "bar").c_str(), "ui/bar-" + Said(reader, "look", "gold"));
   bar.fill = FillKind::FromLeft;
   bar.SetFill(std::strtof(Said(reader, "value", "1").c_str(), nullptr));
   Stretch(bar.Object(), 6, 6, 6, 6);

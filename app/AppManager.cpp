@@ -1,5 +1,0 @@
-#include "app/AppManager.h"
-
-#include "engine/template/Templates.h"
-
-COMPONENT(AppManager);

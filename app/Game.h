@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Engine.h"
+
+// The whole game as the player's machine runs it: the engine, the scenes by their numbers, and the first of
+// them.
+class Game {
+ public:
+  struct Options {
+    Engine::Options engine;
+    std::string servers;  // a file of servers to play against, instead of the game's own server
+    bool start = true;    // with the splash; else with nothing
+  };
+  Game(Loop& loop, const Options& options);
+
+  Engine engine;
+};

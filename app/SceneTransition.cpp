@@ -1,0 +1,111 @@
+#include "app/SceneTransition.h"
+
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "engine/Engine.h"
+#include "engine/core/Scenes.h"
+#include "engine/input/Input.h"
+#include "engine/template/Templates.h"
+
+COMPONENT(SceneTransition);
+
+namespace {
+constexpr double MINIMUM_SCENE_TRANSITION_TIME_FOR_WALLPAPER = 2;
+constexpr const char* DOWNLOAD_PERCENTAGE_FORMAT = "{0}%";
+}  // namespace
+
+void SceneTransition::OnInstance() {
+  Of<Scenes>().onLoaded += Handler(this, &SceneTransition::OnLoaded);
+  animatorRef->onEvent += Handler(this, &SceneTransition::OnAnimation);
+  for (auto& panel : {raidWallpaper, citySwitchWallpaper, downloadingUI}) panel->Hide();
+}
+
+void SceneTransition::SetState(CloudAnimationState state) {
+  currState = state;
+  animatorRef->SetTrigger(ToLower(NameOf(state)));
+}
+
+void SceneTransition::ChangeScene(EScene scene, SceneTransitionType type) {
+  LoadingAnim.Stop();
+  Log::Info("Changing Scene : {} from {}", NameOf(scene), NameOf(PrevScene));
+  if (currState != CloudAnimationState::Out && CloudAnimState == 1) SetState(CloudAnimationState::Out);
+  if (auto toasts = ToastManager::Instance()) toasts->ClearPool();
+  int now = Of<Scenes>().CurrentNumber();
+  if (now >= 0) PrevScene = EScene(now);
+  sceneToLoad = CurrentScene = scene;
+  isSceneLoaded = isCloudInTransitionFinished = false;
+  areAssetsLoaded = scene != EScene::Business && scene != EScene::Map;
+  downloadingUI->Hide();
+  sceneTransitionStartTime = TheLoop().Now();
+  if (type == SceneTransitionType::None) LoadScene();
+  if (type == SceneTransitionType::Cloud) LoadingAnim = CloudChange();
+  if (type == SceneTransitionType::Wallpaper) LoadingAnim = WallpaperChange();
+}
+
+void SceneTransition::LoadScene() {
+  if (sceneToLoad == EScene::Business) return Unbuilt("MapDownloadController.LoadCitySceneFromAddressable");
+  Of<Scenes>().Load(int(sceneToLoad));
+}
+
+void SceneTransition::CancelChangeScene() {
+  LoadingAnim.Stop();
+  downloadingUI->Hide();
+  SetState(CloudAnimationState::Out);
+  CurrentScene = PrevScene;
+}
+
+Routine SceneTransition::CloudChange() {
+  SetState(CloudAnimationState::In);
+  co_await Until([this] { return isCloudInTransitionFinished; });
+  if (!areAssetsLoaded) {
+    downloadingUI->Show();
+    while (!areAssetsLoaded) {
+      Unbuilt("MapDownloadController.GetDownloadPercentage");
+      downloadingFillBg->SetFill(0);
+      downloadingPercantageLabel->Set(Fill(DOWNLOAD_PERCENTAGE_FORMAT, 0));
+      co_await NextFrame();
+    }
+    downloadingUI->Hide();
+  }
+  LoadScene();
+  co_await Until([this] { return isSceneLoaded && areAssetsLoaded; });
+  SetState(CloudAnimationState::Out);
+}
+
+Routine SceneTransition::WallpaperChange() {
+  raidWallpaper->SetShown(sceneToLoad == EScene::Raid);
+  citySwitchWallpaper->SetShown(sceneToLoad == EScene::Map);
+  loadingFillBg->SetFill(0);
+  loadingPercantageLabel->Set("0%");
+  LoadScene();
+  double end = Of<Stage>().Time() + MINIMUM_SCENE_TRANSITION_TIME_FOR_WALLPAPER;
+  co_await Until([this, end] { return isSceneLoaded && areAssetsLoaded && Of<Stage>().Time() >= end; });
+  loadingFillBg->SetFill(1);
+  loadingPercantageLabel->Set("100%");
+  co_await NextFrame();
+  raidWallpaper->Hide();
+  citySwitchWallpaper->Hide();
+}
+
+void SceneTransition::OnLoaded(std::string name) {
+  isSceneLoaded = true;
+  Log::Info("SceneLoad : Loaded Scene {} with load time : {:.2f}", name,
+            TheLoop().Now() - sceneTransitionStartTime);
+  if (name == NameOf(EScene::Menu) && currState == CloudAnimationState::In)
+    SetState(CloudAnimationState::Out);
+}
+
+void SceneTransition::OnAnimation(std::string event, float value) {
+  if (event == "OnAnimStartDone") isCloudInTransitionFinished = true;
+  if (event == "OnAnimEndDone") SetState(CloudAnimationState::Idle);
+  if (event != "CloudsAnimationEvent") return;
+  CloudAnimState = int(value);
+  Unbuilt("SoundManager.PlaySfxOneShot");
+}
+
+void SceneTransition::OnFrame() {
+  if (CloudAnimState == 1 && Of<Input>().TakeBack())
+    ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "app/Scenes.h"
+#include "app/Singleton.h"
+#include "engine/motion/Animator.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+// Changes between the scenes: at once, behind clouds, or behind a wallpaper that stays for two seconds at
+// least.
+class SceneTransition : public WholeRun<SceneTransition> {
+ public:
+  enum class CloudAnimationState { Idle, In, Out };
+
+  void ChangeScene(EScene scene, SceneTransitionType type);
+  void LoadScene();
+  // Takes a change back that waits for its assets.
+  void CancelChangeScene();
+
+  bool IsSceneReady() const { return isSceneLoaded && areAssetsLoaded; }
+  bool IsCloudAnimationIsRunning() const { return currState == CloudAnimationState::In; }
+  EScene PrevScene = EScene::Splash, CurrentScene = EScene::Splash;
+  // Set by whoever brings a city's assets.
+  bool areAssetsLoaded = true;
+  int CloudAnimState = 0;  // 1 while the clouds cover the screen
+
+  Ref<Animator> animatorRef;
+  Ref<SceneObject> raidWallpaper, citySwitchWallpaper, downloadingUI;
+  Ref<Image> loadingFillBg, downloadingFillBg;
+  Ref<::Text> loadingPercantageLabel, downloadingPercantageLabel;
+  TEMPLATE_FIELDS(animatorRef, raidWallpaper, citySwitchWallpaper, downloadingUI, loadingFillBg,
+                  downloadingFillBg, loadingPercantageLabel, downloadingPercantageLabel)
+
+ private:
+  void OnInstance() override;
+  void OnFrame() override;
+  void SetState(CloudAnimationState state);
+  Routine CloudChange();
+  Routine WallpaperChange();
+  void OnLoaded(std::string name);
+  void OnAnimation(std::string event, float value);
+
+  CloudAnimationState currState = CloudAnimationState::Idle;
+  EScene sceneToLoad = EScene::Splash;
+  bool isSceneLoaded = true, isCloudInTransitionFinished = false;
+  double sceneTransitionStartTime = 0;
+  Routine LoadingAnim;
+};
+ENUM_NAMES(SceneTransition::CloudAnimationState, Idle, In, Out)

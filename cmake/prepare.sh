@@ -1,0 +1,30 @@
+# Sourced by ./play and ./test: sees to it that what the build needs is there, or says plainly what is missing.
+cd "$(dirname "$0")" || exit 1
+
+missing=""
+for package in $(cat packages); do
+  dpkg -s "$package" 2>/dev/null | grep -q '^Status: .* installed' || missing="$missing $package"
+done
+if [ -n "$missing" ]; then
+  if ! command -v apt-get >/dev/null; then
+    echo "Varnel is built with packages of Debian 12, and this is another system. It needs what these bring:$missing" >&2
+    exit 1
+  fi
+  sudo=""
+  if [ "$(id -u)" != 0 ]; then
+    if ! command -v sudo >/dev/null || ! sudo -v; then
+      echo "Varnel needs some packages. Install them as root, and start again:" >&2
+      echo "  apt-get install$missing" >&2
+      exit 1
+    fi
+    sudo=sudo
+  fi
+  echo "Installing$missing"
+  # shellcheck disable=SC2086
+  $sudo apt-get update -qq && $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null || exit 1
+fi
+
+build() {
+  cmake -G Ninja -B build -S . >build.log 2>&1 && ninja -C build "$@" || { cat build.log; exit 1; }
+  rm -f build.log
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/template/Fields.h"
+
+// Decides where the player goes once the app has started: to the choice of a language, to the story, into a
+// guest account, back into the stored one, or to the login screen.
+class SplashScreenController : public Component {
+ public:
+  void startSplash();
+  void GotoFtueCutscene();
+  void GoToLogin();
+
+  Ref<SceneObject> loaderScreen;
+  TEMPLATE_FIELDS(loaderScreen)
+
+ private:
+  void OnCreate() override;
+  Routine WaitForApp();
+  void CheckForInternetAfterOneSecond();
+  void ShowLogin();
+  void Resume(bool afterDelay);
+  bool checkforint = false;
+};

@@ -1,0 +1,115 @@
+#include "tests/driver/Driver.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "base/Cipher.h"
+#include "base/Files.h"
+#include "engine/input/Input.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Painter.h"
+#include "engine/ui/Text.h"
+
+namespace {
+constexpr double kFrame = 1 / 30., kPatience = 60;
+}
+
+Driver::Driver(Start start)
+    : ownLoop(start.loop ? nullptr : std::make_unique<Loop>(Loop::Time::Driven)),
+      loop(start.loop ? *start.loop : *ownLoop),
+      data(start.data.empty() ? testing::TempDir() + "varnel-" + RandomId(10) : start.data),
+      ownData(start.data.empty()),
+      game(std::make_unique<Game>(loop, Game::Options{{data}, start.servers, start.open.empty()})) {
+  if (!start.open.empty()) In([&] { EXPECT_TRUE(Of<Templates>().Copy(start.open, Of<Stage>().Scene())); });
+}
+
+Driver::~Driver() {
+  game.reset();
+  if (ownData) std::filesystem::remove_all(data);
+}
+
+void Driver::Play(double seconds) {
+  for (double end = loop.Now() + seconds - kFrame / 2; loop.Now() < end;) {
+    loop.Advance(kFrame);
+    game->engine.Frame(kFrame);
+  }
+}
+
+bool Driver::Until(const std::function<bool()>& condition) {
+  for (double end = loop.Now() + kPatience; loop.Now() < end; Play(kFrame)) try {
+      if (In([&] { return condition(); })) return true;
+    } catch (const EmptyReference&) {
+      // What it asks about isn't there yet.
+    }
+  std::string picture = testing::TempDir() + "varnel-waited-in-vain.png";
+  Shot(picture);
+  ADD_FAILURE() << "a minute passed in vain; what the screen showed: " << picture;
+  return false;
+}
+
+SceneObject* Driver::Find(const std::string& name) {
+  return In([&]() -> SceneObject* {
+    size_t slash = name.find('/');
+    SceneObject* found = Of<Stage>().FindObject(name.substr(0, slash));
+    return found && slash != name.npos ? found->Find(name.substr(slash + 1)) : found;
+  });
+}
+
+bool Driver::CanBeTapped(SceneObject& object, Vec2& place) {
+  if (!object.IsActive() || Of<Input>().IsTouchBlocked()) return false;
+  place = Painter::ToScreen(object) * object.Bounds().Center();
+  Visual* under = Of<Painter>().At(place);
+  return under && under->Object().IsBelow(object);
+}
+
+void Driver::Tap(const std::string& name) {
+  Vec2 place;
+  bool can = Until([&] {
+    SceneObject* object = Find(name);
+    return object && CanBeTapped(*object, place);
+  });
+  if (!can) {
+    ADD_FAILURE() << name << " can't be tapped";
+    return;
+  }
+  In([&] {
+    Of<Input>().Press(0, place);
+    Of<Input>().Release(0, place);
+  });
+  Play(3 * kFrame);
+}
+
+void Driver::Drag(const std::string& name, Vec2 by, double seconds) {
+  Vec2 place;
+  if (!Until([&] { return Find(name) && CanBeTapped(*Find(name), place); })) return;
+  In([&] { Of<Input>().Press(0, place); });
+  Play(kFrame);
+  int steps = std::max(1, int(seconds / kFrame));
+  for (int i = 1; i <= steps; ++i) {
+    In([&] { Of<Input>().Move(0, place + by * (float(i) / float(steps))); });
+    Play(kFrame);
+  }
+  In([&] { Of<Input>().Release(0, place + by); });
+  Play(2 * kFrame);
+}
+
+void Driver::Type(const std::string& text) {
+  In([&] { Of<Input>().Type(text); });
+  Play(kFrame);
+}
+
+void Driver::Back() {
+  In([&] { Of<Input>().Back(); });
+  Play(2 * kFrame);
+}
+
+std::string Driver::Text(const std::string& name) {
+  SceneObject* object = Find(name);
+  auto text = object ? object->GetBelow<::Text>() : nullptr;
+  return text ? text->Shown() : std::string();
+}
+
+void Driver::Shot(const std::string& file, int width) {
+  Files::Write(file, game->engine.Picture(width));
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "app/Game.h"
+#include "engine/core/SceneObject.h"
+
+// How a driven game begins.
+struct Start {
+  std::string data;  // an installation to go on with; else a new one that goes with the driver
+  std::string servers;
+  std::string open;      // this template alone instead of the whole game
+  Loop* loop = nullptr;  // shared by several phones in one test
+};
+
+// Plays the game as a person would, without a window and on a driven clock: minutes pass in a moment, and
+// always in the same way. Between two calls time stands still.
+//
+//   Driver game;
+//   game.Tap("btnPlay");
+//   EXPECT_TRUE(game.Until([&] { return game.Shows("LudoScreen"); }));
+class Driver {
+ public:
+  explicit Driver(Start start = {});
+  ~Driver();
+
+  // Plays until the object can be tapped, and taps its middle. Fails after a minute of the game's time.
+  void Tap(const std::string& name);
+  void Drag(const std::string& name, Vec2 by, double seconds = 0.3);
+  void Type(const std::string& text);
+  void Back();
+  // Plays until the condition holds; false after a minute, with a picture of what the screen showed.
+  bool Until(const std::function<bool()>& condition);
+  void Play(double seconds);
+
+  // The nearest active object of that name, or a path's end; null when there is none.
+  SceneObject* Find(const std::string& name);
+  bool Shows(const std::string& name) { return Find(name) != nullptr; }
+  std::string Text(const std::string& name);
+  void Shot(const std::string& file, int width = 720);
+  // Calls into the game.
+  template <class F>
+  auto In(F&& call) {
+    ::Run::Entry entry(game->engine.TheRun());
+    return call();
+  }
+  const std::string& Data() const { return data; }
+
+ private:
+  bool CanBeTapped(SceneObject& object, Vec2& place);
+  std::unique_ptr<Loop> ownLoop;
+  Loop& loop;
+  std::string data;
+  bool ownData;
+  std::unique_ptr<Game> game;
+};

@@ -1,0 +1,53 @@
+#include <gtest/gtest.h>
+
+#include "app/AppManager.h"
+#include "app/SceneTransition.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "engine/core/Scenes.h"
+#include "engine/template/Templates.h"
+#include "tests/driver/Driver.h"
+
+namespace {
+
+TEST(Start, TheAppLoadsWithoutAnyServer) {
+  Driver game;
+  EXPECT_TRUE(game.Until([] { return AppManager::Instance()->isAppLoaded; }));
+  EXPECT_TRUE(game.Shows("SplashScreen"));
+  EXPECT_FALSE(game.In([] { return AppManager::Instance()->GameConfigRef().conf_ver.empty(); }));
+}
+
+TEST(Start, CloudsCoverTheChangeOfScene) {
+  Driver game;
+  game.Until([] { return AppManager::Instance()->isAppLoaded; });
+  game.In([] { SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::Cloud); });
+  game.Until([] { return SceneTransition::Instance()->CloudAnimState == 1; });
+  EXPECT_TRUE(game.Shows("SplashScreen")) << "the old scene stays until they have closed";
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+  EXPECT_TRUE(game.Until([] { return SceneTransition::Instance()->CloudAnimState == 0; }));
+  EXPECT_TRUE(game.In([] { return bool(ToastManager::Instance()); })) << "services live on";
+}
+
+TEST(Start, PopupsStackAndTheBackKeyClosesTheTopOne) {
+  Driver game;
+  game.Until([] { return AppManager::Instance()->isAppLoaded; });
+  game.In([] { ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET); });
+  game.Play(1);
+  game.Back();
+  EXPECT_TRUE(game.Shows("NoInternetPopup(Clone)")) << "it must stay";
+  EXPECT_TRUE(game.Shows("messageToast"));
+}
+
+// Whatever a template asks for is there: fields, pictures, styles, components.
+TEST(Templates, EachOpensWithoutAProblem) {
+  Driver game({.open = "Gallery"});
+  game.In([] {
+    auto& templates = Of<Templates>();
+    for (auto& name : templates.Names()) {
+      if (SceneObject* made = templates.Copy(name, Of<Stage>().Scene())) made->DestroyNow();
+    }
+    for (auto& problem : templates.problems) ADD_FAILURE() << problem;
+  });
+}
+
+}  // namespace
