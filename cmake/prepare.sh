@@ -3,6 +3,7 @@ cd "$(dirname "$0")" || exit 1
 
 missing=""
 for package in $(cat packages); do
+  command -v "$package" >/dev/null && continue  # a program that came another way
   dpkg -s "$package" 2>/dev/null | grep -q '^Status: .* installed' || missing="$missing $package"
 done
 if [ -n "$missing" ]; then
