@@ -82,3 +82,4 @@ add_custom_target(sounds ALL DEPENDS ${PLAYED})
 room(varnel_game FOLDERS app net match lobby match_ui menu city rewards chests social tutorial ads
      USES varnel_phone varnel_server varnel_engine)
 program(varnel app varnel_game)
+program(varnel-bench bench varnel_game)
