@@ -55,3 +55,7 @@ struct MyGamePrefs {
   static constexpr const char* NewBuildFtueMig = "NewBuildFtueMig";
   static constexpr const char* OnlineLobbyClicked = "OnlineLobbyClicked";
 };
+
+// The player's language: its LanguageType, and whether it was ever asked for.
+inline constexpr const char* kSelectedLanguageIndex = "SelectedLanguageIndex";
+inline constexpr const char* kLanguageSelected = "LanguageSelected";

@@ -59,7 +59,7 @@ std::string TextValue::Shown(std::string_view format) const {
   return shown + std::string(format.substr(end));
 }
 
-std::string detail::Fill(std::string_view text, const std::vector<TextValue>& values) {
+std::string Fill(std::string_view text, const std::vector<TextValue>& values) {
   std::string filled;
   for (size_t i = 0; i < text.size(); ++i) {
     char c = text[i];

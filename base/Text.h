@@ -29,15 +29,12 @@ class TextValue {
   std::string text;
 };
 
-namespace detail {
-std::string Fill(std::string_view text, const std::vector<TextValue>& values);
-}
-
 // Puts values into the places "{0}", "{1:D2}" of a text; "{{" and "}}" stand for braces. A place without a
 // value and a lone brace stay as they are, since the text may come from a translator.
+std::string Fill(std::string_view text, const std::vector<TextValue>& values);
 template <class... A>
 std::string Fill(std::string_view text, const A&... values) {
-  return detail::Fill(text, {TextValue(values)...});
+  return Fill(text, std::vector<TextValue>{TextValue(values)...});
 }
 
 // 12,345,678

@@ -50,26 +50,32 @@ const TextStyle* Styles::Find(std::string_view name) {
 
 void Terms::Refresh() {
   for (auto& text : Of<Stage>().All<Text>(Look::All))
-    if (text && !text->term.empty()) text->SetTerm(text->term);
+    if (text && !text->term.empty()) text->SetTerm(text->term, text->values);
   Of<Stage>().Changed();
 }
 
 void Text::OnCreate() {
-  if (!term.empty()) SetTerm(term);
+  if (!term.empty()) SetTerm(term, values);
   if (text.empty() && Of<Templates>().showSamples) text = sample;
   if (!Styles::Find(style)) Log::Error("{}: there is no text style {}", Description(), style);
 }
 
 void Text::Set(const std::string& to) {
+  term.clear();
+  Show(to);
+}
+
+void Text::Show(const std::string& to) {
   if (text == to) return;
   text = to;
   Changed();
 }
 
-void Text::SetTerm(const std::string& id) {
+void Text::SetTerm(const std::string& id, std::vector<TextValue> with) {
   term = id;
+  values = std::move(with);
   auto& terms = Of<Terms>();
-  if (terms.find) Set(terms.find(id));
+  if (terms.find) Show(values.empty() ? terms.find(id) : Fill(terms.find(id), values));
 }
 
 void Text::SetStyle(const std::string& name) {

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "base/Text.h"
 #include "engine/draw/TextLayout.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Visual.h"
@@ -29,7 +30,8 @@ class Text : public Visual {
  public:
   const std::string& Shown() const { return text; }
   void Set(const std::string& text);
-  void SetTerm(const std::string& id);
+  // The text of an id, with the values in its places "{0}", "{1}". It follows the language.
+  void SetTerm(const std::string& id, std::vector<TextValue> values = {});
   const std::string& Term() const { return term; }
   void SetStyle(const std::string& name);
   void SetFontSize(float size);
@@ -53,10 +55,12 @@ class Text : public Visual {
  private:
   friend struct Terms;
   void OnCreate() override;
+  void Show(const std::string& text);
   TextRequest Request(Vec2 room) const;
   std::shared_ptr<const TextLayout> Set() const;
 
   std::string text, term, style = "body", sample;
+  std::vector<TextValue> values;  // of the term
   float font = 0;  // instead of the style's size
   int typed = -1;
 };

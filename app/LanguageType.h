@@ -1,0 +1,11 @@
+#pragma once
+
+#include "base/Record.h"
+
+// The languages, in the order of their choice; the value is what preferences and the settings keep.
+enum class LanguageType { None = -1, EN, ES, DE, FR, IT, NL, PT, ID, AR, ML, PTB, UR, HI };
+ENUM_NAMES(LanguageType, EN, ES, DE, FR, IT, NL, PT, ID, AR, ML, PTB, UR, HI)
+
+inline bool IsRightToLeft(LanguageType language) {
+  return language == LanguageType::AR || language == LanguageType::UR;
+}

@@ -1,0 +1,7 @@
+#include "app/RTLFixer.h"
+
+#include "engine/template/Templates.h"
+
+COMPONENT(FixUIText);
+COMPONENT(TextMeshAutoWrap);
+COMPONENT(ChangeAlignmentForUrdu);

@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include "app/LocalizationManager.h"
+#include "base/Files.h"
+#include "engine/Device.h"
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Text.h"
+
+namespace {
+
+class Languages : public testing::Test {
+ protected:
+  Languages() {
+    Of<ResourceHandler>().folder = folder;
+    Of<Device>().SetDataFolder(folder);
+    Files::Write(folder + "/LocalizationData_EN.json", R"({"localisationData": [
+        {"Key": "1", "Value": "Hello {0}"}, {"Key": "1", "Value": "never"}, {"Key": "2", "Value": "one\\ntwo"},
+        {"Key": "3", "Value": "{0} of { 5"}, {"Key": "4", "Value": "{0} }"}]})");
+    Files::Write(
+        folder + "/LocalizationData_AR.json",
+        R"({"localisationData": [{"Key": "1", "Value": "مرحبا {0}"}, {"Key": "3", "Value": "{0} { 5"}]})");
+    manager = &SceneObject::Make(Of<Stage>().Scene(), "languages")->Add<LocalizationManager>();
+  }
+  void Frames(int count) {
+    for (int i = 0; i < count; ++i) Of<Stage>().Frame(1 / 30.);
+  }
+
+  std::string folder = testing::TempDir() + "languages";
+  ::Run run;
+  ::Run::Entry entry{run};
+  Ref<LocalizationManager> manager;
+};
+
+class Listener : public Component {
+ public:
+  void Hear() { ++heard; }
+  int heard = 0;
+};
+
+TEST_F(Languages, TermsComeFromTheTableOfTheLanguage) {
+  EXPECT_EQ(manager->GetTerm("1"), "");
+  manager->SetLanguage(LanguageType::EN);
+  EXPECT_EQ(manager->GetTerm("1"), "Hello {0}") << "the first of a key counts";
+  EXPECT_EQ(manager->GetTerm("2"), "one\ntwo");
+  EXPECT_EQ(manager->GetTerm("3"), "{0} of {{ 5");
+  EXPECT_EQ(manager->GetTerm("4"), "{0} }");
+  EXPECT_EQ(manager->GetTerm("nowhere"), "");
+  manager->SetLanguage(LanguageType::AR);
+  EXPECT_EQ(manager->GetTerm("3"), "{0} { 5");
+  EXPECT_EQ(manager->GetTerm("2"), "") << "nothing of the language before stays";
+}
+
+TEST_F(Languages, AChangeReachesTextsWithTheirValuesAndListenersOnce) {
+  manager->SetLanguage(LanguageType::EN);
+  SceneObject& screen = *SceneObject::Make(Of<Stage>().Scene(), "screen");
+  auto& text = SceneObject::Make(screen, "text")->Add<Text>();
+  auto& listener = screen.Add<Listener>();
+  manager->onLanguageChange += Handler(&listener, &Listener::Hear);
+  text.SetTerm("1", {"Ada"});
+  EXPECT_EQ(text.Shown(), "Hello Ada");
+
+  manager->SetLanguage(LanguageType::AR);
+  EXPECT_EQ(text.Shown(), "مرحبا Ada");
+  EXPECT_TRUE(Of<Templates>().IsRightToLeft());
+  manager->SetLanguage(LanguageType::AR);
+  Frames(3);
+  EXPECT_EQ(listener.heard, 1);
+
+  text.Set("a name");
+  manager->SetLanguage(LanguageType::EN);
+  EXPECT_EQ(text.Shown(), "a name") << "only texts with an id follow the language";
+  EXPECT_EQ(LanguageProperties::LangugeCode(), 0);
+}
+
+TEST_F(Languages, ALanguageWithoutTextsIsRefused) {
+  manager->SetLanguage(LanguageType::EN);
+  manager->SetLanguage(LanguageType::HI);
+  EXPECT_EQ(manager->CurrentLanguage(), LanguageType::EN);
+  EXPECT_EQ(manager->GetTerm("2"), "one\ntwo");
+  EXPECT_EQ(LocalizationDataHandler::GetFileName(LanguageType(13)), "Default");
+}
+
+}  // namespace
