@@ -14,6 +14,7 @@ namespace {
 constexpr const char* kHelp = R"(varnel                       play
 varnel --data FOLDER         another installation: its own player and settings
 varnel --servers FILE        plays against the servers of that file
+varnel --language CODE       in that language from now on: EN, ES, DE, FR, IT, NL, PT, ID, AR, ML, PTB, UR, HI
 varnel --headless            without a window, on the real clock
        --seconds N           stop after N seconds
 varnel --open NAME --shot FILE.png    draw a template or scene into a picture
@@ -22,6 +23,7 @@ varnel --open NAME --shot FILE.png    draw a template or scene into a picture
 
 struct Arguments {
   std::string data, open, shot, servers;
+  std::optional<LanguageType> language;
   bool headless = false, help = false;
   double seconds = 0;
   int width = 720, frames = 40;
@@ -40,7 +42,12 @@ bool Read(int count, char** words, Arguments& to) {
       to.open = next();
     else if (word == "--shot")
       to.shot = next();
-    else if (word == "--headless")
+    else if (word == "--language") {
+      std::string code = next();
+      to.language = EnumFrom<LanguageType>(code);
+      if (!to.language) std::fprintf(stderr, "varnel doesn't speak %s\n\n%s", code.c_str(), kHelp);
+      if (!to.language) return false;
+    } else if (word == "--headless")
       to.headless = true;
     else if (word == "--seconds")
       to.seconds = std::atof(next().c_str());
@@ -78,9 +85,11 @@ int main(int count, char** words) {
   bool drawsOnly = !arguments.shot.empty();
   Loop loop(drawsOnly ? Loop::Time::Driven : Loop::Time::Real);
   if (arguments.data.empty()) arguments.data = drawsOnly ? "/tmp/varnel-shots" : DataFolder();
+  if (drawsOnly && !arguments.language) arguments.language = LanguageType::EN;
   Game game(loop, {{arguments.data, !drawsOnly && !arguments.headless, arguments.screen},
                    arguments.servers,
-                   arguments.open.empty()});
+                   arguments.open.empty(),
+                   arguments.language});
   Engine& engine = game.engine;
   if (!drawsOnly && !arguments.headless && !engine.TheWindow()) {
     std::fprintf(stderr,
