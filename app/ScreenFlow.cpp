@@ -267,6 +267,7 @@ void ScreenFlow::Back() {
     ToastManager::Instance()->ShowToast("Back key functionality is not available!");
   } else if (kOwnBack.contains(name)) {
     Log::Info("Popup have esc funcionality");
+    if (auto link = popups.back()->Get<PopupLinker>()) link->onBack();
   } else {
     closeLastPopup();
     if (name == "ComingSoonPopUp" && CurrentActiveScreen() == "MainMenuScreen")

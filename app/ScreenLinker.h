@@ -41,6 +41,8 @@ class PopupLinker : public AnimatedPanel {
   void PopupClose();
   // Closes that popup, normally this one's own object, wherever it lies in the stack.
   void CurrentPopupClose(SceneObject& popup);
+  // The back key, for a popup that sees to it itself.
+  Event<> onBack;
 
  private:
   void Close(SceneObject& popup);

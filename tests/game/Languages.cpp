@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "app/LocalizationManager.h"
+#include "app/ScreenFlow.h"
 #include "base/Files.h"
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Text.h"
+#include "tests/driver/Driver.h"
 
 namespace {
 
@@ -79,6 +81,27 @@ TEST_F(Languages, ALanguageWithoutTextsIsRefused) {
   EXPECT_EQ(manager->CurrentLanguage(), LanguageType::EN);
   EXPECT_EQ(manager->GetTerm("2"), "one\ntwo");
   EXPECT_EQ(LocalizationDataHandler::GetFileName(LanguageType(13)), "Default");
+}
+
+TEST(LanguageChoice, TheFirstStartAsksAndTheChoiceStays) {
+  Driver game;
+  EXPECT_TRUE(game.Until([&] { return game.Shows("LanguageSelectionPopupNew(Clone)"); }));
+  EXPECT_FALSE(game.Shows("closeBtn")) << "the first time it can't be passed by";
+  EXPECT_FALSE(game.Shows("PortuguêsBrasil"));
+  game.Back();
+  game.Play(1);
+  EXPECT_TRUE(game.Shows("LanguageSelectionPopupNew(Clone)"));
+  game.Tap("Deutsch");
+  EXPECT_TRUE(game.Shows("FTUEHand"));
+  game.Tap("confirmBtn");
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("LanguageSelectionPopupNew(Clone)"); }));
+  EXPECT_EQ(game.In([] { return LanguageProperties::LangugeCode(); }), int(LanguageType::DE));
+
+  game.In([] { ScreenFlow::Instance()->ShowPopup(EPopup::CHANGE_LANGUAGE_POPUP); });
+  game.Tap("Melayu");
+  game.Tap("closeBtn");
+  EXPECT_EQ(game.In([] { return Of<Device>().Protected().GetInt("SelectedLanguageIndex"); }),
+            int(LanguageType::DE));
 }
 
 }  // namespace

@@ -1,0 +1,97 @@
+#include "app/LanguageSelection.h"
+
+#include "app/AppManager.h"
+#include "app/LocalizationManager.h"
+#include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "base/Log.h"
+#include "engine/Device.h"
+#include "engine/core/Scenes.h"
+#include "engine/template/Templates.h"
+#include "net/SplashScreenController.h"
+
+COMPONENT(LanguageSelection);
+
+namespace {
+
+constexpr const char* kFlags[] = {"🇬🇧", "🇪🇸", "🇩🇪", "🇫🇷", "🇮🇹", "🇳🇱", "🇵🇹",
+                                  "🇮🇩", "🇸🇦", "🇲🇾", "🇧🇷", "🇵🇰", "🇮🇳"};
+constexpr const char* kHindi = "हिन्दी";
+
+bool IsIn(EScene scene) {
+  return Of<Scenes>().CurrentNumber() == int(scene);
+}
+
+}  // namespace
+
+void LanguageSelection::OnCreate() {
+  Unbuilt("PopupOrderManager.showLanguageSelection");
+  auto& store = Of<Device>().Protected();
+  showFTUEHand = !store.GetBool(kLanguageSelected);
+  store.Set(kLanguageSelected, true);
+  closeBtn->Object().SetShown(!showFTUEHand);
+  FTUEHand->Hide();
+
+  selectedIndex = store.GetInt(kSelectedLanguageIndex);
+  for (LanguageType language : AllOf<LanguageType>()) AddOption(int(language));
+
+  confirmBtn->onClick += Handler(this, &LanguageSelection::ConfirmLanguage);
+  closeBtn->onClick += Handler(this, &LanguageSelection::ClosePopup);
+  Get<PopupLinker>()->onBack += Handler(this, &LanguageSelection::Back);
+}
+
+void LanguageSelection::AddOption(int index) {
+  SceneObject* made = Of<Templates>().Copy(option, *toggleParent);
+  if (!made) return;
+  made->SetName(LanguageName[index]);
+  made->Find("flag")->Get<Text>()->Set(kFlags[index]);
+  made->Find("name")->Get<Text>()->Set(LanguageType(index) == LanguageType::HI ? kHindi
+                                                                               : LanguageName[index]);
+  auto toggle = made->Get<Toggle>();
+  if (index == selectedIndex) toggle->SetOnSilently(true);
+  toggle->onChange += HandlerOf<bool>(this, [this, index](bool on) {
+    if (on) SelectIndex(index);
+  });
+  // Still spoken by those who chose it once, but no longer offered.
+  if (LanguageType(index) == LanguageType::PTB) made->Hide();
+}
+
+void LanguageSelection::SelectIndex(int index) {
+  selectedIndex = index;
+  if (showFTUEHand && index != 0) FTUEHand->Show();
+}
+
+void LanguageSelection::ConfirmLanguage() {
+  Log::Info("selectedIndex {}", selectedIndex);
+  Of<Device>().Protected().Set(kSelectedLanguageIndex, selectedIndex);
+  LanguageProperties::SetLangugeCode(selectedIndex);
+  LocalizationManager::Instance()->SetLanguage(LanguageType(selectedIndex), true);
+  Unbuilt("FirebaseAnalyticEvents.LogEvent");
+  ClosePopup();
+}
+
+void LanguageSelection::ClosePopup() {
+  auto app = AppManager::Instance();
+  if (IsIn(EScene::Splash)) {
+    if (app->m_SplashScreenController) app->m_SplashScreenController->GotoFtueCutscene();
+  } else if (app->isNewFtueMig) {
+    Unbuilt("MainMenuScreen.IntroduceNewChanges");
+  }
+  Get<PopupLinker>()->CurrentPopupClose(Object());
+  if (IsIn(EScene::Menu) && ScreenFlow::Instance()->CurrentActiveScreen() != "SettingScreen") GoOnInMenu();
+}
+
+void LanguageSelection::GoOnInMenu() {
+  Unbuilt("LoginManager.GetUserProfile");
+  Unbuilt("PopupOrderManager.RemovePopsFromList");
+}
+
+void LanguageSelection::Back() {
+  if (IsIn(EScene::Splash))
+    ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+  else
+    ClosePopup();
+}
