@@ -1,6 +1,7 @@
 #include "app/SceneTransition.h"
 
 #include "app/ToastManager.h"
+#include "app/SoundManager.h"
 #include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "base/Text.h"
@@ -102,7 +103,7 @@ void SceneTransition::OnAnimation(std::string event, float value) {
   if (event == "OnAnimEndDone") SetState(CloudAnimationState::Idle);
   if (event != "CloudsAnimationEvent") return;
   CloudAnimState = int(value);
-  Unbuilt("SoundManager.PlaySfxOneShot");
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::CLOUD_TRANSITION);
 }
 
 void SceneTransition::OnFrame() {

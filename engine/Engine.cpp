@@ -12,6 +12,7 @@
 #include "engine/input/Input.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
+#include "engine/sound/Mixer.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Painter.h"
@@ -44,6 +45,7 @@ Engine::Engine(Loop& loop, const Options& options) : loop(loop) {
   Of<Animators>().AddFolder(assets + "/animations");
   Of<Layouts>();
   Of<Templates>().AddFolder(assets + "/templates");
+  Of<Mixer>().Open(folder + "/sounds", options.window);
   if (options.window) window = Window::Open("Varnel", whyNoWindow);
   if (window) Of<Device>().vibrates = [this] { window->Shake(); };
 }
@@ -57,6 +59,7 @@ Engine::~Engine() {
 void Engine::Frame(double seconds) {
   ::Run::Entry entry(run);
   Of<Stage>().Frame(seconds);
+  Of<Mixer>().Advance(seconds);
   if (loop.Now() >= savedAt + kSaveEvery) {
     savedAt = loop.Now();
     Of<Device>().SavePreferences();
