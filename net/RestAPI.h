@@ -22,7 +22,8 @@ struct CRestResponse {
   // The record that stands under "data".
   template <class T>
   T As() const {
-    return FromJson<T>(Json::Parse(Data).value_or(Json())["data"]);
+    auto reply = Json::Parse(Data);
+    return reply ? FromJson<T>((*reply)["data"]) : T();
   }
 };
 

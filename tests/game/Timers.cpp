@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "app/GlobalTimer.h"
+#include "app/TimeManagement.h"
 #include "app/Timer.h"
 #include "app/TimerUtility.h"
 #include "engine/core/Stage.h"
@@ -104,6 +106,34 @@ TEST_F(Timers, ARunningTimerIsTakenUpAgainFromItsFile) {
   EXPECT_EQ(after.GetTick(), 60);
   Timer& other = Make("never saved");
   EXPECT_FALSE(game.In([&] { return other.IsValidTimer(); }));
+}
+
+TEST_F(Timers, ACountdownOfTheServersClockWaitsUntilThatIsKnown) {
+  struct {
+    TimeManagement* clock;
+    GlobalTimer* timer;
+    Hearer* hearer;
+  } made = game.In([] {
+    SceneObject& object = *SceneObject::Make(Of<Stage>().Scene(), "timer");
+    return decltype(made){&object.Add<TimeManagement>(), &object.Add<GlobalTimer>(), &object.Add<Hearer>()};
+  });
+  auto& [clock, timer, hearer] = made;
+  auto finished = [&] { return Handler(hearer, &Hearer::Hear); };
+  game.In([&] { timer->StartTimer(5, finished(), "offer"); });
+  game.Play(20);
+  EXPECT_EQ(hearer->heard, 0);
+  // By the server's clock only two seconds have passed.
+  game.In([&] { clock->SyncLocalTime(double(loop.UtcMilliseconds()) - 18'000); });
+  game.Play(2);
+  EXPECT_EQ(hearer->heard, 0);
+  EXPECT_TRUE(timer->GetIsTimerRunning());
+  game.In([&] { timer->StopGlobalTimer(); });
+  game.Play(10);
+  EXPECT_EQ(hearer->heard, 0);
+  EXPECT_TRUE(game.In([&] { return timer->ResumeTimer("offer", finished()); }));
+  EXPECT_EQ(hearer->heard, 1);
+  EXPECT_TRUE(game.In([&] { return timer->ResumeTimer("never saved", finished()); }));
+  EXPECT_EQ(hearer->heard, 2);
 }
 
 }  // namespace

@@ -1,0 +1,14 @@
+#include "app/GlobalTimer.h"
+
+#include "app/TimeManagement.h"
+#include "engine/template/Templates.h"
+
+COMPONENT(GlobalTimer);
+
+int64_t GlobalTimer::Now() const {
+  return TimeManagement::Instance()->GetCurrentTime(TimeManagement::TimeStandards::UTC).AsUtc();
+}
+
+bool GlobalTimer::IsClockKnown() const {
+  return TimeManagement::Instance()->pCurrStatus() == TimeManagement::Status::SYNCED;
+}
