@@ -36,6 +36,7 @@ void LanguageSelection::OnCreate() {
   FTUEHand->Hide();
 
   selectedIndex = store.GetInt(kSelectedLanguageIndex);
+  if (NameOf(LanguageType(selectedIndex)).empty()) selectedIndex = 0;
   for (LanguageType language : AllOf<LanguageType>()) AddOption(int(language));
 
   confirmBtn->onClick += Handler(this, &LanguageSelection::ConfirmLanguage);
@@ -69,7 +70,10 @@ void LanguageSelection::ConfirmLanguage() {
   Of<Device>().Protected().Set(kSelectedLanguageIndex, selectedIndex);
   LanguageProperties::SetLangugeCode(selectedIndex);
   LocalizationManager::Instance()->SetLanguage(LanguageType(selectedIndex), true);
-  Unbuilt("FirebaseAnalyticEvents.LogEvent");
+  const char* event = showFTUEHand ? "ftue_events" : "settings";
+  Unbuilt(
+      fmt::format("FirebaseAnalyticEvents.LogEvent {} language_select_{}", event, LanguageName[selectedIndex])
+          .c_str());
   ClosePopup();
 }
 
@@ -85,8 +89,13 @@ void LanguageSelection::ClosePopup() {
 }
 
 void LanguageSelection::GoOnInMenu() {
+  // Those who haven't signed in with Facebook go on with the tutorial.
+  Unbuilt("PlayerProfile.LoginType");
+  Unbuilt("LoginManager.startFTUE");
   Unbuilt("LoginManager.GetUserProfile");
+  Unbuilt("AppManager.showFtueAfterLanguageSelect");
   Unbuilt("PopupOrderManager.RemovePopsFromList");
+  Unbuilt("PopupOrderManager.ExecutePopupList");
 }
 
 void LanguageSelection::Back() {

@@ -83,6 +83,29 @@ TEST_F(Languages, ALanguageWithoutTextsIsRefused) {
   EXPECT_EQ(LocalizationDataHandler::GetFileName(LanguageType(13)), "Default");
 }
 
+TEST(LanguageChange, TurnsWhatStandsIntoWhatANewScreenWouldBe) {
+  auto picture = [](LanguageType first) {
+    Driver game({.open = "Night"});
+    auto speak = [&](LanguageType to) {
+      game.In([&] {
+        Of<ResourceHandler>().folder = game.Data();
+        Files::Write(game.Data() + "/LocalizationData_" + NameOf(to) + ".json", "{}");
+        LocalizationManager::Instance()->SetLanguage(to);
+        EXPECT_EQ(Of<Templates>().IsRightToLeft(), to == LanguageType::AR);
+      });
+    };
+    speak(first);
+    game.In([] { Of<Templates>().Copy("Gallery", Of<Stage>().Scene()); });
+    game.Play(0.5);
+    speak(LanguageType::AR);
+    game.Play(0.5);
+    std::string file = game.Data() + "/turned.png";
+    game.Shot(file, 270);
+    return Files::Read(file);
+  };
+  EXPECT_TRUE(picture(LanguageType::EN) == picture(LanguageType::AR));
+}
+
 TEST(LanguageChoice, TheFirstStartAsksAndTheChoiceStays) {
   Driver game;
   EXPECT_TRUE(game.Until([&] { return game.Shows("LanguageSelectionPopupNew(Clone)"); }));
