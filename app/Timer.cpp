@@ -28,8 +28,7 @@ int64_t ServerNow() {
 void Timer::OnCreate() {
   if (timerName.empty()) Log::Error("Timer:TimerName is empty");
   auto app = AppManager::Instance();
-  if (identity == ETimerIdentity::LUDO && app && app->isAppJSONDataFetched)
-    totalDuration = float(app->GamePlayTimerValues.turnTime);
+  if (identity == ETimerIdentity::LUDO && app) totalDuration = float(app->GamePlayTimerValues.turnTime);
 }
 
 void Timer::StartTimer(int64_t start) {
