@@ -47,6 +47,8 @@ struct HttpClient::Call::State {
   Inside* client = nullptr;
   std::weak_ptr<bool> clientAlive;
   bool tooLarge = false;
+  double part = 0;
+  Loop::Timer progress;
 
   void Release() {
     if (!easy) return;
@@ -216,7 +218,13 @@ HttpClient::Call HttpClient::Send(HttpRequest request, std::function<void(const 
     set(
         CURLOPT_XFERINFOFUNCTION, +[](void* to, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
           auto& s = *static_cast<Call::State*>(to);
-          if (total > 0 && s.done) s.request.onProgress(double(now) / double(total));
+          if (total <= 0 || !s.done) return 0;
+          s.part = double(now) / double(total);
+          // Not from here, where curl allows no request to be sent or cancelled.
+          if (!s.progress.IsDue())
+            s.progress = s.client->loop.After(0, [weak = s.client->calls[s.easy]] {
+              if (auto call = weak.lock(); call && call->done) call->request.onProgress(call->part);
+            });
           return 0;
         });
   }
