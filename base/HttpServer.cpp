@@ -25,6 +25,7 @@ struct HttpServer::Inside : std::enable_shared_from_this<Inside> {
 
   Loop& loop;
   tcp::acceptor acceptor;
+  Loop::Timer pause;
   HttpServer* server;  // null once it has gone
   std::set<std::shared_ptr<Session>> sessions;
   std::vector<std::weak_ptr<WebSocket>> sockets;
@@ -76,8 +77,13 @@ struct HttpServer::Inside::Session : std::enable_shared_from_this<Session> {
     request.body = std::move(message.body());
 
     bool keep = message.keep_alive();
-    auto respond = [me = shared_from_this(), keep, once = std::make_shared<bool>(false)](Reply reply) {
-      if (!std::exchange(*once, true)) me->Write(std::move(reply), keep);
+    // A peer whose request everybody has let go of isn't left waiting.
+    std::shared_ptr<bool> answered(new bool(false), [me = shared_from_this()](bool* was) {
+      if (!*was) me->Drop();
+      delete was;
+    });
+    auto respond = [me = shared_from_this(), keep, answered](Reply reply) {
+      if (!std::exchange(*answered, true)) me->Write(std::move(reply), keep);
     };
     if (!owner->server->onRequest) return respond({404, "", {}, {}});
     try {
@@ -146,8 +152,12 @@ void HttpServer::Inside::Accept() {
       auto session = std::make_shared<Session>(me, std::move(socket));
       me->sessions.insert(session);
       session->Read();
+      return me->Accept();
     }
-    me->Accept();
+    // No more sockets can be opened for now; asking again at once would keep the loop from all else.
+    me->pause = me->loop.After(0.1, [weak = std::weak_ptr(me)] {
+      if (auto self = weak.lock()) self->Accept();
+    });
   });
 }
 

@@ -91,14 +91,14 @@ void SocketIoClient::Connect(Options to) {
         me->socket->onClose = [weak](const std::string& why) {
           if (auto self = weak.lock()) self->Lose(why);
         };
-        me->patience = me->options.seconds;
-        me->ExpectPing();
+        me->welcome = me->LoseAfter(me->options.seconds, "no answer in time");
       });
 }
 
 void SocketIoClient::Disconnect() {
   attempt.reset();
   silence.Cancel();
+  welcome.Cancel();
   ForgetAcks();
   if (auto s = std::exchange(socket, nullptr)) {
     if (connected) s->Send({kMessage, kDisconnect});
@@ -119,8 +119,14 @@ void SocketIoClient::Lose(const std::string& why) {
   if (onError) onError(error);
 }
 
+Loop::Timer SocketIoClient::LoseAfter(double seconds, const char* why) {
+  return loop.After(seconds, [weak = weak_from_this(), why] {
+    if (auto me = weak.lock()) me->Lose(why);  // held, since whoever hears of it may let go of the client
+  });
+}
+
 void SocketIoClient::ExpectPing() {
-  silence = loop.After(patience, [this] { Lose("ping timeout"); });
+  silence = LoseAfter(patience, "ping timeout");
 }
 
 void SocketIoClient::Take(const std::string& text) {
@@ -151,6 +157,7 @@ void SocketIoClient::Take(const std::string& text) {
   if (rest.starts_with('/')) return;
   if (type == kConnect && !connected) {
     connected = true;
+    welcome.Cancel();
     if (onConnect) onConnect();
   } else if (type == kConnectError) {
     Json why = Json::Parse(rest).value_or(Json());

@@ -74,12 +74,13 @@ class SocketIoClient : public SocketIoPeer, public std::enable_shared_from_this<
  private:
   void Take(const std::string& text);
   void Lose(const std::string& why);
+  Loop::Timer LoseAfter(double seconds, const char* why);
   void ExpectPing();
 
   Loop& loop;
   Options options;
   std::shared_ptr<void> attempt;
-  Loop::Timer silence;
+  Loop::Timer silence, welcome;
   double patience = 45;
 };
 

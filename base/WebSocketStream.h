@@ -27,8 +27,9 @@ class OpenWebSocket : public WebSocket, public std::enable_shared_from_this<Open
       std::string text = boost::beast::buffers_to_string(me->buffer.data());
       me->buffer.consume(me->buffer.size());
       if (me->closed) return;
-      if (auto heard = me->onText) heard(text);
-      me->Read();
+      bool isText = me->stream.got_text();
+      me->Read();  // first, so that a handler that fails doesn't make it deaf
+      if (auto heard = me->onText; heard && isText) heard(text);
     });
   }
   void Send(std::string text) override {
