@@ -8,12 +8,13 @@
 #include "base/Log.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
+#include "server/GameServer.h"
 
 namespace {
 
 constexpr const char* kHelp = R"(varnel                       play
 varnel --data FOLDER         another installation: its own player and settings
-varnel --servers FILE        plays against the servers of that file
+varnel --servers FILE        plays against the servers of that file, not its own
 varnel --language CODE       in that language from now on: EN, ES, DE, FR, IT, NL, PT, ID, AR, ML, PTB, UR, HI
 varnel --headless            without a window, on the real clock
        --seconds N           stop after N seconds
@@ -86,6 +87,11 @@ int main(int count, char** words) {
   Loop loop(drawsOnly ? Loop::Time::Driven : Loop::Time::Real);
   if (arguments.data.empty()) arguments.data = drawsOnly ? "/tmp/varnel-shots" : DataFolder();
   if (drawsOnly && !arguments.language) arguments.language = LanguageType::EN;
+  std::optional<GameServer> server;
+  if (!drawsOnly && arguments.servers.empty()) {
+    server.emplace(loop, GameServer::Options{arguments.data, Engine::Folder() + "/assets"});
+    arguments.servers = GameServer::ServersFile(arguments.data);
+  }
   Game game(loop, {{arguments.data, !drawsOnly && !arguments.headless, arguments.screen},
                    arguments.servers,
                    arguments.open.empty(),

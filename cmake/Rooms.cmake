@@ -54,6 +54,7 @@ room(varnel_server FOLDERS server USES varnel_rules varnel_base)
 room(varnel_engine FOLDERS engine USES varnel_base PkgConfig::SDL PkgConfig::FRIBIDI PkgConfig::PUGIXML ZLIB::ZLIB)
 room(varnel_phone FOLDERS phone USES varnel_engine)
 
+program(varnel-server server varnel_server)
 program(varnel-bake tools/bake varnel_engine)
 file(GLOB_RECURSE DRAWINGS CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/art/*.svg)
 add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/art/index.txt

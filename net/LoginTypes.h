@@ -14,3 +14,4 @@ ENUM_NAMES(SOCKET_STATE, None, Connected, Disconnected, Reconnecting, Error)
 
 // How far an account's deletion has gone.
 enum class ACCOUNT_STATE { NONE, REQUESTED, DELETED, BLOCKED, REVOKED };
+ENUM_NAMES(ACCOUNT_STATE, NONE, REQUESTED, DELETED, BLOCKED, REVOKED)

@@ -1,0 +1,156 @@
+#include "base/SignInToken.h"
+#include "net/LoginRecords.h"
+#include "server/GameServer.h"
+#include "server/Names.h"
+#include "server/Rewards.h"
+
+// Logging in and out, linking accounts, and deleting them.
+
+namespace {
+
+constexpr size_t kShortestDevice = 8, kLongestId = 200;
+constexpr Balances kFirstGift{.energies = 5};  // beside the configured coins and gems
+const std::string kNobodyKnows = "this sign-in isn't valid";
+
+// The sign-in that a request carries, once its token was checked; else the device's own account.
+struct SignIn {
+  Account kind = Account::device;
+  std::string id;
+};
+
+SignIn CheckedSignIn(const GameServer& server, const std::string& device,
+                     std::initializer_list<std::tuple<Account, std::string, std::string>> offered) {
+  for (auto& [kind, id, token] : offered)
+    if (!id.empty()) {
+      if (id.size() > kLongestId || token != SignInToken(NameOf(kind), id, server.secrets.m_ClientSecret))
+        throw Refusal(kNobodyKnows, 401);
+      return {kind, id};
+    }
+  return {Account::device, device};
+}
+
+Player FirstLogin(Call& call, const CPlayerLoginData& login, const SignIn& signIn) {
+  auto& start = call.server.configuration.Values().start;
+  Player player = call.server.players.Create(CleanName(login.name));
+  call.server.players.Bind(player, signIn.kind, signIn.id);
+  Balances gift = kFirstGift;
+  gift.coins = start.gold;
+  gift.gems = start.gems;
+  call.server.players.Book(player, gift, "welcome");
+  return player;
+}
+
+// The account of that sign-in. One that nobody has yet is bound to the account that the player is in.
+Player FindOrBind(Call& call, const CPlayerLoginData& login, const SignIn& signIn) {
+  auto& players = call.server.players;
+  if (auto player = players.FindBy(signIn.kind, signIn.id)) return *player;
+  bool canBind = signIn.kind != Account::device && !call.player.id.empty() &&
+                 players.BoundTo(call.player, signIn.kind).empty();
+  if (!canBind) return FirstLogin(call, login, signIn);
+  players.Bind(call.player, signIn.kind, signIn.id);
+  return call.player;
+}
+
+// Each other device is asked whether it goes on; until it answers, again at each of its connections.
+void ReplaceOthers(Call& call, const Session& own) {
+  for (auto& other : call.server.sessions.Of(own.player)) {
+    if (other.id == own.id || other.isReplaced) continue;
+    call.server.sessions.SetReplaced(other.id, true);
+    call.server.live.PushTo(other, ESocketCallType::UserMultipleLogin, Json::MakeObject());
+  }
+}
+
+void TakeOver(Player& player, const CPlayerLoginData& login, const SignIn& signIn) {
+  if (auto name = CleanName(login.name); !name.empty()) player.name = name;
+  if (!login.pImg.empty() && login.pImg.size() <= kLongestId) player.profile.pImg = login.pImg;
+  if (signIn.kind == Account::facebook)
+    player.profile._fbId = player.profile.bindAccount.facebookId = signIn.id;
+  if (signIn.kind == Account::google) player.profile._gId = player.profile.bindAccount.googleId = signIn.id;
+  if (signIn.kind == Account::apple) player.profile.appleName = CleanName(login.appleName);
+}
+
+Json Login(Call& call) {
+  auto login = call.Body<CPlayerLoginData>();
+  if (login.deviceId.size() < kShortestDevice || login.deviceId.size() > kLongestId)
+    throw Refusal("no device is named");
+  SignIn signIn = CheckedSignIn(call.server, login.deviceId,
+                                {{Account::facebook, login.facebookId, login.fbToken},
+                                 {Account::google, login.googleId, login.googleToken},
+                                 {Account::apple, login.appleId, login.appleToken}});
+  Player player = FindOrBind(call, login, signIn);
+  TakeOver(player, login, signIn);
+
+  LoginStreakData streak = DailyLogin(call.server, player);
+  if (signIn.kind == Account::facebook) streak.fbLoginReward = FacebookReward(call.server, player);
+  call.server.players.Save(player);
+
+  call.newToken = call.server.sessions.Begin(player.id, login.deviceId);
+  ReplaceOthers(call, *call.server.sessions.FindByToken(call.newToken));
+  return ToTree(streak);
+}
+
+// Whether the social account may be used here, or the player must first choose.
+Json Validate(Call& call) {
+  auto attempt = call.Body<CSocialLoginData>();
+  bool isFacebook = attempt.loginTypeAttempt == "1";
+  SignIn signIn =
+      isFacebook ? CheckedSignIn(call.server, "", {{Account::facebook, attempt.facebookId, attempt.fbToken}})
+                 : CheckedSignIn(call.server, "", {{Account::google, attempt.googleId, attempt.googleToken}});
+  if (signIn.id.empty()) throw Refusal(kNobodyKnows);
+  auto& players = call.server.players;
+  LoginAction action = LoginAction::LogIn;
+  if (!call.player.id.empty()) {
+    auto owner = players.FindBy(signIn.kind, signIn.id);
+    std::string own = players.BoundTo(call.player, signIn.kind);
+    std::string other = players.BoundTo(call.player, isFacebook ? Account::google : Account::facebook);
+    if (owner ? owner->id != call.player.id : !own.empty())
+      action = LoginAction::SwitchAccount;
+    else if (!owner && !other.empty())
+      action = LoginAction::AccountLinked;
+  }
+  return ToTree(LoginValidateResponceData{int(action)});
+}
+
+Json Logout(Call& call) {
+  call.server.live.Drop(call.session);
+  call.server.sessions.End(call.session.id);
+  return {};
+}
+
+// A device answers that the player has logged in on another one.
+Json OnOtherDevice(Call& call) {
+  constexpr int kStay = 1, kLeave = 2;
+  int64_t action = call.body["action"].Int();
+  if (action == kLeave) return Logout(call);
+  if (action != kStay) throw Refusal("neither stay nor leave");
+  call.server.sessions.SetReplaced(call.session.id, false);
+  ReplaceOthers(call, call.session);
+  return {};
+}
+
+Json RequestDeletion(Call& call) {
+  call.server.players.SetState(call.player.id, ACCOUNT_STATE::REQUESTED);
+  return {};
+}
+
+// The game looks for "deleted" and "revoked!" in a refusal.
+Json RevokeDeletion(Call& call) {
+  if (call.player.state == ACCOUNT_STATE::DELETED) throw Refusal("this account has been deleted");
+  if (call.player.state != ACCOUNT_STATE::REQUESTED) throw Refusal("the deletion was already revoked!");
+  call.server.players.SetState(call.player.id, ACCOUNT_STATE::REVOKED);
+  return {};
+}
+
+}  // namespace
+
+Feature AccountFeature() {
+  return {{
+              {"POST", NetworkConstant::loginGuest, Login, Asker::Anyone},
+              {"POST", NetworkConstant::loginvalidate, Validate, Asker::Anyone},
+              {"POST", NetworkConstant::logoutuser, Logout, Asker::Blocked},
+              {"DELETE", NetworkConstant::ACCOUNT_DELETE_REQUEST, RequestDeletion},
+              {"PUT", NetworkConstant::ACCOUNT_DELETE_REVOKE, RevokeDeletion, Asker::Blocked},
+          },
+          {{ESocketCallType::UserMultipleLogin, OnOtherDevice}},
+          {}};
+}

@@ -1,0 +1,65 @@
+#include "server/Configuration.h"
+
+#include "base/Cipher.h"
+#include "base/Files.h"
+#include "base/Log.h"
+#include "base/Text.h"
+
+namespace {
+
+// A version that no installed game has yet.
+std::string NextVersion(const std::string& version) {
+  return std::to_string(std::atoi(version.c_str()) + 1) + ".0.0.0";
+}
+
+}  // namespace
+
+const std::vector<Configuration::Notice>& Configuration::Notices() {
+  static const std::vector<Notice> notices = {
+      {"forced-update", POPUPORDER::ForceUpdate, "the game can only be left for the app store"},
+      {"soft-update", POPUPORDER::SoftUpdate, "a new version, which can be put off"},
+      {"whats-new", POPUPORDER::WhatsNew, "seen after a tap on \"update\" in one of those"},
+      {"maintenance", POPUPORDER::UnderMaintenance, "the servers are being worked on"},
+  };
+  return notices;
+}
+
+Configuration::Configuration(Database& database, const std::string& file) : database(database) {
+  auto text = Files::Read(file);
+  auto json = text ? Json::Parse(*text) : std::nullopt;
+  if (!json) Log::Error("the server has no configuration: {} can't be read", file);
+  builtIn = json.value_or(Json::MakeObject());
+  ReadJson(builtIn, values);
+}
+
+bool Configuration::IsOn(POPUPORDER notice) const {
+  return !database.Ask("SELECT 1 FROM settings WHERE name = ?", {"notice " + std::to_string(int(notice))})
+              .empty();
+}
+
+void Configuration::Switch(POPUPORDER notice, bool on) {
+  std::string name = "notice " + std::to_string(int(notice));
+  database.Change("DELETE FROM settings WHERE name = ?", {name});
+  if (on) database.Change("INSERT INTO settings VALUES(?, 'on')", {name});
+}
+
+std::optional<PopupData> Configuration::Shown(POPUPORDER notice) const {
+  const PopupData* data = values.newPopupOrder.GetPopupByEnum(notice);
+  if (!data) return std::nullopt;
+  PopupData shown = *data;
+  if (!IsOn(notice)) return shown;
+  shown.active = 1;
+  if (shown.updateInfo) shown.updateInfo->version = NextVersion(shown.updateInfo->version);
+  return shown;
+}
+
+std::string Configuration::Document() const {
+  Json document = builtIn, popups = Json::MakeArray();
+  for (auto& popup : builtIn["newPopupOrder"]["popupOrder"].Items()) {
+    auto notice = POPUPORDER(popup["priority"].Int());
+    popups.Add(IsOn(notice) ? ToTree(*Shown(notice)) : popup);
+  }
+  document.Set("newPopupOrder", Json::MakeObject({{"popupOrder", popups}}));
+  document.Set("conf_ver", ToHex(Sha256(document.Dump())).substr(0, 12));
+  return document.Dump();
+}

@@ -1,0 +1,128 @@
+#include "server/Database.h"
+
+#include <sqlite3.h>
+
+#include <filesystem>
+
+#include "base/Files.h"
+#include "base/Log.h"
+
+namespace {
+
+constexpr const char* kTables = R"(
+CREATE TABLE IF NOT EXISTS players(
+  id TEXT PRIMARY KEY, number INTEGER UNIQUE, name TEXT, device TEXT UNIQUE, facebook TEXT UNIQUE,
+  google TEXT UNIQUE, apple TEXT UNIQUE, state INTEGER, stateSince INTEGER, profile TEXT,
+  coins INTEGER DEFAULT 0, gems INTEGER DEFAULT 0, bricks INTEGER DEFAULT 0, energies INTEGER DEFAULT 0,
+  stars INTEGER DEFAULT 0, bStars INTEGER DEFAULT 0);
+CREATE TABLE IF NOT EXISTS ledger(
+  player TEXT, at INTEGER, reason TEXT, once TEXT, coins INTEGER, gems INTEGER, bricks INTEGER,
+  energies INTEGER, stars INTEGER, bStars INTEGER, UNIQUE(player, once));
+CREATE TABLE IF NOT EXISTS features(player TEXT, feature TEXT, record TEXT, PRIMARY KEY(player, feature));
+CREATE TABLE IF NOT EXISTS sessions(
+  id TEXT PRIMARY KEY, player TEXT, device TEXT, at INTEGER, isReplaced INTEGER DEFAULT 0);
+CREATE INDEX IF NOT EXISTS sessionsOfPlayer ON sessions(player);
+CREATE TABLE IF NOT EXISTS settings(name TEXT PRIMARY KEY, value TEXT);
+CREATE TABLE IF NOT EXISTS notices(player TEXT, event INTEGER);
+)";
+
+constexpr int kPatienceForOthers = 2000;  // milliseconds
+
+}  // namespace
+
+Database::Database(const std::string& path) {
+  Files::MakeFolder(std::filesystem::path(path).parent_path().string());
+  try {
+    Open(path);
+  } catch (const DatabaseError& error) {
+    Log::Error("{} can't be used and is put aside: {}", path, error.what());
+    Close();
+    for (const char* part : {"", "-wal", "-shm"})
+      if (Files::Has(path + part)) Files::PutAside(path + part);
+    Open(path);
+  }
+}
+
+Database::~Database() {
+  Close();
+}
+
+void Database::Open(const std::string& path) {
+  int result = sqlite3_open(path.c_str(), &connection);
+  if (result == SQLITE_OK) sqlite3_busy_timeout(connection, kPatienceForOthers);
+  // With the log beside the file nothing that was answered is lost when the server is killed.
+  for (const char* sql : {"PRAGMA journal_mode=WAL", "PRAGMA synchronous=NORMAL", kTables})
+    if (result == SQLITE_OK) result = sqlite3_exec(connection, sql, nullptr, nullptr, nullptr);
+  if (result != SQLITE_OK) throw DatabaseError(connection ? sqlite3_errmsg(connection) : "no memory");
+}
+
+void Database::Close() {
+  for (auto& [sql, statement] : statements) sqlite3_finalize(statement);
+  statements.clear();
+  sqlite3_close(connection);
+  connection = nullptr;
+}
+
+sqlite3_stmt* Database::Prepared(const std::string& sql) {
+  auto& statement = statements[sql];
+  if (!statement &&
+      sqlite3_prepare_v2(connection, sql.c_str(), int(sql.size()), &statement, nullptr) != SQLITE_OK)
+    throw DatabaseError(sqlite3_errmsg(connection));
+  return statement;
+}
+
+std::vector<Database::Row> Database::Ask(const std::string& sql, const std::vector<Json>& values) {
+  sqlite3_stmt* statement = Prepared(sql);
+  for (size_t i = 0; i < values.size(); ++i) {
+    int place = int(i) + 1;
+    if (values[i].IsNull()) {
+      sqlite3_bind_null(statement, place);
+    } else if (values[i].IsText()) {
+      std::string text = values[i].Text();
+      sqlite3_bind_text(statement, place, text.data(), int(text.size()), SQLITE_TRANSIENT);
+    } else {
+      sqlite3_bind_int64(statement, place, values[i].IsBool() ? values[i].Bool() : values[i].Int());
+    }
+  }
+  std::vector<Row> rows;
+  int result;
+  while ((result = sqlite3_step(statement)) == SQLITE_ROW) {
+    Row row;
+    for (int column = 0; column < sqlite3_column_count(statement); ++column) {
+      int type = sqlite3_column_type(statement, column);
+      if (type == SQLITE_NULL)
+        row.emplace_back();
+      else if (type == SQLITE_INTEGER)
+        row.emplace_back(int64_t(sqlite3_column_int64(statement, column)));
+      else
+        row.emplace_back(std::string(reinterpret_cast<const char*>(sqlite3_column_text(statement, column)),
+                                     size_t(sqlite3_column_bytes(statement, column))));
+    }
+    rows.push_back(std::move(row));
+  }
+  std::string problem = result == SQLITE_DONE ? "" : sqlite3_errmsg(connection);
+  sqlite3_reset(statement);
+  sqlite3_clear_bindings(statement);
+  if (!problem.empty()) throw DatabaseError(problem);
+  return rows;
+}
+
+int Database::Change(const std::string& sql, const std::vector<Json>& values) {
+  Ask(sql, values);
+  return sqlite3_changes(connection);
+}
+
+void Database::Whole(const std::function<void()>& work) {
+  if (inWhole) return work();
+  Ask("BEGIN IMMEDIATE");
+  inWhole = true;
+  try {
+    work();
+    Ask("COMMIT");
+    inWhole = false;
+  } catch (...) {
+    inWhole = false;
+    if (!sqlite3_get_autocommit(connection)) Ask("ROLLBACK");
+    throw;
+  }
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "base/Record.h"
+#include "net/ESocketCallType.h"
+#include "net/NetworkConstant.h"
+#include "server/Players.h"
+#include "server/Sessions.h"
+
+class GameServer;
+
+// One request or event, as a handler sees it. Who asks is known by the session's token and by nothing in the
+// body.
+struct Call {
+  GameServer& server;
+  Json body;
+  std::vector<std::string> places;  // what stood for {0} and {1} of the path
+  Player player;                    // without an id for a stranger
+  Session session;
+  std::string newToken;  // a login's answer to the client
+
+  template <IsRecord T>
+  T Body() const {
+    return FromJson<T>(body);
+  }
+};
+
+// Thrown by a handler that won't do it; then nothing of what it changed is kept.
+struct Refusal {
+  explicit Refusal(const std::string& why, int status = 400)
+      : status(status), data(Json::MakeObject({{"message", why}})) {}
+  Refusal(int status, Json data) : status(status), data(std::move(data)) {}
+  int status;
+  Json data;
+};
+
+// Answers what stands under "data" in the reply.
+using CallHandler = std::function<Json(Call&)>;
+
+enum class Asker {
+  Player,     // whoever has a session and isn't blocked
+  Blocked,    // also a blocked player, or a deleted one
+  Anyone,     // also without a session
+  Developer,  // only while the server runs for developers
+};
+
+// What one feature answers, and whom it wants to know of.
+struct Feature {
+  struct Request {
+    const char* method;
+    const char* path;
+    CallHandler handler;
+    Asker asker = Asker::Player;
+  };
+  struct Event {
+    ESocketCallType event;
+    CallHandler handler;
+  };
+  std::vector<Request> requests;
+  std::vector<Event> events;
+  // A player's first connection came, or the last one went.
+  std::function<void(const std::string& player, bool isOnline)> onPresence;
+};
+
+// All features; each has a file named after it.
+Feature AccountFeature();
+Feature ProfileFeature();
+Feature CityFeature();
+Feature RewardFeature();
+Feature SocialFeature();
+Feature SupportFeature();

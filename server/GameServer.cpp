@@ -1,0 +1,256 @@
+#include "server/GameServer.h"
+
+#include "base/Files.h"
+#include "base/Log.h"
+#include "base/Text.h"
+
+namespace {
+
+constexpr size_t kLargestBody = 1 << 20;
+constexpr double kSecondsBetweenLooks = 1;
+constexpr int64_t kDeletionTakes = int64_t(30) * 24 * 3600 * 1000;  // a player can revoke it as long
+
+template <class T>
+T ReadFile(const std::string& path) {
+  auto text = Files::Read(path);
+  if (!text) Log::Error("the server needs {}", path);
+  return text ? FromJson<T>(*text) : T();
+}
+
+// "/a/{0}" fits "/a/b", and b is its place.
+bool Fits(const std::string& pattern, const std::string& path, std::vector<std::string>& places) {
+  if (pattern.find('{') == pattern.npos) return pattern == path;
+  auto wanted = Split(pattern, '/'), given = Split(path, '/');
+  if (wanted.size() != given.size()) return false;
+  std::vector<std::string> found;
+  for (size_t i = 0; i < wanted.size(); ++i) {
+    if (wanted[i].starts_with('{'))
+      found.push_back(given[i]);
+    else if (wanted[i] != given[i])
+      return false;
+  }
+  places = std::move(found);
+  return true;
+}
+
+}  // namespace
+
+GameServer::GameServer(Loop& loop, const Options& given)
+    : loop(loop),
+      database(DatabaseFile(given.data)),
+      players(database, [this] { return Now(); }),
+      sessions(database, [this] { return Now(); }),
+      configuration(database, given.assets + "/config/gameconfig.json"),
+      secrets(ReadFile<SharedSecrets>(given.assets + "/config/secrets.json")),
+      cipher(secrets.keys, secrets.ivs),
+      live(cipher),
+      options(given),
+      servers(ReadFile<ServerList>(given.assets + "/config/servers.json")),
+      http(loop),
+      configurationHttp(loop),
+      sockets(loop) {
+  features = {AccountFeature(), ProfileFeature()};
+  for (auto& server : servers.m_listOfServer)
+    if (server.m_ServerType == ServerType::Local) {
+      requestPath = server.m_RestEndPoint + server.m_RestVer;
+      socketPath = server.m_SocketVer + server.m_SocketEndPoint + "/";
+    }
+  players.DeleteRequested(kDeletionTakes);
+
+  http.largestBody = configurationHttp.largestBody = kLargestBody;
+  http.onRequest = [this](auto& request, auto respond) { Answer(request, respond); };
+  configurationHttp.onRequest = [this](auto& request, auto respond) {
+    AnswerConfiguration(request, respond);
+  };
+  http.onWebSocket = [this](const HttpServer::Request& request,
+                            HttpServer::Reply& refusal) -> std::function<void(std::shared_ptr<WebSocket>)> {
+    refusal = {404, "", {}, {}};
+    if (request.path != socketPath) return nullptr;
+    return [this, request](auto socket) { sockets.Take(socket, request); };
+  };
+  sockets.onConnecting = [this](auto& request, auto&) { return LetIn(request); };
+  sockets.onConnect = [this](auto client) { Guard([&] { OnConnect(client); }); };
+  sockets.onDisconnect = live.onDropped = [this](auto client) { Guard([&] { OnDisconnect(client); }); };
+  sockets.onEvent = [this](auto client, auto& event, auto& arguments, auto answer) {
+    Guard([&] { OnEvent(client, event, arguments, answer); });
+  };
+
+  Listen(http, "port", options.port);
+  Listen(configurationHttp, "configuration port", options.port ? options.port + 1 : 0);
+  if (IsListening()) WriteServers();
+  LookForNotices();
+}
+
+GameServer::~GameServer() {
+  http.Stop();
+  configurationHttp.Stop();
+}
+
+void GameServer::Listen(HttpServer& server, const char* kept, int port) {
+  auto rows = database.Ask("SELECT value FROM settings WHERE name = ?", {kept});
+  if (!port && !rows.empty() && server.Listen(options.address, int(rows[0][0].Int()))) return;
+  if (server.Listen(options.address, port))
+    database.Change("INSERT OR IGNORE INTO settings VALUES(?, ?)", {kept, std::to_string(server.Port())});
+}
+
+void GameServer::WriteServers() {
+  std::string host =
+      options.address.find(':') == std::string::npos ? options.address : "[" + options.address + "]";
+  auto address = [&](const HttpServer& server) {
+    return "http://" + host + ":" + std::to_string(server.Port());
+  };
+  servers.configServer = address(configurationHttp);
+  for (auto& server : servers.m_listOfServer)
+    if (server.m_ApiBaseURL.empty()) server.m_ApiBaseURL = server.m_SocketBaseURL = address(http);
+  Files::Write(ServersFile(options.data), ToJson(servers, 2));
+}
+
+void GameServer::Whole(const std::function<void()>& work) {
+  Live::Hold hold(live);
+  try {
+    database.Whole(work);
+  } catch (...) {
+    hold.Forget();
+    throw;
+  }
+}
+
+// What the database can't do now fails alone; the server goes on.
+void GameServer::Guard(const std::function<void()>& entry) {
+  try {
+    entry();
+  } catch (const std::exception& error) {
+    Log::Error("the server couldn't do something: {}", error.what());
+  }
+}
+
+GameServer::Outcome GameServer::Handle(const CallHandler& handler, Call& call) {
+  Outcome outcome;
+  try {
+    Whole([&] { outcome.data = handler(call); });
+    outcome.newToken = call.newToken;
+  } catch (const Refusal& refusal) {
+    outcome = {refusal.status, refusal.data, {}};
+  } catch (const std::exception& error) {
+    Log::Error("a call failed: {}", error.what());
+    outcome = {500, {}, {}};
+  }
+  if (outcome.data.IsNull()) outcome.data = Json::MakeObject();
+  return outcome;
+}
+
+// --- Requests ---
+
+// None when it holds something that can't be read; null when there is nothing.
+std::optional<Json> GameServer::Open(const Json& envelope) const {
+  std::string token = envelope["data"].Text();
+  return token.empty() ? Json() : Json::Parse(cipher.DecryptStr(token));
+}
+
+void GameServer::Answer(const HttpServer::Request& request, const HttpServer::Respond& respond) {
+  if (request.path == "/health") return respond({request.method == "GET" ? 200 : 404, "", {}, {}});
+  auto reply = [&](const Outcome& outcome) {
+    HttpServer::Reply made{outcome.status, cipher.Envelope(outcome.data.Dump()).Dump()};
+    if (!outcome.newToken.empty()) made.headers["Authorization"] = outcome.newToken;
+    respond(made);
+  };
+  auto refuse = [&](const Refusal& refusal) { reply({refusal.status, refusal.data, {}}); };
+
+  Call call{*this};
+  const Feature::Request* found = nullptr;
+  if (request.path.starts_with(requestPath)) {
+    std::string path = request.path.substr(requestPath.size());
+    for (auto& feature : features)
+      for (auto& known : feature.requests)
+        if (!found && request.method == known.method && Fits(known.path, path, call.places)) found = &known;
+  }
+  if (!found || (found->asker == Asker::Developer && !options.developer))
+    return refuse(Refusal("there is no such request", 404));
+
+  if (auto session = sessions.FindByToken(request.Header("Authorization")))
+    if (auto player = players.Find(session->player)) {
+      call.session = *session;
+      call.player = *player;
+    }
+  bool isKnown = !call.player.id.empty();
+  bool isWelcome =
+      isKnown && call.player.state != ACCOUNT_STATE::BLOCKED && call.player.state != ACCOUNT_STATE::DELETED;
+  if (found->asker == Asker::Blocked ? !isKnown : found->asker == Asker::Player && !isWelcome)
+    return refuse(isKnown ? Refusal("this account is blocked", 403) : Refusal("authentication_failed", 401));
+
+  Live::Hold hold(live);  // until it is answered
+  auto envelope = request.body.empty() ? Json() : Json::Parse(request.body).value_or(Json(false));
+  auto body = envelope.IsBool() ? std::nullopt : Open(envelope);
+  if (!body) return refuse(Refusal("the request can't be read"));
+  call.body = std::move(*body);
+  reply(Handle(found->handler, call));
+}
+
+void GameServer::AnswerConfiguration(const HttpServer::Request& request, const HttpServer::Respond& respond) {
+  if (request.method != "GET" || !request.path.starts_with("/api/v2/json/get/LB/"))
+    return respond({404, "", {}, {}});
+  respond({200, cipher.EncryptWithoutIndex(configuration.Document()), "text/plain", {}});
+}
+
+// --- Live connections ---
+
+SocketIoServer::Decision GameServer::LetIn(const HttpServer::Request& request) {
+  SocketIoServer::Decision decision{"", "try again", {}};
+  Guard([&] {
+    auto token = request.query.find("token");
+    auto session = token == request.query.end() ? std::nullopt : sessions.FindByToken(token->second);
+    auto player = session ? players.Find(session->player) : std::nullopt;
+    bool isKnown = player && player->state != ACCOUNT_STATE::DELETED;
+    decision = {isKnown ? session->id : "", isKnown ? "" : "authentication_failed", {}};
+  });
+  return decision;
+}
+
+void GameServer::OnConnect(const Live::Client& client) {
+  auto session = sessions.Find(client->identity);
+  if (!session) return client->Disconnect();
+  bool wasOnline = live.IsOnline(session->player);
+  live.Add(client, *session);
+  live.Drop(*session, client);  // an earlier connection of the same device
+  if (session->isReplaced) live.PushTo(*session, ESocketCallType::UserMultipleLogin, Json::MakeObject());
+  if (wasOnline) return;
+  for (auto& feature : features)
+    if (feature.onPresence) feature.onPresence(session->player, true);
+}
+
+void GameServer::OnDisconnect(const Live::Client& client) {
+  auto session = live.Remove(client);
+  if (!session || live.IsOnline(session->player)) return;
+  for (auto& feature : features)
+    if (feature.onPresence) feature.onPresence(session->player, false);
+}
+
+void GameServer::OnEvent(const Live::Client& client, const std::string& event, const Json& arguments,
+                         const SocketAck& answer) {
+  auto reply = [&](const Outcome& outcome) {
+    if (answer)
+      answer(Json::MakeArray({Json::MakeObject(
+          {{"status", outcome.status}, {"data", cipher.EncryptStr(outcome.data.Dump())}})}));
+  };
+  Live::Hold hold(live);
+  const CallHandler* found = nullptr;
+  for (auto& feature : features)
+    for (auto& known : feature.events)
+      if (std::to_string(int(known.event)) == event) found = &known.handler;
+  const Session* connected = live.SessionOf(client);
+  auto session = connected ? sessions.Find(connected->id) : std::nullopt;
+  auto player = session ? players.Find(session->player) : std::nullopt;
+  auto body = Open(arguments[0]);
+  if (!found || !player || !body || player->state == ACCOUNT_STATE::BLOCKED)
+    return reply({400, Refusal("this can't be done").data, {}});
+  Call call{*this, std::move(*body), {}, *player, *session, {}};
+  reply(Handle(*found, call));
+}
+
+// Notices that a person ordered with the server's program reach their players from here.
+void GameServer::LookForNotices() {
+  nextLook = loop.After(kSecondsBetweenLooks, [this] { Guard([this] { LookForNotices(); }); });
+  if (int64_t changes = database.ChangesByOthers(); std::exchange(seenChanges, changes) == changes) return;
+  for (auto& row : database.Ask("DELETE FROM notices RETURNING player, event"))
+    live.Push(row[0].Text(), ESocketCallType(row[1].Int()), Json::MakeObject());
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <string>
+
+#include "base/HttpServer.h"
+#include "net/ServerTypes.h"
+#include "server/Configuration.h"
+#include "server/Feature.h"
+#include "server/Live.h"
+
+// The local game server: requests, live connections and the configuration, all on the loop that it is given.
+// Its players live in its data folder, where it also writes `servers.json`, the file by which a game finds
+// it.
+class GameServer {
+ public:
+  struct Options {
+    std::string data;    // the folder of its players
+    std::string assets;  // the game's, whose configuration it shares
+    std::string address = "127.0.0.1";
+    int port = 0;            // 0 takes a free one and keeps it over a restart
+    bool developer = false;  // answers "/admin/..." too
+  };
+  GameServer(Loop& loop, const Options& options);
+  ~GameServer();
+  GameServer(const GameServer&) = delete;
+
+  bool IsListening() const { return http.Port() && configurationHttp.Port(); }
+  static std::string DatabaseFile(const std::string& data) { return data + "/players.db"; }
+  static std::string ServersFile(const std::string& data) { return data + "/servers.json"; }
+
+  // What the features share.
+
+  Loop& loop;
+  Database database;
+  Players players;
+  Sessions sessions;
+  Configuration configuration;
+  SharedSecrets secrets;
+  EncryptionDecryptionManager cipher;
+  Live live;
+
+  int64_t Now() const { return loop.UtcMilliseconds(); }
+  // Whatever happens to players happens in here, wholly or not at all, and they hear of it once it is stored.
+  // Requests and events are; a timer calls it itself.
+  void Whole(const std::function<void()>& work);
+
+ private:
+  struct Outcome {
+    int status = 200;
+    Json data;
+    std::string newToken;
+  };
+  void Guard(const std::function<void()>& entry);
+  void Listen(HttpServer& server, const char* kept, int port);
+  void WriteServers();
+  void Answer(const HttpServer::Request& request, const HttpServer::Respond& respond);
+  void AnswerConfiguration(const HttpServer::Request& request, const HttpServer::Respond& respond);
+  Outcome Handle(const CallHandler& handler, Call& call);
+  std::optional<Json> Open(const Json& envelope) const;
+
+  SocketIoServer::Decision LetIn(const HttpServer::Request& request);
+  void OnConnect(const Live::Client& client);
+  void OnDisconnect(const Live::Client& client);
+  void OnEvent(const Live::Client& client, const std::string& event, const Json& arguments,
+               const SocketAck& answer);
+  void LookForNotices();
+
+  Options options;
+  ServerList servers;
+  std::string requestPath, socketPath;  // of the protocol, before the features' own
+  std::vector<Feature> features;
+  HttpServer http, configurationHttp;
+  SocketIoServer sockets;
+  Loop::Timer nextLook;
+  int64_t seenChanges = 0;
+};

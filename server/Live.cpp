@@ -1,0 +1,46 @@
+#include "server/Live.h"
+
+std::vector<Live::Client> Live::ClientsOf(const std::string& player, const std::string& session) const {
+  std::vector<Client> clients;
+  for (auto& [client, of] : connections)
+    if (of.player == player && (session.empty() || of.id == session)) clients.push_back(client);
+  return clients;
+}
+
+void Live::Send(const std::vector<Client>& clients, ESocketCallType event, const std::string& json) {
+  for (auto& client : clients)
+    Later([this, client, event, json] {
+      client->Emit(std::to_string(int(event)), Json::MakeArray({cipher.EncryptStr(json)}));
+    });
+}
+
+void Live::Drop(const Session& session, const Client& butFor) {
+  for (auto& client : ClientsOf(session.player, session.id))
+    if (client != butFor)
+      Later([this, client] {
+        client->Disconnect();
+        if (onDropped) onDropped(client);
+      });
+}
+
+std::optional<Session> Live::Remove(const Client& client) {
+  auto found = connections.extract(client);
+  return found ? std::optional(found.mapped()) : std::nullopt;
+}
+
+const Session* Live::SessionOf(const Client& client) const {
+  auto found = connections.find(client);
+  return found == connections.end() ? nullptr : &found->second;
+}
+
+void Live::Later(std::function<void()> act) {
+  if (holds)
+    waiting.push_back(std::move(act));
+  else
+    act();
+}
+
+Live::Hold::~Hold() {
+  if (--live.holds) return;
+  for (auto& act : std::exchange(live.waiting, {})) act();
+}

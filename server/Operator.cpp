@@ -1,0 +1,100 @@
+#include "server/Operator.h"
+
+#include <fmt/format.h>
+
+#include "net/ESocketCallType.h"
+#include "server/Configuration.h"
+#include "server/GameServer.h"
+#include "server/Players.h"
+
+namespace {
+
+struct Order {
+  const char* name;
+  const char* help;
+  std::function<void(Database&, Players&, const Player&)> act;
+};
+
+Order SetsState(const char* name, const char* help, ACCOUNT_STATE state) {
+  return {name, help,
+          [=](Database&, Players& players, const Player& player) { players.SetState(player.id, state); }};
+}
+
+Order Tells(const char* name, const char* help, ESocketCallType event) {
+  return {name, help, [=](Database& database, Players&, const Player& player) {
+            database.Change("INSERT INTO notices VALUES(?, ?)", {player.id, int(event)});
+          }};
+}
+
+const std::vector<Order>& Orders() {
+  static const std::vector<Order> orders = {
+      SetsState("block", "seen at the player's next login", ACCOUNT_STATE::BLOCKED),
+      SetsState("request-deletion", "as if the player had asked for it", ACCOUNT_STATE::REQUESTED),
+      SetsState("revoke-deletion", "as if another device had; a second revocation is refused",
+                ACCOUNT_STATE::REVOKED),
+      SetsState("restore", "an account like any other", ACCOUNT_STATE::NONE),
+      {"delete", "the account is gone; a revocation is refused, a new login begins anew",
+       [](Database&, Players& players, const Player& player) { players.Delete(player.id); }},
+      Tells("other-device", "as if the player had logged in on another device",
+            ESocketCallType::UserMultipleLogin),
+      Tells("log-out", "the automatic logout", ESocketCallType::AutoLogoutResponce),
+  };
+  return orders;
+}
+
+std::optional<Player> WhoIsMeant(Database& database, Players& players, const std::string& number) {
+  if (!number.empty()) return players.FindByNumber(number);
+  auto last = database.Ask("SELECT player FROM sessions ORDER BY at DESC, rowid DESC LIMIT 1");
+  return last.empty() ? std::nullopt : players.Find(last[0][0].Text());
+}
+
+std::string Status(Database& database, Configuration& configuration) {
+  std::string status;
+  for (auto& notice : Configuration::Notices())
+    status += fmt::format("{:<18}{}\n", notice.name, configuration.IsOn(notice.popup) ? "on" : "off");
+  for (auto& row : database.Ask("SELECT number, name, state, coins, gems FROM players ORDER BY number"))
+    status += fmt::format("{}  {:<20} {:<10} {} coins, {} gems\n", row[0].Int(), row[1].Text(),
+                          NameOf(ACCOUNT_STATE(row[2].Int())), row[3].Int(), row[4].Int());
+  return status;
+}
+
+}  // namespace
+
+std::string Operator::Help() {
+  std::string help =
+      "  status                 the notices and all players\n\n"
+      "NOTICE on|off            for all players, when their game starts next:\n";
+  for (auto& notice : Configuration::Notices())
+    help += fmt::format("  {:<22} {}\n", notice.name, notice.help);
+  help += "\nORDER [PLAYER]           for the player with that number, or whoever logged in last:\n";
+  for (auto& order : Orders()) help += fmt::format("  {:<22} {}\n", order.name, order.help);
+  return help;
+}
+
+bool Operator::Do(const std::vector<std::string>& words, std::string& answer) {
+  Loop loop;
+  Database database(GameServer::DatabaseFile(data));
+  Players players(database, [&] { return loop.UtcMilliseconds(); });
+  Configuration configuration(database, assets + "/config/gameconfig.json");
+  std::string name = words.empty() ? "" : words[0], object = words.size() > 1 ? words[1] : "";
+  if (name == "status") {
+    answer = Status(database, configuration);
+    return true;
+  }
+  for (auto& notice : Configuration::Notices())
+    if (name == notice.name && (object == "on" || object == "off")) {
+      configuration.Switch(notice.popup, object == "on");
+      answer = name + " is " + object + ".\n";
+      return true;
+    }
+  for (auto& order : Orders()) {
+    if (name != order.name) continue;
+    auto player = WhoIsMeant(database, players, object);
+    if (player) order.act(database, players, *player);
+    answer = player ? fmt::format("{}: {} ({})\n", name, player->name, player->profile.playerId)
+                    : "There is no such player.\n";
+    return player.has_value();
+  }
+  answer = "There is no order \"" + name + "\".\n\n" + Help();
+  return false;
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "server/Database.h"
+
+// A login of a player on one device.
+struct Session {
+  std::string id;  // of the token, which only its device knows
+  std::string player, device;
+  bool isReplaced = false;  // another device has logged in since, and this one hasn't answered yet
+};
+
+class Sessions {
+ public:
+  Sessions(Database& database, std::function<int64_t()> now) : database(database), now(std::move(now)) {}
+
+  // Ends the device's earlier one, and answers the token.
+  std::string Begin(const std::string& player, const std::string& device);
+  std::optional<Session> FindByToken(const std::string& token) { return Find(IdOf(token)); }
+  std::optional<Session> Find(const std::string& id);
+  std::vector<Session> Of(const std::string& player);
+  void SetReplaced(const std::string& id, bool isReplaced);
+  void End(const std::string& id);
+
+ private:
+  static std::string IdOf(const std::string& token);
+  Database& database;
+  std::function<int64_t()> now;
+};

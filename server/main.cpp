@@ -1,0 +1,64 @@
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <limits>
+
+#include "server/GameServer.h"
+#include "server/Operator.h"
+
+namespace {
+
+constexpr const char* kHelp = R"(varnel-server                  a server for several players on this machine
+  --data FOLDER          where its players live; else where the game's own server has them
+  --address A --port N   where it listens; else at 127.0.0.1 on a free port that it keeps
+  --developer            answers developers' requests too
+
+Play against it with: varnel --data ANOTHER_FOLDER --servers FOLDER/servers.json
+
+varnel-server [--data FOLDER] ORDER    changes what players get from the server of that folder, while it runs or
+                                       not, also from the one inside the game:
+)";
+
+std::string DataFolder() {
+  if (const char* home = std::getenv("XDG_DATA_HOME"); home && *home) return std::string(home) + "/varnel";
+  const char* home = std::getenv("HOME");
+  return std::string(home ? home : ".") + "/.local/share/varnel";
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  GameServer::Options options;
+  options.data = DataFolder();
+  options.assets = std::filesystem::read_symlink("/proc/self/exe").parent_path().string() + "/assets";
+  std::vector<std::string> order;
+  for (int i = 1; i < count; ++i) {
+    std::string word = words[i];
+    auto next = [&] { return i + 1 < count ? std::string(words[++i]) : std::string(); };
+    if (word == "--data")
+      options.data = next();
+    else if (word == "--address")
+      options.address = next();
+    else if (word == "--port")
+      options.port = std::atoi(next().c_str());
+    else if (word == "--developer")
+      options.developer = true;
+    else if (word == "--help")
+      return std::printf("%s%s", kHelp, Operator::Help().c_str()) < 0;
+    else
+      order.push_back(word);
+  }
+  if (!order.empty()) {
+    std::string answer;
+    bool done = Operator(options.data, options.assets).Do(order, answer);
+    std::fputs(answer.c_str(), done ? stdout : stderr);
+    return done ? 0 : 2;
+  }
+  Loop loop;
+  GameServer server(loop, options);
+  if (!server.IsListening()) return 1;
+  std::printf("Play against this server with: varnel --servers %s\n",
+              GameServer::ServersFile(options.data).c_str());
+  std::fflush(stdout);
+  loop.WaitUntil(std::numeric_limits<double>::infinity());
+}
