@@ -16,6 +16,7 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "match/rules/ComputerPlayer.h"
 
 namespace {
 
@@ -91,5 +92,27 @@ int main() {
     GameConfig config;
     ReadJson(text, config);
   });
+
+  AICalculator computer;
+  for (int seats : {2, 4}) {
+    constexpr int kMatches = 3000;
+    double time = Milliseconds([&] {
+      for (int i = 0; i < kMatches; ++i) {
+        Position p = Position::Start(seats, EModeType::CLASSIC);
+        Random random{uint64_t(i)};
+        for (Next next = Next::Roll; next != Next::Over;) {
+          if (next == Next::Roll) {
+            next = Roll(p, random.Die());
+          } else if (next == Next::Choose) {
+            next = Play(p, computer.Choose(p, EAIMode::HARD, random)).next;
+          } else {
+            PassTurn(p);
+            next = Next::Roll;
+          }
+        }
+      }
+    });
+    std::printf("matches of %d computer players a second %21.0f      (at least %d)\n", seats, kMatches / time * 1000, seats == 2 ? 20000 : 3500);
+  }
   return 0;
 }

@@ -1,0 +1,127 @@
+#include "match/rules/DiceFSM.h"
+
+#include <algorithm>
+
+using State = DiceFSM::eStateType;
+
+namespace {
+
+constexpr int kSix = int(ERollMode::Six), kKillRolls = 3, kForcedFrom = 4;
+constexpr int kTries = 50;  // a table may leave nothing else to draw
+
+// Walks a weighted list; -1 when the weights don't reach the draw.
+template <class List>
+int Draw(const List& list, Random& random) {
+  int drawn = 1 + random.Below(100), sum = 0;
+  for (size_t i = 0; i < list.size(); ++i)
+    if ((sum += list[i].percent) >= drawn) return int(i);
+  return -1;
+}
+
+}  // namespace
+
+bool DiceFSM::IsKillAccumulation() const {
+  return current == State::DiceAccumulatedState && (previous == State::KillOppoState || previous == State::SelfKillState);
+}
+
+State DiceFSM::Forced() const {
+  if (diceRoll6Counter < kForcedFrom) return State::IdealArenaState;
+  return State(std::min(int(State::Forced6State1) + diceRoll6Counter - kForcedFrom, int(State::Forced6State4)));
+}
+
+void DiceFSM::BeforeRoll(int held) {
+  if (held > 1) SwitchState(State::DiceAccumulatedState);
+}
+
+const DiceFSMConfig::Table* DiceFSM::TableOf(const DiceFSMConfig& t) const {
+  const DiceFSMConfig::Table* tables[] = {nullptr,          &t.launchRoll1,       &t.launchRoll2,        &t.launchRoll3, &t.arena,
+                                          &t.forced6RollOne, &t.forced6RollTwo,   &t.forced6RollThree,   &t.forced6RollFour, &t.accumulated,
+                                          &t.accumulatedBooHigh, &t.booHigh,      &t.booLow,             &t.booOdd,      &t.accumulatedBooEven,
+                                          &t.booEven,       &t.nearWin,           &t.oppoKill,           &t.accumulatedOppKill, &t.selfKill};
+  return tables[int(loaded)];
+}
+
+int DiceFSM::Roll(const DiceFSMConfig& config, DiceMemory& memory, int before, Random& random) {
+  if (current != State::UndoOddState && current != State::UndoEvenState && current != State::None) loaded = current;
+  nearWin |= current == State::NearWinState;
+  auto table = TableOf(config);
+  int face = 0;
+  if (table && !table->empty()) {
+    int mode = std::max(0, Draw(*table, random));
+    // After a six from the branch of sixes, one time in ten another branch is drawn, if there is one.
+    if (mode == kSix && memory.lastMode == kSix && random.Below(100) >= 90)
+      for (int i = 0; i < kTries && mode == kSix; ++i)
+        if (int again = Draw(*table, random); again >= 0) mode = again;
+
+    auto& children = (*table)[size_t(mode)].child;
+    auto drawFace = [&] {
+      int child = Draw(children, random);
+      if (child >= 0) face = children[size_t(child)].dv;
+    };
+    auto repeats = [&] {
+      int last = memory.lastChildFaceValue, own = localLastChildFaceValue;
+      if (memory.lastMode == kSix) return face == before;
+      if ((last == 4 && own == 5) || (last == 5 && own == 4)) return face == own;
+      return face == last || face == own;
+    };
+    drawFace();
+    if (!nearWin && mode != kSix)
+      for (int i = 0; i < kTries && repeats(); ++i) drawFace();
+    memory.lastMode = mode;
+  }
+  if (face < 1 || face > 6) face = random.Die();  // an empty table: a fair die
+  memory.lastChildFaceValue = localLastChildFaceValue = face;
+  CountRoll(face);
+  ChooseNext();
+  return face;
+}
+
+void DiceFSM::CountRoll(int face) {
+  bool inKill = current == State::KillOppoState || current == State::DiceAccumulatedKillOppoState || current == State::SelfKillState;
+  if (face == 6) {
+    diceRoll6CounterPrivouseValue = diceRoll6Counter;
+    diceRoll6Counter = 0;
+  } else {
+    if (current >= State::LaunchRollOneState && current <= State::LaunchRollThreeState)
+      diceRoll6Counter = int(current) - int(State::LaunchRollOneState);
+    if (!inKill && !IsKillAccumulation()) diceRoll6CounterPrivouseValue = ++diceRoll6Counter;
+  }
+  if (inKill || IsKillAccumulation()) --diceRollCount;
+}
+
+// Each check looks at what the one before it has left.
+void DiceFSM::ChooseNext() {
+  if (current == State::DiceAccumulatedState) SwitchState(IsKillAccumulation() ? Forced() : State::IdealArenaState);
+  if (current >= State::Forced6State1 && current <= State::Forced6State4)
+    SwitchState(diceRoll6Counter > kForcedFrom ? Forced() : State::IdealArenaState);
+  if (current >= State::LaunchRollOneState && current <= State::LaunchRollThreeState) {
+    if (diceRoll6Counter == 0) SwitchState(State::IdealArenaState);
+    else if (diceRoll6Counter < 3) SwitchState(State(int(State::LaunchRollOneState) + diceRoll6Counter));
+  }
+  if (current == State::IdealArenaState) SwitchState(Forced());
+  if (current >= State::DiceAccumulatedBooHighState && current <= State::BooEvenState) SwitchState(State::IdealArenaState);
+  if (current == State::KillOppoState && diceRollCount <= 0) SwitchState(Forced());
+  if (current == State::DiceAccumulatedKillOppoState) SwitchState(State::KillOppoState);
+  if (current == State::SelfKillState && diceRollCount <= 0) SwitchState(Forced());
+}
+
+void DiceFSM::Killed(int held) {
+  diceRollCount = kKillRolls;
+  SwitchState(held < 2 ? State::KillOppoState : State::DiceAccumulatedKillOppoState);
+}
+
+void DiceFSM::WasKilled() {
+  diceRollCount = kKillRolls;
+  SwitchState(State::SelfKillState);
+}
+
+void DiceFSM::AllInBase() {
+  diceRoll6Counter = 0;
+  SwitchState(State::LaunchRollOneState);
+}
+
+void DiceFSM::Boost(int option, int held) {
+  constexpr State few[] = {State::BooHighState, State::BooLowState, State::BooOddState, State::BooEvenState};
+  constexpr State many[] = {State::DiceAccumulatedBooHighState, State::BooLowState, State::BooOddState, State::DiceAccumulatedBooEvenState};
+  if (option >= 0 && option < 4) SwitchState(held < 3 ? few[option] : many[option]);
+}

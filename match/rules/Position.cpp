@@ -1,0 +1,173 @@
+#include "match/rules/Position.h"
+
+#include <algorithm>
+
+using namespace Track;
+
+Position Position::Start(int seats, EModeType mode) {
+  Position p;
+  p.mode = mode;
+  p.seatCount = int8_t(seats);
+  for (int i = 0; i < seats; ++i) p.seats[size_t(i)].color = EColor(seats == 2 ? i * 2 : i);
+  return p;
+}
+
+int Position::Destination(int seat, int token, int value) const {
+  constexpr int kNowhere = -2;
+  int from = seats[size_t(seat)].tokens[size_t(token)];
+  if (from == kBase) return value == 6 ? 0 : kNowhere;
+  if (from == kHome) return kNowhere;
+  if (from == kLapEnd || (from < kColumn && IsHomeLocked(seat))) {
+    int to = ((from == kLapEnd ? kLap - 1 : from) + value) % kLap;
+    return to == kLap - 1 ? kLapEnd : to;
+  }
+  return from + value <= kHome ? from + value : kNowhere;
+}
+
+ShortList<Move, 40> Position::LegalMoves() const {
+  ShortList<Move, 40> moves;
+  for (int token = 0; token < kTokens; ++token)
+    for (int i = 0; i < held.count; ++i) {
+      // Several equal values are one choice.
+      if (std::find(held.begin(), held.begin() + i, held[i]) != held.begin() + i) continue;
+      if (Destination(turn, token, held[i]) >= 0) moves.Add({int8_t(token), held[i]});
+    }
+  return moves;
+}
+
+int Position::CountOn(int cell, int seat) const {
+  auto& s = seats[size_t(seat)];
+  if (s.status != EPlayerState::PLAYING) return 0;
+  int count = 0;
+  for (int index : s.tokens) count += index >= 0 && CellOf(s.color, index) == cell;
+  return count;
+}
+
+bool Position::IsDoubled(int cell) const {
+  if (IsSafe(cell)) return false;
+  for (int seat = 0; seat < seatCount; ++seat)
+    if (CountOn(cell, seat) > 1) return true;
+  return false;
+}
+
+bool Position::IsOver() const {
+  int playing = 0;
+  for (int i = 0; i < seatCount; ++i) playing += seats[size_t(i)].status == EPlayerState::PLAYING;
+  return playing < 2;
+}
+
+namespace {
+
+Next AfterRolling(const Position& p) {
+  if (p.held[p.held.count - 1] == 6) return std::count(p.held.begin(), p.held.end(), 6) >= 3 ? Next::Void : Next::Roll;
+  return p.LegalMoves().IsEmpty() ? Next::Pass : Next::Choose;
+}
+
+// Sends all tokens of a seat on that cell back to their base.
+template <class List>
+void Kill(Position& p, int cell, int victim, int killer, List& killed) {
+  Seat& seat = p.seats[size_t(victim)];
+  for (int token = 0; token < kTokens; ++token) {
+    int8_t& index = seat.tokens[size_t(token)];
+    if (index < 0 || CellOf(seat.color, index) != cell) continue;
+    index = kBase;
+    ++seat.died;
+    ++p.seats[size_t(killer)].kills;
+    killed.Add({int8_t(victim), int8_t(token)});
+  }
+}
+
+void Finish(Position& p, int seat, EPlayerState status) {
+  p.seats[size_t(seat)].status = status;
+  p.seats[size_t(seat)].place = p.finished++;
+}
+
+// Those who are still playing have lost, in the order of the seats.
+void EndMatch(Position& p) {
+  for (int i = 0; i < p.seatCount; ++i)
+    if (p.seats[size_t(i)].status == EPlayerState::PLAYING) Finish(p, i, EPlayerState::LOST);
+  // Who left comes last, the first to leave behind all others.
+  int last = p.seatCount - 1;
+  for (int i = 0; i < p.seatCount; ++i)
+    if (p.seats[size_t(i)].status == EPlayerState::LEFT) p.seats[size_t(i)].place = int8_t(last--);
+}
+
+}  // namespace
+
+Next Roll(Position& p, int value) {
+  p.held.Add(int8_t(value));
+  return AfterRolling(p);
+}
+
+Next RollAgainInstead(Position& p, int value) {
+  if (!p.held.IsEmpty()) --p.held.count;
+  return Roll(p, value);
+}
+
+Played Play(Position& p, Move move) {
+  Played played;
+  int mover = p.turn;
+  Seat& seat = p.InTurn();
+  played.moved = {int8_t(mover), move.token};
+  played.value = move.value;
+  played.from = seat.tokens[size_t(move.token)];
+  played.to = int8_t(p.Destination(mover, move.token, move.value));
+  p.held.RemoveAt(int(std::find(p.held.begin(), p.held.end(), move.value) - p.held.begin()));
+
+  // A double that breaks up is no protection against as many of another colour.
+  seat.tokens[size_t(move.token)] = kBase;
+  int left = played.from >= 0 ? CellOf(seat.color, played.from) : -1;
+  if (left >= 0 && !IsSafe(left))
+    if (int remaining = p.CountOn(left, mover); remaining > 0)
+      for (int other = 0; other < p.seatCount; ++other)
+        if (other != mover && p.CountOn(left, other) == remaining) played.brokenBy = int8_t(other);
+  if (played.brokenBy >= 0) Kill(p, left, mover, played.brokenBy, played.broken);
+
+  seat.tokens[size_t(move.token)] = played.to;
+  int cell = CellOf(seat.color, played.to);
+  played.home = played.to == kHome;
+  if (!IsSafe(cell)) {
+    // As many as there are of another colour, or more, drive it off.
+    int own = p.CountOn(cell, mover);
+    for (int other = 0; other < p.seatCount; ++other)
+      if (other != mover && p.CountOn(cell, other) > 0 && p.CountOn(cell, other) <= own) Kill(p, cell, other, mover, played.killed);
+  }
+  if (cell < kLap && p.mode == EModeType::QUICK && (p.bricks >> cell & 1)) {
+    p.bricks &= ~(uint64_t(1) << cell);
+    played.brick = true;
+  }
+
+  bool allHome = std::all_of(seat.tokens.begin(), seat.tokens.end(), [](int t) { return t == kHome; });
+  played.won = played.home && (allHome || p.mode == EModeType::QUICK);
+  if (played.won) Finish(p, mover, EPlayerState::WON);
+  if (played.won && (p.mode == EModeType::QUICK || p.IsOver())) {
+    EndMatch(p);
+    played.next = Next::Over;
+  } else if (played.won) {
+    played.next = Next::Pass;
+  } else if (!played.killed.IsEmpty() || played.home) {
+    played.next = Next::Roll;
+  } else {
+    played.next = p.LegalMoves().IsEmpty() ? Next::Pass : Next::Choose;
+  }
+  return played;
+}
+
+void PassTurn(Position& p) {
+  p.held = {};
+  for (int i = 0; i < p.seatCount; ++i) {
+    p.turn = int8_t((p.turn + 1) % p.seatCount);
+    if (p.InTurn().status == EPlayerState::PLAYING) return;
+  }
+}
+
+void Leave(Position& p, int seat) {
+  Seat& leaving = p.seats[size_t(seat)];
+  if (leaving.status != EPlayerState::PLAYING) return;
+  leaving.status = EPlayerState::LEFT;
+  leaving.tokens.fill(kBase);
+  if (!p.IsOver()) return;
+  for (int i = 0; i < p.seatCount; ++i)
+    if (p.seats[size_t(i)].status == EPlayerState::PLAYING) Finish(p, i, EPlayerState::WON);
+  EndMatch(p);
+}

@@ -1,0 +1,200 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "base/Files.h"
+#include "match/rules/DiceFSM.h"
+#include "match/rules/LudoGame.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+// A position in a line: "red 5 5 -1 -1 | blue 44", the first seat in turn.
+Position Read(const std::string& text, EModeType mode = EModeType::CLASSIC) {
+  Position p;
+  p.mode = mode;
+  p.seatCount = 0;
+  std::istringstream words(text);
+  int token = 0;
+  for (std::string word; words >> word;) {
+    static const std::string colors[] = {"red", "green", "yellow", "blue"};
+    auto color = std::find(std::begin(colors), std::end(colors), word);
+    if (color != std::end(colors)) {
+      p.seats[size_t(p.seatCount++)].color = EColor(color - std::begin(colors));
+      token = 0;
+    } else if (word != "|") {
+      p.seats[size_t(p.seatCount - 1)].tokens[size_t(token++)] = int8_t(std::stoi(word));
+    }
+  }
+  return p;
+}
+
+Played Move1(Position& p, int token, int value) {
+  p.held.Add(int8_t(value));
+  return Play(p, {int8_t(token), int8_t(value)});
+}
+
+TEST(Ludo, EachRuleMovesAsItSays) {
+  struct Case {
+    const char *what, *before;
+    int token, value, lands;
+    std::vector<int> killed;  // tokens of the second seat
+    Next next;
+    EModeType mode = EModeType::CLASSIC;
+  };
+  const Case cases[] = {
+      {"a six brings a token out", "red -1 | green -1", 0, 6, 0, {}, Next::Pass},
+      {"a single token is killed, and the killer rolls again", "red 15 | green 5", 0, 3, 18, {0}, Next::Roll},
+      {"nobody is killed on a safe cell", "red 15 | green 8", 0, 6, 21, {}, Next::Pass},
+      {"a single token can't take a double", "red 15 | green 5 5", 0, 3, 18, {}, Next::Pass},
+      {"the second token takes it", "red 15 18 | green 5 5", 0, 3, 18, {0, 1}, Next::Roll},
+      {"a token home earns a roll", "red 50 | green 5", 0, 6, 56, {}, Next::Roll},
+      {"quick: the locked way home goes round", "red 48 | green 5", 0, 6, 2, {}, Next::Pass, EModeType::QUICK},
+      {"quick: the lap's last cell is 57", "red 48 | green 5", 0, 3, 57, {}, Next::Pass, EModeType::QUICK},
+  };
+  for (auto& c : cases) {
+    Position p = Read(c.before, c.mode);
+    Played played = Move1(p, c.token, c.value);
+    EXPECT_EQ(played.to, c.lands) << c.what;
+    std::vector<int> killed;
+    for (auto& k : played.killed) killed.push_back(k.token);
+    EXPECT_EQ(killed, c.killed) << c.what;
+    EXPECT_EQ(played.next, c.next) << c.what;
+  }
+}
+
+TEST(Ludo, ABrokenDoubleLosesWhatItLeavesBehind) {
+  Position p = Read("red 18 18 | green 5");
+  Played played = Move1(p, 0, 2);
+  EXPECT_EQ(played.brokenBy, 1);
+  EXPECT_EQ(played.broken.count, 1);
+  EXPECT_EQ(p.seats[0].tokens[1], -1);
+  EXPECT_EQ(p.seats[1].kills, 1);
+  EXPECT_EQ(played.next, Next::Pass) << "the mover has killed nobody";
+  p = Read("red 18 18 | green 4");
+  EXPECT_EQ(Move1(p, 0, 2).broken.count, 0) << "alone, a double may part";
+}
+
+TEST(Ludo, HomeNeedsTheExactValueAndAKillOpensTheQuickWay) {
+  Position p = Read("red 53 | green 5");
+  p.held.Add(4);
+  EXPECT_TRUE(p.LegalMoves().IsEmpty());
+  p = Read("red 15 57 | green 5", EModeType::QUICK);
+  EXPECT_EQ(Move1(p, 0, 3).killed.count, 1);
+  EXPECT_FALSE(p.IsHomeLocked(0));
+  EXPECT_EQ(Move1(p, 1, 2).to, 1) << "a token past its column has another lap before it";
+}
+
+TEST(Ludo, SixesRollAgainAndTheThirdVoidsTheTurn) {
+  Position p = Read("red 5 | green 5");
+  EXPECT_EQ(Roll(p, 6), Next::Roll);
+  EXPECT_EQ(Roll(p, 6), Next::Roll);
+  Position undone = p;
+  EXPECT_EQ(Roll(p, 6), Next::Void);
+  EXPECT_EQ(RollAgainInstead(p, 2), Next::Choose);
+  EXPECT_EQ(Roll(undone, 2), Next::Choose);
+  EXPECT_EQ(p, undone);
+  PassTurn(p);
+  EXPECT_EQ(p.turn, 1);
+  EXPECT_TRUE(p.held.IsEmpty());
+}
+
+// What must hold after every step of every match.
+void CheckInvariants(const Position& p) {
+  for (int seat = 0; seat < p.seatCount; ++seat)
+    for (int index : p.seats[size_t(seat)].tokens) ASSERT_TRUE(index >= -1 && index <= 57);
+  for (int cell = 0; cell < Track::kLap; ++cell) {
+    if (Track::IsSafe(cell)) continue;
+    for (int a = 0; a < p.seatCount; ++a)
+      for (int b = 0; b < a; ++b)
+        ASSERT_TRUE(p.CountOn(cell, a) == 0 || p.CountOn(cell, a) != p.CountOn(cell, b)) << "cell " << cell;
+  }
+}
+
+TEST(Ludo, ThousandsOfMatchesKeepTheRulesAndCanBeToldAgain) {
+  AICalculator computer;
+  for (int i = 0; i < 3000; ++i) {
+    Random choice{uint64_t(i)};
+    int seats = 2 + i % 3;
+    auto mode = EModeType(i / 3 % 2);
+    LudoGame game(uint64_t(i) * 77, seats, mode);
+    int steps = 0;
+    for (; game.Expects() != Next::Over && steps < 20000; ++steps) {
+      auto& now = game.Now();
+      int8_t turn = now.turn;
+      if (choice.Below(3000) == 0) game.Do({LudoGame::Input::Leave, int8_t(choice.Below(seats))});
+      else if (game.Expects() == Next::Roll) game.Do({LudoGame::Input::Roll, turn});
+      else if (game.Expects() == Next::Choose) {
+        auto moves = now.LegalMoves();
+        Move move = i % 2 ? computer.Choose(now, EAIMode(i % 3), choice) : moves[choice.Below(moves.count)];
+        ASSERT_TRUE(game.Do({LudoGame::Input::Move, turn, move.token, move.value}));
+      } else {
+        ASSERT_TRUE(game.Do({LudoGame::Input::Pass, turn}));
+      }
+      CheckInvariants(game.Now());
+    }
+    ASSERT_LT(steps, 20000) << "match " << i << " never ends";
+    std::set<int> places;
+    for (int s = 0; s < seats; ++s) places.insert(game.Now().seats[size_t(s)].place);
+    ASSERT_EQ(int(places.size()), seats) << "match " << i;
+    ASSERT_EQ(*places.begin(), 0);
+    ASSERT_EQ(*places.rbegin(), seats - 1);
+    ASSERT_EQ(LudoGame(uint64_t(i) * 77, seats, mode, game.Inputs()).Now(), game.Now());
+  }
+}
+
+TEST(Ludo, ACellLiesWhereItsNeighboursDo) {
+  for (int cell = 0; cell < Track::kLap; ++cell) {
+    auto [x, y] = Track::PlaceOf(cell);
+    auto [nx, ny] = Track::PlaceOf((cell + 1) % Track::kLap);
+    EXPECT_LE(std::hypot(nx - x, ny - y), 1.5) << cell;
+  }
+  EXPECT_EQ(Track::PlaceOf(Track::CellOf(EColor::GREEN, 0)), std::make_pair(8.f, 1.f));
+  EXPECT_EQ(Track::PlaceOf(Track::CellOf(EColor::BLUE, 51)), std::make_pair(7.f, 13.f));
+}
+
+TEST(Computer, TakesAKillAndHardlyEverRunsIntoDanger) {
+  AICalculator computer;
+  Random random{1};
+  Position p = Read("red 10 15 | green 5");
+  p.held.Add(3);
+  EXPECT_EQ(computer.Choose(p, EAIMode::HARD, random), (Move{1, 3}));
+}
+
+TEST(Dice, EverySituationHasItsTable) {
+  DiceFSMConfig tables = FromJson<DiceFSMConfig>(Json::Parse(*Files::Read(ASSETS "/config/gameconfig.json")).value()["dicefsm"]);
+  Random random{5};
+  DiceMemory memory;
+  DiceFSM dice;
+  int faces[7] = {}, longest = 0, since = 0;
+  for (int i = 0; i < 6000; ++i) {
+    int face = dice.Roll(tables, memory, 0, random);
+    ++faces[face];
+    since = face == 6 ? 0 : since + 1;
+    longest = std::max(longest, since);
+  }
+  for (int face = 1; face <= 6; ++face) EXPECT_GT(faces[face], 300) << face;
+  EXPECT_LT(longest, 20) << "a drought ends";
+
+  dice.Killed(1);
+  EXPECT_EQ(dice.CurrentState(), DiceFSM::eStateType::KillOppoState);
+  for (int i = 0; i < 3; ++i) dice.Roll(tables, memory, 0, random);
+  EXPECT_NE(dice.CurrentState(), DiceFSM::eStateType::KillOppoState);
+
+  // Tables that leave nothing to draw end all the same.
+  DiceFSMConfig poor;
+  poor.arena = {{ERollMode::High, 100, {{3, 100}}}};
+  dice.InitWithState(DiceFSM::eStateType::IdealArenaState);
+  for (int i = 0; i < 3; ++i) {
+    dice.diceRoll6Counter = 0;
+    dice.InitWithState(DiceFSM::eStateType::IdealArenaState);
+    EXPECT_EQ(dice.Roll(poor, memory, 3, random), 3);
+  }
+  dice.InitWithState(DiceFSM::eStateType::NearWinState);
+  int face = dice.Roll(poor, memory, 0, random);
+  EXPECT_TRUE(face >= 1 && face <= 6);
+}
+
+}  // namespace
