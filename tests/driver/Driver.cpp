@@ -19,13 +19,22 @@ Driver::Driver(Start start)
     : ownLoop(start.loop ? nullptr : std::make_unique<Loop>(Loop::Time::Driven)),
       loop(start.loop ? *start.loop : *ownLoop),
       data(start.data.empty() ? testing::TempDir() + "varnel-" + RandomId(10) : start.data),
-      ownData(start.data.empty()),
-      game(std::make_unique<Game>(loop, Game::Options{{data}, start.servers, start.open.empty()})) {
+      ownData(start.data.empty()) {
+  bool hasOwnServer = start.servers.empty() && start.open.empty();
+  if (hasOwnServer) StartServer();  // also where none answers: then the game knows where one would
+  if (!start.server) StopServer();
+  game = std::make_unique<Game>(
+      loop, Game::Options{{data}, hasOwnServer ? ServersFile() : start.servers, start.open.empty()});
   if (!start.open.empty()) In([&] { EXPECT_TRUE(Of<Templates>().Copy(start.open, Of<Stage>().Scene())); });
+}
+
+void Driver::StartServer() {
+  server = std::make_unique<GameServer>(loop, GameServer::Options{data, Engine::Folder() + "/assets"});
 }
 
 Driver::~Driver() {
   game.reset();
+  server.reset();
   if (ownData) std::filesystem::remove_all(data);
 }
 

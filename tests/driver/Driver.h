@@ -5,13 +5,15 @@
 
 #include "app/Game.h"
 #include "engine/core/SceneObject.h"
+#include "server/GameServer.h"
 
 // How a driven game begins.
 struct Start {
-  std::string data;  // an installation to go on with; else a new one that goes with the driver
-  std::string servers;
-  std::string open;      // this template alone instead of the whole game
+  std::string data;      // an installation to go on with; else a new one that goes with the driver
+  std::string servers;   // plays against these; else against a server of its own
+  std::string open;      // this template alone instead of the whole game, and no server
   Loop* loop = nullptr;  // shared by several phones in one test
+  bool server = true;    // false: nobody answers until StartServer
 };
 
 // Plays the game as a person would, without a window and on a driven clock: minutes pass in a moment, and
@@ -47,11 +49,20 @@ class Driver {
   }
   const std::string& Data() const { return data; }
 
+  // The server that plays with it, as the phone beside it finds it:
+  //   Driver other({.servers = game.ServersFile(), .loop = &game.TheLoop()});
+  void StartServer();
+  void StopServer() { server.reset(); }
+  GameServer& Server() { return *server; }
+  std::string ServersFile() const { return GameServer::ServersFile(data); }
+  Loop& TheLoop() { return loop; }
+
  private:
   bool CanBeTapped(SceneObject& object, Vec2& place);
   std::unique_ptr<Loop> ownLoop;
   Loop& loop;
   std::string data;
   bool ownData;
+  std::unique_ptr<GameServer> server;
   std::unique_ptr<Game> game;
 };

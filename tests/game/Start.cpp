@@ -11,7 +11,7 @@
 namespace {
 
 TEST(Start, TheAppLoadsWithoutAnyServer) {
-  Driver game;
+  Driver game({.server = false});
   EXPECT_TRUE(game.Until([] { return AppManager::Instance()->isAppLoaded; }));
   EXPECT_TRUE(game.Shows("SplashScreen"));
   EXPECT_FALSE(game.In([] { return AppManager::Instance()->GameConfigRef().conf_ver.empty(); }));
