@@ -12,6 +12,12 @@ constexpr size_t kShortestDevice = 8, kLongestId = 200;
 constexpr Balances kFirstGift{.energies = 5};  // beside the configured coins and gems
 const std::string kNobodyKnows = "this sign-in isn't valid";
 
+// Who brought this player in.
+struct Invitation {
+  std::string code;
+  RECORD(code)
+};
+
 // The sign-in that a request carries, once its token was checked; else the device's own account.
 struct SignIn {
   Account kind = Account::device;
@@ -37,6 +43,8 @@ Player FirstLogin(Call& call, const CPlayerLoginData& login, const SignIn& signI
   gift.coins = start.gold;
   gift.gems = start.gems;
   call.server.players.Book(player, gift, "welcome");
+  if (!login.RC.empty() && login.RC.size() <= kLongestId)
+    call.server.players.Store(player.id, "invitation", Invitation{login.RC});
   return player;
 }
 
@@ -45,6 +53,7 @@ Player FindOrBind(Call& call, const CPlayerLoginData& login, const SignIn& signI
   auto& players = call.server.players;
   if (auto player = players.FindBy(signIn.kind, signIn.id)) return *player;
   bool canBind = signIn.kind != Account::device && !call.player.id.empty() &&
+                 call.player.state != ACCOUNT_STATE::DELETED &&
                  players.BoundTo(call.player, signIn.kind).empty();
   if (!canBind) return FirstLogin(call, login, signIn);
   players.Bind(call.player, signIn.kind, signIn.id);
@@ -143,7 +152,7 @@ Json RevokeDeletion(Call& call) {
 
 }  // namespace
 
-Feature AccountFeature() {
+Feature AccountFeature(GameServer&) {
   return {{
               {"POST", NetworkConstant::loginGuest, Login, Asker::Anyone},
               {"POST", NetworkConstant::loginvalidate, Validate, Asker::Anyone},

@@ -23,6 +23,7 @@ CREATE TABLE IF NOT EXISTS sessions(
   id TEXT PRIMARY KEY, player TEXT, device TEXT, at INTEGER, isReplaced INTEGER DEFAULT 0);
 CREATE INDEX IF NOT EXISTS sessionsOfPlayer ON sessions(player);
 CREATE TABLE IF NOT EXISTS settings(name TEXT PRIMARY KEY, value TEXT);
+CREATE TABLE IF NOT EXISTS letters(id INTEGER PRIMARY KEY, player TEXT, at INTEGER, kind TEXT, text TEXT);
 CREATE TABLE IF NOT EXISTS notices(player TEXT, event INTEGER);
 )";
 

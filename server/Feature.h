@@ -65,10 +65,11 @@ struct Feature {
   std::function<void(const std::string& player, bool isOnline)> onPresence;
 };
 
-// All features; each has a file named after it.
-Feature AccountFeature();
-Feature ProfileFeature();
-Feature CityFeature();
-Feature RewardFeature();
-Feature SocialFeature();
-Feature SupportFeature();
+// All features; each has a file named after it. One that keeps something in memory keeps it in its handlers.
+Feature AccountFeature(GameServer& server);
+Feature ProfileFeature(GameServer& server);
+Feature TableFeature(GameServer& server);
+Feature CityFeature(GameServer& server);
+Feature RewardFeature(GameServer& server);
+Feature SocialFeature(GameServer& server);
+Feature SupportFeature(GameServer& server);

@@ -49,7 +49,9 @@ GameServer::GameServer(Loop& loop, const Options& given)
       http(loop),
       configurationHttp(loop),
       sockets(loop) {
-  features = {AccountFeature(), ProfileFeature()};
+  for (auto make : {AccountFeature, ProfileFeature, TableFeature, CityFeature, RewardFeature, SocialFeature,
+                    SupportFeature})
+    features.push_back(make(*this));
   for (auto& server : servers.m_listOfServer)
     if (server.m_ServerType == ServerType::Local) {
       requestPath = server.m_RestEndPoint + server.m_RestVer;
@@ -135,7 +137,6 @@ GameServer::Outcome GameServer::Handle(const CallHandler& handler, Call& call) {
     Log::Error("a call failed: {}", error.what());
     outcome = {500, {}, {}};
   }
-  if (outcome.data.IsNull()) outcome.data = Json::MakeObject();
   return outcome;
 }
 
@@ -147,10 +148,16 @@ std::optional<Json> GameServer::Open(const Json& envelope) const {
   return token.empty() ? Json() : Json::Parse(cipher.DecryptStr(token));
 }
 
+// Nothing stays nothing, so that the game can tell it from an empty record.
+Json GameServer::Seal(const Json& data) const {
+  return data.IsNull() ? Json() : Json(cipher.EncryptStr(data.Dump()));
+}
+
 void GameServer::Answer(const HttpServer::Request& request, const HttpServer::Respond& respond) {
   if (request.path == "/health") return respond({request.method == "GET" ? 200 : 404, "", {}, {}});
   auto reply = [&](const Outcome& outcome) {
-    HttpServer::Reply made{outcome.status, cipher.Envelope(outcome.data.Dump()).Dump()};
+    Json envelope = Json::MakeObject({{"data", Seal(outcome.data)}});
+    HttpServer::Reply made{outcome.status, envelope.Dump(), "application/json", {}};
     if (!outcome.newToken.empty()) made.headers["Authorization"] = outcome.newToken;
     respond(made);
   };
@@ -229,8 +236,7 @@ void GameServer::OnEvent(const Live::Client& client, const std::string& event, c
                          const SocketAck& answer) {
   auto reply = [&](const Outcome& outcome) {
     if (answer)
-      answer(Json::MakeArray({Json::MakeObject(
-          {{"status", outcome.status}, {"data", cipher.EncryptStr(outcome.data.Dump())}})}));
+      answer(Json::MakeArray({Json::MakeObject({{"status", outcome.status}, {"data", Seal(outcome.data)}})}));
   };
   Live::Hold hold(live);
   const CallHandler* found = nullptr;

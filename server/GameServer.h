@@ -57,6 +57,7 @@ class GameServer {
   void AnswerConfiguration(const HttpServer::Request& request, const HttpServer::Respond& respond);
   Outcome Handle(const CallHandler& handler, Call& call);
   std::optional<Json> Open(const Json& envelope) const;
+  Json Seal(const Json& data) const;
 
   SocketIoServer::Decision LetIn(const HttpServer::Request& request);
   void OnConnect(const Live::Client& client);

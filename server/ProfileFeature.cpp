@@ -48,7 +48,7 @@ Json ProfileOfOther(Call& call) {
 
 }  // namespace
 
-Feature ProfileFeature() {
+Feature ProfileFeature(GameServer&) {
   return {{
               {"GET", NetworkConstant::getUser, Profile, Asker::Blocked},
               {"POST", NetworkConstant::updateProfile, UpdateProfile},

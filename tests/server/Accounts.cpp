@@ -1,9 +1,37 @@
 #include "app/GameConfig.h"
+#include "base/SignInToken.h"
+#include "server/Operator.h"
 #include "tests/server/Phone.h"
 
 namespace {
 
-struct Accounts : ServerTest {};
+struct Accounts : ServerTest {
+  std::string Order(std::vector<std::string> words) {
+    std::string answer;
+    EXPECT_TRUE(Operator(data, ASSETS).Do(words, answer)) << answer;
+    Play(1.1);
+    return answer;
+  }
+};
+
+CPlayerLoginData With(Phone& phone, const std::string& provider, const std::string& id) {
+  CPlayerLoginData login;
+  std::string token = SignInToken(provider, id, phone.secrets.m_ClientSecret);
+  (provider == "facebook" ? login.facebookId : login.googleId) = id;
+  (provider == "facebook" ? login.fbToken : login.googleToken) = token;
+  return login;
+}
+
+int ActionFor(Phone& phone, const std::string& provider, const std::string& id) {
+  CPlayerLoginData login = With(phone, provider, id);
+  CSocialLoginData attempt;
+  attempt.loginTypeAttempt = provider == "facebook" ? "1" : "2";
+  attempt.facebookId = login.facebookId;
+  attempt.fbToken = login.fbToken;
+  attempt.googleId = login.googleId;
+  attempt.googleToken = login.googleToken;
+  return int(phone.Ask("POST", NetworkConstant::loginvalidate, ToTree(attempt))["actionType"].Int());
+}
 
 TEST_F(Accounts, AGuestPlaysAndIsTheSameAfterARestart) {
   Phone phone(*this);
@@ -28,6 +56,116 @@ TEST_F(Accounts, AGuestPlaysAndIsTheSameAfterARestart) {
   EXPECT_EQ(phone.Login().bonusStreak, -1) << "one reward a day";
   EXPECT_NE(phone.token, token);
   EXPECT_TRUE(Same(phone.Profile(), first));
+
+  for (int day = 1; day <= 7; ++day) {
+    loop.SetUtc(loop.UtcMilliseconds() + 24 * 3600 * 1000);
+    EXPECT_EQ(phone.Login().bonusStreak, day % 7);
+  }
+}
+
+TEST_F(Accounts, ASocialAccountTakesTheGuestsProgressAlong) {
+  Phone phone(*this), other(*this);
+  phone.Login();
+  std::string guest = phone.Profile()._userId;
+  EXPECT_EQ(ActionFor(phone, "facebook", "100200300"), int(LoginAction::LogIn));
+  LoginStreakData streak = phone.Login(With(phone, "facebook", "100200300"));
+  EXPECT_EQ(phone.Profile()._userId, guest);
+  EXPECT_EQ(streak.fbLoginReward->Gems, 25);
+  EXPECT_FALSE(phone.Login(With(phone, "facebook", "100200300")).fbLoginReward) << "once in a life";
+  EXPECT_EQ(ActionFor(phone, "google", "g-1"), int(LoginAction::AccountLinked));
+  EXPECT_EQ(ActionFor(phone, "facebook", "999"), int(LoginAction::SwitchAccount));
+
+  other.Login();
+  EXPECT_EQ(ActionFor(other, "facebook", "100200300"), int(LoginAction::SwitchAccount));
+  other.Login(With(other, "facebook", "100200300"));
+  EXPECT_EQ(other.Profile()._userId, guest);
+
+  CPlayerLoginData stolen = With(other, "facebook", "100200300");
+  stolen.fbToken = "made up";
+  Phone thief(*this);
+  thief.Login(stolen);
+  EXPECT_EQ(thief.status, 401);
+  EXPECT_EQ(thief.token, "");
+}
+
+TEST_F(Accounts, OfTwoDevicesTheOneThatStaysGoesOn) {
+  Phone first(*this), second(*this);
+  first.Login(With(first, "google", "g"));
+  first.Connect();
+  second.Login(With(second, "google", "g"));
+  second.Connect();
+  EXPECT_EQ(first.Told(), "connected UserMultipleLogin ");
+  EXPECT_EQ(second.Told(), "connected ");
+
+  first.Emit(ESocketCallType::UserMultipleLogin, Json::MakeObject({{"action", 1}}));
+  EXPECT_EQ(first.status, 200);
+  EXPECT_EQ(second.Told(), "UserMultipleLogin ");
+  second.socket->Disconnect();
+  second.Connect();
+  EXPECT_EQ(second.Told(), "connected UserMultipleLogin ") << "asked until it answers";
+  second.Emit(ESocketCallType::UserMultipleLogin, Json::MakeObject({{"action", 2}}));
+  EXPECT_EQ(second.status, 200);
+  EXPECT_EQ(second.Told(), "dropped ");
+  second.Profile();
+  EXPECT_EQ(second.status, 401);
+  EXPECT_EQ(first.Told(), "");
+  first.Profile();
+  EXPECT_EQ(first.status, 200);
+}
+
+TEST_F(Accounts, ADeletionCanBeTakenBackForAMonth) {
+  Phone phone(*this);
+  phone.Login();
+  auto revoke = [&] { return phone.Ask("PUT", NetworkConstant::ACCOUNT_DELETE_REVOKE)["message"].Text(); };
+  phone.Ask("DELETE", NetworkConstant::ACCOUNT_DELETE_REQUEST);
+  EXPECT_EQ(phone.Login().accDelState, int(ACCOUNT_STATE::REQUESTED));
+  revoke();
+  EXPECT_EQ(phone.status, 200);
+  EXPECT_EQ(phone.Login().accDelState, int(ACCOUNT_STATE::REVOKED));
+  EXPECT_THAT(revoke(), testing::HasSubstr("revoked!"));
+  EXPECT_EQ(phone.status, 400);
+
+  std::string before = phone.Profile()._userId;
+  phone.Ask("DELETE", NetworkConstant::ACCOUNT_DELETE_REQUEST);
+  loop.SetUtc(loop.UtcMilliseconds() + int64_t(31) * 24 * 3600 * 1000);
+  Restart();
+  EXPECT_THAT(revoke(), testing::HasSubstr("deleted"));
+  phone.Login();
+  EXPECT_NE(phone.Profile()._userId, before);
+}
+
+TEST_F(Accounts, APersonCanBringAboutEveryNotice) {
+  Phone phone(*this);
+  phone.Login();
+  phone.Connect();
+  phone.Told();
+  Order({"other-device"});
+  Order({"log-out"});
+  EXPECT_EQ(phone.Told(), "UserMultipleLogin AutoLogoutResponce ");
+  Order({"block", phone.Profile().playerId});
+  phone.Ask("POST", NetworkConstant::updateProfile, ToTree(CPlayerProfileData()));
+  EXPECT_EQ(phone.status, 403);
+  EXPECT_EQ(phone.Login().accDelState, int(ACCOUNT_STATE::BLOCKED));
+  Order({"restore"});
+  EXPECT_EQ(phone.Login().accDelState, 0);
+
+  auto fetch = [&] {
+    HttpReply reply =
+        phone.Send({"GET", phone.servers.configServer + "/api/v2/json/get/LB/1.0/2?conf_ver=1"});
+    return FromJson<GameConfig>(phone.cipher.DecryptStr(reply.body, false));
+  };
+  GameConfig before = fetch();
+  for (std::string notice : {"forced-update", "soft-update", "whats-new", "maintenance"})
+    Order({notice, "on"});
+  GameConfig after = fetch();
+  EXPECT_NE(before.conf_ver, after.conf_ver);
+  for (auto notice :
+       {POPUPORDER::ForceUpdate, POPUPORDER::SoftUpdate, POPUPORDER::WhatsNew, POPUPORDER::UnderMaintenance})
+    EXPECT_EQ(after.newPopupOrder.GetPopupByEnum(notice)->active, 1);
+  EXPECT_EQ(after.newPopupOrder.GetPopupByEnum(POPUPORDER::ForceUpdate)->updateInfo->version, "2.0.0.0");
+  for (std::string notice : {"forced-update", "soft-update", "whats-new", "maintenance"})
+    Order({notice, "off"});
+  EXPECT_TRUE(Same(fetch(), before));
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -62,8 +63,7 @@ class Phone {
     HttpReply reply = Send(request);
     status = reply.status;
     if (auto fresh = reply.Header("Authorization"); !fresh.empty()) token = fresh;
-    Json envelope = Json::Parse(reply.body).value_or(Json());
-    return Json::Parse(cipher.DecryptStr(envelope["data"].Text())).value_or(Json());
+    return Open(Json::Parse(reply.body).value_or(Json())["data"]);
   }
   LoginStreakData Login(CPlayerLoginData login = {}) {
     login.deviceId = device;
@@ -76,7 +76,7 @@ class Phone {
     for (ESocketCallType event : AllOf<ESocketCallType>())
       socket->On(std::to_string(int(event)), [this, event](const Json& arguments, SocketAck) {
         told += NameOf(event) + " ";
-        pushed = Json::Parse(cipher.DecryptStr(arguments[0].Text())).value_or(Json());
+        pushed = Open(arguments[0]);
       });
     socket->Connect({Server().m_SocketBaseURL + Server().m_SocketVer + Server().m_SocketEndPoint + "/",
                      {{"token", token}},
@@ -91,7 +91,7 @@ class Phone {
     socket->Emit(std::to_string(int(event)), arguments, [&](const Json& all) { answer = all[0]; });
     test.Play(0.2);
     status = int(answer["status"].Int());
-    return Json::Parse(cipher.DecryptStr(answer["data"].Text())).value_or(Json());
+    return Open(answer["data"]);
   }
   std::string Told() { return std::exchange(told, {}); }
 
@@ -104,6 +104,9 @@ class Phone {
   std::shared_ptr<SocketIoClient> socket = std::make_shared<SocketIoClient>(test.loop);
 
  private:
+  Json Open(const Json& token) {
+    return token.IsNull() ? Json() : Json::Parse(cipher.DecryptStr(token.Text())).value_or(Json());
+  }
   HttpClient client{test.loop};
   std::string told;
 };

@@ -1,0 +1,84 @@
+#include "net/UpdateReward.h"
+#include "rewards/DailyGoalsData.h"
+#include "rewards/FreeRewards.h"
+#include "server/GameServer.h"
+#include "server/Rewards.h"
+#include "tutorial/FTUEReward.h"
+
+// What players are given beside their matches.
+
+namespace {
+
+constexpr int kOfflineLevel = 100;  // from there on the tutorial's levels are the device's own affair
+
+Json UpdateTutorial(Call& call) {
+  auto update = call.Body<CFtueData>();
+  auto& profile = call.player.profile;
+  int level = std::atoi(update.level.c_str());
+  if (level > profile.ftueLevel && level < kOfflineLevel) {
+    profile.ftueLevel = level;
+    call.server.players.Save(call.player);
+  }
+  FTUERewardData answer;
+  if (update.rewardFlag == "true") {
+    auto& start = call.server.configuration.Values().start;
+    bool inCoins = update.rewardType == "coins";
+    Balances gift;
+    (inCoins ? gift.coins : gift.bricks) = inCoins ? start.ftueCoinReward : start.ftueBrickReward;
+    if (Give(call.server, call.player, gift, "tutorial", "tutorial")) answer.rewardBricks = int(gift.bricks);
+  }
+  LoginStreakData streak = DailyLogin(call.server, call.player);
+  if (streak.bonusStreak >= 0)
+    answer.loginReward = {streak.bonusStreak, profile.ftueLevel, streak.loginReward, {}};
+  answer.ftueLevel = profile.ftueLevel;
+  answer.bricks = int(profile.bricks);
+  return ToTree(answer);
+}
+
+// Each version is rewarded once, by the configuration and not by what the game asks for.
+Json ClaimUpdate(Call& call) {
+  auto notice = call.server.configuration.Shown(POPUPORDER::WhatsNew);
+  if (!notice || notice->active != 1 || !notice->updateInfo) throw Refusal("there is no update");
+  auto& update = *notice->updateInfo;
+  Balances gift = AmountOf(update.ctype, update.amount);
+  bool isNew =
+      Give(call.server, call.player, gift, "update to " + update.version, "update " + update.version);
+  return ToTree(AppUpdateRewardData{{isNew ? int(gift.gems) : 0}});
+}
+
+Json NoGoals(Call& call) {
+  DailyGoals goals;
+  goals.dailyGoals.createdAt = call.server.Now();
+  return ToTree(goals);
+}
+
+Json NoFreeRewards(Call&) {
+  FreeRewards_Data rewards;
+  rewards.videoReward.freeReward.collect = true;
+  return ToTree(rewards);
+}
+
+Json NothingToClaim(Call&) {
+  throw Refusal("there is nothing to claim");
+}
+
+}  // namespace
+
+Feature RewardFeature(GameServer&) {
+  return {{
+              {"POST", NetworkConstant::updateFtueFlag, UpdateTutorial},
+              {"POST", NetworkConstant::claim_app_update_rewards, ClaimUpdate},
+              {"GET", NetworkConstant::getCurrentGoals, NoGoals},
+              {"POST", NetworkConstant::claimGoalRewards, NothingToClaim},
+              {"POST", NetworkConstant::updateGoal, NothingToClaim},
+              {"GET", NetworkConstant::FreeRewards, NoFreeRewards},
+              {"POST", NetworkConstant::ClaimFreeReward, NothingToClaim},
+              {"GET", NetworkConstant::FREE_REWARD_POPUP, [](Call&) { return Json(0); }},
+              {"POST", NetworkConstant::FREE_REWARD_CLAIM, NothingToClaim},
+              {"POST", NetworkConstant::claim_free_energy_rewards, NothingToClaim},
+              {"GET", NetworkConstant::treasureEvent, NothingToClaim},
+              {"POST", NetworkConstant::treasureClaimEvent, NothingToClaim},
+          },
+          {},
+          {}};
+}

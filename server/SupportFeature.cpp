@@ -1,0 +1,39 @@
+#include "server/GameServer.h"
+#include "social/ReportedPlayerData.h"
+
+// What players write to the makers, and what their games report.
+
+namespace {
+
+constexpr int kKeptLetters = 10000;
+
+// Keeps what came, as it came; the oldest go when there are too many.
+CallHandler Keep(const char* kind) {
+  return [kind](Call& call) {
+    auto& database = call.server.database;
+    database.Change("INSERT INTO letters(player, at, kind, text) VALUES(?, ?, ?, ?)",
+                    {call.player.id, call.server.Now(), kind, call.body.Dump()});
+    database.Change("DELETE FROM letters WHERE id <= (SELECT max(id) FROM letters) - ?", {kKeptLetters});
+    return Json();
+  };
+}
+
+Json Reports(Call&) {
+  return ToTree(MyReportedPlayerData());
+}
+
+}  // namespace
+
+Feature SupportFeature(GameServer&) {
+  return {{
+              {"POST", NetworkConstant::rateus, Keep("rating")},
+              {"POST", NetworkConstant::submitfeedback, Keep("feedback"), Asker::Blocked},
+              {"POST", NetworkConstant::submitfeedbackform, Keep("feedback form")},
+              {"POST", NetworkConstant::reportPlayer, Keep("report of a player")},
+              {"GET", NetworkConstant::report_popup, Reports},
+              {"POST", NetworkConstant::SOCKET_HISTORY, Keep("connections"), Asker::Blocked},
+              {"POST", NetworkConstant::LOG_DETAIL, Keep("log"), Asker::Developer},
+          },
+          {},
+          {}};
+}

@@ -1,0 +1,128 @@
+#include <random>
+
+#include "base/Log.h"
+#include "net/UpdateReward.h"
+#include "server/Rewards.h"
+#include "tests/server/Phone.h"
+#include "tutorial/FTUEReward.h"
+
+namespace {
+
+struct Trust : ServerTest {};
+
+TEST_F(Trust, BalancesChangeWhollyOrNotAtAll) {
+  auto& players = server->players;
+  Player player = players.Create("Ann");
+  EXPECT_TRUE(players.Book(player, {.coins = 100, .gems = 5}, "gift"));
+  EXPECT_FALSE(players.Book(player, {.coins = -50, .gems = -6}, "price"));
+  EXPECT_TRUE(players.Book(player, {.gems = 1}, "gift", "first"));
+  EXPECT_FALSE(players.Book(player, {.gems = 1}, "gift", "first"));
+  EXPECT_THROW(server->Whole([&] {
+    players.Book(player, {.coins = -100}, "seat");
+    throw Refusal("no seat");
+  }),
+               Refusal);
+  Player stored = *players.Find(player.id);
+  EXPECT_EQ(stored.profile.coins, 100);
+  EXPECT_EQ(stored.profile.gems, 6);
+  EXPECT_EQ(server->database.Ask("SELECT sum(coins), sum(gems) FROM ledger")[0][1].Int(), 6);
+}
+
+TEST_F(Trust, RewardsAreTheServersAndComeOnce) {
+  Phone phone(*this);
+  phone.Login();
+  int64_t gems = phone.Profile().gems;
+  Json greedy = ToTree(CUpdateGems{{1000000, 1000000, 0, 0}});
+  EXPECT_EQ(phone.Ask("POST", NetworkConstant::claim_app_update_rewards, greedy)["reward"]["gems"].Int(), 5);
+  EXPECT_EQ(phone.Ask("POST", NetworkConstant::claim_app_update_rewards, greedy)["reward"]["gems"].Int(), 0);
+  EXPECT_EQ(phone.Profile().gems, gems + 5);
+
+  Json tutorial = ToTree(CFtueData{"3", "true", 1000000, "bricks"});
+  EXPECT_EQ(phone.Ask("POST", NetworkConstant::updateFtueFlag, tutorial)["rewardBricks"].Int(), 10);
+  EXPECT_EQ(phone.Ask("POST", NetworkConstant::updateFtueFlag, tutorial)["rewardBricks"].Int(), 0);
+  EXPECT_EQ(phone.Profile().ftueLevel, 3);
+}
+
+TEST_F(Trust, HostileRequestsHarmNobody) {
+  Log::SetLevel(Log::Level::None);
+  Phone phone(*this), stranger(*this);
+  phone.Login();
+  phone.Connect();
+  PlayerProfileData before = phone.Profile();
+  std::string base = phone.Server().GetBaseURL();
+
+  struct Case {
+    HttpRequest request;
+    int status;
+  } cases[] = {
+      {{"GET", base + "/user/profile"}, 401},
+      {{"GET", base + "/user/profile", {{"Authorization", "' OR 1=1 --"}}}, 401},
+      {{"GET", base + "/user/unknown"}, 404},
+      {{"GET", base + "/../../players.db"}, 404},
+      {{"GET", phone.servers.configServer + "/players.db"}, 404},
+      {{"POST", base + "/admin/delete_user"}, 404},
+      {{"POST", base + "/user/login", {}, "{\"data\":\"12not a cipher\"}"}, 400},
+      {{"POST", base + "/user/login", {}, "not JSON"}, 400},
+      {{"POST", base + "/user/login", {}, "{}"}, 400},
+      {{"POST", base + "/user/login", {}, phone.cipher.Envelope("[1,[2,{}]]").Dump()}, 400},
+  };
+  for (auto& [request, status] : cases) EXPECT_EQ(stranger.Send(request).status, status) << request.url;
+  EXPECT_NE(stranger.Send({"POST", base + "/user/login", {}, std::string(3 << 20, 'x')}).status, 200);
+
+  // Whoever it is, the body can't say so; and texts stay texts.
+  Json update =
+      Json::MakeObject({{"_userId", before._userId}, {"coins", 999999999}, {"country", "XXX'; DROP"}});
+  update.Set("name", "x'; DROP TABLE players; --\u202E\n");
+  stranger.Login();
+  stranger.Ask("POST", NetworkConstant::updateProfile, update);
+  EXPECT_EQ(stranger.Profile().coins, 5250);
+  EXPECT_EQ(stranger.Profile().country, "null");
+  Json seen = phone.Emit(ESocketCallType::GetUserProfile,
+                         Json::MakeObject({{"_userId", stranger.Profile()._userId}}));
+  EXPECT_EQ(seen["name"].Text(), "x'; DROP TABLE players; --");
+
+  phone.Told();
+  std::mt19937 random(5);
+  for (int i = 0; i < 300; ++i) {
+    std::string noise(random() % 40, ' ');
+    for (char& c : noise) c = char(random() % 95 + 32);
+    Json argument =
+        i % 3 ? Json::MakeObject({{"data", i % 2 ? noise : phone.cipher.EncryptStr(noise)}}) : Json(noise);
+    phone.socket->Emit(std::to_string(random() % 60), Json::MakeArray({argument}), [](const Json&) {});
+  }
+  Play(0.5);
+  EXPECT_TRUE(phone.socket->IsConnected());
+  EXPECT_TRUE(Same(phone.Profile(), before));
+  stranger.token = "made up";
+  stranger.Connect();
+  EXPECT_EQ(stranger.Told(), "authentication_failed ");
+  Log::SetLevel(Log::Level::Info);
+}
+
+// What lies on the disk at any moment is what a killed server finds.
+TEST_F(Trust, WhatWasAnsweredSurvivesAKilledServer) {
+  Phone phone(*this);
+  phone.Login();
+  PlayerProfileData before = phone.Profile();
+  std::string found = data + "-found";
+  std::filesystem::copy(data, found);
+  server.reset();
+  std::filesystem::remove_all(data);
+  std::filesystem::rename(found, data);
+  Start();
+  EXPECT_TRUE(Same(phone.Profile(), before));
+}
+
+TEST_F(Trust, ADamagedStoreIsPutAsideAndPlayGoesOn) {
+  Log::SetLevel(Log::Level::None);
+  server.reset();
+  Files::Write(GameServer::DatabaseFile(data), std::string(5000, 'x'));
+  Start();
+  Phone phone(*this);
+  phone.Login();
+  EXPECT_EQ(phone.status, 200);
+  EXPECT_GE(Files::List(data).size(), 3u) << "the damaged file is kept";
+  Log::SetLevel(Log::Level::Info);
+}
+
+}  // namespace
