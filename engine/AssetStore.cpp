@@ -4,6 +4,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "engine/core/Run.h"
 
 namespace {
 
@@ -27,6 +28,15 @@ std::optional<AssetCatalogue> ReadCatalogue(const std::string& text) {
 std::string ProblemOf(const HttpReply& reply) {
   if (!reply.IsAnswered()) return reply.problem;
   return reply.status == 200 ? "" : fmt::format("the server answered {}", reply.status);
+}
+
+// What comes from the loop enters the run in which it was asked for, if there is one.
+template <class F>
+auto Within(F call) {
+  return [run = Run::IsAny() ? &Run::Current() : nullptr, call](const auto&... with) {
+    if (!run) return call(with...);
+    run->Guard("an answer of the asset store", nullptr, [&] { call(with...); });
+  };
 }
 
 std::string Encoded(const std::string& path) {
@@ -77,7 +87,13 @@ void AssetStore::Ask(const std::string& path, std::function<void(const HttpReply
   std::erase_if(questions, [](auto& call) { return call.IsDone(); });
   HttpRequest request{"GET", address + "/" + Encoded(path)};
   request.seconds = kSecondsForCatalogue;
-  questions.push_back(client.Send(std::move(request), std::move(done)));
+  questions.push_back(client.Send(std::move(request), Within(std::move(done))));
+}
+
+void AssetStore::Soon(std::function<void()> call) {
+  loop.Post([still = std::weak_ptr(alive), entering = Within(std::move(call))] {
+    if (!still.expired()) entering();
+  });
 }
 
 void AssetStore::CheckCatalogues(
@@ -113,10 +129,7 @@ void AssetStore::UpdateCatalogues(std::vector<std::string> names, Done done) {
     TakeOver(update->texts);
     if (auto tell = std::exchange(update->done, nullptr)) tell("");
   };
-  if (names.empty())
-    return loop.Post([finish, still = std::weak_ptr(alive)] {
-      if (!still.expired()) finish();
-    });
+  if (names.empty()) return Soon(finish);
   for (auto& name : names)
     Ask(name + ".json", [update, name, finish](const HttpReply& reply) {
       if (!update->done) return;
@@ -209,8 +222,7 @@ bool AssetStore::Download(std::string_view key, Done done, Progress onProgress) 
   }
   for (auto& one : missing) Begin(one, job);
   if (missing.empty())
-    loop.Post([job, still = std::weak_ptr(alive)] {
-      if (still.expired()) return;
+    Soon([job] {
       job->Tell();
       job->End("");
     });
@@ -231,15 +243,16 @@ void AssetStore::Begin(const std::string& key, const std::shared_ptr<Job>& job) 
   HttpRequest request{"GET", address + "/" + Encoded(catalogue + "/" + entry.file)};
   request.seconds = kSecondsForFile;
   request.largest = size_t(entry.size);
-  request.onProgress = [weak = std::weak_ptr(fetch), hash](double part) {
+  request.onProgress = Within([weak = std::weak_ptr(fetch), hash](double part) {
     auto on = weak.lock();
     if (!on) return;
     for (auto& waiting : on->jobs) {
       waiting->parts[hash] = part;
       waiting->Tell();
     }
-  };
-  fetch->call = client.Send(std::move(request), [this, hash](const HttpReply& reply) { End(hash, reply); });
+  });
+  fetch->call =
+      client.Send(std::move(request), Within([this, hash](const HttpReply& reply) { End(hash, reply); }));
 }
 
 void AssetStore::End(const std::string& hash, const HttpReply& reply) {

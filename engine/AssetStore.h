@@ -79,6 +79,7 @@ class AssetStore {
   void End(const std::string& hash, const HttpReply& reply);
   void TakeOver(const std::map<std::string, std::string>& texts);
   void DropUnused() const;
+  void Soon(std::function<void()> call);
   void Ask(const std::string& path, std::function<void(const HttpReply&)> done);
 
   Loop& loop;

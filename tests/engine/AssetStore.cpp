@@ -7,6 +7,10 @@
 #include "base/Cipher.h"
 #include "base/Files.h"
 #include "base/Text.h"
+#include "engine/Device.h"
+#include "engine/Engine.h"
+#include "engine/GameAssets.h"
+#include "engine/draw/Art.h"
 
 namespace {
 
@@ -171,6 +175,28 @@ TEST_F(Assets, ACatalogueCantNameFilesOutsideTheCache) {
     EXPECT_EQ(Wait(answer), "catalogue bad: it can't be read");
     EXPECT_TRUE(store->Knows("Ship")) << "the old catalogues stay";
   }
+}
+
+TEST_F(Assets, ARunLoadsPictures) {
+  Put("city/Ship/flag.png", Texture(4, 3).ToPng());
+  ::Run run;
+  std::shared_ptr<Art> flag;
+  {
+    ::Run::Entry entry(run);
+    Of<LoopLink>().loop = &loop;
+    Of<Device>().SetDataFolder(folder + "/phone");
+    auto& assets = Of<GameAssets>();
+    assets.SetAddress("http://127.0.0.1:" + std::to_string(server.Port()));
+    assets.CheckCatalogues([&](auto&, std::vector<std::string> names) {
+      assets.UpdateCatalogues(names, [&](auto&) {
+        EXPECT_EQ(&::Run::Current(), &run);
+        EXPECT_TRUE(assets.Load<Art>("Ship/flag.png", [&](std::shared_ptr<Art> art, auto&) { flag = art; }));
+      });
+    });
+  }
+  for (int i = 0; i < 1000 && !flag; ++i) loop.Advance(1 / 30.);
+  ASSERT_TRUE(flag);
+  EXPECT_EQ(flag->size.x, 4);
 }
 
 }  // namespace
