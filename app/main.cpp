@@ -89,8 +89,12 @@ int main(int count, char** words) {
   if (drawsOnly && !arguments.language) arguments.language = LanguageType::EN;
   std::optional<GameServer> server;
   if (!drawsOnly && arguments.servers.empty()) {
-    server.emplace(loop, GameServer::Options{arguments.data, Engine::Folder() + "/assets"});
     arguments.servers = GameServer::ServersFile(arguments.data);
+    try {
+      server.emplace(loop, GameServer::Options{arguments.data, Engine::Folder() + "/assets"});
+    } catch (const std::exception& error) {
+      Log::Error("the game plays offline, because its server can't start: {}", error.what());
+    }
   }
   Game game(loop, {{arguments.data, !drawsOnly && !arguments.headless, arguments.screen},
                    arguments.servers,

@@ -142,6 +142,13 @@ Json RequestDeletion(Call& call) {
   return {};
 }
 
+// A developer's tool; also there nobody can delete anybody else.
+Json DeleteNow(Call& call) {
+  if (call.player.id.empty()) throw Refusal("authentication_failed", 401);
+  call.server.players.Delete(call.player.id);
+  return {};
+}
+
 // The game looks for "deleted" and "revoked!" in a refusal.
 Json RevokeDeletion(Call& call) {
   if (call.player.state == ACCOUNT_STATE::DELETED) throw Refusal("this account has been deleted");
@@ -159,6 +166,7 @@ Feature AccountFeature(GameServer&) {
               {"POST", NetworkConstant::logoutuser, Logout, Asker::Blocked},
               {"DELETE", NetworkConstant::ACCOUNT_DELETE_REQUEST, RequestDeletion},
               {"PUT", NetworkConstant::ACCOUNT_DELETE_REVOKE, RevokeDeletion, Asker::Blocked},
+              {"POST", NetworkConstant::deleteUser, DeleteNow, Asker::Developer},
           },
           {{ESocketCallType::UserMultipleLogin, OnOtherDevice}},
           {}};

@@ -21,6 +21,12 @@ Json Nothing(Call&) {
   return {};
 }
 
+Json SeeRaids(Call& call) {
+  call.player.profile.raidPopup = false;
+  call.server.players.Save(call.player);
+  return {};
+}
+
 }  // namespace
 
 Feature CityFeature(GameServer&) {
@@ -29,7 +35,7 @@ Feature CityFeature(GameServer&) {
               {"GET", NetworkConstant::raidrevengelist, NoRaids},
               {"GET", NetworkConstant::metaLastRaidSummary, Nothing},
               {"POST", NetworkConstant::metaReadRaidSummary, Nothing},
-              {"GET", NetworkConstant::metaRaidLogPopUp, Nothing},
+              {"GET", NetworkConstant::metaRaidLogPopUp, SeeRaids},
               {"GET", NetworkConstant::raidfetch, NothingBuilt},
               {"PUT", NetworkConstant::raidlaunch, NothingBuilt},
               {"PUT", NetworkConstant::raidrevenge, NothingBuilt},

@@ -36,8 +36,9 @@ Database::Database(const std::string& path) {
   try {
     Open(path);
   } catch (const DatabaseError& error) {
-    Log::Error("{} can't be used and is put aside: {}", path, error.what());
     Close();
+    if (!error.isDamaged) throw;
+    Log::Error("{} is put aside: {}", path, error.what());
     for (const char* part : {"", "-wal", "-shm"})
       if (Files::Has(path + part)) Files::PutAside(path + part);
     Open(path);
@@ -49,12 +50,15 @@ Database::~Database() {
 }
 
 void Database::Open(const std::string& path) {
-  int result = sqlite3_open(path.c_str(), &connection);
-  if (result == SQLITE_OK) sqlite3_busy_timeout(connection, kPatienceForOthers);
-  // With the log beside the file nothing that was answered is lost when the server is killed.
+  if (sqlite3_open(path.c_str(), &connection) != SQLITE_OK)
+    throw DatabaseError(path + ": " + (connection ? sqlite3_errmsg(connection) : "no memory"));
+  sqlite3_busy_timeout(connection, kPatienceForOthers);
+  // With its log beside the file, nothing that was answered is lost when the server is killed.
   for (const char* sql : {"PRAGMA journal_mode=WAL", "PRAGMA synchronous=NORMAL", kTables})
-    if (result == SQLITE_OK) result = sqlite3_exec(connection, sql, nullptr, nullptr, nullptr);
-  if (result != SQLITE_OK) throw DatabaseError(connection ? sqlite3_errmsg(connection) : "no memory");
+    if (int result = sqlite3_exec(connection, sql, nullptr, nullptr, nullptr); result != SQLITE_OK)
+      throw DatabaseError(sqlite3_errmsg(connection), result == SQLITE_NOTADB || result == SQLITE_CORRUPT);
+  if (std::string found = Ask("PRAGMA quick_check(1)")[0][0].Text(); found != "ok")
+    throw DatabaseError(found, true);
 }
 
 void Database::Close() {

@@ -12,7 +12,9 @@ struct sqlite3;
 struct sqlite3_stmt;
 
 struct DatabaseError : std::runtime_error {
-  using runtime_error::runtime_error;
+  explicit DatabaseError(const std::string& problem, bool isDamaged = false)
+      : runtime_error(problem), isDamaged(isDamaged) {}
+  bool isDamaged;  // the file, for good
 };
 
 // The server's store, an SQLite file. Values never become part of the SQL: they are bound to its question
@@ -21,7 +23,7 @@ class Database {
  public:
   using Row = std::vector<Json>;  // null, whole numbers and texts
 
-  // A file that is no database is put aside and a new one begun.
+  // A damaged file is put aside and a new one begun.
   explicit Database(const std::string& path);
   ~Database();
   Database(const Database&) = delete;

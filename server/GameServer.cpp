@@ -33,6 +33,12 @@ bool Fits(const std::string& pattern, const std::string& path, std::vector<std::
   return true;
 }
 
+bool MayAsk(const Player& player, Asker asker) {
+  bool isWelcome = player.state != ACCOUNT_STATE::BLOCKED && player.state != ACCOUNT_STATE::DELETED;
+  if (asker == Asker::Anyone || asker == Asker::Developer) return true;
+  return !player.id.empty() && (asker == Asker::Blocked || isWelcome);
+}
+
 }  // namespace
 
 GameServer::GameServer(Loop& loop, const Options& given)
@@ -59,6 +65,14 @@ GameServer::GameServer(Loop& loop, const Options& given)
     }
   players.DeleteRequested(kDeletionTakes);
 
+  Connect();
+  Listen(http, "port", options.port);
+  Listen(configurationHttp, "configuration port", options.port ? options.port + 1 : 0);
+  if (IsListening()) WriteServers();
+  LookForNotices();
+}
+
+void GameServer::Connect() {
   http.largestBody = configurationHttp.largestBody = kLargestBody;
   http.onRequest = [this](auto& request, auto respond) { Answer(request, respond); };
   configurationHttp.onRequest = [this](auto& request, auto respond) {
@@ -76,11 +90,6 @@ GameServer::GameServer(Loop& loop, const Options& given)
   sockets.onEvent = [this](auto client, auto& event, auto& arguments, auto answer) {
     Guard([&] { OnEvent(client, event, arguments, answer); });
   };
-
-  Listen(http, "port", options.port);
-  Listen(configurationHttp, "configuration port", options.port ? options.port + 1 : 0);
-  if (IsListening()) WriteServers();
-  LookForNotices();
 }
 
 GameServer::~GameServer() {
@@ -126,6 +135,10 @@ void GameServer::Guard(const std::function<void()>& entry) {
   }
 }
 
+GameServer::Outcome GameServer::Refused(const std::string& why, int status) {
+  return {status, Refusal(why).data, {}};
+}
+
 GameServer::Outcome GameServer::Handle(const CallHandler& handler, Call& call) {
   Outcome outcome;
   try {
@@ -153,44 +166,46 @@ Json GameServer::Seal(const Json& data) const {
   return data.IsNull() ? Json() : Json(cipher.EncryptStr(data.Dump()));
 }
 
+const Feature::Request* GameServer::Find(const HttpServer::Request& request,
+                                         std::vector<std::string>& places) const {
+  if (!request.path.starts_with(requestPath)) return nullptr;
+  std::string path = request.path.substr(requestPath.size());
+  for (auto& feature : features)
+    for (auto& known : feature.requests)
+      if (request.method == known.method && Fits(known.path, path, places))
+        return known.asker == Asker::Developer && !options.developer ? nullptr : &known;
+  return nullptr;
+}
+
+void GameServer::Recognise(const std::string& token, Call& call) {
+  auto session = sessions.FindByToken(token);
+  auto player = session ? players.Find(session->player) : std::nullopt;
+  if (!player) return;
+  call.session = *session;
+  call.player = *player;
+}
+
 void GameServer::Answer(const HttpServer::Request& request, const HttpServer::Respond& respond) {
   if (request.path == "/health") return respond({request.method == "GET" ? 200 : 404, "", {}, {}});
-  auto reply = [&](const Outcome& outcome) {
-    Json envelope = Json::MakeObject({{"data", Seal(outcome.data)}});
-    HttpServer::Reply made{outcome.status, envelope.Dump(), "application/json", {}};
-    if (!outcome.newToken.empty()) made.headers["Authorization"] = outcome.newToken;
-    respond(made);
-  };
-  auto refuse = [&](const Refusal& refusal) { reply({refusal.status, refusal.data, {}}); };
-
-  Call call{*this};
-  const Feature::Request* found = nullptr;
-  if (request.path.starts_with(requestPath)) {
-    std::string path = request.path.substr(requestPath.size());
-    for (auto& feature : features)
-      for (auto& known : feature.requests)
-        if (!found && request.method == known.method && Fits(known.path, path, call.places)) found = &known;
-  }
-  if (!found || (found->asker == Asker::Developer && !options.developer))
-    return refuse(Refusal("there is no such request", 404));
-
-  if (auto session = sessions.FindByToken(request.Header("Authorization")))
-    if (auto player = players.Find(session->player)) {
-      call.session = *session;
-      call.player = *player;
-    }
-  bool isKnown = !call.player.id.empty();
-  bool isWelcome =
-      isKnown && call.player.state != ACCOUNT_STATE::BLOCKED && call.player.state != ACCOUNT_STATE::DELETED;
-  if (found->asker == Asker::Blocked ? !isKnown : found->asker == Asker::Player && !isWelcome)
-    return refuse(isKnown ? Refusal("this account is blocked", 403) : Refusal("authentication_failed", 401));
-
   Live::Hold hold(live);  // until it is answered
-  auto envelope = request.body.empty() ? Json() : Json::Parse(request.body).value_or(Json(false));
-  auto body = envelope.IsBool() ? std::nullopt : Open(envelope);
-  if (!body) return refuse(Refusal("the request can't be read"));
-  call.body = std::move(*body);
-  reply(Handle(found->handler, call));
+  Call call{*this};
+  auto handle = [&]() -> Outcome {
+    const Feature::Request* known = Find(request, call.places);
+    if (!known) return Refused("there is no such request", 404);
+    Recognise(request.Header("Authorization"), call);
+    if (!MayAsk(call.player, known->asker))
+      return call.player.id.empty() ? Refused("authentication_failed", 401)
+                                    : Refused("this account is blocked", 403);
+    auto envelope = request.body.empty() ? Json() : Json::Parse(request.body);
+    auto body = envelope ? Open(*envelope) : std::nullopt;
+    if (!body) return Refused("the request can't be read", 400);
+    call.body = std::move(*body);
+    return Handle(known->handler, call);
+  };
+  Outcome outcome = handle();
+  HttpServer::Reply reply{outcome.status, Json::MakeObject({{"data", Seal(outcome.data)}}).Dump()};
+  if (!outcome.newToken.empty()) reply.headers["Authorization"] = outcome.newToken;
+  respond(reply);
 }
 
 void GameServer::AnswerConfiguration(const HttpServer::Request& request, const HttpServer::Respond& respond) {
@@ -246,9 +261,9 @@ void GameServer::OnEvent(const Live::Client& client, const std::string& event, c
   const Session* connected = live.SessionOf(client);
   auto session = connected ? sessions.Find(connected->id) : std::nullopt;
   auto player = session ? players.Find(session->player) : std::nullopt;
+  if (!player) return client->Disconnect();  // it was logged out; coming back, it is told so
   auto body = Open(arguments[0]);
-  if (!found || !player || !body || player->state == ACCOUNT_STATE::BLOCKED)
-    return reply({400, Refusal("this can't be done").data, {}});
+  if (!found || !body || !MayAsk(*player, Asker::Player)) return reply(Refused("this can't be done", 400));
   Call call{*this, std::move(*body), {}, *player, *session, {}};
   reply(Handle(*found, call));
 }

@@ -50,11 +50,15 @@ class GameServer {
     Json data;
     std::string newToken;
   };
+  void Connect();
   void Guard(const std::function<void()>& entry);
   void Listen(HttpServer& server, const char* kept, int port);
   void WriteServers();
+  const Feature::Request* Find(const HttpServer::Request& request, std::vector<std::string>& places) const;
+  void Recognise(const std::string& token, Call& call);
   void Answer(const HttpServer::Request& request, const HttpServer::Respond& respond);
   void AnswerConfiguration(const HttpServer::Request& request, const HttpServer::Respond& respond);
+  static Outcome Refused(const std::string& why, int status);
   Outcome Handle(const CallHandler& handler, Call& call);
   std::optional<Json> Open(const Json& envelope) const;
   Json Seal(const Json& data) const;

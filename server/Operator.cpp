@@ -35,9 +35,9 @@ const std::vector<Order>& Orders() {
       SetsState("restore", "an account like any other", ACCOUNT_STATE::NONE),
       {"delete", "the account is gone; a revocation is refused, a new login begins anew",
        [](Database&, Players& players, const Player& player) { players.Delete(player.id); }},
-      Tells("other-device", "as if the player had logged in on another device",
+      Tells("other-device", "to a connected player: logged in on another device",
             ESocketCallType::UserMultipleLogin),
-      Tells("log-out", "the automatic logout", ESocketCallType::AutoLogoutResponce),
+      Tells("log-out", "to a connected player: the automatic logout", ESocketCallType::AutoLogoutResponce),
   };
   return orders;
 }
