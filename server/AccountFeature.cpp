@@ -70,12 +70,13 @@ void ReplaceOthers(Call& call, const Session& own) {
 }
 
 void TakeOver(Player& player, const CPlayerLoginData& login, const SignIn& signIn) {
+  auto& profile = player.profile;
   if (auto name = CleanName(login.name); !name.empty()) player.name = name;
-  if (!login.pImg.empty() && login.pImg.size() <= kLongestId) player.profile.pImg = login.pImg;
-  if (signIn.kind == Account::facebook)
-    player.profile._fbId = player.profile.bindAccount.facebookId = signIn.id;
-  if (signIn.kind == Account::google) player.profile._gId = player.profile.bindAccount.googleId = signIn.id;
-  if (signIn.kind == Account::apple) player.profile.appleName = CleanName(login.appleName);
+  if (!login.pImg.empty() && login.pImg.size() <= kLongestId) profile.pImg = login.pImg;
+  if (signIn.kind == Account::facebook) profile._fbId = profile.bindAccount.facebookId = signIn.id;
+  if (signIn.kind == Account::google) profile._gId = profile.bindAccount.googleId = signIn.id;
+  if (signIn.kind == Account::google && login.pImg.starts_with("http")) profile.gurl = profile.pImg;
+  if (signIn.kind == Account::apple) profile.appleName = CleanName(login.appleName);
 }
 
 Json Login(Call& call) {
@@ -98,26 +99,27 @@ Json Login(Call& call) {
   return ToTree(streak);
 }
 
-// Whether the social account may be used here, or the player must first choose.
+// Whether the social account may be used here, or the player must first choose: it belongs to another player,
+// or it comes beside one of another provider.
+LoginAction ActionFor(Players& players, const Player& player, const SignIn& signIn) {
+  if (player.id.empty()) return LoginAction::LogIn;
+  if (auto owner = players.FindBy(signIn.kind, signIn.id))
+    return owner->id == player.id ? LoginAction::LogIn : LoginAction::SwitchAccount;
+  if (!players.BoundTo(player, signIn.kind).empty()) return LoginAction::SwitchAccount;
+  for (Account other : {Account::facebook, Account::google, Account::apple})
+    if (!players.BoundTo(player, other).empty()) return LoginAction::AccountLinked;
+  return LoginAction::LogIn;
+}
+
 Json Validate(Call& call) {
   auto attempt = call.Body<CSocialLoginData>();
   bool isFacebook = attempt.loginTypeAttempt == "1";
   SignIn signIn =
-      isFacebook ? CheckedSignIn(call.server, "", {{Account::facebook, attempt.facebookId, attempt.fbToken}})
-                 : CheckedSignIn(call.server, "", {{Account::google, attempt.googleId, attempt.googleToken}});
+      CheckedSignIn(call.server, "",
+                    {isFacebook ? std::tuple(Account::facebook, attempt.facebookId, attempt.fbToken)
+                                : std::tuple(Account::google, attempt.googleId, attempt.googleToken)});
   if (signIn.id.empty()) throw Refusal(kNobodyKnows);
-  auto& players = call.server.players;
-  LoginAction action = LoginAction::LogIn;
-  if (!call.player.id.empty()) {
-    auto owner = players.FindBy(signIn.kind, signIn.id);
-    std::string own = players.BoundTo(call.player, signIn.kind);
-    std::string other = players.BoundTo(call.player, isFacebook ? Account::google : Account::facebook);
-    if (owner ? owner->id != call.player.id : !own.empty())
-      action = LoginAction::SwitchAccount;
-    else if (!owner && !other.empty())
-      action = LoginAction::AccountLinked;
-  }
-  return ToTree(LoginValidateResponceData{int(action)});
+  return ToTree(LoginValidateResponceData{int(ActionFor(call.server.players, call.player, signIn))});
 }
 
 Json Logout(Call& call) {

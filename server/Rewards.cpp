@@ -58,7 +58,8 @@ LoginStreakData DailyLogin(GameServer& server, Player& player) {
 
 std::optional<FbLoginReward> FacebookReward(GameServer& server, Player& player) {
   auto& start = server.configuration.Values().start;
-  Balances gift = AmountOf(start.fbrewardtype, start.fbreward);
+  auto currency = CurrencyFromNumber(start.fbrewardtype).value_or(GACHA::CurrencyType::GEMS);
+  Balances gift = AmountOf(int(currency), start.fbreward);
   if (!Give(server, player, gift, "first login with Facebook", "facebook")) return std::nullopt;
   return FbLoginReward{int(gift.coins), int(gift.gems), int(gift.bricks), int(gift.energies), false};
 }
