@@ -11,6 +11,7 @@
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
 #include "net/SplashScreenController.h"
 
 COMPONENT(AppManager);
@@ -57,6 +58,7 @@ void AppManager::SetGameValueAsPerConfig() {
 }
 
 void AppManager::InitGame() {
+  if (!playerProfile) playerProfile = std::make_shared<PlayerProfile>();
   if (!playerTap) playerTap = std::make_shared<PlayerTap>();
   if (!roomTableId) roomTableId = std::make_shared<RoomTableId>();
   if (!tableInit) tableInit = std::make_shared<TableInit>();

@@ -9,6 +9,7 @@
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "net/PlayerProfile.h"
 #include "net/TimeSynchronizer.h"
 
 COMPONENT(Timer);
@@ -36,7 +37,7 @@ void Timer::StartTimer(int64_t start) {
 }
 
 void Timer::StartSpinTimer(int64_t start) {
-  if (start <= 0) Unbuilt("PlayerProfile.lastSpin");
+  if (start <= 0) start = int64_t(AppManager::Instance()->playerProfile->lastSpin);
   Begin(start);
 }
 

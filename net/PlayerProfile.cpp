@@ -1,0 +1,115 @@
+#include "net/PlayerProfile.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/Currencies.h"
+#include "app/EventManager.h"
+#include "app/PreferenceKeys.h"
+#include "app/Unbuilt.h"
+#include "base/Files.h"
+#include "engine/core/Scenes.h"
+
+namespace {
+
+constexpr int kGooglePicture = 1001, kFacebookPicture = 1002;
+constexpr size_t kShortestReference = 6, kLongestFacebookId = 19;
+
+std::string CopyFile() {
+  return Of<Device>().DataFolder() + "/playerProfileOffline.dat";
+}
+
+void KeepOwn(StoredValue<std::string>& own, const std::string& sent) {
+  if (!own.Has() && !sent.empty()) own = sent;
+}
+
+void Tell(GACHA::CurrencyType currency) {
+  if (auto bus = EventManager::Instance()) bus->ExecuteEvent(currency);
+}
+
+}  // namespace
+
+void PlayerProfile::setDefaultValues() {
+  static_cast<PlayerProfileData&>(*this) = {};
+  xpmaxvalue = 0;
+  resetWinStreak = spinReady = false;
+  gfInviteList.clear();
+  ffInviteList.clear();
+  friendRequestSendList.clear();
+}
+
+void PlayerProfile::SetUserId(const std::string& id) {
+  _userId = id;
+  auto& store = Of<Device>().Protected();
+  store.Set("_pp_userid_", id);
+  std::string restored = store.GetText("OldId");
+  _oldId = restored.empty() ? id : restored;
+}
+
+void PlayerProfile::SetCoins(int64_t value) {
+  coins = value;
+  Tell(GACHA::CurrencyType::COIN);
+}
+
+void PlayerProfile::SetEnergy(int64_t value) {
+  energies = value;
+  Tell(GACHA::CurrencyType::ENERGY);
+}
+
+int PlayerProfile::PhotoIdOf(const PlayerProfileData& of) {
+  if (std::to_string(of.image) == of.pImg || of.pImg.size() < kShortestReference) return of.image;
+  return of.pImg.size() <= kLongestFacebookId ? kFacebookPicture : kGooglePicture;
+}
+
+void PlayerProfile::TakeOver(const PlayerProfileData& from) {
+  static_cast<PlayerProfileData&>(*this) = from;
+  SetUserId(from._userId);
+  xpmaxvalue = from.xpData.cumulative_xp;
+  image = PhotoIdOf(from);
+  if (std::exchange(resetWinStreak, false)) winStreak = 0;
+
+  ELoginType type = LoginType;
+  bool facebook = type == ELoginType::FACEBOOK || type == ELoginType::FACEBOOK_AND_GOOGLE ||
+                  type == ELoginType::FACEBOOK_AND_APPLE;
+  bool other = type != ELoginType::FACEBOOK && type != ELoginType::GUEST && type != ELoginType::NONE;
+  if (facebook || other) KeepOwn(PlayerProfileURL, from.profileImageUrl);
+  if (facebook) KeepOwn(FacebookID, from._fbId);
+  if (other) KeepOwn(googleID, from._gId);
+
+  auto config = AppManager::Instance();
+  showRateUs = config && config->GameConfigRef().start.rateus != 0;
+  Of<Device>().Protected().Set(NameOf(EKey::FIRST_LAUNCH_DONE), true);
+  Tell(GACHA::CurrencyType::COIN);
+  Tell(GACHA::CurrencyType::ENERGY);
+}
+
+void PlayerProfile::SetPlayerProfileData(const PlayerProfileData& reply) {
+  TakeOver(reply);
+  Of<Device>().Protected().Set("NoADS", noAds != 0 ? 1 : 0);
+  SaveConfig();
+  if (Of<Scenes>().Current() == "Menu") Unbuilt("GenericEconomyHeaderController.UpdateTopHUD");
+}
+
+void PlayerProfile::SaveConfig() const {
+  PlayerProfileData copy = *this;
+  copy.fbToken.clear();  // these lie in the protected preferences alone
+  copy.gToken.clear();
+  if (!Files::Save(CopyFile(), copy)) Log::Error("Disk is full : the profile could not be kept");
+}
+
+void PlayerProfile::LoadConfig() {
+  if (auto copy = Files::Load<PlayerProfileData>(CopyFile())) TakeOver(*copy);
+}
+
+void PlayerProfile::DeleteConfig() const {
+  Files::Remove(CopyFile());
+}
+
+void PlayerProfile::AddDataToRecentPlayerRequestlist(const std::string& userId) {
+  if (std::ranges::find(friendRequestSendList, userId) == friendRequestSendList.end())
+    friendRequestSendList.push_back(userId);
+}
+
+void PlayerProfile::RemoveDataFromRecentPlayerRequestList(const std::string& userId) {
+  std::erase(friendRequestSendList, userId);
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/StoredValue.h"
+#include "net/LoginTypes.h"
+#include "net/ProfileRecords.h"
+
+// The signed-in player on this device. The server owns every balance and counter: what it sends is taken over
+// whole. The name, the picture and the ways of signing in are the device's own; they lie in the preferences
+// and win over what the server says.
+struct PlayerProfile : PlayerProfileData {
+  // Makes room for another player; what lies in the preferences stays.
+  void setDefaultValues();
+  // Takes over what the server sent and keeps a copy for a start without a connection.
+  void SetPlayerProfileData(const PlayerProfileData& reply);
+  void SaveConfig() const;
+  void LoadConfig();
+  void DeleteConfig() const;
+
+  const std::string& UserId() const { return _userId; }
+  void SetUserId(const std::string& id);
+  // Changing these tells whoever shows the balance.
+  void SetCoins(int64_t coins);
+  void SetEnergy(int64_t energy);
+  int PhotoId() const { return PhotoIdOf(*this); }
+  // 1001 and 1002 stand for the pictures of Google and of Facebook.
+  static int PhotoIdOf(const PlayerProfileData& of);
+
+  StoredValue<std::string> Name{"_pp_name_"}, AuthToken{"_pp_authToken_"}, PlayerProfileURL{"_profileURL"},
+      FacebookID{"_fbId"}, facebookToken{"_fbToken"}, googleID{"_googleId"}, googleToken{"_googlesignToken"},
+      GuestName{"_GuestName"};
+  // Google and Apple share one place: nobody is signed in with both.
+  StoredValue<std::string>&appleID = googleID, &appleToken = googleToken;
+  StoredValue<std::string> ProfileImageData{"_ProfileImageData", "2"};
+  StoredValue<ELoginType> LoginType{"_loginType", ELoginType::NONE};
+  StoredValue<int> GuestImage{"_GuestImage"}, CompModeWinStreak{"CompWin"}, RateUsWinIndex{"_rateUs"};
+  StoredValue<bool> LoginChanged{"LoginChanged_"}, BotLevelPopShow{"botlevel_"},
+      IsRateUsShown{"isRateUsShown"};
+
+  std::string _oldId;  // whose city this device restored last
+  ELoginType intendedLoginType = ELoginType::FACEBOOK;
+  int xpmaxvalue = 0;           // when the level is full
+  bool resetWinStreak = false;  // the next profile begins without one
+  bool showRateUs = false, spinReady = false, spinWheelDiscardEnergy = false, gameSceneInvite = false;
+  int nSpinValue = 0, countryindex = 0;
+  std::vector<std::string> gfInviteList, ffInviteList, friendRequestSendList;
+  void AddDataToRecentPlayerRequestlist(const std::string& userId);
+  void RemoveDataFromRecentPlayerRequestList(const std::string& userId);
+
+ private:
+  void TakeOver(const PlayerProfileData& from);
+};
