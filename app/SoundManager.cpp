@@ -2,7 +2,7 @@
 
 #include "app/AppManager.h"
 #include "base/Log.h"
-#include "engine/Random.h"
+#include "base/Random.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
 

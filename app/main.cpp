@@ -8,6 +8,7 @@
 #include "base/Log.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
+#include "match/setup/MatchOrder.h"
 #include "server/GameServer.h"
 
 namespace {
@@ -16,6 +17,7 @@ constexpr const char* kHelp = R"(varnel                       play
 varnel --data FOLDER         another installation: its own player and settings
 varnel --servers FILE        plays against the servers of that file, not its own
 varnel --language CODE       in that language from now on: EN, ES, DE, FR, IT, NL, PT, ID, AR, ML, PTB, UR, HI
+varnel --match MATCH          straight into a match: pass,4 or pass,2,computer,quick or saved
 varnel --headless            without a window, on the real clock
        --seconds N           stop after N seconds
 varnel --open NAME --shot FILE.png    draw a template or scene into a picture
@@ -25,6 +27,7 @@ varnel --open NAME --shot FILE.png    draw a template or scene into a picture
 struct Arguments {
   std::string data, open, shot, servers;
   std::optional<LanguageType> language;
+  std::optional<MatchOrder> match;
   bool headless = false, help = false;
   double seconds = 0;
   int width = 720, frames = 40;
@@ -48,6 +51,11 @@ bool Read(int count, char** words, Arguments& to) {
       to.language = EnumFrom<LanguageType>(code);
       if (!to.language) std::fprintf(stderr, "varnel doesn't speak %s\n\n%s", code.c_str(), kHelp);
       if (!to.language) return false;
+    } else if (word == "--match") {
+      std::string order = next();
+      to.match = MatchOrder::From(order);
+      if (!to.match) std::fprintf(stderr, "varnel knows no match %s\n\n%s", order.c_str(), kHelp);
+      if (!to.match) return false;
     } else if (word == "--headless")
       to.headless = true;
     else if (word == "--seconds")
@@ -98,7 +106,7 @@ int main(int count, char** words) {
   }
   Game game(loop, {{arguments.data, !drawsOnly && !arguments.headless, arguments.screen},
                    arguments.servers,
-                   arguments.open.empty(),
+                   arguments.open.empty() && !arguments.match,
                    arguments.language});
   Engine& engine = game.engine;
   if (!drawsOnly && !arguments.headless && !engine.TheWindow()) {
@@ -115,6 +123,11 @@ int main(int count, char** words) {
     if (!made) return 1;
     if (auto popup = made->Get<PopupLinker>()) popup->PlayInAnim();
     if (auto screen = made->Get<ScreenLinker>()) screen->PlayInAnim();
+  }
+  if (arguments.match) {
+    ::Run::Entry entry(engine.TheRun());
+    engine.Frame(0);  // the services wake
+    arguments.match->Begin();
   }
   if (!drawsOnly) {
     engine.Play(arguments.seconds);

@@ -35,9 +35,9 @@ SignIn CheckedSignIn(const GameServer& server, const std::string& device,
   return {Account::device, device};
 }
 
-Player FirstLogin(Call& call, const CPlayerLoginData& login, const SignIn& signIn) {
+PlayerAccount FirstLogin(Call& call, const CPlayerLoginData& login, const SignIn& signIn) {
   auto& start = call.server.configuration.Values().start;
-  Player player = call.server.players.Create(CleanName(login.name));
+  PlayerAccount player = call.server.players.Create(CleanName(login.name));
   call.server.players.Bind(player, signIn.kind, signIn.id);
   Balances gift = kFirstGift;
   gift.coins = start.gold;
@@ -49,7 +49,7 @@ Player FirstLogin(Call& call, const CPlayerLoginData& login, const SignIn& signI
 }
 
 // The account of that sign-in. One that nobody has yet is bound to the account that the player is in.
-Player FindOrBind(Call& call, const CPlayerLoginData& login, const SignIn& signIn) {
+PlayerAccount FindOrBind(Call& call, const CPlayerLoginData& login, const SignIn& signIn) {
   auto& players = call.server.players;
   if (auto player = players.FindBy(signIn.kind, signIn.id)) return *player;
   bool canBind = signIn.kind != Account::device && !call.player.id.empty() &&
@@ -69,7 +69,7 @@ void ReplaceOthers(Call& call, const Session& own) {
   }
 }
 
-void TakeOver(Player& player, const CPlayerLoginData& login, const SignIn& signIn) {
+void TakeOver(PlayerAccount& player, const CPlayerLoginData& login, const SignIn& signIn) {
   auto& profile = player.profile;
   if (auto name = CleanName(login.name); !name.empty()) player.name = name;
   if (!login.pImg.empty() && login.pImg.size() <= kLongestId) profile.pImg = login.pImg;
@@ -87,7 +87,7 @@ Json Login(Call& call) {
                                 {{Account::facebook, login.facebookId, login.fbToken},
                                  {Account::google, login.googleId, login.googleToken},
                                  {Account::apple, login.appleId, login.appleToken}});
-  Player player = FindOrBind(call, login, signIn);
+  PlayerAccount player = FindOrBind(call, login, signIn);
   TakeOver(player, login, signIn);
 
   LoginStreakData streak = DailyLogin(call.server, player);
@@ -101,7 +101,7 @@ Json Login(Call& call) {
 
 // Whether the social account may be used here, or the player must first choose: it belongs to another player,
 // or it comes beside one of another provider.
-LoginAction ActionFor(Players& players, const Player& player, const SignIn& signIn) {
+LoginAction ActionFor(Players& players, const PlayerAccount& player, const SignIn& signIn) {
   if (player.id.empty()) return LoginAction::LogIn;
   if (auto owner = players.FindBy(signIn.kind, signIn.id))
     return owner->id == player.id ? LoginAction::LogIn : LoginAction::SwitchAccount;

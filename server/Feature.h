@@ -18,7 +18,7 @@ struct Call {
   GameServer& server;
   Json body;
   std::vector<std::string> places;  // what stood for {0} and {1} of the path
-  Player player;                    // without an id for a stranger
+  PlayerAccount player;             // without an id for a stranger
   Session session;
   std::string newToken;  // a login's answer to the client
 

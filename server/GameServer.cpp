@@ -33,7 +33,7 @@ bool Fits(const std::string& pattern, const std::string& path, std::vector<std::
   return true;
 }
 
-bool MayAsk(const Player& player, Asker asker) {
+bool MayAsk(const PlayerAccount& player, Asker asker) {
   bool isWelcome = player.state != ACCOUNT_STATE::BLOCKED && player.state != ACCOUNT_STATE::DELETED;
   if (asker == Asker::Anyone || asker == Asker::Developer) return true;
   return !player.id.empty() && (asker == Asker::Blocked || isWelcome);

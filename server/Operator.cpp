@@ -12,16 +12,17 @@ namespace {
 struct Order {
   const char* name;
   const char* help;
-  std::function<void(Database&, Players&, const Player&)> act;
+  std::function<void(Database&, Players&, const PlayerAccount&)> act;
 };
 
 Order SetsState(const char* name, const char* help, ACCOUNT_STATE state) {
-  return {name, help,
-          [=](Database&, Players& players, const Player& player) { players.SetState(player.id, state); }};
+  return {name, help, [=](Database&, Players& players, const PlayerAccount& player) {
+            players.SetState(player.id, state);
+          }};
 }
 
 Order Tells(const char* name, const char* help, ESocketCallType event) {
-  return {name, help, [=](Database& database, Players&, const Player& player) {
+  return {name, help, [=](Database& database, Players&, const PlayerAccount& player) {
             database.Change("INSERT INTO notices VALUES(?, ?)", {player.id, int(event)});
           }};
 }
@@ -34,7 +35,7 @@ const std::vector<Order>& Orders() {
                 ACCOUNT_STATE::REVOKED),
       SetsState("restore", "an account like any other", ACCOUNT_STATE::NONE),
       {"delete", "the account is gone; a revocation is refused, a new login begins anew",
-       [](Database&, Players& players, const Player& player) { players.Delete(player.id); }},
+       [](Database&, Players& players, const PlayerAccount& player) { players.Delete(player.id); }},
       Tells("other-device", "to a connected player: logged in on another device",
             ESocketCallType::UserMultipleLogin),
       Tells("log-out", "to a connected player: the automatic logout", ESocketCallType::AutoLogoutResponce),
@@ -42,7 +43,7 @@ const std::vector<Order>& Orders() {
   return orders;
 }
 
-std::optional<Player> WhoIsMeant(Database& database, Players& players, const std::string& number) {
+std::optional<PlayerAccount> WhoIsMeant(Database& database, Players& players, const std::string& number) {
   if (!number.empty()) return players.FindByNumber(number);
   auto last = database.Ask("SELECT player FROM sessions ORDER BY at DESC, rowid DESC LIMIT 1");
   return last.empty() ? std::nullopt : players.Find(last[0][0].Text());

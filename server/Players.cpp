@@ -7,7 +7,7 @@ constexpr int64_t kFirstNumber = 10000001;
 constexpr size_t kIdLength = 24;
 }  // namespace
 
-std::optional<Player> Players::Read(const std::string& column, const std::string& value) {
+std::optional<PlayerAccount> Players::Read(const std::string& column, const std::string& value) {
   if (value.empty()) return std::nullopt;
   auto rows = database.Ask(
       "SELECT id, number, name, state, profile, coins, gems, bricks, energies, stars, bStars FROM players "
@@ -16,7 +16,7 @@ std::optional<Player> Players::Read(const std::string& column, const std::string
       {value});
   if (rows.empty()) return std::nullopt;
   auto& row = rows[0];
-  Player player{row[0].Text(), row[2].Text(), ACCOUNT_STATE(row[3].Int()), {}};
+  PlayerAccount player{row[0].Text(), row[2].Text(), ACCOUNT_STATE(row[3].Int()), {}};
   auto& profile = player.profile;
   ReadJson(row[4].Text(), profile);
   profile._userId = player.id;
@@ -30,7 +30,7 @@ std::optional<Player> Players::Read(const std::string& column, const std::string
   return player;
 }
 
-Player Players::Create(const std::string& name) {
+PlayerAccount Players::Create(const std::string& name) {
   std::string id = RandomId(kIdLength);
   database.Change(
       "INSERT INTO players(id, number, name, state, stateSince, profile) "
@@ -39,17 +39,17 @@ Player Players::Create(const std::string& name) {
   return *Find(id);
 }
 
-void Players::Save(const Player& player) {
+void Players::Save(const PlayerAccount& player) {
   database.Change("UPDATE players SET name = ?, profile = ? WHERE id = ?",
                   {player.name, ToJson(player.profile), player.id});
 }
 
-void Players::Bind(const Player& player, Account kind, const std::string& id) {
+void Players::Bind(const PlayerAccount& player, Account kind, const std::string& id) {
   database.Change("UPDATE players SET " + NameOf(kind) + " = ? WHERE id = ?",
                   {id.empty() ? Json() : Json(id), player.id});
 }
 
-std::string Players::BoundTo(const Player& player, Account kind) {
+std::string Players::BoundTo(const PlayerAccount& player, Account kind) {
   auto rows = database.Ask("SELECT " + NameOf(kind) + " FROM players WHERE id = ?", {player.id});
   return rows.empty() ? std::string() : rows[0][0].Text();
 }
@@ -73,7 +73,7 @@ void Players::DeleteRequested(int64_t milliseconds) {
     Delete(row[0].Text());
 }
 
-bool Players::Book(Player& player, const Balances& change, const std::string& reason,
+bool Players::Book(PlayerAccount& player, const Balances& change, const std::string& reason,
                    const std::string& once) {
   bool done = false;
   database.Whole([&] {

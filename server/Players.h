@@ -17,7 +17,7 @@ struct Balances {
   Balances operator-() const { return {-coins, -gems, -bricks, -energies, -stars, -bStars}; }
 };
 
-struct Player {
+struct PlayerAccount {
   std::string id;  // 24 characters
   std::string name;
   ACCOUNT_STATE state = ACCOUNT_STATE::NONE;
@@ -34,14 +34,14 @@ class Players {
  public:
   Players(Database& database, std::function<int64_t()> now) : database(database), now(std::move(now)) {}
 
-  std::optional<Player> Find(const std::string& id) { return Read("id", id); }
-  std::optional<Player> FindBy(Account kind, const std::string& id) { return Read(NameOf(kind), id); }
-  std::optional<Player> FindByNumber(const std::string& playerId) { return Read("number", playerId); }
-  Player Create(const std::string& name);
+  std::optional<PlayerAccount> Find(const std::string& id) { return Read("id", id); }
+  std::optional<PlayerAccount> FindBy(Account kind, const std::string& id) { return Read(NameOf(kind), id); }
+  std::optional<PlayerAccount> FindByNumber(const std::string& playerId) { return Read("number", playerId); }
+  PlayerAccount Create(const std::string& name);
   // All but the balances.
-  void Save(const Player& player);
-  void Bind(const Player& player, Account kind, const std::string& id);
-  std::string BoundTo(const Player& player, Account kind);
+  void Save(const PlayerAccount& player);
+  void Bind(const PlayerAccount& player, Account kind, const std::string& id);
+  std::string BoundTo(const PlayerAccount& player, Account kind);
   void SetState(const std::string& id, ACCOUNT_STATE state);
   // Forgets who it was; the account can't be used again.
   void Delete(const std::string& id);
@@ -50,7 +50,8 @@ class Players {
 
   // Changes balances, with the reason. False, and nothing changes, when one would fall below zero or, with
   // `once`, when that was booked before.
-  bool Book(Player& player, const Balances& change, const std::string& reason, const std::string& once = {});
+  bool Book(PlayerAccount& player, const Balances& change, const std::string& reason,
+            const std::string& once = {});
 
   // What a feature keeps of a player, in a record of its own.
   template <IsRecord T>
@@ -63,7 +64,7 @@ class Players {
   }
 
  private:
-  std::optional<Player> Read(const std::string& column, const std::string& value);
+  std::optional<PlayerAccount> Read(const std::string& column, const std::string& value);
   std::string ReadFeature(const std::string& player, const std::string& feature);
   void WriteFeature(const std::string& player, const std::string& feature, const std::string& json);
 

@@ -13,7 +13,7 @@ struct DailyLogins {
 
 }  // namespace
 
-bool Give(GameServer& server, Player& player, Balances gift, const std::string& reason,
+bool Give(GameServer& server, PlayerAccount& player, Balances gift, const std::string& reason,
           const std::string& once, bool* discard) {
   int64_t room =
       std::max<int64_t>(0, server.configuration.Values().start.maxenergy - player.profile.energies);
@@ -33,7 +33,7 @@ Balances AmountOf(int currency, int64_t amount) {
   return balances;
 }
 
-LoginStreakData DailyLogin(GameServer& server, Player& player) {
+LoginStreakData DailyLogin(GameServer& server, PlayerAccount& player) {
   auto& week = server.configuration.Values().dailyreward;
   LoginStreakData streak;
   streak.ftueLevel = player.profile.ftueLevel;
@@ -56,7 +56,7 @@ LoginStreakData DailyLogin(GameServer& server, Player& player) {
   return streak;
 }
 
-std::optional<FbLoginReward> FacebookReward(GameServer& server, Player& player) {
+std::optional<FbLoginReward> FacebookReward(GameServer& server, PlayerAccount& player) {
   auto& start = server.configuration.Values().start;
   auto currency = CurrencyFromNumber(start.fbrewardtype).value_or(GACHA::CurrencyType::GEMS);
   Balances gift = AmountOf(int(currency), start.fbreward);

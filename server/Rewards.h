@@ -9,13 +9,13 @@ class GameServer;
 // What the server gives, always from its own tables.
 
 // Energy beyond the player's limit is dropped, and then `discard` is set. False when `once` was given before.
-bool Give(GameServer& server, Player& player, Balances gift, const std::string& reason,
+bool Give(GameServer& server, PlayerAccount& player, Balances gift, const std::string& reason,
           const std::string& once, bool* discard = nullptr);
 
 // Rewards the day's first login. The streak tells today's place in the week of rewards, or -1.
-LoginStreakData DailyLogin(GameServer& server, Player& player);
+LoginStreakData DailyLogin(GameServer& server, PlayerAccount& player);
 // For the first login with Facebook in an account's life.
-std::optional<FbLoginReward> FacebookReward(GameServer& server, Player& player);
+std::optional<FbLoginReward> FacebookReward(GameServer& server, PlayerAccount& player);
 
 // An amount of the currency with that number on the wire.
 Balances AmountOf(int currency, int64_t amount);

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "base/Random.h"
 #include "match/rules/DiceTables.h"
-#include "match/rules/Random.h"
 
 // What the offline dice remember across all seats.
 struct DiceMemory {
@@ -9,15 +9,33 @@ struct DiceMemory {
   int lastChildFaceValue = 0;  // its face
 };
 
-// Decides for one seat of an offline match from which table its next roll is drawn: newcomers to the board get their
-// six in time, long droughts end, and a kill is followed by three livelier rolls for both sides.
+// Decides for one seat of an offline match from which table its next roll is drawn: newcomers to the board
+// get their six in time, long droughts end, and a kill is followed by three livelier rolls for both sides.
 class DiceFSM {
  public:
   enum class eStateType {
-    None, LaunchRollOneState, LaunchRollTwoState, LaunchRollThreeState, IdealArenaState, Forced6State1, Forced6State2,
-    Forced6State3, Forced6State4, DiceAccumulatedState, DiceAccumulatedBooHighState, BooHighState, BooLowState, BooOddState,
-    DiceAccumulatedBooEvenState, BooEvenState, NearWinState, KillOppoState, DiceAccumulatedKillOppoState, SelfKillState,
-    UndoOddState, UndoEvenState
+    None,
+    LaunchRollOneState,
+    LaunchRollTwoState,
+    LaunchRollThreeState,
+    IdealArenaState,
+    Forced6State1,
+    Forced6State2,
+    Forced6State3,
+    Forced6State4,
+    DiceAccumulatedState,
+    DiceAccumulatedBooHighState,
+    BooHighState,
+    BooLowState,
+    BooOddState,
+    DiceAccumulatedBooEvenState,
+    BooEvenState,
+    NearWinState,
+    KillOppoState,
+    DiceAccumulatedKillOppoState,
+    SelfKillState,
+    UndoOddState,
+    UndoEvenState
   };
 
   eStateType CurrentState() const { return current; }
@@ -32,8 +50,8 @@ class DiceFSM {
   void BeforeRoll(int held);
   // Draws a face. `before` is the last face of the seat that had the turn before.
   int Roll(const DiceFSMConfig& tables, DiceMemory& memory, int before, Random& random);
-  void Killed(int held);   // this seat killed
-  void WasKilled();        // it lost a token
+  void Killed(int held);  // this seat killed
+  void WasKilled();       // it lost a token
   void AllInBase();
   void AllNearHome() { SwitchState(eStateType::NearWinState); }
   // A power-up: high, low, odd or even.
@@ -55,7 +73,8 @@ class DiceFSM {
   eStateType current = eStateType::LaunchRollOneState, previous = eStateType::LaunchRollOneState;
   eStateType loaded = eStateType::LaunchRollOneState;  // the undo states have no table of their own
 };
-ENUM_NAMES(DiceFSM::eStateType, None, LaunchRollOneState, LaunchRollTwoState, LaunchRollThreeState, IdealArenaState, Forced6State1,
-           Forced6State2, Forced6State3, Forced6State4, DiceAccumulatedState, DiceAccumulatedBooHighState, BooHighState, BooLowState, BooOddState,
-           DiceAccumulatedBooEvenState, BooEvenState, NearWinState, KillOppoState, DiceAccumulatedKillOppoState, SelfKillState, UndoOddState,
-           UndoEvenState)
+ENUM_NAMES(DiceFSM::eStateType, None, LaunchRollOneState, LaunchRollTwoState, LaunchRollThreeState,
+           IdealArenaState, Forced6State1, Forced6State2, Forced6State3, Forced6State4, DiceAccumulatedState,
+           DiceAccumulatedBooHighState, BooHighState, BooLowState, BooOddState, DiceAccumulatedBooEvenState,
+           BooEvenState, NearWinState, KillOppoState, DiceAccumulatedKillOppoState, SelfKillState,
+           UndoOddState, UndoEvenState)

@@ -2,9 +2,9 @@
 
 #include <vector>
 
+#include "base/Random.h"
 #include "match/rules/ComputerPlayer.h"
 #include "match/rules/Position.h"
-#include "match/rules/Random.h"
 
 // A whole match that can be told again from its seed and its inputs: what the server keeps of a table.
 class LudoGame {
@@ -16,7 +16,8 @@ class LudoGame {
   };
 
   LudoGame(uint64_t seed, int seats, EModeType mode) : position(Position::Start(seats, mode)), random(seed) {}
-  LudoGame(uint64_t seed, int seats, EModeType mode, const std::vector<Input>& inputs) : LudoGame(seed, seats, mode) {
+  LudoGame(uint64_t seed, int seats, EModeType mode, const std::vector<Input>& inputs)
+      : LudoGame(seed, seats, mode) {
     for (auto& input : inputs) Do(input);
   }
 

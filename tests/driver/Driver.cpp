@@ -10,6 +10,7 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/Text.h"
+#include "match/setup/MatchOrder.h"
 
 namespace {
 constexpr double kFrame = 1 / 30., kPatience = 60;
@@ -20,12 +21,17 @@ Driver::Driver(Start start)
       loop(start.loop ? *start.loop : *ownLoop),
       data(start.data.empty() ? testing::TempDir() + "varnel-" + RandomId(10) : start.data),
       ownData(start.data.empty()) {
-  bool hasOwnServer = start.servers.empty() && start.open.empty();
+  bool hasOwnServer = start.servers.empty() && start.open.empty() && start.match.empty();
   if (hasOwnServer) StartServer();  // also where none answers: then the game knows where one would
   if (!start.server) StopServer();
-  game = std::make_unique<Game>(
-      loop, Game::Options{{data}, hasOwnServer ? ServersFile() : start.servers, start.open.empty()});
+  game = std::make_unique<Game>(loop, Game::Options{{data},
+                                                    hasOwnServer ? ServersFile() : start.servers,
+                                                    start.open.empty() && start.match.empty()});
   if (!start.open.empty()) In([&] { EXPECT_TRUE(Of<Templates>().Copy(start.open, Of<Stage>().Scene())); });
+  if (start.match.empty()) return;
+  Play(kFrame);
+  In([&] { MatchOrder::From(start.match)->Begin(); });
+  Play(kFrame);
 }
 
 void Driver::StartServer() {

@@ -12,6 +12,7 @@ struct Start {
   std::string data;      // an installation to go on with; else a new one that goes with the driver
   std::string servers;   // plays against these; else against a server of its own
   std::string open;      // this template alone instead of the whole game, and no server
+  std::string match;     // straight into this match on the device, "pass,2", as varnel --match does
   Loop* loop = nullptr;  // shared by several phones in one test
   bool server = true;    // false: nobody answers until StartServer
 };

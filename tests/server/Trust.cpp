@@ -12,7 +12,7 @@ struct Trust : ServerTest {};
 
 TEST_F(Trust, BalancesChangeWhollyOrNotAtAll) {
   auto& players = server->players;
-  Player player = players.Create("Ann");
+  PlayerAccount player = players.Create("Ann");
   EXPECT_TRUE(players.Book(player, {.coins = 100, .gems = 5}, "gift"));
   EXPECT_FALSE(players.Book(player, {.coins = -50, .gems = -6}, "price"));
   EXPECT_TRUE(players.Book(player, {.gems = 1}, "gift", "first"));
@@ -22,7 +22,7 @@ TEST_F(Trust, BalancesChangeWhollyOrNotAtAll) {
     throw Refusal("no seat");
   }),
                Refusal);
-  Player stored = *players.Find(player.id);
+  PlayerAccount stored = *players.Find(player.id);
   EXPECT_EQ(stored.profile.coins, 100);
   EXPECT_EQ(stored.profile.gems, 6);
   EXPECT_EQ(server->database.Ask("SELECT sum(coins), sum(gems) FROM ledger")[0][1].Int(), 6);

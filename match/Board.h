@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "lobby/PlayerJoinedData.h"
+#include "match/rules/DiceFSM.h"
+#include "match/rules/Position.h"
+
+class PlayerHolder;
+
+// One seat of the match: who sits there, and what it has beside the rules. Its tokens, kills and place stand
+// in the board's position, under the same number.
+struct Player {
+  int id = 0;
+  PlayerJoinedData data;
+  DiceFSM fsm;                   // its dice offline
+  std::vector<int> powerupDice;  // online, what each dice power-up would give it
+  int64_t uts = 0;               // the server's time of what it did last
+  // A computer's seat that chats: how many turns it has had, and whether it has said something about this
+  // turn's six.
+  int totalTurns = 0;
+  bool isReceived6InCurrentTurn = false;
+  // What the server gave it at the end.
+  int resourceCollected = 0, chestType = -1, wonEnergies = 0, wonShield = 0, wonSBricks = 0;
+  bool levelUp = false;
+};
+
+// The whole match as it stands. The rules change the position; the states of the match show what has changed.
+struct Board {
+  Position position;
+  std::vector<Player> player;
+  Next next = Next::Roll;  // what the rules expect now
+  Move chosen;             // the move about to be played
+  Played played;           // the last one
+  int rolled = 0;          // the last value
+  int nextTurn = -1;       // online: whom the server named
+  int preTurn = 0;
+  int turnCounter = 0;  // the server's
+  bool newTurn = true;  // nobody has reacted to the change of turn yet
+  DiceMemory dice;
+
+  int CurrTurn() const { return position.turn; }
+  Player& InTurn() { return player[size_t(position.turn)]; }
+  Seat& SeatOf(const Player& p) { return position.seats[size_t(p.id)]; }
+  const Seat& SeatOf(const Player& p) const { return position.seats[size_t(p.id)]; }
+  Player* Find(const std::string& userId);
+  // The seats that have a place, the first first.
+  std::vector<int> PlayerResultList() const;
+  bool HasWon(int seat) const { return position.seats[size_t(seat)].status == EPlayerState::WON; }
+};

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <vector>
+
+#include "app/Singleton.h"
+#include "engine/ui/Image.h"
+#include "match/Board.h"
+#include "match/board/PlayerHolder.h"
+#include "match/board/TokenDiceAccumulationHolder.h"
+#include "match/board/TokenHolder.h"
+
+// The board on the screen: it shows what the board's model says and what the states of the match let happen
+// there.
+class BoardController : public Singleton<BoardController> {
+ public:
+  Board board;
+
+  // Builds cells, bases and tokens for the seats of the model, turned so that the local player's colour lies
+  // at the lower left, and binds the panels.
+  void SetUp(EColor nearest);
+  PlayerHolder& HolderOf(int seat) { return *playerHolder[size_t(seat)]; }
+  PlayerHolder& HolderInTurn() { return HolderOf(board.CurrTurn()); }
+  TokenHolder& Holder(TokenRef token) { return *tokens[size_t(token.seat)][size_t(token.token)]; }
+
+  // Where a token stands at that index of its path, from the board's middle.
+  Vec2 PlaceOf(TokenRef token, int index) const;
+  // Puts every token that doesn't move where it belongs, those on one cell beside each other.
+  void UpdateTokenStacks();
+  // Forgets what moves and shows the model as it is: after the server has told how the match stands.
+  void ShowPosition();
+
+  // Walks a token along these indices of its path, one leap a cell.
+  Routine Walk(TokenRef token, std::vector<int> way);
+  // Sends killed tokens back to their bases, one after another, cell by cell.
+  Routine WalkBack(std::vector<TokenRef> killed);
+  Routine ShowKill(TokenRef killer);
+  void ShowHome(TokenRef token);
+
+  // The tokens of the seat in turn that can be chosen.
+  void EnableTouch(const std::vector<int>& movable);
+  void DisableTouch();
+  Event<TokenRef> onTokenTap;
+
+  void UpdateTurnIndicator();
+  void UpdatePathLocks();
+  // The cells where nobody can be killed, and the bricks of the quick rules.
+  void UpdateBricks();
+
+  Ref<TokenDiceAccumulationHolder> picker;
+  TEMPLATE_FIELDS(path, tokenParent, effects, players, picker)
+
+ private:
+  void OnInstance() override;
+  void OnTokenTap(TokenRef token) { onTokenTap(token); }
+  Vec2 OnScreen(std::pair<float, float> place) const;
+  Image& Put(const std::string& name, const std::string& art, std::pair<float, float> place, float size);
+  void BuildCells();
+  void BuildTokens();
+
+  Ref<SceneObject> path, tokenParent, effects;
+  std::vector<Ref<PlayerHolder>> players;       // by corner: lower left, then with the clock
+  std::vector<Ref<PlayerHolder>> playerHolder;  // by seat
+  std::vector<std::vector<Ref<TokenHolder>>> tokens;
+  std::vector<Routine> moving;
+  int turns = 0;  // quarters, against the clock
+};

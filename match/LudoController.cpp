@@ -1,0 +1,170 @@
+#include "match/LudoController.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/PreferenceKeys.h"
+#include "app/SceneTransition.h"
+#include "base/Random.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "match/BoardController.h"
+#include "match/board/SeatArt.h"
+#include "match/online/MatchRequests.h"
+#include "match/rules/ComputerPlayer.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+
+COMPONENT(LudoController);
+COMPONENT(AIManager);
+
+namespace {
+
+constexpr double kLeavingTime = 4;
+
+Board& TheBoard() {
+  return BoardController::Instance()->board;
+}
+
+}  // namespace
+
+void LudoController::OnInstance() {
+  stateMachine = Get<LudoStateMachine>();
+  isChatDisable = Of<Device>().Protected().GetBool(NameOf(EKey::IS_CHAT_DISABLE));
+}
+
+void LudoController::OnStart() {
+  auto board = BoardController::Instance();
+  board->onTokenTap += Handler(this, &LudoController::OnTokenTap);
+  board->picker->onChoose += Handler(this, &LudoController::OnChooseValue);
+  board->picker->onHide += Handler(this, &LudoController::OnHidePicker);
+  stateMachine->Initialize();
+  stateMachine->StartStateMachine();
+}
+
+bool LudoController::IsOnline() const {
+  return AppManager::Instance()->IsOnline();
+}
+
+bool LudoController::IsRealPlayer(int seat) const {
+  bool isBot = TheBoard().player[size_t(seat)].data.isBot;
+  return !isBot && (!IsOnline() || seat == SelfId);
+}
+
+std::string LudoController::PictureOf(const Player& player) const {
+  // The avatars of the catalogue; whoever has another picture sends its address instead of a number.
+  constexpr int kAvatars = 24;
+  int number = std::atoi(player.data.pImg.c_str());
+  if (player.data.pImg.size() > 3) number = player.data.image;
+  return fmt::format("people/{:02}", std::abs(number) % kAvatars);
+}
+
+void LudoController::BindSeats() {
+  for (auto& player : TheBoard().player) {
+    auto& dice = *BoardController::Instance()->HolderOf(player.id).dice;
+    dice.onClick.Clear();
+    dice.onClick += Handler(this, &LudoController::RollDice);
+  }
+}
+
+void LudoController::RollDice() {
+  if (!stateMachine->Is(LudoStateType::DiceInputState)) return;
+  BoardController::Instance()->HolderInTurn().dice->EnableTouch(false);
+  if (!IsOnline()) return Fire(LudoEvent::OnClickDice);
+  if (IsSelf(TheBoard().CurrTurn())) MatchRequests::Instance()->RollDice();
+}
+
+void LudoController::OnTokenTap(TokenRef token) {
+  bool waits = stateMachine->Is(LudoStateType::TokenInputState) && token.seat == TheBoard().CurrTurn();
+  if (waits && BoardController::Instance()->Holder(token).IsTouchable()) ChooseToken(token.token);
+}
+
+void LudoController::ChooseToken(int token) {
+  Board& board = TheBoard();
+  std::vector<int> values;
+  for (Move move : board.position.LegalMoves())
+    if (move.token == token) values.push_back(move.value);
+  if (values.empty()) return;
+  board.chosen = {int8_t(token), int8_t(values.front())};
+  if (values.size() > 1) return Fire(LudoEvent::OnOpenAccumulationPopUp, values);
+  PlayChosen(LudoEvent::OnClickToken, LudoEvent::UserActionOnClickToken);
+}
+
+void LudoController::OnChooseValue(int value) {
+  TheBoard().chosen.value = int8_t(value);
+  PlayChosen(LudoEvent::OnClickAccumulationValue, LudoEvent::UserActionOnClickAccumulationValue);
+}
+
+void LudoController::OnHidePicker() {
+  Fire(LudoEvent::OnHideAccumulationPopUp);
+}
+
+void LudoController::PlayChosen(LudoEvent offline, LudoEvent online) {
+  Fire(IsOnline() ? online : offline);
+}
+
+void LudoController::BackClicked() {
+  bool canTell = IsOnline() && InternetReachability::Instance()->IsGlobalConnect() &&
+                 !AppManager::Instance()->isAutoLogout;
+  if (!canTell || isPlayerLeft) return GoToMainMenu();
+  isPlayerLeft = true;
+  MatchRequests::Instance()->Leave(SocketCallback(this, &LudoController::OnLeft));
+  LeaveInTime();
+}
+
+Routine LudoController::LeaveInTime() {
+  co_await Seconds(kLeavingTime);
+  if (!isGameExit) GoToMainMenu();
+}
+
+void LudoController::OnLeft(const std::string& answer) {
+  if (isGameExit) return;
+  auto reply = FromJson<EmitPlayerLeft>(answer);
+  auto app = AppManager::Instance();
+  for (auto& player : reply.data.players) {
+    if (player._userId != app->playerProfile->UserId()) continue;
+    app->isLevelUp = player.levelUp;
+    app->levelNumber = player.level;
+    if (!player.levelUpReward) continue;
+    app->levelupRewardType = player.levelUpReward->type;
+    app->levelupRewardvalue = player.levelUpReward->value;
+    app->levelupRewardDisacrd = player.levelUpReward->discard;
+  }
+  GoToMainMenu();
+}
+
+void LudoController::GoToMainMenu() {
+  isGameExit = true;
+  Fire(LudoEvent::ExitGame);
+  auto app = AppManager::Instance();
+  if (!IsOnline()) app->IsAI = app->isLoadSaveGame = false;
+  Of<Device>().Protected().Set(NameOf(EKey::TABLE_ID), "");
+  app->playerTap->ResetAll();
+  app->roomTableId = std::make_shared<RoomTableId>();
+  SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+}
+
+void LudoController::OfflinePlayAgain() {
+  AppManager::Instance()->isRematchGame = true;
+  SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+}
+
+void AIManager::DiceClick() {
+  Roll();
+}
+
+Routine AIManager::Roll() {
+  co_await Seconds(Of<Random>().Between(0.2, 0.5));
+  LudoController::Instance()->RollDice();
+}
+
+void AIManager::TokenClick() {
+  Choose();
+}
+
+Routine AIManager::Choose() {
+  co_await Seconds(Of<Random>().Between(0.5, 0.75));
+  Board& board = TheBoard();
+  board.chosen = AICalculator().Choose(board.position, board.InTurn().data.aiMode, Of<Random>());
+  LudoController::Instance()->Fire(LudoEvent::OnClickToken);
+}

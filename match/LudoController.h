@@ -1,0 +1,61 @@
+#pragma once
+
+#include "app/Singleton.h"
+#include "match/Board.h"
+#include "match/LudoStateMachine.h"
+
+// One match from the opening of its scene to the way back to the menu. The machine plays it; this class
+// answers who plays where, takes what the local player does, and leaves.
+class LudoController : public Singleton<LudoController> {
+ public:
+  LudoStateMachine& Machine() { return *stateMachine; }
+  void Fire(LudoEvent event, const std::any& data = {}, int counter = -1) {
+    stateMachine->Fire(event, data, counter);
+  }
+
+  bool IsOnline() const;
+  // Whether the person at this device plays that seat now: not the computer, nobody elsewhere, not the server
+  // for them.
+  bool IsRealPlayer(int seat) const;
+  bool IsSelf(int seat) const { return seat == SelfId; }
+  std::string PictureOf(const Player& player) const;
+
+  // Seats are set: their dice can be tapped from now on.
+  void BindSeats();
+  void RollDice();
+  // The seat in turn plays that token: by the only value that moves it, or by the one that the player picks.
+  void ChooseToken(int token);
+  void PlayChosen(LudoEvent offline, LudoEvent online);
+
+  // Leaving. Online the server is told first, but never waited for long.
+  void BackClicked();
+  void GoToMainMenu();
+  // The same match again, by way of the menu scene.
+  void OfflinePlayAgain();
+
+  int SelfId = 0;  // the local player's seat
+  bool isGameExit = false, isPlayerLeft = false, isPlayerWatching = false;
+  bool isGameResume = false, isChatDisable = false, gameStarted = false;
+
+ private:
+  void OnInstance() override;
+  void OnStart() override;
+  void OnTokenTap(TokenRef token);
+  void OnChooseValue(int value);
+  void OnHidePicker();
+  void OnLeft(const std::string& answer);
+  Routine LeaveInTime();
+
+  Ref<LudoStateMachine> stateMachine;
+};
+
+// Plays the computer's seats of an offline match: after a moment it taps like a person.
+class AIManager : public Component {
+ public:
+  void DiceClick();
+  void TokenClick();
+
+ private:
+  Routine Roll();
+  Routine Choose();
+};

@@ -1,0 +1,199 @@
+#include "match/SavedMatches.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/PreferenceKeys.h"
+#include "base/DateTime.h"
+#include "base/Log.h"
+#include "engine/Device.h"
+#include "engine/Engine.h"
+#include "match/BoardController.h"
+#include "net/PlayerProfile.h"
+
+using State = DiceFSM::eStateType;
+
+namespace {
+
+constexpr size_t kMost = 5;
+
+// The names under which the states of a seat's dice are stored.
+constexpr std::pair<const char*, State> kDiceStates[] = {
+    {"DiceLaunchRollOneState", State::LaunchRollOneState},
+    {"DiceLaunchRollTwoState", State::LaunchRollTwoState},
+    {"DiceLaunchRollThreeState", State::LaunchRollThreeState},
+    {"DiceIdealArenaState", State::IdealArenaState},
+    {"DiceForced6OneState", State::Forced6State1},
+    {"DiceForced6TwoState", State::Forced6State2},
+    {"DiceForced6ThreeState", State::Forced6State3},
+    {"DiceForced6FourState", State::Forced6State4},
+    {"DiceAccumulatedState", State::DiceAccumulatedState},
+    {"DiceAccumalationBoostHighState", State::DiceAccumulatedBooHighState},
+    {"DiceAccumalationBoostEvenState", State::DiceAccumulatedBooEvenState},
+    {"DiceBooHighState", State::BooHighState},
+    {"DiceBooLowState", State::BooLowState},
+    {"DiceBooOddState", State::BooOddState},
+    {"DiceBooEvenState", State::BooEvenState},
+    {"DiceNearWinState", State::NearWinState},
+    {"DiceKillOppoState", State::KillOppoState},
+    {"DiceSelfKillState", State::SelfKillState},
+    {"DiceUndoOddState", State::UndoOddState},
+    {"DiceUndoEvenState", State::UndoEvenState},
+};
+
+std::string NameOfDice(State state) {
+  if (state == State::DiceAccumulatedKillOppoState) state = State::KillOppoState;
+  auto found = std::ranges::find(kDiceStates, state, [](auto& entry) { return entry.second; });
+  return found == std::end(kDiceStates) ? kDiceStates[3].first : found->first;
+}
+
+State DiceFrom(const std::string& name) {
+  auto found = std::ranges::find(kDiceStates, name, [](auto& entry) { return std::string(entry.first); });
+  return found == std::end(kDiceStates) ? State::KillOppoState : found->second;
+}
+
+void Store(const SaveGameDetails& details) {
+  Of<Device>().Protected().Set(NameOf(EKey::SAVED_GAME), ToJson(details));
+  Of<Device>().SavePreferences();
+}
+
+void Number(SaveGameDetails& details) {
+  for (size_t i = 0; i < details.savedGameDatas.size(); ++i)
+    details.savedGameDatas[i].saveGameId = int(i) + 1;
+}
+
+SavedGameData Describe(const Board& board, const std::string& title) {
+  SavedGameData saved;
+  DateTime now = DateTime::Local(TheLoop().UtcMilliseconds());
+  saved.title = title;
+  saved.date = now.Shown("ddd,dd MMM yyyy");
+  saved.time = now.Shown("HH:mm:ss");
+  saved.submodeType = board.position.mode;
+  saved.boardData.currTurn = board.CurrTurn();
+  saved.boardData.diceValues = {board.position.held.begin(), board.position.held.end()};
+  for (auto& player : board.player) {
+    auto& seat = board.SeatOf(player);
+    LocalPlayer local;
+    local.id = player.id;
+    local.name = player.data.name;
+    local.playerStatus = seat.status;
+    local.color = seat.color;
+    local.isBot = player.data.isBot;
+    local.aiMode = player.data.aiMode;
+    local.winPosition = std::max<int>(seat.place, 0);
+    local.killCount = seat.kills;
+    local.died = seat.died;
+    local.isHomePathLock = board.position.IsHomeLocked(player.id);
+    local.diceRoll6Counter = player.fsm.diceRoll6Counter;
+    local.diceRollCount = player.fsm.diceRollCount;
+    local.currentState = NameOfDice(player.fsm.CurrentState());
+    for (int i = 0; i < Track::kTokens; ++i) {
+      PlayerToken token;
+      token.id = i;
+      token.color = seat.color;
+      token.currIndex = seat.tokens[size_t(i)];
+      token.currState = token.prevState = token.currIndex == Track::kBase   ? ETokenState::SPAWN
+                                          : token.currIndex == Track::kHome ? ETokenState::HOME
+                                                                            : ETokenState::IDLE;
+      local.token.push_back(token);
+    }
+    saved.boardData.localPlayers.push_back(std::move(local));
+  }
+  return saved;
+}
+
+}  // namespace
+
+SaveGameDetails SavedMatches::Load() {
+  SaveGameDetails details;
+  std::string text = Of<Device>().Protected().GetText(NameOf(EKey::SAVED_GAME));
+  if (!text.empty()) ReadJson(text, details);
+  return details;
+}
+
+void SavedMatches::Save(const std::string& title) {
+  auto app = AppManager::Instance();
+  SaveGameDetails details = Load();
+  auto& all = details.savedGameDatas;
+  SavedGameData saved = Describe(BoardController::Instance()->board, title);
+  auto old = all.end();
+  if (app->isLoadSaveGame && app->selectedSaveGameData)
+    old = std::ranges::find(all, app->selectedSaveGameData->saveGameId, &SavedGameData::saveGameId);
+  if (old != all.end()) {
+    saved.saveGameId = old->saveGameId;
+    *old = std::move(saved);
+    return Store(details);
+  }
+  if (all.size() >= kMost) all.erase(all.begin());
+  all.push_back(std::move(saved));
+  Number(details);
+  Store(details);
+}
+
+void SavedMatches::Remove(int saveGameId) {
+  SaveGameDetails details = Load();
+  std::erase_if(details.savedGameDatas, [&](auto& saved) { return saved.saveGameId == saveGameId; });
+  Number(details);
+  Store(details);
+}
+
+void SavedMatches::RemoveLoaded() {
+  auto app = AppManager::Instance();
+  if (std::exchange(app->isLoadSaveGame, false) && app->selectedSaveGameData)
+    Remove(app->selectedSaveGameData->saveGameId);
+}
+
+std::string SavedMatches::DefaultTitle() {
+  auto app = AppManager::Instance();
+  if (app->isLoadSaveGame && app->selectedSaveGameData) return app->selectedSaveGameData->title;
+  auto all = Load().savedGameDatas;
+  // One more than the last title says; a title that says no number counts for its place.
+  int number = int(all.size());
+  if (!all.empty())
+    if (int said = std::atoi(all.back().title.c_str()); said > 0) number = said;
+  return fmt::format(" {:02}", number + 1);
+}
+
+void SavedMatches::Resume(const SavedGameData& saved) {
+  auto app = AppManager::Instance();
+  PlayerTap& tap = *app->playerTap;
+  auto& seats = saved.boardData.localPlayers;
+  tap.ResetAll();
+  tap.MainGameType = EGameType::PASSNPLAY;
+  tap.SubModeType = saved.submodeType;
+  tap.NoOfPlayers = int(seats.size());
+  tap.TurnNo = saved.boardData.currTurn;
+  tap.DiceData = saved.boardData.diceValues;
+  tap.PawnStacks.assign(4, {});
+  app->playerJoined.clear();
+  app->IsAI = false;
+  for (auto& seat : seats) {
+    PlayerJoinedData player;
+    if (app->playerJoined.empty()) player._userId = app->playerProfile->UserId();
+    player.name = seat.name;
+    player.color = seat.color;
+    player.kills = seat.killCount;
+    player.died = seat.died;
+    player.isBot = seat.isBot;
+    player.aiMode = seat.aiMode;
+    player.status = seat.playerStatus;
+    player.winIndex = seat.playerStatus == EPlayerState::WON ? seat.winPosition : -1;
+    app->IsAI |= seat.isBot;
+    size_t place = app->playerJoined.size() * (seats.size() == 2 ? 2 : 1);
+    for (auto& token : seat.token) tap.PawnStacks[place % 4].pos.push_back(token.currIndex);
+    app->playerJoined.push_back(std::move(player));
+  }
+  app->isNewGame = false;
+  app->isLoadSaveGame = true;
+  app->selectedSaveGameData = saved;
+}
+
+void SavedMatches::RestoreDice(const SavedGameData& saved, Board& board) {
+  for (size_t i = 0; i < std::min(board.player.size(), saved.boardData.localPlayers.size()); ++i) {
+    auto& local = saved.boardData.localPlayers[i];
+    DiceFSM& dice = board.player[i].fsm;
+    dice.InitWithState(DiceFrom(local.currentState));
+    dice.diceRoll6Counter = local.diceRoll6Counter;
+    dice.diceRollCount = local.diceRollCount;
+  }
+}

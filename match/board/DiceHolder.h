@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/input/Input.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Image.h"
+#include "match/rules/Position.h"
+
+// A seat's dice: the die that is tapped and tumbles, and the values that wait to be played beside it.
+class DiceHolder : public Component, public TapHandler {
+ public:
+  // Lets the die tumble and shows that face; done when it lies still.
+  Routine Roll(int face);
+  void ShowFace(int face);
+  // The seat may roll now: its die breathes.
+  void EnableTouch(bool on);
+  // The seats that don't have the turn show an empty well.
+  void EnableDice(bool on);
+  void ShowAccumulation(const ShortList<int8_t, 10>& values);
+  void ShowDiceVFX();
+
+  Event<> onClick;
+  bool IsTouchable() const { return touchable; }
+  TEMPLATE_FIELDS(face, shadow, accumulation, sparkle)
+
+ private:
+  void OnCreate() override;
+  void OnTap(const Pointer&) override {
+    if (touchable) onClick();
+  }
+
+  Ref<Image> face, shadow;
+  Ref<SceneObject> accumulation, sparkle;
+  Tween breath;
+  bool touchable = false;
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "match/Board.h"
+#include "match/board/DiceHolder.h"
+
+// The panel of a seat beside the board: who sits there, the dice, whose turn it is and how long it may last.
+class PlayerHolder : public Component {
+ public:
+  // The seat that it speaks for from now on.
+  void LoadImage(const Player& player, EColor color, const std::string& picture);
+  // Panels on the right side of the board look the other way.
+  void LookLeft();
+
+  void ShowTurn(bool on);
+  // Online the clock runs: a ring around the picture.
+  void StartTimer(double seconds);
+  void ResetTimer();
+  float TimerFillAmount() const;
+  // Its place, from 0; the last one gets no badge.
+  void ShowWinBadge(int place);
+  void ShowExit();
+  void ShowAutoPlay(bool on);
+
+  Ref<DiceHolder> dice;
+  Ref<Image> profilePic;
+  TEMPLATE_FIELDS(dice, profilePic, panel, frame, timerFill, glow, playerName, winBadge, exitIcon,
+                  autoBotIndicator)
+
+ private:
+  void OnCreate() override;
+
+  Ref<Image> panel, frame, timerFill, glow, winBadge, exitIcon, autoBotIndicator;
+  Ref<::Text> playerName;
+  Tween turn, clock;
+};

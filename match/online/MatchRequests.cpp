@@ -1,0 +1,42 @@
+#include "match/online/MatchRequests.h"
+
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "engine/template/Templates.h"
+#include "match/BoardController.h"
+#include "match/LudoController.h"
+#include "match/MatchPayloads.h"
+#include "match/states/RollStates.h"
+
+COMPONENT(MatchRequests);
+
+namespace {
+constexpr int kDone = 200;
+}
+
+void MatchRequests::RollDice() {
+  SocketController::Emit(ESocketCallType::RollDice, OnRollDiceDummy(),
+                         SocketCallback(this, &MatchRequests::RollDiceResponse));
+}
+
+void MatchRequests::RollDiceResponse(const std::string& answer) {
+  auto reply = FromJson<EmitRollDiceResponse>(answer);
+  if (reply.status != kDone) return Unbuilt("OnlineGenericEventReceiver.DoGameSync");
+  LudoController::Instance()->Fire(LudoEvent::RollDiceFromServer, ServerRoll{reply.data.dv}, reply.data.tc);
+}
+
+void MatchRequests::UserAction(Move move) {
+  SocketController::Emit(ESocketCallType::UserAction, EmitUserActionClassic{move.value, move.token},
+                         SocketCallback(this, &MatchRequests::UserActionResponse));
+}
+
+void MatchRequests::UserActionResponse(const std::string& answer) {
+  auto reply = FromJson<EmitUserActionResponse>(answer);
+  if (reply.status != kDone) return Unbuilt("OnlineGenericEventReceiver.DoGameSync");
+  BoardController::Instance()->board.nextTurn = reply.data.u2;
+  LudoController::Instance()->Fire(LudoEvent::UserActionResponseFromServer, {}, reply.data.tc);
+}
+
+void MatchRequests::Leave(SocketCallback answered) {
+  SocketController::Emit(ESocketCallType::PlayerLeft, std::move(answered));
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "app/Singleton.h"
+#include "match/rules/Position.h"
+#include "net/SocketController.h"
+
+// What the local player asks of the server in an online match. What the server refuses means that this device
+// is out of step: it asks for the whole state.
+class MatchRequests : public Singleton<MatchRequests> {
+ public:
+  void RollDice();
+  void UserAction(Move move);
+  void Leave(SocketCallback answered);
+
+ private:
+  void RollDiceResponse(const std::string& answer);
+  void UserActionResponse(const std::string& answer);
+};

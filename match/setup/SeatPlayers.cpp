@@ -1,0 +1,80 @@
+#include "match/setup/SeatPlayers.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "match/BoardController.h"
+#include "match/LudoController.h"
+#include "match/SavedMatches.h"
+#include "net/PlayerProfile.h"
+
+namespace {
+
+constexpr int kColors = 4;
+
+// Two players sit opposite each other.
+int PlaceOf(int seat, int seats) {
+  return seats == 2 ? seat * 2 : seat;
+}
+
+EColor ColorOf(const AppManager& app, int seat, int self) {
+  int seats = int(app.playerJoined.size());
+  switch (app.playerTap->MainGameType) {
+    case EGameType::ONLINE:  // everybody has the colour that they chose, and the others follow
+      return EColor((app.playerTap->SelfColor + PlaceOf(seat, seats) - PlaceOf(self, seats) + kColors) %
+                    kColors);
+    case EGameType::PRIVATE:
+      return EColor(PlaceOf(seat, seats));
+    default:
+      return EColor(int(app.playerJoined[size_t(seat)].color) % kColors);
+  }
+}
+
+}  // namespace
+
+void SeatPlayers() {
+  auto& app = *AppManager::Instance();
+  auto& ludo = *LudoController::Instance();
+  PlayerTap& tap = *app.playerTap;
+  auto& joined = app.playerJoined;
+  auto own = std::ranges::find(joined, app.playerProfile->UserId(), &PlayerJoinedData::_userId);
+  int self = ludo.SelfId = own == joined.end() ? 0 : int(own - joined.begin());
+
+  Board board;
+  Position& position = board.position = Position::Start(int(joined.size()), tap.SubModeType);
+  for (int i = 0; i < position.seatCount; ++i) {
+    Seat& seat = position.seats[size_t(i)];
+    const PlayerJoinedData& data = joined[size_t(i)];
+    seat.color = ColorOf(app, i, self);
+    seat.kills = uint8_t(data.kills);
+    seat.died = uint8_t(data.died);
+    seat.status = data.status == EPlayerState::NONE ? EPlayerState::PLAYING : data.status;
+    seat.place = int8_t(data.winIndex);
+    position.finished += data.winIndex >= 0;
+    size_t stack = size_t(PlaceOf(i, position.seatCount));
+    if (stack < tap.PawnStacks.size())
+      for (size_t t = 0; t < std::min(seat.tokens.size(), tap.PawnStacks[stack].pos.size()); ++t)
+        seat.tokens[t] = int8_t(std::clamp(tap.PawnStacks[stack].pos[t], Track::kBase, Track::kLapEnd));
+    Player& player = board.player.emplace_back();
+    player.id = i;
+    player.data = data;
+    player.uts = tap.UstTimeStamp;
+    player.powerupDice = tap.PowerupDice;
+  }
+  position.turn = int8_t(std::clamp(tap.TurnNo, 0, position.seatCount - 1));
+  for (int value : tap.DiceData)
+    if (value >= 1 && value <= 6) position.held.Add(int8_t(value));
+  for (int cell : tap.BrickCell)
+    if (cell >= 0 && cell < Track::kLap) position.bricks |= uint64_t(1) << cell;
+  board.turnCounter = tap.cnt;
+  if (app.isLoadSaveGame && app.selectedSaveGameData)
+    SavedMatches::RestoreDice(*app.selectedSaveGameData, board);
+
+  BoardController& table = *BoardController::Instance();
+  table.board = std::move(board);
+  table.SetUp(table.board.position.seats[size_t(self)].color);
+  for (int i = 0; i < table.board.position.seatCount; ++i)
+    if (table.board.HasWon(i)) table.HolderOf(i).ShowWinBadge(table.board.position.seats[size_t(i)].place);
+  ludo.BindSeats();
+  app.isAllGameDataLoaded = true;
+}

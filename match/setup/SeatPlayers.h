@@ -1,0 +1,5 @@
+#pragma once
+
+// Seats the players who have joined around the board and puts their tokens where the set-up of the match
+// says: in a new match, a saved one, and one that goes on at the server.
+void SeatPlayers();

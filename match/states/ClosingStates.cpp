@@ -1,0 +1,44 @@
+#include "match/states/ClosingStates.h"
+
+#include "app/AppManager.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/Unbuilt.h"
+#include "match/board/GratifyMessages.h"
+
+void CheckGameOverState::Enter(const std::any&) {
+  Board& board = TheBoard();
+  const Played& played = board.played;
+  if (!played.won) return Fire(LudoEvent::ReRollRewardOnReachedHome);
+
+  int seat = played.moved.seat, place = board.position.seats[size_t(seat)].place;
+  if (place < board.position.seatCount - 1) Table().HolderOf(seat).ShowWinBadge(place);
+  // Against the computer nothing is left to play for once the player is home.
+  bool isComputerMatch = AppManager::Instance()->playerTap->MainGameType == EGameType::COMPUTER;
+  bool isDone = Ludo().IsSelf(seat) && (isComputerMatch || (Ludo().IsOnline() && !Ludo().isPlayerWatching));
+  if (played.next == Next::Over || isDone) return Fire(LudoEvent::GameOver);
+  // Online the server says who is next.
+  if (!Ludo().IsOnline()) Fire(LudoEvent::FindValidTokenMovesAfterWin);
+}
+
+void GameOverState::Enter(const std::any&) {
+  Board& board = TheBoard();
+  for (auto& player : board.player) Table().HolderOf(player.id).ResetTimer();
+  bool isPassAndPlay = AppManager::Instance()->playerTap->MainGameType == EGameType::PASSNPLAY;
+  if (isPassAndPlay || Ludo().isPlayerWatching) return Fire(LudoEvent::ShowResult);
+  bool won = board.HasWon(Ludo().SelfId);
+  GratifyMessages::Instance()->Show(
+      won ? EGratifyMsg::YOU_WON : EGratifyMsg::OPPO_WON, [this] { Fire(LudoEvent::ShowResult); }, 0.5);
+}
+
+void ShowResultState::Enter(const std::any&) {
+  auto flow = ScreenFlow::Instance();
+  if (flow->CurrentActiveScreen() != "LudoScreen") flow->ShowPrevScreen();
+  if (Ludo().IsOnline()) return flow->ShowScreen(EGameScreens::ONLINE_RESULT);
+  Ludo().Run(ShowOfflineResult());
+}
+
+Routine ShowResultState::ShowOfflineResult() {
+  co_await Seconds(0.7);
+  ScreenFlow::Instance()->ShowScreen(EGameScreens::RESULT);
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "match/BoardController.h"
+#include "match/LudoController.h"
+#include "match/LudoStateMachine.h"
+
+// What all states of a match have at hand.
+class LudoState : public State {
+ protected:
+  static LudoController& Ludo() { return *LudoController::Instance(); }
+  static BoardController& Table() { return *BoardController::Instance(); }
+  static Board& TheBoard() { return Table().board; }
+  void Fire(LudoEvent event, const std::any& data = {}) const {
+    stateMachine->ExecuteEvent(NameOf(event), data);
+  }
+};

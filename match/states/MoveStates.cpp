@@ -1,0 +1,189 @@
+#include "match/states/MoveStates.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/SoundManager.h"
+#include "engine/Device.h"
+#include "match/board/GratifyMessages.h"
+
+namespace {
+
+void Sound(EGameSfx effect, EAudioSource source = EAudioSource::AUDIO_SOURCE_SFX) {
+  SoundManager::Instance()->PlaySfxOneShot(source, effect);
+}
+
+void Vibrate() {
+  if (AppManager::Instance()->vibOn) Of<Device>().Vibrate();
+}
+
+template <class List>
+std::vector<TokenRef> ListOf(const List& tokens) {
+  return {tokens.begin(), tokens.end()};
+}
+
+// There is nothing to choose: one move, or several that lead to the same board. From the base the player
+// chooses, since the tokens there wait at different places.
+bool IsAutoMovePossible(const Position& position) {
+  auto moves = position.LegalMoves();
+  auto index = [&](Move move) { return position.InTurn().tokens[size_t(move.token)]; };
+  return moves.count == 1 || (index(moves[0]) != Track::kBase && std::ranges::all_of(moves, [&](Move move) {
+                                return index(move) == index(moves[0]) && move.value == moves[0].value;
+                              }));
+}
+
+// A kill changes how the dice of both sides fall for a while.
+template <class List>
+void TellDice(Board& board, int killer, const List& killed) {
+  board.player[size_t(killer)].fsm.Killed(board.position.held.count);
+  for (TokenRef token : killed) board.player[size_t(token.seat)].fsm.WasKilled();
+}
+
+void ShowGratifyKills(int count) {
+  if (count < 2) return;
+  Sound(count == 2 ? EGameSfx::DOUBLE_KILL : EGameSfx::TRIPLE_KILL);
+  GratifyMessages::Instance()->Show(count == 2 ? EGratifyMsg::DOUBLE_KILL : EGratifyMsg::TRIPLE_KILL);
+}
+
+}  // namespace
+
+void TokenValidMoveState::Enter(const std::any&) {
+  Table().UpdateTokenStacks();
+  Board& board = TheBoard();
+  auto moves = board.position.LegalMoves();
+  if (moves.IsEmpty()) {
+    // Online the server says who is next.
+    if (!Ludo().IsOnline()) Fire(LudoEvent::NotFoundAnyValidTokenMove);
+    return;
+  }
+  if (Ludo().IsRealPlayer(board.CurrTurn()) && IsAutoMovePossible(board.position))
+    return Fire(LudoEvent::RunAutoMove, moves[0]);
+  Fire(LudoEvent::OnFoundValidTokenMoves);
+}
+
+void TokenInputState::Enter(const std::any&) {
+  Board& board = TheBoard();
+  int turn = board.CurrTurn();
+  if (board.SeatOf(board.InTurn()).status == EPlayerState::LEFT) return Fire(LudoEvent::OnCurTurnPlayerLeft);
+  if (Ludo().IsOnline())
+    Table().HolderInTurn().StartTimer(AppManager::Instance()->GamePlayTimerValues.turnTime);
+  if (!Ludo().IsOnline() && board.InTurn().data.isBot) return Ludo().Get<AIManager>()->TokenClick();
+  if (!Ludo().IsRealPlayer(turn)) return;
+  std::vector<int> movable;
+  for (Move move : board.position.LegalMoves()) movable.push_back(move.token);
+  Table().EnableTouch(movable);
+}
+
+void TokenInputState::Exit() {
+  Table().DisableTouch();
+}
+
+void TokenDiceAccumulationInputState::Enter(const std::any& values) {
+  Board& board = TheBoard();
+  TokenHolder& token = Table().Holder({int8_t(board.CurrTurn()), board.chosen.token});
+  Table().picker->AccumulateInToken(std::any_cast<std::vector<int>>(values), token.Object().WorldPosition());
+}
+
+void TokenAutoMoveState::Enter(const std::any& move) {
+  TheBoard().chosen = std::any_cast<Move>(move);
+  Ludo().PlayChosen(LudoEvent::MoveTokenFromAutoMove, LudoEvent::UserActionOnAutoMove);
+}
+
+void TokenMoveState::Enter(const std::any&) {
+  Board& board = TheBoard();
+  Move move = board.chosen;
+  std::vector<int> way;
+  if (board.position.InTurn().tokens[size_t(move.token)] == Track::kBase)
+    way = {0};
+  else
+    for (int step = 1; step <= move.value; ++step)
+      way.push_back(board.position.Destination(board.CurrTurn(), move.token, step));
+
+  Played& played = board.played = Play(board.position, move);
+  board.next = played.next;
+  Table().HolderInTurn().dice->ShowAccumulation(board.position.held);
+  // The token that was left alone goes back while the other walks on.
+  autoKill = {};
+  if (!played.broken.IsEmpty()) {
+    ShowGratifyKills(played.broken.count);
+    if (!Ludo().IsOnline()) TellDice(board, played.brokenBy, played.broken);
+    autoKill = Table().WalkBack(ListOf(played.broken));
+  }
+  Ludo().Run(MoveTokenTo(std::move(way)));
+}
+
+Routine TokenMoveState::MoveTokenTo(std::vector<int> way) {
+  co_await Table().Walk(TheBoard().played.moved, std::move(way));
+  if (autoKill.IsRunning()) co_await autoKill;
+  Fire(LudoEvent::OnTokenReached);
+}
+
+void TokenReachedState::Enter(const std::any&) {
+  Board& board = TheBoard();
+  Played& played = board.played;
+  if (played.brick) {
+    Table().UpdateBricks();
+    Sound(EGameSfx::BRICKS_COLLECTED);
+  }
+  if (played.brokenBy >= 0 || !played.killed.IsEmpty()) Table().UpdatePathLocks();
+  if (!Ludo().IsOnline() && std::ranges::all_of(board.position.InTurn().tokens, [](int index) {
+        return index > 50 && index <= Track::kHome;
+      }))
+    board.InTurn().fsm.AllNearHome();
+
+  if (played.home) {
+    Table().ShowHome(played.moved);
+    bool last = std::ranges::count(board.position.seats[size_t(played.moved.seat)].tokens, Track::kHome) ==
+                Track::kTokens;
+    Sound(last ? EGameSfx::LAST_TOKEN_MOVE_TO_HOME : EGameSfx::TOKEN_REACH_HOME);
+    Vibrate();
+    return Fire(LudoEvent::OnTokenReachedHome);
+  }
+  if (!played.killed.IsEmpty()) {
+    if (!Ludo().IsOnline()) TellDice(board, board.CurrTurn(), played.killed);
+    Vibrate();
+    return void(Ludo().Run(ShowKill()));
+  }
+  int cell = Track::CellOf(board.position.InTurn().color, played.to);
+  if (played.to < Track::kColumn && (Track::IsSafe(cell) || board.position.IsDoubled(cell)))
+    Sound(EGameSfx::TOKEN_SAFE, EAudioSource::AUDIO_SOURCE_SFX1);
+  Fire(LudoEvent::StillExistValidTokenMoves);
+}
+
+Routine TokenReachedState::ShowKill() {
+  co_await Table().ShowKill(TheBoard().played.moved);
+  Fire(LudoEvent::KillToken);
+}
+
+void TokenDieState::Enter(const std::any&) {
+  ShowGratifyKills(TheBoard().played.killed.count);
+  Ludo().Run(TokenDieAnimation());
+}
+
+Routine TokenDieState::TokenDieAnimation() {
+  Board& board = TheBoard();
+  co_await Table().WalkBack(ListOf(board.played.killed));
+  for (TokenRef token : board.played.killed) {
+    auto& tokens = board.position.seats[size_t(token.seat)].tokens;
+    if (std::ranges::all_of(tokens, [](int index) { return index == Track::kBase; }))
+      board.player[size_t(token.seat)].fsm.AllInBase();
+  }
+  Fire(LudoEvent::ReRollRewardOnKilledToken);
+}
+
+void SwitchTurnState::Enter(const std::any&) {
+  Board& board = TheBoard();
+  PlayerHolder& before = Table().HolderInTurn();
+  Player& player = board.InTurn();
+  if (player.totalTurns > 0) ++player.totalTurns;
+  player.isReceived6InCurrentTurn = false;
+  before.ResetTimer();
+
+  int turn = board.preTurn = board.CurrTurn();
+  PassTurn(board.position);
+  // Online the server alone decides who is next.
+  if (Ludo().IsOnline() && board.nextTurn >= 0) board.position.turn = int8_t(board.nextTurn);
+  board.newTurn |= turn != board.CurrTurn();
+  before.dice->ShowAccumulation(board.position.held);
+  Fire(LudoEvent::OnSwitchedTurn);
+}

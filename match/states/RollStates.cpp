@@ -1,0 +1,72 @@
+#include "match/states/RollStates.h"
+
+#include "app/AppManager.h"
+#include "app/SoundManager.h"
+#include "base/Random.h"
+#include "engine/Device.h"
+
+void DiceInputState::Enter(const std::any&) {
+  Board& board = TheBoard();
+  int turn = board.CurrTurn();
+  // Whoever left while something else was shown is noticed here.
+  if (board.SeatOf(board.InTurn()).status == EPlayerState::LEFT) return Fire(LudoEvent::OnCurTurnPlayerLeft);
+
+  board.InTurn().fsm.BeforeRoll(board.position.held.count);
+  for (auto& player : board.player) {
+    PlayerHolder& holder = Table().HolderOf(player.id);
+    bool isTurn = player.id == turn;
+    holder.dice->EnableDice(isTurn);
+    holder.dice->EnableTouch(isTurn && Ludo().IsRealPlayer(turn));
+    if (!isTurn) holder.ResetTimer();
+  }
+  if (Ludo().IsOnline())
+    Table().HolderInTurn().StartTimer(AppManager::Instance()->GamePlayTimerValues.turnTime);
+  ActivateIndicator();
+  if (!Ludo().IsOnline() && board.InTurn().data.isBot) Ludo().Get<AIManager>()->DiceClick();
+}
+
+void DiceInputState::ActivateIndicator() {
+  Table().UpdateTurnIndicator();
+  if (!std::exchange(TheBoard().newTurn, false) || !Ludo().IsRealPlayer(TheBoard().CurrTurn())) return;
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::TURN_CHANGE);
+  if (AppManager::Instance()->vibOn) Of<Device>().Vibrate();
+}
+
+void DiceInputState::Exit() {
+  Table().HolderInTurn().dice->EnableTouch(false);
+}
+
+void DiceRollState::Enter(const std::any& data) {
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::DICE_ROLL);
+  Table().HolderInTurn().ResetTimer();
+  Table().DisableTouch();
+  Board& board = TheBoard();
+  auto server = std::any_cast<ServerRoll>(&data);
+  board.rolled = server ? server->value : GetDiceNum();
+  board.next = server && server->instead ? RollAgainInstead(board.position, board.rolled)
+                                         : Roll(board.position, board.rolled);
+  Ludo().Run(Tumble(board.rolled));
+}
+
+Routine DiceRollState::Tumble(int value) {
+  co_await Table().HolderInTurn().dice->Roll(value);
+  Fire(LudoEvent::OnDiceRolled);
+}
+
+int DiceRollState::GetDiceNum() {
+  Board& board = TheBoard();
+  int before = board.player[size_t(board.preTurn)].fsm.localLastChildFaceValue;
+  return board.InTurn().fsm.Roll(AppManager::Instance()->GameConfigRef().dicefsm, board.dice, before,
+                                 Of<Random>());
+}
+
+void DiceRollFinishState::Enter(const std::any&) {
+  Board& board = TheBoard();
+  DiceHolder& dice = *Table().HolderInTurn().dice;
+  dice.ShowAccumulation(board.position.held);
+  if (board.rolled == 6) dice.ShowDiceVFX();
+  if (board.next == Next::Roll) return Fire(LudoEvent::OnRolled6);
+  if (board.next != Next::Void) return Fire(LudoEvent::FindValidTokenMovesAfterRoll);
+  Fire(Ludo().IsOnline() ? LudoEvent::OnRolled3Consecutive6InOnline
+                         : LudoEvent::OnRolled3Consecutive6InOffline);
+}

@@ -1,0 +1,54 @@
+#include "match_ui/LeaveScreens.h"
+
+#include "app/AppManager.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/TimeFormator.h"
+#include "engine/template/Templates.h"
+#include "match/LudoController.h"
+#include "match/SavedMatches.h"
+
+COMPONENT(ExitGameScreen);
+COMPONENT(SaveGameScreen);
+
+void ExitGameScreen::OnCreate() {
+  btnStay->onClick += Handler(this, &ExitGameScreen::OnClickBack);
+  btnLeave->onClick += Handler(this, &ExitGameScreen::OnClickLeave);
+}
+
+void ExitGameScreen::OnClickBack() {
+  ScreenFlow::Instance()->ShowPrevScreen();
+}
+
+void ExitGameScreen::OnClickLeave() {
+  bool canBeKept = AppManager::Instance()->playerTap->MainGameType == EGameType::PASSNPLAY;
+  if (!canBeKept) return LudoController::Instance()->BackClicked();
+  OnClickBack();
+  ScreenFlow::Instance()->ShowScreen(EGameScreens::SAVE_GAME);
+}
+
+void SaveGameScreen::OnCreate() {
+  btnYes->onClick += Handler(this, &SaveGameScreen::OnclickSaveGameYes);
+  btnNo->onClick += Handler(this, &SaveGameScreen::OnclickNo);
+  btnClose->onClick += Handler(this, &SaveGameScreen::OnClickBack);
+}
+
+void SaveGameScreen::OnEnable() {
+  if (!LudoController::Instance()) return;
+  gameTitle->SetValue(SavedMatches::DefaultTitle());
+  date->Set(TimeFormator::GetFormatedCurrentDate() + "  " + TimeFormator::GetFormatedCurrentTime());
+}
+
+void SaveGameScreen::OnclickSaveGameYes() {
+  SavedMatches::Save(gameTitle->Value());
+  LudoController::Instance()->BackClicked();
+}
+
+void SaveGameScreen::OnclickNo() {
+  SavedMatches::RemoveLoaded();
+  LudoController::Instance()->BackClicked();
+}
+
+void SaveGameScreen::OnClickBack() {
+  ScreenFlow::Instance()->ShowPrevScreen();
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "engine/ui/InputField.h"
+
+// Asks before a match is left.
+class ExitGameScreen : public Component {
+ public:
+  TEMPLATE_FIELDS(btnStay, btnLeave)
+
+ private:
+  void OnCreate() override;
+  void OnClickBack();
+  void OnClickLeave();
+  Ref<Button> btnStay, btnLeave;
+};
+
+// A match on this device can be kept, to be played on later.
+class SaveGameScreen : public Component {
+ public:
+  TEMPLATE_FIELDS(gameTitle, date, btnYes, btnNo, btnClose)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnclickSaveGameYes();
+  void OnclickNo();
+  void OnClickBack();
+  Ref<InputField> gameTitle;
+  Ref<::Text> date;
+  Ref<Button> btnYes, btnNo, btnClose;
+};

@@ -1,0 +1,32 @@
+#include "match_ui/LudoScreenUI.h"
+
+#include "app/AppManager.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "engine/template/Templates.h"
+#include "match/BoardController.h"
+#include "match/LudoController.h"
+
+COMPONENT(LudoScreenUI);
+
+void LudoScreenUI::OnCreate() {
+  btnExit->onClick += Handler(this, &LudoScreenUI::OnClickExit);
+  bool quick = AppManager::Instance()->playerTap->SubModeType == EModeType::QUICK;
+  modeName->SetTerm(quick ? "ui.quick" : "ui.classic");
+}
+
+void LudoScreenUI::OnClickExit() {
+  ScreenFlow::Instance()->ShowScreen(EGameScreens::EXIT);
+}
+
+void LudoScreenUI::OnFrame() {
+  auto ludo = LudoController::Instance();
+  Board& board = BoardController::Instance()->board;
+  bool isOurs = !board.player.empty() && ludo->IsRealPlayer(board.CurrTurn());
+  bool rolls = isOurs && ludo->Machine().Is(LudoStateType::DiceInputState);
+  bool moves = isOurs && ludo->Machine().Is(LudoStateType::TokenInputState);
+  hintBar->SetShown(rolls || moves);
+  if (!rolls && !moves) return;
+  std::string term = rolls ? "ui.match.roll" : "ui.match.move";
+  if (hint->Term() != term) hint->SetTerm(term);
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+
+// What lies around the board: the way out, and a line that says what to do next.
+class LudoScreenUI : public Component {
+ public:
+  TEMPLATE_FIELDS(btnExit, modeName, hintBar, hint)
+
+ private:
+  void OnCreate() override;
+  void OnFrame() override;
+  void OnClickExit();
+
+  Ref<Button> btnExit;
+  Ref<::Text> modeName, hint;
+  Ref<SceneObject> hintBar;
+};

@@ -1,0 +1,15 @@
+#include "match_ui/PlayerResultUi.h"
+
+#include "app/PlayerNameUtils.h"
+#include "engine/template/Templates.h"
+#include "match/board/SeatArt.h"
+
+COMPONENT(PlayerResultUi);
+
+void PlayerResultUi::ShowResultData(const Player& player, const Seat& seat, const std::string& picture) {
+  panel->SetArt("ui/seat-" + ArtNameOf(seat.color));
+  badge->SetArt("icons/medal-" + std::to_string(seat.place + 1));
+  profilePic->SetArt(picture);
+  playerName->Set(PlayerNameUtils::InResultName(player.data.name));
+  kills->Set(std::to_string(seat.kills));
+}

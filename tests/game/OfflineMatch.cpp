@@ -1,0 +1,92 @@
+#include <gtest/gtest.h>
+
+#include "app/AppManager.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "base/Random.h"
+#include "engine/core/Scenes.h"
+#include "match/BoardController.h"
+#include "match/LudoController.h"
+#include "match/SavedMatches.h"
+#include "tests/driver/Driver.h"
+
+namespace {
+
+Board& TheBoard() {
+  return BoardController::Instance()->board;
+}
+
+// Plays for every person at the device, until the condition holds.
+bool PlayUntil(Driver& game, const std::function<bool()>& condition, double patience = 3600) {
+  for (double end = game.TheLoop().Now() + patience; game.TheLoop().Now() < end; game.Play(0.1)) {
+    if (game.In([&] { return BoardController::Instance() && !TheBoard().player.empty() && condition(); }))
+      return true;
+    std::string next = game.In([]() -> std::string {
+      auto table = BoardController::Instance();
+      if (!table || TheBoard().player.empty()) return "";
+      if (table->picker->IsOpen()) return table->picker->Object().FindBelow("dice")->Child(0)->Name();
+      auto& dice = *table->HolderInTurn().dice;
+      if (dice.IsTouchable()) return "dice";
+      for (auto& token : Of<Stage>().All<TokenHolder>())
+        if (token->IsTouchable()) return token->Object().Name();
+      return "";
+    });
+    if (next == "dice")
+      game.In([] { BoardController::Instance()->HolderInTurn().dice->onClick(); });
+    else if (!next.empty())
+      game.Tap(next);
+  }
+  return false;
+}
+
+TEST(OfflineMatch, IsPlayedFromTheFirstSixToTheResult) {
+  for (const char* match : {"pass,2", "pass,4,hard", "pass,3,easy,quick"}) {
+    SCOPED_TRACE(match);
+    Driver game({.match = match});
+    game.In([] { Of<Random>().Seed(7); });
+    ASSERT_TRUE(PlayUntil(
+        game, [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));
+    game.In([] {
+      EXPECT_EQ(int(TheBoard().PlayerResultList().size()), TheBoard().position.seatCount);
+      for (auto& token : Of<Stage>().All<TokenHolder>(Look::All))
+        EXPECT_EQ(token->index,
+                  TheBoard().position.seats[size_t(token->token.seat)].tokens[size_t(token->token.token)]);
+    });
+    game.Play(2);
+    game.Shot(testing::TempDir() + "result.png");
+    game.Tap("Menu_Btn");
+    EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+  }
+}
+
+TEST(OfflineMatch, IsKeptAndGoesOnWhereItWasLeft) {
+  Driver game({.match = "pass,3"});
+  game.In([] { Of<Random>().Seed(3); });
+  ASSERT_TRUE(PlayUntil(game, [] { return TheBoard().SeatOf(TheBoard().player[1]).tokens[0] > 5; }));
+  ASSERT_TRUE(PlayUntil(
+      game, [] { return LudoController::Instance()->Machine().Is(LudoStateType::DiceInputState); }));
+  Position kept = game.In([] { return TheBoard().position; });
+  game.Tap("btnExit");
+  game.Tap("btnLeave");
+  game.Tap("btnYes");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+
+  game.In([] {
+    auto all = SavedMatches::Load().savedGameDatas;
+    ASSERT_EQ(all.size(), 1u);
+    SavedMatches::Resume(all[0]);
+    Of<Scenes>().Load(int(EScene::Ludo));
+  });
+  ASSERT_TRUE(
+      game.Until([] { return LudoController::Instance()->Machine().Is(LudoStateType::DiceInputState); }));
+  game.In([&] {
+    kept.finished = TheBoard().position.finished;
+    EXPECT_EQ(TheBoard().position, kept);
+    EXPECT_EQ(SavedMatches::DefaultTitle(), " 01");
+  });
+  EXPECT_TRUE(
+      PlayUntil(game, [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));
+  game.In([] { EXPECT_TRUE(SavedMatches::Load().savedGameDatas.empty()); });
+}
+
+}  // namespace
