@@ -58,7 +58,7 @@ SceneObject& BuildPopup(SceneObject& object, FieldReader& reader) {
 const TemplateElement popup("popup", BuildPopup);
 
 // <screen name="MainMenuScreen" index="0">: fills its scene and fades in. Hidden until the navigator shows
-// it.
+// it; with kind="OVERLAP" it lies over the one before.
 SceneObject& BuildScreen(SceneObject& object, FieldReader& reader) {
   object.SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}});
   object.Add<Fader>();
@@ -68,7 +68,9 @@ SceneObject& BuildScreen(SceneObject& object, FieldReader& reader) {
   link.animator = &animator;
   link.inAnimTrigger = "In";
   if (const char* index = reader.Attribute("index")) {
-    object.Add<ScreenInfo>().index = std::atoi(index);
+    auto& info = object.Add<ScreenInfo>();
+    info.index = std::atoi(index);
+    if (const char* kind = reader.Attribute("kind")) FieldReader::Parse(kind, info.kind);
     if (!reader.ShowsSamples()) object.Hide();
   }
   return object;
