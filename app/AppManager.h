@@ -17,7 +17,7 @@
 #include "tutorial/eFTUEState.h"
 
 class CBestHttpNetworkManager;
-class PlayerProfile;
+struct PlayerProfile;
 class SplashScreenController;
 
 enum class NextGameState { NONE, GOTOONLINE2P, GOTOONLINE4P, GOTOPWF };
@@ -46,6 +46,7 @@ class AppManager : public WholeRun<AppManager> {
   int ftueLevel = 0;
   std::string FbLoginText = "Login with Facebook", appleName, appleNameFromSDK, PlayerOriginContry;
   bool isSilentLogin = false, isOfflineLogin = false, afterOfflineGuestFreshLogin = false;
+  bool DailyFreshLogin = false;  // the day's first login, with a reward to collect
   bool isSwitchLogin = false, isAutoLogout = false, isAccountLinked = false,
        IsLeaderboardPopupVisible = false;
   bool IsLoginSettings = false, isManualUpdateProfile = false, autoLogout = false;

@@ -21,10 +21,6 @@ constexpr const char* kFlags[] = {"🇬🇧", "🇪🇸", "🇩🇪", "🇫🇷"
                                   "🇮🇩", "🇸🇦", "🇲🇾", "🇧🇷", "🇵🇰", "🇮🇳"};
 constexpr const char* kHindi = "हिन्दी";
 
-bool IsIn(EScene scene) {
-  return Of<Scenes>().CurrentNumber() == int(scene);
-}
-
 }  // namespace
 
 void LanguageSelection::OnCreate() {

@@ -1,9 +1,15 @@
 #pragma once
 
 #include "base/Record.h"
+#include "engine/core/Run.h"
+#include "engine/core/Scenes.h"
 
 enum class EScene { Splash, Menu, Ludo, Loading, Business, Map, Raid };
 ENUM_NAMES(EScene, Splash, Menu, Ludo, Loading, Business, Map, Raid)
+
+inline bool IsIn(EScene scene) {
+  return Of<Scenes>().CurrentNumber() == int(scene);
+}
 
 enum class SceneTransitionType { None, Cloud, Wallpaper };
 

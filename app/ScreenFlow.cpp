@@ -58,10 +58,6 @@ std::string NameOfScreen(const Ref<ScreenLinker>& screen) {
   return screen ? screen->Object().Name() : std::string();
 }
 
-bool IsIn(EScene scene) {
-  return Of<Scenes>().CurrentNumber() == int(scene);
-}
-
 }  // namespace
 
 std::string ScreenFlow::TemplateOf(EPopup popup) {

@@ -3,14 +3,22 @@
 #include "app/AppManager.h"
 #include "app/ConfigLoader.h"
 #include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "net/accounts/SocialSignIn.h"
 
 COMPONENT(SplashScreenController);
+
+namespace {
+constexpr double kLooksForServer = 1;
+}
 
 void SplashScreenController::OnCreate() {
   AppManager::Instance()->m_SplashScreenController = this;
@@ -43,6 +51,32 @@ void SplashScreenController::GoToLogin() {
   Log::Info("GoToLogin Called");
   ConfigLoader::Instance()->startLoadConfigFile();
   auto& store = Of<Device>().Protected();
+  PlayerProfile& profile = *AppManager::Instance()->playerProfile;
   store.Set(MyGamePrefs::BetaConsentPopUp, "true");
-  Unbuilt("LoginManager.LoginClicked");
+  bool isFirstRun = !store.Has(MyGamePrefs::WelcomePopUp);
+  store.Set(MyGamePrefs::WelcomePopUp, "true");
+  if (isFirstRun) return LoginAsGuest();
+  // After a logout the player is asked; whoever has an account goes on with it.
+  if (profile.LoginType == ELoginType::NONE) return ShowLogin();
+  if (std::exchange(checkforint, true)) return;
+  CallLater(kLooksForServer, &SplashScreenController::CheckForInternetAfterOneSecond);
+}
+
+void SplashScreenController::CheckForInternetAfterOneSecond() {
+  checkforint = false;
+  auto app = AppManager::Instance();
+  if (!InternetReachability::Instance()->IsAvailable()) return LoginManager::Instance()->StartOfflineMode();
+  if (auto signIn = SocialSignIn::With(LoginProviderOf(*app->playerProfile))) return signIn->LoginSilently();
+  if (app->GameConfigRef().login.show_login == 1) return ShowLogin();
+  LoginAsGuest();
+}
+
+void SplashScreenController::LoginAsGuest() {
+  AppManager::Instance()->playerProfile->LoginType = ELoginType::GUEST;
+  LoginManager::Instance()->LoginClicked();
+}
+
+void SplashScreenController::ShowLogin() {
+  loaderScreen->Hide();
+  ScreenFlow::Instance()->ShowScreen(ESplashScreens::LOGIN);
 }

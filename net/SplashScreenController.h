@@ -19,6 +19,6 @@ class SplashScreenController : public Component {
   Routine WaitForApp();
   void CheckForInternetAfterOneSecond();
   void ShowLogin();
-  void Resume(bool afterDelay);
+  void LoginAsGuest();
   bool checkforint = false;
 };

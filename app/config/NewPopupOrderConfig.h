@@ -38,6 +38,11 @@ enum class POPUPORDER {
   ChangeLanguage,
   GenericFeaturePopup = 100,
 };
+ENUM_NAMES(POPUPORDER, NONE, PlayerEditProfile, ForceUpdate, SoftUpdate, DailyReward, WhatsNew, AccountBlock,
+           ReportPlayer, UnderMaintenance, ResumeGameOnAppKill, LeagueResult, KillChest, LevelUp, RateUs,
+           PreviousGameInfo, RaidLog, FBLoginReward, feedBackPopup, refundPopup, rewardedvideoPopup,
+           StoreOfferPopup, PreviousRaidSummery, FTUELoginWithFbPopUp, IAPTreasurePopup, FreeRewardPopup,
+           ReferAndEarnRewardPopup, BuildButtonPopupFTUE, ChangeLanguage, GenericFeaturePopup)
 
 struct UpdateInfo {
   std::string version;

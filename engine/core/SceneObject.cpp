@@ -62,10 +62,11 @@ SceneObject* SceneObject::Find(std::string_view path) const {
   return nullptr;
 }
 
-SceneObject* SceneObject::FindBelow(std::string_view wanted) const {
+SceneObject* SceneObject::FindBelow(std::string_view wanted, Look look) const {
   for (auto& child : children) {
+    if (look == Look::Shown && !child->active) continue;
     if (child->name == wanted) return child.get();
-    if (auto found = child->FindBelow(wanted)) return found;
+    if (auto found = child->FindBelow(wanted, look)) return found;
   }
   return nullptr;
 }

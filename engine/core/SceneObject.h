@@ -47,7 +47,7 @@ class SceneObject final : public Entity {
   // By name, "panel/title" by path; null when there is none.
   SceneObject* Find(std::string_view path) const;
   // By name at any depth.
-  SceneObject* FindBelow(std::string_view name) const;
+  SceneObject* FindBelow(std::string_view name, Look look = Look::All) const;
   bool IsBelow(const SceneObject& other) const;
   int Index() const;
   void SetIndex(int index);

@@ -74,7 +74,7 @@ void Stage::SetScreenSize(Vec2 size) {
 
 SceneObject* Stage::FindObject(std::string_view name, Look look) const {
   for (auto& top : Tops())
-    if (auto found = top->FindBelow(name); found && (look == Look::All || found->IsActive())) return found;
+    if (auto found = top->FindBelow(name, look)) return found;
   return nullptr;
 }
 

@@ -1,0 +1,37 @@
+#include "menu/MainMenuScreen.h"
+
+#include "app/AbbrevationUtility.h"
+#include "app/AppManager.h"
+#include "engine/template/Templates.h"
+#include "match/setup/MatchOrder.h"
+#include "net/PlayerProfile.h"
+
+COMPONENT(MainMenuScreen);
+
+void MainMenuScreen::OnCreate() {
+  btnOnline->onClick += Handler(this, &MainMenuScreen::OnOnline);
+  btnComputer->onClick += Handler(this, &MainMenuScreen::OnComputer);
+  btnPassAndPlay->onClick += Handler(this, &MainMenuScreen::OnPassAndPlay);
+}
+
+void MainMenuScreen::OnFrame() {
+  auto app = AppManager::Instance();
+  if (!app || !app->playerProfile) return;
+  PlayerProfile& profile = *app->playerProfile;
+  playerName->Set(profile.Name.Get());
+  coins->Set(AbbrevationUtility::AbbreviateNumber(profile.coins));
+  gems->Set(AbbrevationUtility::AbbreviateNumber(profile.gems));
+  bricks->Set(AbbrevationUtility::AbbreviateNumber(profile.bricks));
+  energy->Set(AbbrevationUtility::AbbreviateNumber(profile.energies));
+  btnOnline->SetUsable(!app->isOfflineLogin);
+}
+
+void MainMenuScreen::OnOnline() {
+  MatchOrder::From("online,2")->Begin();
+}
+void MainMenuScreen::OnComputer() {
+  MatchOrder::From("pass,4,computer")->Begin();
+}
+void MainMenuScreen::OnPassAndPlay() {
+  MatchOrder::From("pass,2")->Begin();
+}

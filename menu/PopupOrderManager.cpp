@@ -1,0 +1,78 @@
+#include "menu/PopupOrderManager.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/ScreenFlow.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "net/UpdateNotices.h"
+
+COMPONENT(PopupOrderManager);
+
+namespace {
+
+std::optional<EPopup> PopupOf(POPUPORDER kind) {
+  switch (kind) {
+    case POPUPORDER::ForceUpdate:
+      return EPopup::FORCE_UPDATE;
+    case POPUPORDER::SoftUpdate:
+      return EPopup::SOFT_UPDATE;
+    case POPUPORDER::WhatsNew:
+      return EPopup::WHATS_NEW;
+    case POPUPORDER::UnderMaintenance:
+      return EPopup::UNDERMANTAINCE;
+    default:
+      return std::nullopt;  // brought by their features
+  }
+}
+
+bool IsDue(const PopupData& popup) {
+  if (popup.active != 1 || !PopupOf(popup.priority)) return false;
+  bool isOld = popup.updateInfo && IsOlderVersion(Of<Device>().version, popup.updateInfo->version);
+  switch (popup.priority) {
+    case POPUPORDER::ForceUpdate:
+    case POPUPORDER::SoftUpdate:
+      return isOld;
+    case POPUPORDER::WhatsNew:
+      return popup.updateInfo && !isOld && Of<Device>().Protected().GetBool(kPopupAfterUpdate);
+    default:
+      return true;
+  }
+}
+
+}  // namespace
+
+void PopupOrderManager::OnStart() {
+  AddPopupsToList();
+  ExecutePopupList();
+}
+
+void PopupOrderManager::AddPopupsToList() {
+  auto app = AppManager::Instance();
+  auto& order = app->GameConfigRef().newPopupOrder.popupOrder;
+  popupList.clear();
+  app->appUnderMaintenanceData.Is_UnderMaintainance = false;
+  if (!order) return;
+  for (auto& popup : *order) {
+    if (popup.priority == POPUPORDER::UnderMaintenance && popup.active == 1) {
+      app->appUnderMaintenanceData.Is_UnderMaintainance = true;
+      if (popup.underMaintenanceInfo)
+        app->appUnderMaintenanceData.UnderMaintainanceInfo = popup.underMaintenanceInfo->info;
+    }
+    if (IsDue(popup)) popupList.push_back(popup);
+  }
+  std::ranges::stable_sort(popupList, {}, &PopupData::orderId);
+}
+
+void PopupOrderManager::ExecutePopupList() {
+  if (!popupList.empty() && !isOpen)
+    isOpen = ScreenFlow::Instance()->ShowPopup(*PopupOf(popupList.front().priority)) != nullptr;
+}
+
+void PopupOrderManager::OnClosed(POPUPORDER kind) {
+  if (!isOpen || popupList.empty() || popupList.front().priority != kind) return;
+  isOpen = false;
+  popupList.erase(popupList.begin());
+  ExecutePopupList();
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+#include "app/Singleton.h"
+#include "app/config/NewPopupOrderConfig.h"
+
+// What opens by itself when the player comes to the menu: one popup after another, in the configuration's
+// order. Each takes its data from the head of the list and, when it closes, lets the next one in.
+class PopupOrderManager : public Singleton<PopupOrderManager> {
+ public:
+  void AddPopupsToList();
+  void ExecutePopupList();
+  // The popup that this list has opened is closed; one that somebody else opened doesn't count.
+  void OnClosed(POPUPORDER kind);
+  const PopupData* Head() const { return popupList.empty() ? nullptr : &popupList.front(); }
+
+ private:
+  void OnStart() override;
+  std::vector<PopupData> popupList;
+  bool isOpen = false;
+};

@@ -1,0 +1,224 @@
+// Logging in and out.
+
+#include "net/LoginManager.h"
+
+#include "app/AppManager.h"
+#include "app/PreferenceKeys.h"
+#include "app/SceneTransition.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "app/Utils.h"
+#include "base/Random.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/InternetReachability.h"
+#include "net/LoginRecords.h"
+#include "net/PlayerProfile.h"
+#include "net/SocketController.h"
+#include "net/SocketManager.h"
+#include "net/TimeSynchronizer.h"
+#include "net/accounts/AccountDeleteHandler.h"
+#include "net/accounts/SocialSignIn.h"
+
+COMPONENT(LoginManager);
+
+namespace {
+
+constexpr int kGuestDigits = 5, kOfflineTutorial = 100;
+constexpr double kLooksAgain = 2;
+
+PlayerProfile& Profile() {
+  return *AppManager::Instance()->playerProfile;
+}
+
+CPlayerLoginData LoginBody(const std::string& referal) {
+  auto app = AppManager::Instance();
+  auto& device = Of<Device>();
+  auto& store = device.Protected();
+  PlayerProfile& profile = Profile();
+  CPlayerLoginData body;
+  body.name = profile.Name;
+  body.deviceId = Utils::GetDeviceID() + "0";
+  body.appleName = app->appleNameFromSDK;
+  body.buildVersion = device.version;
+  body.deviceType = "2";
+  body.fcmToken = store.GetText("fcmtoken", "Test");
+  body.pImg = app->isSwitchLogin ? "" : profile.ProfileImageData.Get();
+  body.RC = referal;
+  body.deviceInfo = {device.Model(), device.MemoryMegabytes(), device.System(), device.Graphics()};
+  switch (LoginProviderOf(profile)) {
+    case ELoginType::FACEBOOK:
+      body.facebookId = profile.FacebookID;
+      body.fbToken = profile.facebookToken;
+      break;
+    case ELoginType::GOOGLE:
+      body.googleId = profile.googleID;
+      body.googleToken = profile.googleToken;
+      break;
+    case ELoginType::APPLE:
+      body.appleId = profile.appleID;
+      body.appleToken = profile.appleToken;
+      break;
+    default:
+      break;
+  }
+  // An account that is taken over from the settings goes on with the player's own id, except after a switch.
+  bool switched = store.GetInt("ComingFromSwitchLogin") == 1;
+  store.Set("ComingFromSwitchLogin", 0);
+  if (!switched && std::exchange(app->IsLoginSettings, false)) body.userId = profile.UserId();
+  return body;
+}
+
+}  // namespace
+
+void LoginManager::OnInstance() {
+  signIns = Object().AllBelow<SocialSignIn>(Look::All);
+}
+
+void LoginManager::OnStart() {
+  SocketController::AddRegisterEvent(ESocketCallType::UserMultipleLogin,
+                                     SocketCallback(this, &LoginManager::MultiLoginCheckResponse));
+}
+
+std::string LoginManager::GetRandomUserId() {
+  std::string name = "Guest";
+  for (int i = 0; i < kGuestDigits; ++i) name += char('0' + Of<Random>().Below(10));
+  Profile().GuestName = name;
+  return name;
+}
+
+void LoginManager::LoginClicked() {
+  PlayerProfile& profile = Profile();
+  if (profile.LoginType == ELoginType::GUEST) {
+    bool isKnown = !profile.Name.Get().empty() && !profile.GuestName.Get().empty();
+    profile.Name = isKnown ? profile.GuestName.Get() : GetRandomUserId();
+  }
+  if (!InternetReachability::Instance()->IsAvailable()) return StartOfflineMode();
+  if (std::exchange(isLoggingIn, true)) return;
+  RestAPI::Call(NetworkConstant::loginGuest, "POST", LoginBody(referalId),
+                Handler(this, &LoginManager::OnRequestSuccess),
+                Handler(this, &LoginManager::OnRequestFailed));
+}
+
+void LoginManager::OnRequestFailed(const CRestErrorResponse& reply) {
+  isLoggingIn = false;
+  Log::Warning("On Request Fail :: {}", reply.Status);
+  // Nobody answered: the player goes on without the server.
+  if (reply.Status == 0) return StartOfflineMode();
+  ToastManager::Instance()->ShowToast("Authentication Failed");
+  if (IsIn(EScene::Splash)) ScreenFlow::Instance()->ShowScreen(ESplashScreens::LOGIN);
+}
+
+void LoginManager::TakeStreak(const CRestResponse& reply) {
+  auto app = AppManager::Instance();
+  auto& store = Of<Device>().Protected();
+  app->loginStreak = std::make_shared<LoginStreak>();
+  if (!ReadJson(reply.Data, *app->loginStreak)) return;
+  auto& streak = app->loginStreak->data;
+  referalId.clear();
+  app->ftueLevel = streak.ftueLevel;
+  // Once an account has moved to the newer tutorials it stays there.
+  for (auto [key, flag] : {std::pair(MyGamePrefs::NewFTUEMig, &app->isNewFtueMig),
+                           {MyGamePrefs::NewBankFtueMig, &app->isNewBankFtueMig},
+                           {MyGamePrefs::NewBuildFtueMig, &app->isNewBuildFtueMig}}) {
+    if (streak.isNewFtueMig) store.Set(key, "true");
+    *flag = store.GetText(key) == "true";
+  }
+  app->DailyFreshLogin = streak.bonusStreak >= 0;
+  Profile().LoginChanged = true;
+  if (auto& reward = streak.fbLoginReward)
+    reward->IsFbReward = Includes(Profile().LoginType, ELoginType::FACEBOOK) &&
+                         reward->Coins + reward->Gems + reward->Bricks + reward->Energy > 0;
+  AccountDeleteHandler::Instance()->Chek_AccountStatus(ACCOUNT_STATE(streak.accDelState), false);
+  Unbuilt("AppManager.SetDailyRewardData");
+  Unbuilt("FTUEManager.SetFLag");
+}
+
+void LoginManager::OnRequestSuccess(const CRestResponse& reply) {
+  isLoggingIn = false;
+  if (reply.AuthToken.empty())
+    return OnRequestFailed({reply.Status, {}, true, "the server opened no session"});
+  TakeStreak(reply);
+  auto app = AppManager::Instance();
+  CBestHttpNetworkManager::Instance()->m_AuthToken = reply.AuthToken;
+  Profile().AuthToken = reply.AuthToken;
+  TimeSynchronizer::Instance()->RecordTimeStamp();
+  SocketManager::Instance()->Init();
+  GetUserProfile();
+  app->isOfflineLogin = false;
+  Unbuilt("LoginManager.GetFriendList");
+  Unbuilt("LoginManager.GetRaidLog");
+  if (!IsIn(EScene::Ludo)) SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+  GetIpCountryData();
+  onLoginSuccessfully();
+}
+
+void LoginManager::StartOfflineMode() {
+  auto app = AppManager::Instance();
+  app->ftueLevel = kOfflineTutorial;
+  Profile().LoadConfig();
+  app->isOfflineLogin = true;
+  if (!comingBack.IsRunning()) comingBack = ComeBackOnline();
+  if (Of<Device>().Protected().GetBool("LanguageSelected"))
+    SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+  else
+    ScreenFlow::Instance()->ShowPopup(EPopup::CHANGE_LANGUAGE_POPUP);
+}
+
+Routine LoginManager::ComeBackOnline() {
+  while (AppManager::Instance()->isOfflineLogin) {
+    co_await Seconds(kLooksAgain);
+    bool canLogIn = AppManager::Instance()->isOfflineLogin && IsIn(EScene::Menu) &&
+                    InternetReachability::Instance()->IsAvailable();
+    if (canLogIn && Profile().LoginType != ELoginType::NONE) LoginClicked();
+  }
+}
+
+bool LoginManager::LogoutClicked() {
+  if (!InternetReachability::Instance()->IsAvailableNet()) {
+    ToastManager::Instance()->ShowConnectionToast();
+    return false;
+  }
+  RestAPI::Call(NetworkConstant::logoutuser, "POST", Handler(this, &LoginManager::Ignore),
+                Handler(this, &LoginManager::Ignored));
+  ToastManager::Instance()->ShowToast("Logout Successfully");
+  ForgetAccount();
+  return true;
+}
+
+void LoginManager::ForgetAccount() {
+  auto app = AppManager::Instance();
+  PlayerProfile& profile = Profile();
+  for (auto& signIn : signIns)
+    if (signIn->isLoggedIn || Includes(profile.LoginType, signIn->provider)) signIn->Logout();
+  profile.LoginType = ELoginType::NONE;
+  profile.AuthToken = "";
+  profile.Name = "";
+  profile.LoginChanged = true;
+  profile.setDefaultValues();
+  profile.DeleteConfig();
+  auto network = CBestHttpNetworkManager::Instance();
+  network->m_AuthToken.clear();
+  network->DisconnectFromSocket();
+  app->isOfflineLogin = false;
+  app->PlayerOriginContry = "null";
+  auto& store = Of<Device>().Protected();
+  // What belongs to the account goes; language, settings and the device's own marks stay.
+  for (auto key : {"rewardIndex", "rewardType", "GachaFtueDone", "FTUEPrevState", "SavedFTUEIndex", "OldId"})
+    store.Delete(key);
+  store.Set(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), "null");
+  store.Set(MyGamePrefs::ShowLoginAfterThis, "true");
+  store.Set(MyGamePrefs::WelcomePopUp, "true");
+}
+
+void LoginManager::MultiLoginCheckResponse(const std::string&) {
+  if (AccountDeleteHandler::Instance()->AccountDeletionProgressShow) {
+    disconnectedPopupNeedToShow = true;
+    return Log::Info("MultiLoginCheckResponse : Not Showing PopUp : Due to Account Deletion In Progress");
+  }
+  disconnectedPopupActive = true;
+  ScreenFlow::Instance()->ShowPopup(EPopup::DISCONNECTED);
+}

@@ -1,0 +1,78 @@
+#include "net/accounts/LoginScreen.h"
+
+#include "app/AppManager.h"
+#include "app/PreferenceKeys.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "net/accounts/SocialSignIn.h"
+
+COMPONENT(LoginScreen);
+
+namespace {
+
+constexpr const char* kLoggedInBefore = "FTUELogin";
+
+// By the configuration's numbering of rewards.
+std::string RewardArt(int type) {
+  return type == 0 ? "icons/coin" : type == 1 ? "icons/brick" : type == 3 ? "icons/energy" : "icons/gem";
+}
+
+}  // namespace
+
+void LoginScreen::OnCreate() {
+  BtnGuest->onClick += Handler(this, &LoginScreen::GuestLogin);
+  BtnFB->onClick += Handler(this, &LoginScreen::FaceBookLogin);
+  BtnGoogleLogins->onClick += Handler(this, &LoginScreen::GoogleLogin);
+  BtnAppleSignIn->onClick += Handler(this, &LoginScreen::BtnAct_AppleSignIn);
+  Note_Terms->onClick += Handler(this, &LoginScreen::Click_Privacy);
+  auto app = AppManager::Instance();
+  if (!app) return;
+  auto& start = app->GameConfigRef().start;
+  FBreward->Set(std::to_string(start.fbreward));
+  FBRewardImg->SetArt(RewardArt(start.fbrewardtype));
+}
+
+void LoginScreen::GuestLogin() {
+  auto app = AppManager::Instance();
+  auto& store = Of<Device>().Protected();
+  PlayerProfile& profile = *app->playerProfile;
+  store.Set(MyGamePrefs::BetaConsentPopUp, "true");
+  store.Set(MyGamePrefs::WelcomePopUp, "true");
+  bool isFirst = !store.Has(kLoggedInBefore);
+  store.Set(kLoggedInBefore, "true");
+  if (InternetReachability::Instance()->IsAvailable()) {
+    app->afterOfflineGuestFreshLogin = false;
+    profile.LoginChanged = true;
+    if (app->GameConfigRef().login.show_login_confirmation == 1)
+      return void(ScreenFlow::Instance()->ShowPopup(EPopup::LOGINWITHFB));
+    if (isFirst) profile.Name = profile.GuestName = std::string();
+  }
+  profile.LoginType = ELoginType::GUEST;
+  LoginManager::Instance()->LoginClicked();
+}
+
+void LoginScreen::SignIn(ELoginType provider) {
+  if (!InternetReachability::Instance()->IsAvailable())
+    return void(ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET));
+  Of<Device>().Protected().Set(kLoggedInBefore, "true");
+  SocialSignIn::With(provider)->Login();
+}
+
+void LoginScreen::Click_Privacy() {
+  if (!InternetReachability::Instance()->IsAvailableNet())
+    return ToastManager::Instance()->ShowConnectionToast();
+  Of<Device>().OpenAddress(AppManager::Instance()->GameConfigRef().start.privacyPolicy);
+}
+
+void LoginScreen::OnFrame() {
+  // Nothing lies behind this screen.
+  auto flow = ScreenFlow::Instance();
+  if (flow && !flow->IsPopActive() && flow->CurrentActiveScreen() == Object().Name() &&
+      Of<Input>().TakeBack())
+    ToastManager::Instance()->ShowToast("Back Key Functionality is not available!");
+}

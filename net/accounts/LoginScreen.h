@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "net/LoginTypes.h"
+
+// The ways in: as a guest, or with an account from elsewhere.
+class LoginScreen : public Component {
+ public:
+  TEMPLATE_FIELDS(BtnGuest, BtnFB, BtnGoogleLogins, BtnAppleSignIn, Note_Terms, FBreward, FBRewardImg)
+
+ private:
+  void OnCreate() override;
+  void OnFrame() override;
+  void GuestLogin();
+  void FaceBookLogin() { SignIn(ELoginType::FACEBOOK); }
+  void GoogleLogin() { SignIn(ELoginType::GOOGLE); }
+  void BtnAct_AppleSignIn() { SignIn(ELoginType::APPLE); }
+  void Click_Privacy();
+  void SignIn(ELoginType provider);
+
+  Ref<Button> BtnGuest, BtnFB, BtnGoogleLogins, BtnAppleSignIn, Note_Terms;
+  Ref<::Text> FBreward;
+  Ref<Image> FBRewardImg;
+};

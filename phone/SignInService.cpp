@@ -1,0 +1,68 @@
+#include "phone/SignInService.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "base/SignInToken.h"
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+
+COMPONENT(SignInPage);
+
+namespace {
+
+std::string TitleOf(const std::string& provider) {
+  return provider == "facebook" ? "Facebook" : provider == "google" ? "Google" : "Apple";
+}
+
+}  // namespace
+
+const std::vector<SignInService::Person>& SignInService::People() {
+  static const std::vector<Person> people = {
+      {"Amira Haddad", "100200300401", "amira.7f21", 3},
+      {"Diego Ramos", "100200300402", "diego.9c44", 8},
+      {"Yuki Tanaka", "100200300403", "yuki.1b80", 13},
+      {"Noah Berg", "100200300404", "noah.5e63", 18},
+  };
+  return people;
+}
+
+SocialAccount SignInService::AccountOf(const Person& person, const std::string& provider) const {
+  std::string id = provider == "facebook" ? person.facebook : person.other;
+  std::string picture = provider == "google" ? "https://pictures.invalid/" + person.other : id;
+  return {id, person.name, picture, SignInToken(provider, id, secret)};
+}
+
+void SignInService::SignIn(const std::string& provider, Done done) {
+  if (auto page = Of<Templates>().Copy<SignInPage>("SignInPage", Of<Stage>().Scene()))
+    return page->Ask(provider, std::move(done));
+  done({}, true);
+}
+
+std::optional<SocialAccount> SignInService::SignInAgain(const std::string& provider,
+                                                        const std::string& id) const {
+  for (auto& person : People())
+    if (auto account = AccountOf(person, provider); account.id == id) return account;
+  return std::nullopt;
+}
+
+void SignInPage::Ask(const std::string& provider, SignInService::Done answer) {
+  done = std::move(answer);
+  heading->Set(TitleOf(provider));
+  btnCancel->onClick += Handler(this, &SignInPage::Cancel);
+  btnFail->onClick += Handler(this, &SignInPage::Fail);
+  for (auto& someone : SignInService::People()) {
+    SceneObject& row = *Of<Templates>().Copy(person, *people);
+    row.SetName(someone.name.substr(0, someone.name.find(' ')));
+    row.GetBelow<::Text>(Look::All)->Set(someone.name);
+    row.FindBelow("face")->Get<Image>()->SetArt(fmt::format("people/{:02}", someone.face));
+    row.Get<Button>()->onClick += HandlerOf<>(
+        this, [this, &someone, provider] { End(Of<SignInService>().AccountOf(someone, provider), false); });
+  }
+}
+
+void SignInPage::End(const std::optional<SocialAccount>& account, bool failed) {
+  auto answer = std::exchange(done, {});
+  Object().Destroy();
+  if (answer) answer(account, failed);
+}

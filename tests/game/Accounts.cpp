@@ -1,0 +1,87 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "app/AppManager.h"
+#include "app/ScreenFlow.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "net/accounts/SocialSignIn.h"
+#include "server/Operator.h"
+#include "tests/driver/Driver.h"
+
+namespace {
+
+PlayerProfile& Profile() {
+  return *AppManager::Instance()->playerProfile;
+}
+
+// A player who has chosen a language and seen the story.
+std::string FreshPlayer(Driver& game) {
+  game.Until([] { return bool(ScreenFlow::Instance()->GetLastPopup()); });
+  game.Tap("confirmBtn");
+  game.Until([&] { return game.Shows("MainMenuScreen") && Profile().UserId() != "Default"; });
+  return game.In([] { return Profile().UserId(); });
+}
+
+TEST(Accounts, AGuestPlaysAtOnceAndComesBackAsTheSamePlayer) {
+  std::string data = testing::TempDir() + "varnel-same-player", first;
+  std::filesystem::remove_all(data);
+  {
+    Driver game({.data = data});
+    first = FreshPlayer(game);
+    EXPECT_EQ(first.size(), 24u);
+    game.In([] {
+      EXPECT_GT(Profile().coins, 0);
+      EXPECT_TRUE(Profile().Name.Get().starts_with("Guest"));
+    });
+    EXPECT_TRUE(game.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
+  }
+  Driver again({.data = data});
+  EXPECT_TRUE(again.Until([&] { return again.Shows("MainMenuScreen") && Profile().UserId() == first; }));
+}
+
+TEST(Accounts, WithoutTheServerThePlayerGoesOnAndComesBackOnline) {
+  std::string data = testing::TempDir() + "varnel-offline-player", first;
+  std::filesystem::remove_all(data);
+  {
+    Driver game({.data = data});
+    first = FreshPlayer(game);
+  }
+  Driver game({.data = data, .server = false});
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+  game.In([&] {
+    EXPECT_EQ(Profile().UserId(), first);
+    EXPECT_GT(Profile().coins, 0);
+    EXPECT_TRUE(AppManager::Instance()->isOfflineLogin);
+  });
+  game.StartServer();
+  EXPECT_TRUE(game.Until([] {
+    return !AppManager::Instance()->isOfflineLogin && CBestHttpNetworkManager::Instance()->IsConnected();
+  }));
+}
+
+TEST(Accounts, AGuestLinksAnAccountAndAnotherDevicePlaysOnWithIt) {
+  Driver game;
+  std::string guest = FreshPlayer(game);
+  game.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
+  game.Tap("Amira");
+  EXPECT_TRUE(game.Until([] {
+    return Profile().LoginType == ELoginType::FACEBOOK && Profile().UserId() != "Default" &&
+           !SocialSignIn::With(ELoginType::FACEBOOK)->isWorking;
+  }));
+  game.Play(3);
+  EXPECT_EQ(game.In([] { return Profile().UserId(); }), guest) << "the guest's account has got a sign-in";
+
+  Driver other({.servers = game.ServersFile(), .loop = &game.TheLoop()});
+  FreshPlayer(other);
+  other.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
+  other.Tap("Amira");
+  other.Tap("Btn_Continue");  // the account belongs to somebody: play with it
+  EXPECT_TRUE(other.Until([&] { return Profile().UserId() == guest; }));
+  // Only one of the two can play.
+  EXPECT_TRUE(game.Until([&] { return game.Shows("DisconnectedPopUp(Clone)"); }));
+}
+
+}  // namespace
