@@ -127,4 +127,25 @@ TEST(LanguageChoice, TheFirstStartAsksAndTheChoiceStays) {
             int(LanguageType::DE));
 }
 
+// Every text of every screen has its words in every language, and they fit.
+TEST(Texts, FitTheirBoxesInEveryLanguage) {
+  Driver game({.open = "Gallery"});
+  for (LanguageType language : AllOf<LanguageType>())
+    game.In([&] {
+      LocalizationManager::Instance()->SetLanguage(language);
+      for (auto& name : Of<Templates>().Names()) {
+        SceneObject* made = Of<Templates>().Copy(name, Of<Stage>().Scene());
+        if (!made) continue;
+        Of<Layouts>().Arrange();
+        for (auto& text : made->AllBelow<Text>(Look::All)) {
+          if (text->Term().empty()) continue;
+          EXPECT_NE(LocalizationManager::Instance()->GetTerm(text->Term()), "")
+              << text->Term() << " has no words in " << NameOf(language);
+          if (text->IsActive()) EXPECT_TRUE(text->Fits()) << name << ": " << text->Shown();
+        }
+        made->DestroyNow();
+      }
+    });
+}
+
 }  // namespace
