@@ -248,6 +248,12 @@ void BoardController::DisableTouch() {
     for (auto& token : own) token->ToggleTouch(false);
 }
 
+void BoardController::RemovePlayer(int seat) {
+  HolderOf(seat).ShowExit();
+  for (auto& token : tokens[size_t(seat)]) token->Object().Hide();
+  UpdateTokenStacks();
+}
+
 void BoardController::UpdateTurnIndicator() {
   for (size_t i = 0; i < playerHolder.size(); ++i) playerHolder[i]->ShowTurn(int(i) == board.CurrTurn());
 }

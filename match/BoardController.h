@@ -41,6 +41,7 @@ class BoardController : public Singleton<BoardController> {
   void DisableTouch();
   Event<TokenRef> onTokenTap;
 
+  void RemovePlayer(int seat);
   void UpdateTurnIndicator();
   void UpdatePathLocks();
   // The cells where nobody can be killed, and the bricks of the quick rules.

@@ -11,6 +11,7 @@
 #include "match/BoardController.h"
 #include "match/board/SeatArt.h"
 #include "match/online/MatchRequests.h"
+#include "match/online/OnlineGenericEventReceiver.h"
 #include "match/rules/ComputerPlayer.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
@@ -40,6 +41,7 @@ void LudoController::OnStart() {
   board->picker->onHide += Handler(this, &LudoController::OnHidePicker);
   stateMachine->Initialize();
   stateMachine->StartStateMachine();
+  if (IsOnline()) stateMachine->onSyncCounter = [] { OnlineGenericEventReceiver::Instance()->DoGameSync(); };
 }
 
 bool LudoController::IsOnline() const {

@@ -1,11 +1,10 @@
 #include "match/online/MatchRequests.h"
 
-#include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/MatchPayloads.h"
+#include "match/online/OnlineGenericEventReceiver.h"
 #include "match/states/RollStates.h"
 
 COMPONENT(MatchRequests);
@@ -21,7 +20,7 @@ void MatchRequests::RollDice() {
 
 void MatchRequests::RollDiceResponse(const std::string& answer) {
   auto reply = FromJson<EmitRollDiceResponse>(answer);
-  if (reply.status != kDone) return Unbuilt("OnlineGenericEventReceiver.DoGameSync");
+  if (reply.status != kDone) return OnlineGenericEventReceiver::Instance()->DoGameSync();
   LudoController::Instance()->Fire(LudoEvent::RollDiceFromServer, ServerRoll{reply.data.dv}, reply.data.tc);
 }
 
@@ -32,7 +31,7 @@ void MatchRequests::UserAction(Move move) {
 
 void MatchRequests::UserActionResponse(const std::string& answer) {
   auto reply = FromJson<EmitUserActionResponse>(answer);
-  if (reply.status != kDone) return Unbuilt("OnlineGenericEventReceiver.DoGameSync");
+  if (reply.status != kDone) return OnlineGenericEventReceiver::Instance()->DoGameSync();
   BoardController::Instance()->board.nextTurn = reply.data.u2;
   LudoController::Instance()->Fire(LudoEvent::UserActionResponseFromServer, {}, reply.data.tc);
 }

@@ -9,7 +9,9 @@ namespace {
 constexpr int kBehind = 8;  // how far back danger is looked for
 
 // How many steps one cell of the lap lies ahead of another.
-int Ahead(int from, int to) { return (to - from + kLap) % kLap; }
+int Ahead(int from, int to) {
+  return (to - from + kLap) % kLap;
+}
 
 }  // namespace
 
@@ -39,7 +41,8 @@ int AICalculator::CalculatePoints(const Position& p, Move move, EAIMode strength
       int ahead = Ahead(here, cell);
       threatens |= exposed && ahead >= kLap - kBehind;
       kills |= landsOpen && cell == landing;
-      follows |= exposed && landing < kLap && index < kHome - 6 && ahead >= 8 && ahead <= 10 && ahead > move.value;
+      follows |=
+          exposed && landing < kLap && index < kHome - 6 && ahead >= 8 && ahead <= 10 && ahead > move.value;
       passed += ahead >= 1 && ahead <= move.value;
     }
     if (threatens) score += points.Escape;
@@ -53,7 +56,9 @@ int AICalculator::CalculatePoints(const Position& p, Move move, EAIMode strength
 
   if (!easy) return landsOpen || from >= 1 ? points.Move : 0;
   int foremost = *std::max_element(seat.tokens.begin(), seat.tokens.end());
-  bool first = from == foremost && std::find(seat.tokens.begin(), seat.tokens.end(), foremost) - seat.tokens.begin() == move.token;
+  bool first =
+      from == foremost &&
+      std::find(seat.tokens.begin(), seat.tokens.end(), foremost) - seat.tokens.begin() == move.token;
   return first ? points.Move : 0;
 }
 

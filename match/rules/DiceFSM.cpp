@@ -21,12 +21,14 @@ int Draw(const List& list, Random& random) {
 }  // namespace
 
 bool DiceFSM::IsKillAccumulation() const {
-  return current == State::DiceAccumulatedState && (previous == State::KillOppoState || previous == State::SelfKillState);
+  return current == State::DiceAccumulatedState &&
+         (previous == State::KillOppoState || previous == State::SelfKillState);
 }
 
 State DiceFSM::Forced() const {
   if (diceRoll6Counter < kForcedFrom) return State::IdealArenaState;
-  return State(std::min(int(State::Forced6State1) + diceRoll6Counter - kForcedFrom, int(State::Forced6State4)));
+  return State(
+      std::min(int(State::Forced6State1) + diceRoll6Counter - kForcedFrom, int(State::Forced6State4)));
 }
 
 void DiceFSM::BeforeRoll(int held) {
@@ -34,15 +36,32 @@ void DiceFSM::BeforeRoll(int held) {
 }
 
 const DiceFSMConfig::Table* DiceFSM::TableOf(const DiceFSMConfig& t) const {
-  const DiceFSMConfig::Table* tables[] = {nullptr,          &t.launchRoll1,       &t.launchRoll2,        &t.launchRoll3, &t.arena,
-                                          &t.forced6RollOne, &t.forced6RollTwo,   &t.forced6RollThree,   &t.forced6RollFour, &t.accumulated,
-                                          &t.accumulatedBooHigh, &t.booHigh,      &t.booLow,             &t.booOdd,      &t.accumulatedBooEven,
-                                          &t.booEven,       &t.nearWin,           &t.oppoKill,           &t.accumulatedOppKill, &t.selfKill};
+  const DiceFSMConfig::Table* tables[] = {nullptr,
+                                          &t.launchRoll1,
+                                          &t.launchRoll2,
+                                          &t.launchRoll3,
+                                          &t.arena,
+                                          &t.forced6RollOne,
+                                          &t.forced6RollTwo,
+                                          &t.forced6RollThree,
+                                          &t.forced6RollFour,
+                                          &t.accumulated,
+                                          &t.accumulatedBooHigh,
+                                          &t.booHigh,
+                                          &t.booLow,
+                                          &t.booOdd,
+                                          &t.accumulatedBooEven,
+                                          &t.booEven,
+                                          &t.nearWin,
+                                          &t.oppoKill,
+                                          &t.accumulatedOppKill,
+                                          &t.selfKill};
   return tables[int(loaded)];
 }
 
 int DiceFSM::Roll(const DiceFSMConfig& config, DiceMemory& memory, int before, Random& random) {
-  if (current != State::UndoOddState && current != State::UndoEvenState && current != State::None) loaded = current;
+  if (current != State::UndoOddState && current != State::UndoEvenState && current != State::None)
+    loaded = current;
   nearWin |= current == State::NearWinState;
   auto table = TableOf(config);
   int face = 0;
@@ -77,7 +96,8 @@ int DiceFSM::Roll(const DiceFSMConfig& config, DiceMemory& memory, int before, R
 }
 
 void DiceFSM::CountRoll(int face) {
-  bool inKill = current == State::KillOppoState || current == State::DiceAccumulatedKillOppoState || current == State::SelfKillState;
+  bool inKill = current == State::KillOppoState || current == State::DiceAccumulatedKillOppoState ||
+                current == State::SelfKillState;
   if (face == 6) {
     diceRoll6CounterPrivouseValue = diceRoll6Counter;
     diceRoll6Counter = 0;
@@ -91,15 +111,19 @@ void DiceFSM::CountRoll(int face) {
 
 // Each check looks at what the one before it has left.
 void DiceFSM::ChooseNext() {
-  if (current == State::DiceAccumulatedState) SwitchState(IsKillAccumulation() ? Forced() : State::IdealArenaState);
+  if (current == State::DiceAccumulatedState)
+    SwitchState(IsKillAccumulation() ? Forced() : State::IdealArenaState);
   if (current >= State::Forced6State1 && current <= State::Forced6State4)
     SwitchState(diceRoll6Counter > kForcedFrom ? Forced() : State::IdealArenaState);
   if (current >= State::LaunchRollOneState && current <= State::LaunchRollThreeState) {
-    if (diceRoll6Counter == 0) SwitchState(State::IdealArenaState);
-    else if (diceRoll6Counter < 3) SwitchState(State(int(State::LaunchRollOneState) + diceRoll6Counter));
+    if (diceRoll6Counter == 0)
+      SwitchState(State::IdealArenaState);
+    else if (diceRoll6Counter < 3)
+      SwitchState(State(int(State::LaunchRollOneState) + diceRoll6Counter));
   }
   if (current == State::IdealArenaState) SwitchState(Forced());
-  if (current >= State::DiceAccumulatedBooHighState && current <= State::BooEvenState) SwitchState(State::IdealArenaState);
+  if (current >= State::DiceAccumulatedBooHighState && current <= State::BooEvenState)
+    SwitchState(State::IdealArenaState);
   if (current == State::KillOppoState && diceRollCount <= 0) SwitchState(Forced());
   if (current == State::DiceAccumulatedKillOppoState) SwitchState(State::KillOppoState);
   if (current == State::SelfKillState && diceRollCount <= 0) SwitchState(Forced());
@@ -122,6 +146,7 @@ void DiceFSM::AllInBase() {
 
 void DiceFSM::Boost(int option, int held) {
   constexpr State few[] = {State::BooHighState, State::BooLowState, State::BooOddState, State::BooEvenState};
-  constexpr State many[] = {State::DiceAccumulatedBooHighState, State::BooLowState, State::BooOddState, State::DiceAccumulatedBooEvenState};
+  constexpr State many[] = {State::DiceAccumulatedBooHighState, State::BooLowState, State::BooOddState,
+                            State::DiceAccumulatedBooEvenState};
   if (option >= 0 && option < 4) SwitchState(held < 3 ? few[option] : many[option]);
 }

@@ -19,7 +19,8 @@ bool LudoGame::Do(Input input) {
     case Input::Move: {
       auto moves = position.LegalMoves();
       ::Move move{input.token, input.value};
-      if (!inTurn || next != Next::Choose || std::find(moves.begin(), moves.end(), move) == moves.end()) return false;
+      if (!inTurn || next != Next::Choose || std::find(moves.begin(), moves.end(), move) == moves.end())
+        return false;
       played = Play(position, move);
       next = played.next;
       break;

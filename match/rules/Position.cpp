@@ -59,7 +59,8 @@ bool Position::IsOver() const {
 namespace {
 
 Next AfterRolling(const Position& p) {
-  if (p.held[p.held.count - 1] == 6) return std::count(p.held.begin(), p.held.end(), 6) >= 3 ? Next::Void : Next::Roll;
+  if (p.held[p.held.count - 1] == 6)
+    return std::count(p.held.begin(), p.held.end(), 6) >= 3 ? Next::Void : Next::Roll;
   return p.LegalMoves().IsEmpty() ? Next::Pass : Next::Choose;
 }
 
@@ -130,7 +131,8 @@ Played Play(Position& p, Move move) {
     // As many as there are of another colour, or more, drive it off.
     int own = p.CountOn(cell, mover);
     for (int other = 0; other < p.seatCount; ++other)
-      if (other != mover && p.CountOn(cell, other) > 0 && p.CountOn(cell, other) <= own) Kill(p, cell, other, mover, played.killed);
+      if (other != mover && p.CountOn(cell, other) > 0 && p.CountOn(cell, other) <= own)
+        Kill(p, cell, other, mover, played.killed);
   }
   if (cell < kLap && p.mode == EModeType::QUICK && (p.bricks >> cell & 1)) {
     p.bricks &= ~(uint64_t(1) << cell);

@@ -6,6 +6,8 @@
 #include "engine/core/Scenes.h"
 #include "engine/template/Fields.h"
 #include "match/SavedMatches.h"
+#include "match/online/OnlineSearchingScreen.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 
 std::optional<MatchOrder> MatchOrder::From(const std::string& text) {
@@ -34,6 +36,7 @@ std::optional<MatchOrder> MatchOrder::From(const std::string& text) {
 }
 
 void MatchOrder::Begin() const {
+  if (type == EGameType::ONLINE) return LoginManager::Instance()->Get<TableRequest>()->Ask(players, mode);
   auto app = AppManager::Instance();
   auto kept = SavedMatches::Load().savedGameDatas;
   if (saved && !kept.empty()) {

@@ -5,6 +5,7 @@
 #include "app/AppManager.h"
 #include "app/SoundManager.h"
 #include "engine/Device.h"
+#include "match/MatchPayloads.h"
 #include "match/board/GratifyMessages.h"
 
 namespace {
@@ -171,8 +172,12 @@ Routine TokenDieState::TokenDieAnimation() {
   Fire(LudoEvent::ReRollRewardOnKilledToken);
 }
 
-void SwitchTurnState::Enter(const std::any&) {
+void SwitchTurnState::Enter(const std::any& data) {
   Board& board = TheBoard();
+  if (auto turn = std::any_cast<OnTurnSkip>(&data)) {
+    board.nextTurn = turn->u2;
+    CheckForPawnPostions(turn->ps);
+  }
   PlayerHolder& before = Table().HolderInTurn();
   Player& player = board.InTurn();
   if (player.totalTurns > 0) ++player.totalTurns;
@@ -186,4 +191,18 @@ void SwitchTurnState::Enter(const std::any&) {
   board.newTurn |= turn != board.CurrTurn();
   before.dice->ShowAccumulation(board.position.held);
   Fire(LudoEvent::OnSwitchedTurn);
+}
+
+// What the server says of the tokens counts.
+void SwitchTurnState::CheckForPawnPostions(const PawnStacks& stacks) {
+  Board& board = TheBoard();
+  Position before = board.position;
+  for (int seat = 0; seat < board.position.seatCount; ++seat) {
+    auto& tokens = board.position.seats[size_t(seat)].tokens;
+    for (size_t i = 0; i < std::min(tokens.size(), stacks[seat].size()); ++i)
+      tokens[i] = int8_t(std::clamp(stacks[seat][i], Track::kBase, Track::kLapEnd));
+  }
+  if (board.position == before) return;
+  Log::Warning("the board differed from the server's and was set right");
+  Table().ShowPosition();
 }

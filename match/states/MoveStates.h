@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match/PawnStacks.h"
 #include "match/states/LudoState.h"
 
 // Finds what the seat in turn can play.
@@ -59,4 +60,7 @@ class TokenDieState : public LudoState {
 class SwitchTurnState : public LudoState {
  public:
   void Enter(const std::any& data) override;
+
+ private:
+  void CheckForPawnPostions(const PawnStacks& stacks);
 };

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "app/Singleton.h"
+#include "match/MatchPayloads.h"
+#include "match_ui/ChatPayloads.h"
+#include "net/ESocketCallType.h"
+
+struct Board;
+struct Player;
+
+// Takes what the server says about the running match and hands it to the match's machine, in the order of the
+// server's counter. It lives as long as the app: what arrives while no match is open is dropped, and the next
+// sync makes up for it.
+class OnlineEventReceiver : public WholeRun<OnlineEventReceiver> {
+ public:
+  // Somebody at the table says something or gives something away.
+  Event<const InGameChatResponse&> onChat;
+  void InGameChatOnResponse(const InGameChatResponse& chat) { onChat(chat); }
+  // The standing of the finished match, also when it was asked for.
+  void ShowResult(const OnGameResult& result);
+
+ private:
+  void OnStart() override;
+  template <class Record>
+  void Listen(ESocketCallType event, void (OnlineEventReceiver::*handle)(const Record&));
+
+  void RollDiceCallBack(const OnRollDice& roll);
+  void UserActionRecieverCallBack(const OnUserAction& action);
+  void TurnChangeCallBack(const OnTurnSkip& turn);
+  void PlayerLeftResponse(const OnGameLeave& leave);
+  void AutoEnableResponse(const OnServerAutoTurn& turn);
+  void PlayerWonResponse(const OnPlayerWon& won);
+  void GameResultResponse(const OnGameResult& result) { ShowResult(result); }
+  Routine TokenReached();
+  void SetAutoPlay(bool on);
+};
