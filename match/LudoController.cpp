@@ -12,6 +12,7 @@
 #include "match/board/SeatArt.h"
 #include "match/online/MatchRequests.h"
 #include "match/online/OnlineGenericEventReceiver.h"
+#include "match/online/UndoHolder.h"
 #include "match/rules/ComputerPlayer.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
@@ -73,6 +74,7 @@ void LudoController::RollDice() {
   if (!stateMachine->Is(LudoStateType::DiceInputState)) return;
   BoardController::Instance()->HolderInTurn().dice->EnableTouch(false);
   if (!IsOnline()) return Fire(LudoEvent::OnClickDice);
+  UndoHolder::Instance()->ResetFillAmount();
   if (IsSelf(TheBoard().CurrTurn())) MatchRequests::Instance()->RollDice();
 }
 
@@ -102,6 +104,7 @@ void LudoController::OnHidePicker() {
 }
 
 void LudoController::PlayChosen(LudoEvent offline, LudoEvent online) {
+  UndoHolder::Instance()->ResetFillAmount();
   Fire(IsOnline() ? online : offline);
 }
 

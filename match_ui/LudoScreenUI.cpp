@@ -6,17 +6,23 @@
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
+#include "match/online/MatchRequests.h"
 
 COMPONENT(LudoScreenUI);
 
 void LudoScreenUI::OnCreate() {
   btnExit->onClick += Handler(this, &LudoScreenUI::OnClickExit);
+  btnDisableAutoBot->onClick += Handler(this, &LudoScreenUI::OnClickDisableBot);
   bool quick = AppManager::Instance()->playerTap->SubModeType == EModeType::QUICK;
   modeName->SetTerm(quick ? "ui.quick" : "ui.classic");
 }
 
 void LudoScreenUI::OnClickExit() {
   ScreenFlow::Instance()->ShowScreen(EGameScreens::EXIT);
+}
+
+void LudoScreenUI::OnClickDisableBot() {
+  MatchRequests::Instance()->AutoDisable();
 }
 
 void LudoScreenUI::OnFrame() {
@@ -26,6 +32,8 @@ void LudoScreenUI::OnFrame() {
   bool rolls = isOurs && ludo->Machine().Is(LudoStateType::DiceInputState);
   bool moves = isOurs && ludo->Machine().Is(LudoStateType::TokenInputState);
   hintBar->SetShown(rolls || moves);
+  autoPlay->SetShown(ludo->IsOnline() && !board.player.empty() &&
+                     board.player[size_t(ludo->SelfId)].data.isBot);
   if (!rolls && !moves) return;
   std::string term = rolls ? "ui.match.roll" : "ui.match.move";
   if (hint->Term() != term) hint->SetTerm(term);

@@ -39,3 +39,19 @@ void MatchRequests::UserActionResponse(const std::string& answer) {
 void MatchRequests::Leave(SocketCallback answered) {
   SocketController::Emit(ESocketCallType::PlayerLeft, std::move(answered));
 }
+
+void MatchRequests::AutoDisable() {
+  SocketController::Emit(ESocketCallType::AutoDisable, SocketCallback(this, &MatchRequests::DisableAutoBot));
+}
+
+void MatchRequests::DisableAutoBot(const std::string& answer) {
+  if (FromJson<DisableAutoBotResponse>(answer).status != kDone) return;
+  auto ludo = LudoController::Instance();
+  Board& board = BoardController::Instance()->board;
+  board.player[size_t(ludo->SelfId)].data.isBot = false;
+  BoardController::Instance()->HolderOf(ludo->SelfId).ShowAutoPlay(false);
+  // What waits for the player right now can be tapped again.
+  if (!ludo->IsSelf(board.CurrTurn())) return;
+  if (ludo->Machine().Is(LudoStateType::DiceInputState) || ludo->Machine().Is(LudoStateType::TokenInputState))
+    ludo->Machine().CurrentState()->Enter({});
+}

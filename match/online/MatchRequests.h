@@ -10,9 +10,12 @@ class MatchRequests : public Singleton<MatchRequests> {
  public:
   void RollDice();
   void UserAction(Move move);
+  // The player is back and plays without the server's help.
+  void AutoDisable();
   void Leave(SocketCallback answered);
 
  private:
   void RollDiceResponse(const std::string& answer);
   void UserActionResponse(const std::string& answer);
+  void DisableAutoBot(const std::string& answer);
 };

@@ -6,6 +6,7 @@
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
+#include "match/online/UndoHolder.h"
 #include "net/PlayerProfile.h"
 
 namespace {
@@ -75,6 +76,7 @@ void SeatPlayers() {
   table.SetUp(table.board.position.seats[size_t(self)].color);
   for (int i = 0; i < table.board.position.seatCount; ++i)
     if (table.board.HasWon(i)) table.HolderOf(i).ShowWinBadge(table.board.position.seats[size_t(i)].place);
+  if (app.IsOnline()) UndoHolder::Instance()->InitValues();
   ludo.BindSeats();
   app.isAllGameDataLoaded = true;
 }

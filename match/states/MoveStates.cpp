@@ -7,6 +7,7 @@
 #include "engine/Device.h"
 #include "match/MatchPayloads.h"
 #include "match/board/GratifyMessages.h"
+#include "match/online/UndoHolder.h"
 
 namespace {
 
@@ -57,9 +58,19 @@ void TokenValidMoveState::Enter(const std::any&) {
     if (!Ludo().IsOnline()) Fire(LudoEvent::NotFoundAnyValidTokenMove);
     return;
   }
-  if (Ludo().IsRealPlayer(board.CurrTurn()) && IsAutoMovePossible(board.position))
+  bool isForced = Ludo().IsRealPlayer(board.CurrTurn()) && IsAutoMovePossible(board.position);
+  if (isForced && !UndoHolder::Instance()->IsUndoTimerRunning())
     return Fire(LudoEvent::RunAutoMove, moves[0]);
   Fire(LudoEvent::OnFoundValidTokenMoves);
+  if (isForced) Ludo().Run(ChangeStateToAutoMove(moves[0]));
+}
+
+// The roll can still be taken back: the move waits for it, unless the player plays it before.
+Routine TokenValidMoveState::ChangeStateToAutoMove(Move move) {
+  co_await Until([] { return !UndoHolder::Instance()->IsUndoTimerRunning(); });
+  auto moves = TheBoard().position.LegalMoves();
+  bool stands = Ludo().IsRealPlayer(TheBoard().CurrTurn()) && std::ranges::find(moves, move) != moves.end();
+  if (stands && Ludo().Machine().Is(LudoStateType::TokenInputState)) Fire(LudoEvent::RunAutoMove, move);
 }
 
 void TokenInputState::Enter(const std::any&) {

@@ -7,6 +7,9 @@
 class TokenValidMoveState : public LudoState {
  public:
   void Enter(const std::any&) override;
+
+ private:
+  Routine ChangeStateToAutoMove(Move move);
 };
 
 // Waits for the choice of a token.

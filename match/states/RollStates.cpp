@@ -4,6 +4,7 @@
 #include "app/SoundManager.h"
 #include "base/Random.h"
 #include "engine/Device.h"
+#include "match/online/UndoHolder.h"
 
 void DiceInputState::Enter(const std::any&) {
   Board& board = TheBoard();
@@ -65,6 +66,8 @@ void DiceRollFinishState::Enter(const std::any&) {
   DiceHolder& dice = *Table().HolderInTurn().dice;
   dice.ShowAccumulation(board.position.held);
   if (board.rolled == 6) dice.ShowDiceVFX();
+  if (Ludo().IsOnline() && Ludo().IsSelf(board.CurrTurn()) && Ludo().IsRealPlayer(board.CurrTurn()))
+    UndoHolder::Instance()->SetUndoState();
   if (board.next == Next::Roll) return Fire(LudoEvent::OnRolled6);
   if (board.next != Next::Void) return Fire(LudoEvent::FindValidTokenMovesAfterRoll);
   Fire(Ludo().IsOnline() ? LudoEvent::OnRolled3Consecutive6InOnline
