@@ -60,6 +60,8 @@ void BoardController::OnInstance() {
   // The panels on the right look to the board too.
   players[2]->LookLeft();
   players[3]->LookLeft();
+  for (auto& panel : players) panel->Object().Hide();
+  BuildCells();
 }
 
 Vec2 BoardController::OnScreen(std::pair<float, float> place) const {

@@ -4,6 +4,7 @@
 #include "app/AppManager.h"
 #include "engine/template/Templates.h"
 #include "match/setup/MatchOrder.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(MainMenuScreen);
@@ -12,6 +13,8 @@ void MainMenuScreen::OnCreate() {
   btnOnline->onClick += Handler(this, &MainMenuScreen::OnOnline);
   btnComputer->onClick += Handler(this, &MainMenuScreen::OnComputer);
   btnPassAndPlay->onClick += Handler(this, &MainMenuScreen::OnPassAndPlay);
+  // A match may have changed what the player owns.
+  if (auto login = LoginManager::Instance()) login->GetUserProfile();
 }
 
 void MainMenuScreen::OnFrame() {

@@ -26,7 +26,8 @@ void SocketController::AddRegisterEvent(ESocketCallType event, SocketCallback ha
 void SocketController::RegisterAllEvents() {
   auto socket = CSocketHandler::Instance()->socketObj;
   if (!socket) return;
-  for (auto& [event, chain] : Of<Table>().handlers)
+  // All of them: whoever wants to hear may come later.
+  for (ESocketCallType event : AllOf<ESocketCallType>())
     socket->On(std::to_string(int(event)),
                [event, run = &::Run::Current()](const Json& arguments, SocketAck) {
                  run->Guard("a pushed event", nullptr, [&] {

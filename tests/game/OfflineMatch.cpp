@@ -9,35 +9,9 @@
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
 #include "tests/driver/Driver.h"
+#include "tests/driver/PlayMatch.h"
 
 namespace {
-
-Board& TheBoard() {
-  return BoardController::Instance()->board;
-}
-
-// Plays for every person at the device, until the condition holds.
-bool PlayUntil(Driver& game, const std::function<bool()>& condition, double patience = 3600) {
-  for (double end = game.TheLoop().Now() + patience; game.TheLoop().Now() < end; game.Play(0.1)) {
-    if (game.In([&] { return BoardController::Instance() && !TheBoard().player.empty() && condition(); }))
-      return true;
-    std::string next = game.In([]() -> std::string {
-      auto table = BoardController::Instance();
-      if (!table || TheBoard().player.empty()) return "";
-      if (table->picker->IsOpen()) return table->picker->Object().FindBelow("dice")->Child(0)->Name();
-      auto& dice = *table->HolderInTurn().dice;
-      if (dice.IsTouchable()) return "dice";
-      for (auto& token : Of<Stage>().All<TokenHolder>())
-        if (token->IsTouchable()) return token->Object().Name();
-      return "";
-    });
-    if (next == "dice")
-      game.In([] { BoardController::Instance()->HolderInTurn().dice->onClick(); });
-    else if (!next.empty())
-      game.Tap(next);
-  }
-  return false;
-}
 
 TEST(OfflineMatch, IsPlayedFromTheFirstSixToTheResult) {
   for (const char* match : {"pass,2", "pass,4,hard", "pass,3,easy,quick"}) {

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/Stage.h"
+#include "match/BoardController.h"
+#include "tests/driver/Driver.h"
+
+inline Board& TheBoard() {
+  return BoardController::Instance()->board;
+}
+
+// Plays for every person at the device, until the condition holds.
+inline bool PlayUntil(Driver& game, const std::function<bool()>& condition, double patience = 3600) {
+  for (double end = game.TheLoop().Now() + patience; game.TheLoop().Now() < end; game.Play(0.1)) {
+    if (game.In([&] { return BoardController::Instance() && !TheBoard().player.empty() && condition(); }))
+      return true;
+    std::string next = game.In([]() -> std::string {
+      auto table = BoardController::Instance();
+      if (!table || TheBoard().player.empty()) return "";
+      if (table->picker->IsOpen()) return table->picker->Object().FindBelow("dice")->Child(0)->Name();
+      auto& dice = *table->HolderInTurn().dice;
+      if (dice.IsTouchable()) return "dice";
+      for (auto& token : Of<Stage>().All<TokenHolder>())
+        if (token->IsTouchable()) return token->Object().Name();
+      return "";
+    });
+    if (next == "dice")
+      game.In([] { BoardController::Instance()->HolderInTurn().dice->onClick(); });
+    else if (!next.empty())
+      game.Tap(next);
+  }
+  return false;
+}

@@ -1,0 +1,85 @@
+#include <gtest/gtest.h>
+
+#include "app/AppManager.h"
+#include "app/ScreenFlow.h"
+#include "match/LudoController.h"
+#include "match/setup/MatchOrder.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/PlayerProfile.h"
+#include "tests/driver/PlayMatch.h"
+
+namespace {
+
+bool IsOver() {
+  return ScreenFlow::Instance()->CurrentActiveScreen() == "OnlineResultScreen";
+}
+
+void ComeToTheMenu(Driver& game) {
+  game.Until([] { return bool(ScreenFlow::Instance()->GetLastPopup()); });
+  game.Tap("confirmBtn");
+  game.Until(
+      [&] { return game.Shows("MainMenuScreen") && CBestHttpNetworkManager::Instance()->IsConnected(); });
+  game.Play(1);
+}
+
+// What both sides believe about the tokens.
+void ExpectSamePosition(Driver& one, Driver& other) {
+  Position a = one.In([] { return TheBoard().position; }), b = other.In([] { return TheBoard().position; });
+  for (int seat = 0; seat < a.seatCount; ++seat)
+    EXPECT_EQ(a.seats[size_t(seat)].tokens, b.seats[size_t(seat)].tokens) << seat;
+}
+
+TEST(OnlineMatch, AgainstTheServersOwnPlayers) {
+  for (const char* match : {"online,2", "online,4,quick"}) {
+    SCOPED_TRACE(match);
+    Driver game;
+    ComeToTheMenu(game);
+    int64_t coins = game.In([] { return AppManager::Instance()->playerProfile->coins; });
+    game.In([&] { MatchOrder::From(match)->Begin(); });
+    ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+    ASSERT_TRUE(PlayUntil(game, IsOver));
+    game.Play(2);
+    game.Shot(testing::TempDir() + "online-result.png");
+    game.Tap("Menu_Btn");
+    ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+    game.Play(5);
+    EXPECT_LT(game.In([] { return AppManager::Instance()->playerProfile->coins; }), coins) << "the bet";
+  }
+}
+
+TEST(OnlineMatch, TwoPhonesPlayEachOtherAndSeeTheSameBoard) {
+  Driver one, other({.servers = one.ServersFile(), .loop = &one.TheLoop()});
+  ComeToTheMenu(one);
+  ComeToTheMenu(other);
+  for (Driver* game : {&one, &other}) game->In([] { MatchOrder::From("online,2")->Begin(); });
+  auto started = [] { return LudoController::Instance() && LudoController::Instance()->gameStarted; };
+  auto both = [&](const std::function<bool()>& condition) {
+    return one.In([&] { return condition(); }) && other.In([&] { return condition(); });
+  };
+  for (int i = 0; i < 20000 && !both(IsOver); ++i) {
+    PlayUntil(one, IsOver, 0.2);
+    PlayUntil(other, IsOver, 0.2);
+    if (i % 500 == 0 && both(started) &&
+        both([] { return LudoController::Instance()->Machine().Is(LudoStateType::DiceInputState); }))
+      ExpectSamePosition(one, other);
+  }
+  ASSERT_TRUE(both(IsOver));
+  ExpectSamePosition(one, other);
+  EXPECT_NE(one.In([] { return TheBoard().HasWon(LudoController::Instance()->SelfId); }),
+            other.In([] { return TheBoard().HasWon(LudoController::Instance()->SelfId); }));
+}
+
+TEST(OnlineMatch, SurvivesALostConnection) {
+  Driver game;
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,2")->Begin(); });
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  PlayUntil(game, IsOver, 20);
+  for (int i = 0; i < 5; ++i) {
+    game.In([] { CBestHttpNetworkManager::Instance()->ManualReconnect(); });
+    PlayUntil(game, IsOver, 15);
+  }
+  EXPECT_TRUE(PlayUntil(game, IsOver));
+}
+
+}  // namespace
