@@ -17,7 +17,7 @@ constexpr const char* kHelp = R"(varnel                       play
 varnel --data FOLDER         another installation: its own player and settings
 varnel --servers FILE        plays against the servers of that file, not its own
 varnel --language CODE       in that language from now on: EN, ES, DE, FR, IT, NL, PT, ID, AR, ML, PTB, UR, HI
-varnel --match MATCH          straight into a match: pass,4 or pass,2,computer,quick or saved
+varnel --match MATCH          straight into a match: pass,4  pass,2,computer,quick  online,2  saved
 varnel --headless            without a window, on the real clock
        --seconds N           stop after N seconds
 varnel --open NAME --shot FILE.png    draw a template or scene into a picture
@@ -104,9 +104,10 @@ int main(int count, char** words) {
       Log::Error("the game plays offline, because its server can't start: {}", error.what());
     }
   }
+  bool isOnline = arguments.match && arguments.match->type == EGameType::ONLINE;
   Game game(loop, {{arguments.data, !drawsOnly && !arguments.headless, arguments.screen},
                    arguments.servers,
-                   arguments.open.empty() && !arguments.match,
+                   arguments.open.empty() && !(arguments.match && !isOnline),
                    arguments.language});
   Engine& engine = game.engine;
   if (!drawsOnly && !arguments.headless && !engine.TheWindow()) {
@@ -127,7 +128,7 @@ int main(int count, char** words) {
   if (arguments.match) {
     ::Run::Entry entry(engine.TheRun());
     engine.Frame(0);  // the services wake
-    arguments.match->Begin();
+    isOnline ? arguments.match->BeginOnline() : arguments.match->Begin();
   }
   if (!drawsOnly) {
     engine.Play(arguments.seconds);

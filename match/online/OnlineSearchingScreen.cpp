@@ -110,6 +110,11 @@ void TableRequest::Ask(int players, EModeType mode) {
   SocketController::Emit(ESocketCallType::TableInit, table, SocketCallback(this, &TableRequest::OnAnswer));
 }
 
+Routine TableRequest::AskWhenConnected(int players, EModeType mode) {
+  co_await Until([] { return IsIn(EScene::Menu) && InternetReachability::Instance()->IsGlobalConnect(); });
+  Ask(players, mode);
+}
+
 void TableRequest::OnAnswer(const std::string& answer) {
   isAsking = false;
   auto reply = FromJson<TableInitResponse>(answer);

@@ -26,6 +26,7 @@ class OnlineSearchingScreen : public Component {
 class TableRequest : public Component {
  public:
   void Ask(int players, EModeType mode);
+  Routine AskWhenConnected(int players, EModeType mode);
 
  private:
   void OnAnswer(const std::string& answer);

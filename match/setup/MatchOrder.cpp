@@ -3,6 +3,7 @@
 #include "app/AppManager.h"
 #include "app/Scenes.h"
 #include "base/Text.h"
+#include "engine/Device.h"
 #include "engine/core/Scenes.h"
 #include "engine/template/Fields.h"
 #include "match/SavedMatches.h"
@@ -64,4 +65,10 @@ void MatchOrder::Begin() const {
     }
   }
   Of<Scenes>().Load(int(EScene::Ludo));
+}
+
+void MatchOrder::BeginOnline() const {
+  // Nobody is asked for a language or told a story first.
+  Of<Device>().Protected().Set("LanguageSelected", true);
+  LoginManager::Instance()->Get<TableRequest>()->AskWhenConnected(players, mode);
 }

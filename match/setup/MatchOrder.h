@@ -5,7 +5,7 @@
 
 #include "match/GameTypes.h"
 
-// A match to begin at once, as developers ask for it: "pass,3", "pass,2,computer,quick", "saved".
+// A match to begin at once, as developers ask for it: "pass,3", "pass,2,computer,quick", "saved", "online,4".
 struct MatchOrder {
   EGameType type = EGameType::PASSNPLAY;
   EModeType mode = EModeType::CLASSIC;
@@ -17,4 +17,6 @@ struct MatchOrder {
   static std::optional<MatchOrder> From(const std::string& text);
   // Sets the match up and opens its scene.
   void Begin() const;
+  // From the start of the app: logs in first.
+  void BeginOnline() const;
 };

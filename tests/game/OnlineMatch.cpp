@@ -5,6 +5,7 @@
 #include "match/LudoController.h"
 #include "match/setup/MatchOrder.h"
 #include "net/CBestHttpNetworkManager.h"
+#include "net/CSocketHandler.h"
 #include "net/PlayerProfile.h"
 #include "tests/driver/PlayMatch.h"
 
@@ -76,7 +77,12 @@ TEST(OnlineMatch, SurvivesALostConnection) {
   ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
   PlayUntil(game, IsOver, 20);
   for (int i = 0; i < 5; ++i) {
-    game.In([] { CBestHttpNetworkManager::Instance()->ManualReconnect(); });
+    game.In([] {
+      auto socket = CSocketHandler::Instance()->socketObj;
+      if (!socket) return;
+      socket->Disconnect();
+      socket->onDisconnect("the line broke");
+    });
     PlayUntil(game, IsOver, 15);
   }
   EXPECT_TRUE(PlayUntil(game, IsOver));
