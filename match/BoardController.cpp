@@ -76,6 +76,7 @@ Vec2 BoardController::PlaceOf(TokenRef token, int index) const {
 }
 
 void BoardController::SetUp(EColor nearest) {
+  StopRoutines();  // what walks belongs to the board as it was
   turns = (int(nearest) + 1) % kCorners;
   for (auto& panel : players) panel->Object().Hide();
   playerHolder.clear();
@@ -139,8 +140,6 @@ void BoardController::BuildTokens() {
 }
 
 void BoardController::ShowPosition() {
-  for (auto& routine : moving) routine.Stop();
-  moving.clear();
   for (auto& old : effects->Children()) old->Destroy();
   for (auto& own : tokens)
     for (auto& token : own) {

@@ -62,6 +62,5 @@ class BoardController : public Singleton<BoardController> {
   std::vector<Ref<PlayerHolder>> players;       // by corner: lower left, then with the clock
   std::vector<Ref<PlayerHolder>> playerHolder;  // by seat
   std::vector<std::vector<Ref<TokenHolder>>> tokens;
-  std::vector<Routine> moving;
   int turns = 0;  // quarters, against the clock
 };

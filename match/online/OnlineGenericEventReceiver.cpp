@@ -161,6 +161,7 @@ void OnlineGenericEventReceiver::Apply(const GameSyncData& data) {
   auto ludo = LudoController::Instance();
   auto flow = ScreenFlow::Instance();
   if (flow->CurrentActiveScreen() == "IngameOnlineSearchingScreen") flow->ShowPrevScreen();
+  ludo->StopRoutines();
   SeatPlayers();
   ludo->gameStarted = true;
   Board& board = BoardController::Instance()->board;
