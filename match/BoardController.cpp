@@ -6,10 +6,10 @@
 #include "app/AppManager.h"
 #include "app/SoundManager.h"
 #include "engine/core/Stage.h"
-#include "engine/motion/Particles.h"
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
 #include "match/board/SeatArt.h"
+#include "match/board/TokenStack.h"
 
 COMPONENT(BoardController);
 
@@ -19,39 +19,14 @@ namespace {
 
 constexpr float kCell = 66, kMiddle = 7;
 constexpr int kCorners = 4;
-constexpr double kKill = 1.5;
 
 void Sound(EGameSfx effect, EAudioSource source = EAudioSource::AUDIO_SOURCE_SFX) {
   SoundManager::Instance()->PlaySfxOneShot(source, effect);
 }
 
-// How tokens share a cell: from its middle, the first ones further back.
-struct Share {
-  float scale;
-  std::vector<Vec2> places;
-};
-Share ShareOf(int count) {
-  if (count == 1) return {1, {{0, 0}}};
-  if (count == 2) return {0.8f, {{-13, 0}, {13, 0}}};
-  if (count == 3) return {0.7f, {{-16, 6}, {16, 6}, {0, -10}}};
-  Share share{count == 4 ? 0.66f : 0.52f, {}};
-  int columns = (count + 1) / 2;
-  for (int i = 0; i < count; ++i) {
-    int row = i / columns, inRow = row ? count - columns : columns;
-    share.places.push_back(
-        {(float(i % columns) - float(inRow - 1) / 2) * 44 / float(columns - (columns > 2 ? 1 : 0)),
-         row ? -12.f : 11.f});
-  }
-  return share;
-}
-
-// Three and more at home stand around the middle of their triangle.
-Share HomeShareOf(int count) {
-  constexpr float scales[] = {0.7f, 0.6f, 0.5f, 0.5f};
-  Share share{scales[std::min(count, 4) - 1], {}};
-  for (int i = 0; i < count; ++i)
-    share.places.push_back({(float(i) - float(count - 1) / 2) * (count > 2 ? 26.f : 34.f), 0});
-  return share;
+std::pair<float, float> MiddleOfYard(EColor color) {
+  constexpr std::pair<float, float> corners[] = {{2.5f, 2.5f}, {11.5f, 2.5f}, {11.5f, 11.5f}, {2.5f, 11.5f}};
+  return corners[int(color) & 3];
 }
 
 }  // namespace
@@ -82,9 +57,9 @@ void BoardController::SetUp(EColor nearest) {
   playerHolder.clear();
   for (auto& player : board.player) {
     EColor color = board.SeatOf(player).color;
-    int corner = (int(color) - int(nearest) + kCorners) % kCorners;
-    playerHolder.push_back(players[size_t(corner)]);
+    playerHolder.push_back(players[size_t(SideOf(color))]);
     playerHolder.back()->LoadImage(player, color, LudoController::Instance()->PictureOf(player));
+    if (LudoController::Instance()->IsOnline()) playerHolder.back()->ShowCoins(player.data.coins);
   }
   BuildCells();
   BuildTokens();
@@ -104,9 +79,7 @@ Image& BoardController::Put(const std::string& name, const std::string& art, std
 void BoardController::BuildCells() {
   for (auto& old : path->Children()) old->DestroyNow();
   for (EColor color : {EColor::RED, EColor::GREEN, EColor::YELLOW, EColor::BLUE}) {
-    constexpr float corners[][2] = {{2.5f, 2.5f}, {11.5f, 2.5f}, {11.5f, 11.5f}, {2.5f, 11.5f}};
-    Put("base-" + ArtNameOf(color), "board/base-" + ArtNameOf(color),
-        {corners[int(color)][0], corners[int(color)][1]}, 6 * kCell);
+    Put("base-" + ArtNameOf(color), "board/base-" + ArtNameOf(color), MiddleOfYard(color), 6 * kCell);
   }
   for (int cell = 0; cell < kCells; ++cell) {
     EColor owner = cell < kLap ? EColor(cell / 13) : EColor((cell - kLap) / kOwnCells);
@@ -140,17 +113,15 @@ void BoardController::BuildTokens() {
 }
 
 void BoardController::ShowPosition() {
-  for (auto& old : effects->Children()) old->Destroy();
+  effects->Clear();
   for (auto& own : tokens)
     for (auto& token : own) {
       Of<Tweens>().Kill(token->Object());
       auto& seat = board.position.seats[size_t(token->token.seat)];
-      token->isMoving = false;
+      token->Settle();
       token->index = seat.tokens[size_t(token->token.token)];
-      token->showKillVfx(false);
       token->Object().SetShown(seat.status != EPlayerState::LEFT);
       token->Object().SetLocalPosition(PlaceOf(token->token, token->index));
-      token->Object().SetScale(1);
     }
   UpdateTokenStacks();
 }
@@ -160,39 +131,52 @@ void BoardController::UpdateTokenStacks() {
   std::vector<TokenHolder*> all;
   for (auto& own : tokens)
     for (auto& token : own) {
+      if (!token->Object().IsShown()) continue;
       all.push_back(token.get());
       if (token->isMoving) continue;
       if (token->index == kBase)
-        token->StandAt(PlaceOf(token->token, kBase), 1);
+        token->StandAt(PlaceOf(token->token, kBase), TokenStack::kInBase);
       else
         cells[CellOf(token->color, token->index)].push_back(token.get());
     }
+  std::map<TokenHolder*, float> heights;
   for (auto& [cell, here] : cells) {
+    std::vector<EColor> colors;
+    for (auto token : here) colors.push_back(token->color);
     bool isHome = here.front()->index == kHome;
-    Share share = isHome ? HomeShareOf(int(here.size())) : ShareOf(int(here.size()));
-    for (size_t i = 0; i < here.size(); ++i)
-      here[i]->StandAt(PlaceOf(here[i]->token, here[i]->index) + share.places[i], share.scale);
+    auto slots =
+        isHome ? std::vector<TokenStack::Slot>() : TokenStack::OnCell(colors, board.position.InTurn().color);
+    for (size_t i = 0; i < here.size(); ++i) {
+      auto slot = isHome ? TokenStack::AtHome(int(i), int(here.size()), SideOf(here[i]->color)) : slots[i];
+      Vec2 place = isHome ? slot.place : PlaceOf(here[i]->token, here[i]->index) + slot.place;
+      here[i]->StandAt(place, slot.scale);
+      heights[here[i]] = place.y;
+    }
   }
   // What stands lower on the screen is nearer.
-  std::ranges::stable_sort(all, std::ranges::greater(),
-                           [&](TokenHolder* t) { return PlaceOf(t->token, t->index).y; });
+  for (auto token : all)
+    if (!heights.contains(token)) heights[token] = PlaceOf(token->token, token->index).y;
+  std::ranges::stable_sort(all, std::ranges::greater(), [&](TokenHolder* t) { return heights[t]; });
   for (auto token : all) token->Object().SetLast();
 }
 
 Routine BoardController::Walk(TokenRef ref, std::vector<int> way) {
+  constexpr float kLeap = 40, kFromBase = 90;
   TokenHolder& token = Holder(ref);
   double perCell = AppManager::Instance()->GamePlayTimerValues.tokenMoveOnBoardTimeperCell;
-  if (token.index == kBase) perCell *= 2;
+  bool isSpawned = token.index == kBase;
+  if (isSpawned) perCell *= 3;
   token.isMoving = true;
   token.Object().SetLast();
-  ScaleTo(token.Object(), 1, 0.08);
+  ScaleTo(token.Object(), isSpawned ? TokenStack::kOnPath : 1, perCell);
   for (int index : way) {
     token.index = index;
-    Sound(EGameSfx::TOKEN_MOVE);
-    token.HopTo(PlaceOf(ref, index), 34, perCell);
+    Sound(isSpawned ? EGameSfx::TOKEN_SPAWN : EGameSfx::TOKEN_MOVE);
+    token.HopTo(PlaceOf(ref, index), isSpawned ? kFromBase : kLeap, perCell);
     co_await Seconds(perCell);
   }
   token.isMoving = false;
+  token.Land();
   UpdateTokenStacks();
 }
 
@@ -201,9 +185,10 @@ Routine BoardController::WalkBack(std::vector<TokenRef> killed) {
   for (TokenRef ref : killed) Holder(ref).isMoving = true;
   for (TokenRef ref : killed) {
     TokenHolder& token = Holder(ref);
+    if (board.played.killed.IsEmpty()) effects->ShowPuff(token.Object().LocalPosition());
     token.Object().SetLast();
     token.showKillVfx(true);
-    ScaleTo(token.Object(), 1, 0.05);
+    ScaleTo(token.Object(), TokenStack::kOnPath, 0.05);
     while (token.index > 0) {
       token.index = token.index == kLapEnd ? kColumn - 1 : token.index - 1;
       MoveLocalTo(token.Object(), PlaceOf(ref, token.index), perCell).With(Ease::Linear);
@@ -211,8 +196,10 @@ Routine BoardController::WalkBack(std::vector<TokenRef> killed) {
     }
     token.index = kBase;
     token.showKillVfx(false);
-    token.HopTo(PlaceOf(ref, kBase), 60, 4 * perCell);
-    co_await Seconds(4 * perCell);
+    ScaleTo(token.Object(), TokenStack::kInBase, 5 * perCell);
+    token.HopTo(PlaceOf(ref, kBase), 90, 5 * perCell);
+    co_await Seconds(5 * perCell);
+    token.Land();
     token.isMoving = false;
   }
   Sound(EGameSfx::TOKEN_MOVE_TO_BASE_AFTER_KILL);
@@ -220,20 +207,25 @@ Routine BoardController::WalkBack(std::vector<TokenRef> killed) {
 }
 
 Routine BoardController::ShowKill(TokenRef killer) {
+  constexpr double kHolds = 0.5;
   TokenHolder& token = Holder(killer);
-  SceneObject* burst = Of<Templates>().Copy("KillBurst", *effects);
-  burst->SetLocalPosition(token.Object().LocalPosition());
-  burst->Destroy(kKill);
+  effects->Show_KillVFX(PlaceOf(killer, token.index));
+  token.Object().SetLast();
+  token.Strike(GameBoardVFXController::kSwing);
+  co_await Seconds(GameBoardVFXController::kSwing / 2);
   Sound(EGameSfx::KILL_TOKEN);
-  PunchPosition(Object(), {14, 8}, 0.35, 4);
-  PunchScale(token.Object(), 0.5f, 0.5, 2);
-  co_await Seconds(kKill / 2);
+  co_await Seconds(GameBoardVFXController::kSwing / 2);
+  token.Land();
+  for (TokenRef killed : board.played.killed) Holder(killed).Flatten();
+  PunchPosition(Object(), {20, 12}, 0.4, 5);
+  co_await Seconds(kHolds);
 }
 
 void BoardController::ShowHome(TokenRef token) {
-  SceneObject* party = Of<Templates>().Copy("HomeParty", *effects);
-  party->SetLocalPosition(PlaceOf(token, kHome));
-  party->Destroy(2.5);
+  auto& all = board.position.seats[size_t(token.seat)].tokens;
+  effects->Show_TokenReachedHomeVFX(Holder(token).Object().LocalPosition(),
+                                    std::ranges::count(all, kHome) == kTokens);
+  Holder(token).Strike(0.6);
 }
 
 void BoardController::EnableTouch(const std::vector<int>& movable) {
@@ -257,6 +249,12 @@ void BoardController::RemovePlayer(int seat) {
 
 void BoardController::UpdateTurnIndicator() {
   for (size_t i = 0; i < playerHolder.size(); ++i) playerHolder[i]->ShowTurn(int(i) == board.CurrTurn());
+  yard->Object().Show();
+  yard->Object().SetLocalPosition(OnScreen(MiddleOfYard(board.position.InTurn().color)));
+  if (!yardGlow.IsDone()) return;
+  yardGlow = Tween(*yard, 0.6, [this] { return [this](float part) { yard->SetOpacity(1 - 0.6f * part); }; })
+                 .With(Ease::InOutSine)
+                 .Repeat(-1, true);
 }
 
 void BoardController::UpdatePathLocks() {
@@ -266,9 +264,7 @@ void BoardController::UpdatePathLocks() {
     SceneObject* lock = path->Find(name);
     bool locked = board.position.IsHomeLocked(player.id);
     if (locked && !lock) Put(name, "board/lock", Track::PlaceOf(cell), kCell);
-    if (locked || !lock) continue;
-    lock->SetName("opened");
-    ScaleTo(*lock, 0, 0.5).With(Ease::InBack).OnDone([lock = Ref(lock)] { lock->Destroy(); });
+    if (!locked && lock) effects->Show_BarricadeVFX(*lock->Get<Image>());
   }
 }
 

@@ -5,6 +5,7 @@
 #include "app/Singleton.h"
 #include "engine/ui/Image.h"
 #include "match/Board.h"
+#include "match/board/GameBoardVFXController.h"
 #include "match/board/PlayerHolder.h"
 #include "match/board/TokenDiceAccumulationHolder.h"
 #include "match/board/TokenHolder.h"
@@ -48,7 +49,7 @@ class BoardController : public Singleton<BoardController> {
   void UpdateBricks();
 
   Ref<TokenDiceAccumulationHolder> picker;
-  TEMPLATE_FIELDS(path, tokenParent, effects, players, picker)
+  TEMPLATE_FIELDS(path, tokenParent, effects, players, picker, yard)
 
  private:
   void OnInstance() override;
@@ -58,7 +59,13 @@ class BoardController : public Singleton<BoardController> {
   void BuildCells();
   void BuildTokens();
 
-  Ref<SceneObject> path, tokenParent, effects;
+  // Where a colour's column and home lie: 0 below, then with the clock. Its panel stands at that corner.
+  int SideOf(EColor color) const { return (int(color) + 5 - turns) % 4; }
+
+  Ref<SceneObject> path, tokenParent;
+  Ref<GameBoardVFXController> effects;
+  Ref<Image> yard;  // glows around the yard of the seat in turn
+  Tween yardGlow;
   std::vector<Ref<PlayerHolder>> players;       // by corner: lower left, then with the clock
   std::vector<Ref<PlayerHolder>> playerHolder;  // by seat
   std::vector<std::vector<Ref<TokenHolder>>> tokens;

@@ -49,7 +49,7 @@ class Ref {
  public:
   Ref() = default;
   Ref(std::nullptr_t) {}
-  Ref(T* target) : target(target), life(target ? target->life : nullptr) { Hold(); }
+  Ref(T* target) : target(target), life(target ? target->Entity::life : nullptr) { Hold(); }
   Ref(const Ref& o) : target(o.target), life(o.life) { Hold(); }
   Ref(Ref&& o) noexcept : target(std::exchange(o.target, nullptr)), life(std::exchange(o.life, nullptr)) {}
   template <class U>

@@ -19,8 +19,9 @@ class DiceHolder : public Component, public TapHandler {
   void ShowDiceVFX();
 
   Event<> onClick;
+  Ref<SceneObject> accumulation;
   bool IsTouchable() const { return touchable; }
-  TEMPLATE_FIELDS(face, shadow, accumulation, sparkle)
+  TEMPLATE_FIELDS(face, shadow, halo, accumulation, sparkle)
 
  private:
   void OnCreate() override;
@@ -28,8 +29,14 @@ class DiceHolder : public Component, public TapHandler {
     if (touchable) onClick();
   }
 
-  Ref<Image> face, shadow;
-  Ref<SceneObject> accumulation, sparkle;
-  Tween breath;
+  // How high the die is above its well, and how it is stretched.
+  void Pose(float height, Vec2 stretch);
+  // One arc of the throw, with so many pictures of the turning die.
+  Tween Leap(float height, double seconds, int firstFrame, int frames);
+
+  Ref<Image> face, shadow, halo;
+  Ref<SceneObject> sparkle;
+  Vec2 rest;
+  Tween breath, pulse;
   bool touchable = false;
 };

@@ -1,13 +1,31 @@
 #include "match/board/PlayerHolder.h"
 
+#include <algorithm>
+
+#include "app/AbbrevationUtility.h"
 #include "app/PlayerNameUtils.h"
 #include "engine/template/Templates.h"
 #include "match/board/SeatArt.h"
 
 COMPONENT(PlayerHolder);
 
+namespace {
+
+constexpr double kChatStays = 2, kChatChanges = 0.2;
+
+// The clock is calm at first and urgent at the end.
+Color ClockColor(float left) {
+  constexpr Color full = Color::Hex(0x7DF06B), half = Color::Hex(0xFFD23E), end = Color::Hex(0xFF4B4B);
+  return left > 0.5f ? Between(half, full, left * 2 - 1)
+                     : Between(end, half, std::max(0.f, left * 2 - 0.3f) / 0.7f);
+}
+
+}  // namespace
+
 void PlayerHolder::OnCreate() {
   for (auto& hidden : {timerFill, glow, winBadge, exitIcon, autoBotIndicator}) hidden->Object().Hide();
+  coinBox->Hide();
+  bubble->Hide();
 }
 
 void PlayerHolder::LoadImage(const Player& player, EColor color, const std::string& picture) {
@@ -22,6 +40,13 @@ void PlayerHolder::LoadImage(const Player& player, EColor color, const std::stri
 void PlayerHolder::LookLeft() {
   for (auto& part : panel->Object().Children()) part->MirrorPlace();
   playerName->align = TextAlign::End;
+  info->across = Align::End;
+  dice->accumulation->Get<Stack>()->align = Align::End;
+}
+
+void PlayerHolder::ShowCoins(int64_t amount) {
+  coinBox->Show();
+  coins->Set(AbbrevationUtility::AbbreviateNumber(amount));
 }
 
 void PlayerHolder::ShowTurn(bool on) {
@@ -30,7 +55,7 @@ void PlayerHolder::ShowTurn(bool on) {
   Object().SetScale(1);
   if (!on) return;
   turn = Tween(*glow, 0.6,
-               [glow = glow.get()] { return [glow](float part) { glow->SetOpacity(1 - 0.55f * part); }; })
+               [glow = glow.get()] { return [glow](float part) { glow->SetOpacity(1 - 0.35f * part); }; })
              .With(Ease::InOutSine)
              .Repeat(-1, true);
   PunchScale(Object(), 0.05f, 0.35, 2);
@@ -41,7 +66,10 @@ void PlayerHolder::StartTimer(double seconds) {
   timerFill->Object().Show();
   timerFill->SetFill(1);
   clock = Tween(*timerFill, seconds, [fill = timerFill.get()] {
-            return [fill](float part) { fill->SetFill(1 - part); };
+            return [fill](float part) {
+              fill->SetFill(1 - part);
+              fill->SetTint(ClockColor(1 - part));
+            };
           }).With(Ease::Linear);
 }
 
@@ -71,4 +99,19 @@ void PlayerHolder::ShowExit() {
 
 void PlayerHolder::ShowAutoPlay(bool on) {
   autoBotIndicator->Object().SetShown(on);
+}
+
+void PlayerHolder::DisplayChatPopup(const std::string& text, bool isEmoji) {
+  if (text.empty()) return;
+  message->Set(text);
+  message->SetFontSize(isEmoji ? 84 : 40);
+  bubble->Show();
+  bubble->SetScale(0);
+  ScaleTo(*bubble, 1, kChatChanges).With(Ease::OutBack);
+  CancelCalls(&PlayerHolder::HideChat);
+  CallLater(kChatStays, &PlayerHolder::HideChat);
+}
+
+void PlayerHolder::HideChat() {
+  ScaleTo(*bubble, 0, kChatChanges).With(Ease::InBack).OnDone([this] { bubble->Hide(); });
 }

@@ -12,6 +12,7 @@ class PlayerHolder : public Component {
   void LoadImage(const Player& player, EColor color, const std::string& picture);
   // Panels on the right side of the board look the other way.
   void LookLeft();
+  void ShowCoins(int64_t coins);
 
   void ShowTurn(bool on);
   // Online the clock runs: a ring around the picture.
@@ -22,16 +23,22 @@ class PlayerHolder : public Component {
   void ShowWinBadge(int place);
   void ShowExit();
   void ShowAutoPlay(bool on);
+  // Says something in a bubble: a text, or a picture character that shows larger.
+  void DisplayChatPopup(const std::string& text, bool isEmoji);
 
   Ref<DiceHolder> dice;
   Ref<Image> profilePic;
   TEMPLATE_FIELDS(dice, profilePic, panel, frame, timerFill, glow, playerName, winBadge, exitIcon,
-                  autoBotIndicator)
+                  autoBotIndicator, info, coinBox, coins, bubble, message)
 
  private:
   void OnCreate() override;
 
   Ref<Image> panel, frame, timerFill, glow, winBadge, exitIcon, autoBotIndicator;
-  Ref<::Text> playerName;
+  Ref<::Text> playerName, coins, message;
+  Ref<SceneObject> coinBox, bubble;
+  Ref<Stack> info;
+  void HideChat();
+
   Tween turn, clock;
 };

@@ -1,58 +1,111 @@
 #include "match/board/TokenHolder.h"
 
-#include "engine/motion/Tween.h"
+#include <algorithm>
+
 #include "engine/template/Templates.h"
 #include "match/board/SeatArt.h"
 
 COMPONENT(TokenHolder);
+
+void TokenHolder::OnCreate() {
+  foot = body->Object().Position();
+  above = pointer->Object().Position();
+}
 
 void TokenHolder::SetUp(TokenRef ref, EColor of) {
   token = ref;
   color = of;
   body->SetArt("tokens/" + ArtNameOf(of));
   ring->Object().Hide();
+  pointer->Object().Hide();
+}
+
+void TokenHolder::Pose(float height, Vec2 stretch) {
+  body->Object().SetPosition(foot + Vec2{0, height});
+  body->Object().SetScale(stretch);
+  shadow->Object().SetScale(std::max(0.5f, 1 - height / 160));
 }
 
 void TokenHolder::ToggleTouch(bool on) {
   if (touchable == on) return;
   touchable = on;
   ring->Object().SetShown(on);
-  bob.Kill();
-  glow.Kill();
-  SceneObject& figure = body->Object();
-  figure.SetScale(1);
-  figure.SetPosition({0, figure.Position().y});
+  pointer->Object().SetShown(on);
+  for (auto& motion : {bob, glow, point}) motion.Kill();
+  Pose(0, {1, 1});
   if (!on) return;
-  bob = ScaleTo(figure, {1.08f, 1.12f}, 0.32).With(Ease::InOutSine).Repeat(-1, true);
-  ring->Object().SetScale(0.85f);
-  glow = ScaleTo(ring->Object(), 1.1f, 0.45).With(Ease::InOutSine).Repeat(-1, true);
+  bob = Tween(*body, 0.34,
+              [this] {
+                return [this](float part) { Pose(9 * part, {1.05f - 0.07f * part, 0.95f + 0.11f * part}); };
+              })
+            .With(Ease::InOutSine)
+            .Repeat(-1, true);
+  ring->Object().SetScale(0.88f);
+  glow = ScaleTo(ring->Object(), 1.12f, 0.34).With(Ease::InOutSine).Repeat(-1, true);
+  pointer->Object().SetPosition(above);
+  point = MoveTo(pointer->Object(), above + Vec2{0, 16}, 0.34).With(Ease::OutQuad).Repeat(-1, true);
 }
 
 void TokenHolder::HopTo(Vec2 place, float height, double seconds) {
   standing.Kill(true);
+  leap.Kill();
   standing = MoveLocalTo(Object(), place, seconds).With(Ease::Linear);
-  SceneObject& figure = body->Object();
-  Vec2 rest = figure.Position();
-  Tween(figure, seconds, [&figure, rest, height] {
-    return [&figure, rest, height](float part) {
-      float up = 4 * part * (1 - part);
-      figure.SetPosition(rest + Vec2{0, height * up});
-      figure.SetScale({1 - 0.08f * up, 1 + 0.12f * up});
+  leap = Tween(*body, seconds, [this, height] {
+    return [this, height](float part) {
+      float up = 4 * part * (1 - part), ground = std::max(0.f, 1 - 5 * std::min(part, 1 - part));
+      Pose(height * up, {1 - 0.07f * up + 0.13f * ground, 1 + 0.13f * up - 0.17f * ground});
     };
   });
+}
+
+void TokenHolder::Land() {
+  leap.Kill();
+  leap = Tween(*body, 0.3, [this] {
+           return [this](float part) { Pose(0, {1.16f - 0.16f * part, 0.8f + 0.2f * part}); };
+         }).With(Ease::OutBack, 4);
 }
 
 void TokenHolder::StandAt(Vec2 place, float scale) {
   if (isMoving) return;
   if (Object().LocalPosition() == place && Object().Scale().x == scale) return;
   standing.Kill();
-  standing = MoveLocalTo(Object(), place, 0.12).With(Ease::OutQuad);
-  ScaleTo(Object(), scale, 0.12);
+  standing = MoveLocalTo(Object(), place, 0.14).With(Ease::OutQuad);
+  ScaleTo(Object(), scale, 0.14);
+}
+
+void TokenHolder::Strike(double seconds) {
+  leap.Kill();
+  leap = Tween(*body, seconds, [this] {
+    return [this](float part) {
+      // Up in an arc that hangs for a moment, then down with all its weight.
+      constexpr float kTop = 0.62f, kHeight = 130;
+      bool falls = part > kTop;
+      float way = falls ? (part - kTop) / (1 - kTop) : part / kTop;
+      float up = falls ? 1 - way * way * way : Eased(Ease::OutCubic, way);
+      Pose(kHeight * up,
+           falls ? Vec2{1.3f - 0.1f * way, 1.3f + 0.2f * way} : Vec2{1 + 0.3f * up, 1 + 0.3f * up});
+    };
+  });
+}
+
+void TokenHolder::Flatten() {
+  leap.Kill();
+  leap = Tween(*body, 0.12, [this] {
+    return [this](float part) { Pose(0, {1 + 0.6f * part, 1 - 0.7f * part}); };
+  });
 }
 
 void TokenHolder::showKillVfx(bool show) {
-  body->SetOpacity(show ? 0.75f : 1);
+  leap.Kill();
+  Pose(0, {1, 1});
+  body->SetOpacity(show ? 0.65f : 1);
   shadow->Object().SetShown(!show);
+}
+
+void TokenHolder::Settle() {
+  for (auto& motion : {standing, leap}) motion.Kill();
+  isMoving = false;
+  showKillVfx(false);
 }
 
 void TokenHolder::OnTap(const Pointer&) {

@@ -11,24 +11,36 @@ class TokenHolder : public Component, public TapHandler {
   Event<TokenRef> onTap;
   void SetUp(TokenRef token, EColor color);
 
-  // Whether it waits to be chosen: it bobs, and a ring glows around its foot.
+  // Whether it waits to be chosen: it bobs under an arrow, and a ring glows around its foot.
   void ToggleTouch(bool on);
   bool IsTouchable() const { return touchable; }
-  // One leap to a place on the board.
+
+  // One leap to a place on the board; it lands squashed, and `Land` lets it spring up again.
   void HopTo(Vec2 place, float height, double seconds);
+  void Land();
   void StandAt(Vec2 place, float scale);
+  // Jumps up and comes down on whoever stands there; the blow falls when the time is over.
+  void Strike(double seconds);
+  // Killed: flat on the ground, then a ghost on its way back.
+  void Flatten();
   void showKillVfx(bool show);
+  // Stops whatever it does.
+  void Settle();
 
   TokenRef token;
   EColor color = EColor::RED;
   int index = Track::kBase;  // where on its path it is seen: the rules may already know better
   bool isMoving = false;
-  TEMPLATE_FIELDS(body, shadow, ring)
+  TEMPLATE_FIELDS(body, shadow, ring, pointer)
 
  private:
+  void OnCreate() override;
   void OnTap(const Pointer&) override;
+  // How high the figure is lifted, and how it is stretched.
+  void Pose(float height, Vec2 stretch);
 
   bool touchable = false;
-  Ref<Image> body, shadow, ring;
-  Tween bob, glow, standing;
+  Ref<Image> body, shadow, ring, pointer;
+  Vec2 foot, above;  // where body and arrow rest
+  Tween bob, glow, point, standing, leap;
 };
