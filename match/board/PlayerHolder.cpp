@@ -34,12 +34,15 @@ void PlayerHolder::LoadImage(const Player& player, EColor color, const std::stri
   frame->SetArt("people/frame-" + ArtNameOf(color));
   profilePic->SetArt(picture);
   playerName->Set(PlayerNameUtils::InGameName(player.data.name));
+  // The panel doesn't turn round with the language, so its texts hold on to the picture's side.
+  playerName->align = looksLeft == Of<Templates>().IsRightToLeft() ? TextAlign::Start : TextAlign::End;
+  coins->align = Of<Templates>().IsRightToLeft() ? TextAlign::End : TextAlign::Start;
   dice->EnableDice(false);
 }
 
 void PlayerHolder::LookLeft() {
   for (auto& part : panel->Object().Children()) part->MirrorPlace();
-  playerName->align = TextAlign::End;
+  looksLeft = true;
   info->across = Align::End;
   dice->accumulation->Get<Stack>()->align = Align::End;
 }

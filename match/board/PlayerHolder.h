@@ -41,4 +41,5 @@ class PlayerHolder : public Component {
   void HideChat();
 
   Tween turn, clock;
+  bool looksLeft = false;
 };

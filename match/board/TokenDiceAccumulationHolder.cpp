@@ -10,43 +10,59 @@
 COMPONENT(TokenDiceAccumulationHolder);
 
 namespace {
-constexpr float kDie = 116, kRoom = 34, kHeight = 168, kAbove = 150, kEdge = 24;
+constexpr float kDie = 112, kGap = 12, kRoom = 30, kHeight = 168, kAbove = 68, kEdge = 20, kTail = 40,
+                kTailRoom = 62;
 }
 
 void TokenDiceAccumulationHolder::OnCreate() {
   background->onClick += Handler(this, &TokenDiceAccumulationHolder::OnBackground);
 }
 
-void TokenDiceAccumulationHolder::AccumulateInToken(const std::vector<int>& values, Vec2 world) {
+void TokenDiceAccumulationHolder::AccumulateInToken(const std::vector<int>& values,
+                                                    const std::vector<int>& usable, Vec2 world) {
   for (auto& old : dice->Children()) old->DestroyNow();
   for (int value : values) {
     Image& die = SceneObject::Make(*dice, "value-" + std::to_string(value))->Add<Image>();
     die.SetArt("dice/face-" + std::to_string(value));
     die.SetCatchesTaps(true);
     die.Object().SetSize({kDie, kDie});
-    die.Object().Add<Button>().onClick += HandlerOf<>(this, [this, value] { Choose(value); });
+    if (std::ranges::find(usable, value) == usable.end())
+      die.SetTint({0.5f, 0.5f, 0.5f, 1});
+    else
+      die.Object().Add<Button>().onClick += HandlerOf<>(this, [this, value] { Choose(value); });
   }
+  isClosing = false;
   Object().Show();
-  float width = float(values.size()) * (kDie + 12) + 2 * kRoom,
+  float width = float(values.size()) * (kDie + kGap) - kGap + 2 * kRoom,
         half = Of<Stage>().ScreenSize().x / 2 - width / 2 - kEdge;
-  bubble->SetSize({width, kHeight});
-  Vec2 place = Object().FromWorld(world) + Vec2{0, kAbove};
-  bubble->SetLocalPosition({std::clamp(place.x, -half, half), place.y});
-  bubble->SetScale(0);
-  ScaleTo(*bubble, 1, 0.3).With(Ease::OutBack);
+  plate->SetSize({width, kHeight});
+  // The frame grows out of the token; the plate moves aside where the screen ends.
+  Vec2 token = Object().FromWorld(world) + Vec2{0, kAbove};
+  frame->SetLocalPosition(token);
+  plate->SetLocalPosition({std::clamp(token.x, -half, half) - token.x, kHeight / 2 + kTail});
+  tail->SetLocalPosition({std::clamp(0.f, plate->LocalPosition().x - width / 2 + kTailRoom,
+                                     plate->LocalPosition().x + width / 2 - kTailRoom),
+                          kTail + 13});
+  frame->SetScale(0);
+  ScaleTo(*frame, 1, 0.35).With(Ease::OutBack);
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::ACCUMILATION_POPUP);
 }
 
 void TokenDiceAccumulationHolder::HideAccumulation() {
+  Of<Tweens>().Kill(*frame);
   Object().Hide();
 }
 
 void TokenDiceAccumulationHolder::OnBackground() {
-  HideAccumulation();
-  onHide();
+  if (std::exchange(isClosing, true)) return;
+  ScaleTo(*frame, 0, 0.2).With(Ease::InBack).OnDone([this] {
+    Object().Hide();
+    onHide();
+  });
 }
 
 void TokenDiceAccumulationHolder::Choose(int value) {
+  if (isClosing) return;
   HideAccumulation();
   onChoose(value);
 }

@@ -2,16 +2,19 @@
 
 #include "engine/ui/Button.h"
 
-// Asks by which of several values a token shall move: dice in a bubble above it. A tap beside them closes it.
+// Asks by which of several values a token shall move: dice on a plate that points at it. A tap beside them
+// closes it.
 class TokenDiceAccumulationHolder : public Component {
  public:
-  // At a place on the screen; `values` are those that the token can use.
-  void AccumulateInToken(const std::vector<int>& values, Vec2 world);
+  // `values` are all that the seat holds; those that can't move this token are shown, but can't be chosen.
+  // The token stands at that place on the screen.
+  void AccumulateInToken(const std::vector<int>& values, const std::vector<int>& usable, Vec2 world);
+  // At once, without a word.
   void HideAccumulation();
   bool IsOpen() const { return Object().IsShown(); }
   Event<int> onChoose;
   Event<> onHide;
-  TEMPLATE_FIELDS(background, bubble, dice)
+  TEMPLATE_FIELDS(background, frame, plate, tail, dice)
 
  private:
   void OnCreate() override;
@@ -19,5 +22,6 @@ class TokenDiceAccumulationHolder : public Component {
   void Choose(int value);
 
   Ref<Button> background;
-  Ref<SceneObject> bubble, dice;
+  Ref<SceneObject> frame, plate, tail, dice;
+  bool isClosing = false;
 };

@@ -93,7 +93,9 @@ void TokenInputState::Exit() {
 void TokenDiceAccumulationInputState::Enter(const std::any& values) {
   Board& board = TheBoard();
   TokenHolder& token = Table().Holder({int8_t(board.CurrTurn()), board.chosen.token});
-  Table().picker->AccumulateInToken(std::any_cast<std::vector<int>>(values), token.Object().WorldPosition());
+  auto& held = board.position.held;
+  Table().picker->AccumulateInToken({held.begin(), held.end()}, std::any_cast<std::vector<int>>(values),
+                                    token.Object().WorldPosition());
 }
 
 void TokenAutoMoveState::Enter(const std::any& move) {

@@ -16,7 +16,8 @@ inline bool PlayUntil(Driver& game, const std::function<bool()>& condition, doub
     std::string next = game.In([]() -> std::string {
       auto table = BoardController::Instance();
       if (!table || TheBoard().player.empty()) return "";
-      if (table->picker->IsOpen()) return table->picker->Object().FindBelow("dice")->Child(0)->Name();
+      if (table->picker->IsOpen())
+        return table->picker->Object().FindBelow("dice")->GetBelow<Button>()->Object().Name();
       auto& dice = *table->HolderInTurn().dice;
       if (dice.IsTouchable()) return "dice";
       for (auto& token : Of<Stage>().All<TokenHolder>())
