@@ -93,6 +93,7 @@ void BoardController::BuildCells() {
       Put(name + "-safe", isStart ? "board/safe-start" : "board/safe", Track::PlaceOf(cell), kCell);
   }
   Put("home", "board/home", {kMiddle, kMiddle}, 3 * kCell).Object().SetRotation(float(90 * turns));
+  Put("home-star", "board/home-star", {kMiddle, kMiddle}, kCell);
 }
 
 void BoardController::BuildTokens() {
@@ -229,10 +230,14 @@ void BoardController::ShowHome(TokenRef token) {
 }
 
 void BoardController::EnableTouch(const std::vector<int>& movable) {
-  for (int token : movable) {
-    TokenHolder& holder = Holder({int8_t(board.CurrTurn()), int8_t(token)});
-    holder.Object().SetLast();
-    holder.ToggleTouch(true);
+  std::vector<TokenHolder*> all;
+  for (int token : movable) all.push_back(&Holder({int8_t(board.CurrTurn()), int8_t(token)}));
+  // Before the others, so that each can be touched; those lower on the screen are still the nearer ones.
+  std::ranges::stable_sort(all, std::ranges::greater(),
+                           [](TokenHolder* t) { return t->Object().LocalPosition().y; });
+  for (auto holder : all) {
+    holder->Object().SetLast();
+    holder->ToggleTouch(true);
   }
 }
 

@@ -89,7 +89,9 @@ void DiceHolder::EnableDice(bool on) {
 }
 
 void DiceHolder::ShowAccumulation(const ShortList<int8_t, 10>& values) {
-  accumulation->SetShown(values.count > 1 || (values.count == 1 && values[0] == 6));
+  bool wait = values.count > 1 || (values.count == 1 && values[0] == 6);
+  accumulation->SetShown(wait);
+  onAccumulation(wait);
   int before = int(accumulation->ChildCount());
   for (auto& old : accumulation->Children()) old->DestroyNow();
   for (int i = 0; i < values.count; ++i) {

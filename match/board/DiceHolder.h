@@ -19,6 +19,7 @@ class DiceHolder : public Component, public TapHandler {
   void ShowDiceVFX();
 
   Event<> onClick;
+  Event<bool> onAccumulation;  // whether values wait beside the die
   Ref<SceneObject> accumulation;
   bool IsTouchable() const { return touchable; }
   TEMPLATE_FIELDS(face, shadow, halo, accumulation, sparkle)

@@ -26,6 +26,7 @@ void PlayerHolder::OnCreate() {
   for (auto& hidden : {timerFill, glow, winBadge, exitIcon, autoBotIndicator}) hidden->Object().Hide();
   coinBox->Hide();
   bubble->Hide();
+  dice->onAccumulation += Handler(this, &PlayerHolder::OnAccumulation);
 }
 
 void PlayerHolder::LoadImage(const Player& player, EColor color, const std::string& picture) {
@@ -48,8 +49,14 @@ void PlayerHolder::LookLeft() {
 }
 
 void PlayerHolder::ShowCoins(int64_t amount) {
+  hasCoins = true;
   coinBox->Show();
   coins->Set(AbbrevationUtility::AbbreviateNumber(amount));
+}
+
+// There is room for one of the two.
+void PlayerHolder::OnAccumulation(bool shows) {
+  coinBox->SetShown(hasCoins && !shows);
 }
 
 void PlayerHolder::ShowTurn(bool on) {
@@ -107,7 +114,16 @@ void PlayerHolder::ShowAutoPlay(bool on) {
 void PlayerHolder::DisplayChatPopup(const std::string& text, bool isEmoji) {
   if (text.empty()) return;
   message->Set(text);
-  message->SetFontSize(isEmoji ? 84 : 40);
+  message->SetFontSize(isEmoji ? 96 : 40);
+  // It grows out of the picture towards the board.
+  constexpr float kPicture = 156, kBeside = 132, kTail = 36;
+  Vec2 plate = isEmoji ? Vec2{180, 160} : Vec2{440, 136};
+  float aside = looksLeft ? 1 : -1, up = Object().Place().anchorMin.y > 0.5f ? -1 : 1;
+  bubble->SetLocalPosition(Object().Bounds().Center() + Vec2{aside * kPicture, up * Object().Size().y / 2});
+  bubblePlate->SetSize(plate);
+  bubblePlate->SetLocalPosition({-aside * (plate.x / 2 - kBeside / 2), up * (plate.y / 2 + kTail - 10)});
+  bubbleTail->SetLocalPosition({0, up * (up > 0 ? kTail + 4 : kTail - 6)});
+  bubbleTail->SetRotation(up > 0 ? 0 : 180);
   bubble->Show();
   bubble->SetScale(0);
   ScaleTo(*bubble, 1, kChatChanges).With(Ease::OutBack);

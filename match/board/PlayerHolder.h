@@ -29,17 +29,18 @@ class PlayerHolder : public Component {
   Ref<DiceHolder> dice;
   Ref<Image> profilePic;
   TEMPLATE_FIELDS(dice, profilePic, panel, frame, timerFill, glow, playerName, winBadge, exitIcon,
-                  autoBotIndicator, info, coinBox, coins, bubble, message)
+                  autoBotIndicator, info, coinBox, coins, bubble, bubblePlate, bubbleTail, message)
 
  private:
   void OnCreate() override;
 
   Ref<Image> panel, frame, timerFill, glow, winBadge, exitIcon, autoBotIndicator;
   Ref<::Text> playerName, coins, message;
-  Ref<SceneObject> coinBox, bubble;
+  Ref<SceneObject> coinBox, bubble, bubblePlate, bubbleTail;
   Ref<Stack> info;
   void HideChat();
+  void OnAccumulation(bool shows);
 
   Tween turn, clock;
-  bool looksLeft = false;
+  bool looksLeft = false, hasCoins = false;
 };

@@ -1,0 +1,109 @@
+#include "match/board/SeatChat.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/SoundManager.h"
+#include "base/Log.h"
+#include "engine/motion/Tween.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Image.h"
+#include "match/BoardController.h"
+#include "match/LudoController.h"
+#include "match/online/OnlineEventReceiver.h"
+
+COMPONENT(SeatChat);
+COMPONENT(GiftAnimObj);
+
+std::string SeatChat::EmojiOf(int id) {
+  constexpr const char* all[] = {"😂", "👋", "😠",    "😉",    "😎", "😭", "👏", "😱",
+                                 "😍", "😴", "🥳", "🤔", "👑", "🔥", "🍀", "👻"};
+  return id >= 0 && id < int(std::size(all)) ? all[id] : "";
+}
+
+void SeatChat::OnStart() {
+  if (auto receiver = OnlineEventReceiver::Instance()) receiver->onChat += Handler(this, &SeatChat::OnChat);
+}
+
+void SeatChat::OnChat(const InGameChatResponse& chat) {
+  auto table = BoardController::Instance();
+  Player* sender = table->board.Find(chat.sender);
+  if (!sender) return;
+  if (chat.type == EChatMsgType::GIFT) return Give(sender->id, chat);
+  if (LudoController::Instance()->isChatDisable) return;
+  auto& texts = AppManager::Instance()->GameConfigRef().quickChat.strMsg;
+  PlayerHolder& seat = table->HolderOf(sender->id);
+  if (chat.type == EChatMsgType::QUICK && chat.index >= 0 && chat.index < int(texts.size()))
+    seat.DisplayChatPopup(texts[size_t(chat.index)], false);
+  if (chat.type == EChatMsgType::LIVE) seat.DisplayChatPopup(chat.msg, false);
+  if (chat.type == EChatMsgType::EMOJI) SayEmoji(sender->id, chat.index);
+}
+
+void SeatChat::SayEmoji(int seat, int id) {
+  constexpr int kLong = 5;
+  std::string emoji = EmojiOf(id);
+  if (emoji.empty()) return;
+  BoardController::Instance()->HolderOf(seat).DisplayChatPopup(emoji, true);
+  auto& delays = SoundManager::Instance()->EmojiSfxDelay;
+  PlayLater(id < int(delays.size()) ? delays[size_t(id)] : 0, int(EGameSfx::EMOJI), id,
+            id == kLong ? 1.4 : 1.7);
+}
+
+void SeatChat::Give(int from, const InGameChatResponse& chat) {
+  auto& gifts = AppManager::Instance()->GameConfigRef().gift;
+  if (std::ranges::find(gifts, chat.index, &GiftData::id) == gifts.end()) {
+    Log::Warning("there is no gift {}", chat.index);
+    return;
+  }
+  auto table = BoardController::Instance();
+  for (auto& player : table->board.player) {
+    auto status = table->board.SeatOf(player).status;
+    bool isHere = status == EPlayerState::PLAYING || status == EPlayerState::WON;
+    bool gets = chat.sendAll ? player.id != from && isHere : player.data._userId == chat.receiverId;
+    if (!gets) continue;
+    auto gift = Of<Templates>().Copy<GiftAnimObj>("Gift", Object());
+    gift->PerformAnimation(chat.index, table->HolderOf(from).profilePic->Object(),
+                           table->HolderOf(player.id).profilePic->Object());
+  }
+  auto& delays = SoundManager::Instance()->GiftSfxDelay;
+  PlayLater(chat.index < int(delays.size()) ? delays[size_t(chat.index)] : 0, int(EGameSfx::GIFT), chat.index,
+            0);
+}
+
+Routine SeatChat::PlayLater(double delay, int effect, int clip, double stopDelay) {
+  co_await Seconds(delay);
+  if (AppManager::Instance()->sfxOn)
+    SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX3, EGameSfx(effect), clip,
+                                             stopDelay);
+}
+
+void GiftAnimObj::PerformAnimation(int gift, SceneObject& sender, SceneObject& receiver) {
+  Get<Image>()->SetArt("gifts/" + std::to_string(gift));
+  Object().SetWorldPosition(sender.WorldPosition());
+  Fly(&sender, &receiver);
+}
+
+Routine GiftAnimObj::Fly(Ref<SceneObject> sender, Ref<SceneObject> receiver) {
+  constexpr double kGrows = 0.5, kFlies = 0.8, kDances = 1.2, kStays = 5, kGoes = 0.25;
+  constexpr float kKept = 0.42f;
+  constexpr Vec2 kCorner{-58, 52};
+  SceneObject& gift = Object();
+  gift.SetScale(0);
+  ScaleTo(gift, 1, kGrows).With(Ease::OutBack);
+  co_await Seconds(kGrows);
+  JumpWorldTo(gift, receiver->WorldPosition(), 160, kFlies).With(Ease::InOutSine);
+  TurnTo(gift, gift.WorldPosition().x < receiver->WorldPosition().x ? -360 : 360, kFlies)
+      .With(Ease::InOutSine);
+  co_await Seconds(kFlies);
+  gift.SetRotation(0);
+  PunchScale(gift, 0.45f, kDances, 4);
+  PunchRotation(gift, 14, kDances, 5);
+  co_await Seconds(kDances);
+  // It stays a while at the corner of the picture.
+  MoveWorldTo(gift, receiver->WorldPosition() + kCorner, kGrows).With(Ease::InOutQuad);
+  ScaleTo(gift, kKept, kGrows).With(Ease::InOutQuad);
+  co_await Seconds(kStays);
+  ScaleTo(gift, 0, kGoes).With(Ease::InBack);
+  co_await Seconds(kGoes);
+  gift.Destroy();
+}

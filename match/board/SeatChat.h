@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Component.h"
+#include "match_ui/ChatPayloads.h"
+
+// Shows on the seats what is said and given away at the table of an online match.
+class SeatChat : public Component {
+ public:
+  // The picture character of an emoji, empty when there is none of that id.
+  static std::string EmojiOf(int id);
+
+ private:
+  void OnStart() override;
+  void OnChat(const InGameChatResponse& chat);
+  void SayEmoji(int seat, int id);
+  void Give(int from, const InGameChatResponse& chat);
+  // The sounds of pictures wait until those move.
+  Routine PlayLater(double delay, int effect, int clip, double stopDelay);
+};
+
+// A gift on its way from one seat's picture to another's.
+class GiftAnimObj : public Component {
+ public:
+  void PerformAnimation(int gift, SceneObject& sender, SceneObject& receiver);
+
+ private:
+  Routine Fly(Ref<SceneObject> sender, Ref<SceneObject> receiver);
+};
