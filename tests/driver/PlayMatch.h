@@ -20,9 +20,11 @@ inline bool PlayUntil(Driver& game, const std::function<bool()>& condition, doub
         return table->picker->Object().FindBelow("dice")->GetBelow<Button>()->Object().Name();
       auto& dice = *table->HolderInTurn().dice;
       if (dice.IsTouchable()) return "dice";
+      // The foremost: of two on one cell it covers the other.
+      std::string foremost;
       for (auto& token : Of<Stage>().All<TokenHolder>())
-        if (token->IsTouchable()) return token->Object().Name();
-      return "";
+        if (token->IsTouchable()) foremost = token->Object().Name();
+      return foremost;
     });
     if (next == "dice")
       game.In([] { BoardController::Instance()->HolderInTurn().dice->onClick(); });
