@@ -37,6 +37,8 @@ class BoardController : public Singleton<BoardController> {
   Routine ShowKill(TokenRef killer);
   void ShowHome(TokenRef token);
 
+  GameBoardVFXController& Effects() { return *effects; }
+
   // The tokens of the seat in turn that can be chosen.
   void EnableTouch(const std::vector<int>& movable);
   void DisableTouch();

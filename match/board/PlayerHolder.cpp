@@ -100,6 +100,11 @@ void PlayerHolder::ShowWinBadge(int place) {
   ScaleTo(winBadge->Object(), 1, 0.4).With(Ease::OutBack);
 }
 
+void PlayerHolder::XpGainAnimation() {
+  PunchScale(profilePic->Object(), 0.25f, 0.45, 2);
+  PunchScale(frame->Object(), 0.2f, 0.45, 2);
+}
+
 void PlayerHolder::ShowExit() {
   exitIcon->Object().Show();
   dice->EnableDice(false);

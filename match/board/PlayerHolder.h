@@ -21,6 +21,8 @@ class PlayerHolder : public Component {
   float TimerFillAmount() const;
   // Its place, from 0; the last one gets no badge.
   void ShowWinBadge(int place);
+  // Something won has arrived at the picture.
+  void XpGainAnimation();
   void ShowExit();
   void ShowAutoPlay(bool on);
   // Says something in a bubble: a text, or a picture character that shows larger.

@@ -7,6 +7,7 @@
 #include "engine/Device.h"
 #include "match/MatchPayloads.h"
 #include "match/board/GratifyMessages.h"
+#include "match/board/MatchRewards.h"
 #include "match/online/UndoHolder.h"
 
 namespace {
@@ -39,6 +40,17 @@ template <class List>
 void TellDice(Board& board, int killer, const List& killed) {
   board.player[size_t(killer)].fsm.Killed(board.position.held.count);
   for (TokenRef token : killed) board.player[size_t(token.seat)].fsm.WasKilled();
+}
+
+// A broken double pays the seat that stands there with equally many.
+void RewardBrokenDouble(BoardController& table, const Played& played) {
+  TokenHolder& victim = table.Holder(played.broken[0]);
+  Seat& killer = table.board.position.seats[size_t(played.brokenBy)];
+  for (size_t i = 0; i < killer.tokens.size(); ++i)
+    if (killer.tokens[i] >= 0 &&
+        Track::CellOf(killer.color, killer.tokens[i]) == Track::CellOf(victim.color, victim.index))
+      return MatchRewards::Instance()->ShowRewardAnimation({played.brokenBy, int8_t(i)}, ERewardType::KILL,
+                                                           played.broken.count);
 }
 
 void ShowGratifyKills(int count) {
@@ -120,6 +132,7 @@ void TokenMoveState::Enter(const std::any&) {
   autoKill = {};
   if (!played.broken.IsEmpty()) {
     ShowGratifyKills(played.broken.count);
+    RewardBrokenDouble(Table(), played);
     if (!Ludo().IsOnline()) TellDice(board, played.brokenBy, played.broken);
     autoKill = Table().WalkBack(ListOf(played.broken));
   }
@@ -138,6 +151,7 @@ void TokenReachedState::Enter(const std::any&) {
   if (played.brick) {
     Table().UpdateBricks();
     Sound(EGameSfx::BRICKS_COLLECTED);
+    MatchRewards::Instance()->ShowRewardAnimation(played.moved, ERewardType::None);
   }
   if (played.brokenBy >= 0 || !played.killed.IsEmpty()) Table().UpdatePathLocks();
   if (!Ludo().IsOnline() && std::ranges::all_of(board.position.InTurn().tokens, [](int index) {
@@ -147,6 +161,7 @@ void TokenReachedState::Enter(const std::any&) {
 
   if (played.home) {
     Table().ShowHome(played.moved);
+    MatchRewards::Instance()->ShowRewardAnimation(played.moved, ERewardType::HOME);
     bool last = std::ranges::count(board.position.seats[size_t(played.moved.seat)].tokens, Track::kHome) ==
                 Track::kTokens;
     Sound(last ? EGameSfx::LAST_TOKEN_MOVE_TO_HOME : EGameSfx::TOKEN_REACH_HOME);
@@ -155,6 +170,7 @@ void TokenReachedState::Enter(const std::any&) {
   }
   if (!played.killed.IsEmpty()) {
     if (!Ludo().IsOnline()) TellDice(board, board.CurrTurn(), played.killed);
+    MatchRewards::Instance()->ShowRewardAnimation(played.moved, ERewardType::KILL, played.killed.count, 1);
     Vibrate();
     return void(Ludo().Run(ShowKill()));
   }

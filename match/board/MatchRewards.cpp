@@ -1,0 +1,85 @@
+#include "match/board/MatchRewards.h"
+
+#include "app/AbbrevationUtility.h"
+#include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "engine/motion/Tween.h"
+#include "engine/template/Templates.h"
+#include "match/BoardController.h"
+#include "match/LudoController.h"
+#include "net/PlayerProfile.h"
+
+COMPONENT(MatchRewards);
+
+namespace {
+
+// What the lobby pays for it.
+int BricksFor(ERewardType why, int tokenCount) {
+  if (why == ERewardType::None) return 1;
+  auto app = AppManager::Instance();
+  if (!app->selectedLobbyData || app->playerTap->MainGameType != EGameType::ONLINE) return 0;
+  auto& all = app->selectedLobbyData->rewards;
+  int players = app->playerTap->NoOfPlayers;
+  auto& prices = players == 2 ? all.twoPlayers : players == 3 ? all.threePlayers : all.fourPlayers;
+  return why == ERewardType::KILL ? tokenCount * prices.bricks_per_kill : prices.bricks_per_home;
+}
+
+}  // namespace
+
+void MatchRewards::OnInstance() {
+  gainPlace = brickGainText->Object().Position();
+  brickGainText->Object().Hide();
+  Object().SetShown(AppManager::Instance()->IsOnline());
+}
+
+void MatchRewards::OnEnable() {
+  EventManager::Instance()->RegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &MatchRewards::Refresh));
+  Refresh();
+}
+
+void MatchRewards::OnDisable() {
+  if (auto events = EventManager::Instance())
+    events->UnRegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &MatchRewards::Refresh));
+}
+
+void MatchRewards::Refresh() {
+  bricksCount->Set(AbbrevationUtility::AbbreviateNumber(AppManager::Instance()->playerProfile->bricks));
+}
+
+void MatchRewards::ShowRewardAnimation(TokenRef token, ERewardType why, int tokenCount, double delay) {
+  auto ludo = LudoController::Instance();
+  bool isPaid = ludo->IsOnline() && ludo->IsSelf(token.seat);
+  if (!isPaid && why != ERewardType::None) return;
+  auto table = BoardController::Instance();
+  table->Run(Fly(token, why, isPaid ? BricksFor(why, tokenCount) : 0, delay));
+}
+
+Routine MatchRewards::Fly(TokenRef token, ERewardType why, int bricks, double delay) {
+  constexpr Vec2 kAside{44, 0};
+  auto table = BoardController::Instance();
+  Vec2 from = table->Holder(token).Object().LocalPosition();
+  co_await Seconds(delay);
+  auto& effects = table->Effects();
+  PlayerHolder& seat = table->HolderOf(token.seat);
+  if (why != ERewardType::None)
+    effects.FlyReward("icons/xp", from - kAside, seat.profilePic->Object(),
+                      [&seat] { seat.XpGainAnimation(); });
+  if (bricks > 0)
+    effects.FlyReward("icons/brick", from + kAside, Object(), [this, bricks] { BrickGainAnimation(bricks); });
+  else if (why == ERewardType::None)
+    effects.FlyReward("icons/brick", from, seat.profilePic->Object(), [&seat] { seat.XpGainAnimation(); });
+}
+
+void MatchRewards::BrickGainAnimation(int bricks) {
+  AppManager::Instance()->playerProfile->bricks += bricks;
+  EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
+  PunchScale(Object(), 0.2f, 0.4, 2);
+  SceneObject& gain = brickGainText->Object();
+  brickGainText->Set("+" + std::to_string(bricks));
+  gain.Show();
+  gain.SetPosition(gainPlace);
+  gain.SetScale(0);
+  ScaleTo(gain, 1, 0.25).With(Ease::OutBack);
+  MoveTo(gain, gainPlace - Vec2{0, 34}, 1.1).With(Ease::OutQuad).OnDone([&gain] { gain.Hide(); });
+}
