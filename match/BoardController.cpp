@@ -9,6 +9,7 @@
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
 #include "match/board/SeatArt.h"
+#include "match/board/TesterPanel.h"
 #include "match/board/TokenStack.h"
 
 COMPONENT(BoardController);
@@ -241,9 +242,18 @@ void BoardController::EnableTouch(const std::vector<int>& movable) {
   }
 }
 
+void BoardController::EnableAllTouch() {
+  for (auto& own : tokens)
+    for (auto& token : own) token->ToggleTouch(true);
+}
+
 void BoardController::DisableTouch() {
   for (auto& own : tokens)
     for (auto& token : own) token->ToggleTouch(false);
+}
+
+void BoardController::OnTokenTap(TokenRef token) {
+  if (!TesterPanel::Instance()->TakesTap(token)) onTokenTap(token);
 }
 
 void BoardController::RemovePlayer(int seat) {

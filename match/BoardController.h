@@ -41,6 +41,7 @@ class BoardController : public Singleton<BoardController> {
 
   // The tokens of the seat in turn that can be chosen.
   void EnableTouch(const std::vector<int>& movable);
+  void EnableAllTouch();
   void DisableTouch();
   Event<TokenRef> onTokenTap;
 
@@ -55,7 +56,7 @@ class BoardController : public Singleton<BoardController> {
 
  private:
   void OnInstance() override;
-  void OnTokenTap(TokenRef token) { onTokenTap(token); }
+  void OnTokenTap(TokenRef token);
   Vec2 OnScreen(std::pair<float, float> place) const;
   Image& Put(const std::string& name, const std::string& art, std::pair<float, float> place, float size);
   void BuildCells();

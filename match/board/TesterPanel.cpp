@@ -1,0 +1,77 @@
+#include "match/board/TesterPanel.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "app/AppManager.h"
+#include "engine/template/Templates.h"
+#include "match/BoardController.h"
+#include "match/LudoController.h"
+
+COMPONENT(TesterPanel);
+
+namespace {
+
+// None when it isn't a whole number.
+std::optional<int> NumberIn(const InputField& field) {
+  const std::string& text = field.Value();
+  int number = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size()) return {};
+  return number;
+}
+
+}  // namespace
+
+void TesterPanel::OnInstance() {
+  auto app = AppManager::Instance();
+  Object().SetShown(app->activeCheat && app->IsOffline());
+  DiceBtn->onClick += Handler(this, &TesterPanel::ChangeDice);
+  tokenActivate->onChange += Handler(this, &TesterPanel::TokenActivate);
+}
+
+void TesterPanel::ChangeDice() {
+  constexpr int kMostHeld = 3;
+  auto table = BoardController::Instance();
+  auto& held = table->board.position.held;
+  auto value = NumberIn(*inputDiceValue);
+  inputDiceValue->SetValue("");
+  if (!value || *value < 1 || *value > 6 || held.IsEmpty() || held.count > kMostHeld) return;
+  held[held.count - 1] = int8_t(*value);
+  table->HolderInTurn().dice->ShowFace(*value);
+  table->HolderInTurn().dice->ShowAccumulation(held);
+}
+
+void TesterPanel::TokenActivate(bool on) {
+  auto table = BoardController::Instance();
+  if (on) return table->EnableAllTouch();
+  table->DisableTouch();
+  // The player whose choice was waited for still has it.
+  if (!LudoController::Instance()->Machine().Is(LudoStateType::TokenInputState)) return;
+  std::vector<int> movable;
+  for (Move move : table->board.position.LegalMoves()) movable.push_back(move.token);
+  table->EnableTouch(movable);
+}
+
+bool TesterPanel::TakesTap(TokenRef token) {
+  if (!Object().IsShown() || !tokenActivate->IsOn()) return false;
+  if (auto steps = NumberIn(*inputTokenMoveValue)) {
+    tokenActivate->SetOn(false);
+    BoardController::Instance()->Run(TokenCheatMove(token, *steps));
+  }
+  return true;
+}
+
+Routine TesterPanel::TokenCheatMove(TokenRef token, int steps) {
+  auto table = BoardController::Instance();
+  int8_t& index = table->board.position.seats[size_t(token.seat)].tokens[size_t(token.token)];
+  std::vector<int> way;
+  if (index == Track::kBase)
+    way = {0};
+  else
+    for (int next = index + 1; next <= index + std::min(steps, Track::kHome - index); ++next)
+      way.push_back(next);
+  if (way.empty()) co_return;
+  index = int8_t(way.back());
+  co_await table->Walk(token, std::move(way));
+}
