@@ -1,0 +1,140 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "app/AppManager.h"
+#include "engine/ui/InputField.h"
+#include "match/LudoController.h"
+#include "match/board/SeatChat.h"
+#include "match/board/TokenStack.h"
+#include "match/online/OnlineEventReceiver.h"
+#include "match/states/RollStates.h"
+#include "tests/driver/PlayMatch.h"
+
+namespace {
+
+using enum EColor;
+
+bool Waits(LudoStateType state) {
+  return LudoController::Instance() && LudoController::Instance()->Machine().Is(state);
+}
+
+// Where the seats' tokens stand, before the first seat rolls.
+void Set(Driver& game, const std::vector<std::array<int8_t, 4>>& tokens) {
+  ASSERT_TRUE(game.Until([] { return Waits(LudoStateType::DiceInputState); }));
+  game.In([&] {
+    for (size_t i = 0; i < tokens.size(); ++i) TheBoard().position.seats[i].tokens = tokens[i];
+    BoardController::Instance()->ShowPosition();
+  });
+}
+
+void Roll(Driver& game, int value) {
+  ASSERT_TRUE(game.Until([] { return Waits(LudoStateType::DiceInputState); }));
+  game.In([&] { LudoController::Instance()->Fire(LudoEvent::OnClickDice, ServerRoll{value}); });
+}
+
+TEST(Table, TokensOnOneCellCanAllBeSeen) {
+  std::vector<EColor> colors = {RED, RED, GREEN, RED, YELLOW, BLUE, GREEN, BLUE};
+  for (size_t count = 2; count <= colors.size(); ++count)
+    for (EColor inTurn : {RED, GREEN, YELLOW, BLUE}) {
+      auto slots = TokenStack::OnCell({colors.begin(), colors.begin() + long(count)}, inTurn);
+      for (size_t i = 0; i < count; ++i)
+        for (size_t k = 0; k < i; ++k)
+          EXPECT_GT((slots[i].place - slots[k].place).Length(), 2)
+              << count << " tokens: " << k << " and " << i;
+    }
+  // The colour in turn stands first, wherever it is in the list.
+  EXPECT_GT(TokenStack::OnCell({RED, GREEN}, GREEN)[1].place.x, 0);
+  EXPECT_GT(TokenStack::OnCell({RED, GREEN}, RED)[0].place.x, 0);
+}
+
+TEST(Table, AKillShowsAndIsOverWhenTheServerSaysHowTheMatchStands) {
+  Driver game({.match = "pass,4"});
+  Set(game, {{10, -1, -1, -1}, {1, -1, -1, -1}});
+  Roll(game, 4);
+  // In the middle of the blow.
+  ASSERT_TRUE(game.Until([&] { return game.Shows("KillVfx(Clone)"); }));
+  game.Play(0.5);
+  game.In([] { BoardController::Instance()->SetUp(BLUE); });
+  EXPECT_FALSE(game.Shows("KillVfx(Clone)"));
+  game.Play(3);
+  game.In([] {
+    auto table = BoardController::Instance();
+    TokenHolder& killed = table->Holder({1, 0});
+    EXPECT_EQ(killed.index, Track::kBase);
+    EXPECT_EQ(killed.Object().LocalPosition(), table->PlaceOf({1, 0}, Track::kBase));
+    EXPECT_EQ(killed.Object().Scale().x, TokenStack::kInBase);
+  });
+}
+
+TEST(Table, ThePickerOffersWhatCanMoveTheToken) {
+  Driver game({.match = "pass,2,quick"});
+  Set(game, {{10, 54, -1, -1}});
+  game.In([] { TheBoard().position.seats[0].kills = 1; });
+  Roll(game, 6);
+  Roll(game, 3);
+  ASSERT_TRUE(game.Until([] { return Waits(LudoStateType::TokenInputState); }));
+  auto picker = [] { return BoardController::Instance()->picker; };
+  game.Tap("token-blue-0");
+  ASSERT_TRUE(game.In([&] { return picker()->IsOpen(); }));
+  // Beside it: nothing is chosen, and the choice begins anew.
+  game.In([&] { picker()->Object().Find("background")->Get<Button>()->Click(); });
+  ASSERT_TRUE(game.Until([&] { return !picker()->IsOpen() && Waits(LudoStateType::TokenInputState); }));
+  game.Tap("token-blue-0");
+  game.Tap("value-3");
+  ASSERT_TRUE(game.Until([] { return TheBoard().position.seats[0].tokens[0] == 13; }));
+}
+
+TEST(Table, WhatOthersSayAndGiveIsCheckedBeforeItIsShown) {
+  Driver game({.match = "pass,3"});
+  ASSERT_TRUE(game.Until([] { return Waits(LudoStateType::DiceInputState); }));
+  auto says = [&](EChatMsgType type, int index, int to = 0, bool all = false) {
+    game.In([&] {
+      for (auto& player : TheBoard().player) player.data._userId = "player" + std::to_string(player.id);
+      InGameChatResponse chat;
+      chat.sender = "player1";
+      chat.type = type;
+      chat.index = index;
+      chat.receiverId = "player" + std::to_string(to);
+      chat.sendAll = all;
+      OnlineEventReceiver::Instance()->InGameChatOnResponse(chat);
+    });
+    game.Play(0.1);
+  };
+  auto gifts = [&] { return game.In([] { return Of<Stage>().All<GiftAnimObj>().size(); }); };
+  for (int bad : {-1, 99, 1 << 30}) {
+    says(EChatMsgType::QUICK, bad);
+    says(EChatMsgType::EMOJI, bad);
+    says(EChatMsgType::GIFT, bad);
+    EXPECT_FALSE(game.Shows("bubble")) << bad;
+    EXPECT_EQ(gifts(), 0u) << bad;
+  }
+  says(EChatMsgType::EMOJI, 3);
+  EXPECT_TRUE(game.Shows("bubble"));
+  says(EChatMsgType::GIFT, 2, 0, true);
+  EXPECT_EQ(gifts(), 2u) << "to everybody but the one who gives";
+  game.Play(12);
+  EXPECT_EQ(gifts(), 0u);
+  EXPECT_FALSE(game.Shows("bubble"));
+}
+
+TEST(Table, TestersWalkATokenNoFurtherThanHome) {
+  Driver game({.match = "pass,2"});
+  Set(game, {{50, -1, -1, -1}});
+  game.In([] {
+    SceneObject& panel = *Of<Stage>().FindObject("Cheat", Look::All);
+    EXPECT_FALSE(panel.IsShown()) << "players don't see it";
+    panel.Show();
+    panel.Find("inputTokenMoveValue")->Get<InputField>()->SetValue("999999999999");
+    panel.Find("tokenActivate")->Get<Toggle>()->SetOn(true);
+  });
+  auto index = [&] { return game.In([] { return int(TheBoard().position.seats[0].tokens[0]); }); };
+  game.Tap("token-blue-0");
+  EXPECT_EQ(index(), 50) << "not a number that counts";
+  game.In([] { Of<Stage>().FindObject("inputTokenMoveValue")->Get<InputField>()->SetValue("40"); });
+  game.Tap("token-blue-0");
+  EXPECT_EQ(index(), Track::kHome);
+  game.Play(2);
+  EXPECT_EQ(game.In([] { return BoardController::Instance()->Holder({0, 0}).index; }), Track::kHome);
+}
+
+}  // namespace
