@@ -4,6 +4,7 @@
 #include "app/AppManager.h"
 #include "engine/ui/InputField.h"
 #include "match/LudoController.h"
+#include "match/board/GiftPrefab.h"
 #include "match/board/SeatChat.h"
 #include "match/board/TokenStack.h"
 #include "match/online/OnlineEventReceiver.h"
@@ -115,6 +116,14 @@ TEST(Table, WhatOthersSayAndGiveIsCheckedBeforeItIsShown) {
   game.Play(12);
   EXPECT_EQ(gifts(), 0u);
   EXPECT_FALSE(game.Shows("bubble"));
+}
+
+TEST(Table, AGiftCostsWhatTheLastFittingStepSays) {
+  GiftData gift{.id = 0, .currencyType = "coins", .cost = 5};
+  EXPECT_EQ(GiftPrefab::CostOf(gift, 3), 5);
+  gift.costByLevel = {{{1, 5}, 10}, {{4, 9}, 15}, {{6, -1}, 20}};
+  for (auto [level, cost] : {std::pair{0, 5}, {3, 10}, {5, 15}, {7, 20}, {100, 20}})
+    EXPECT_EQ(GiftPrefab::CostOf(gift, level), cost) << level;
 }
 
 TEST(Table, TestersWalkATokenNoFurtherThanHome) {

@@ -1,0 +1,79 @@
+#include "match/board/GiftPrefab.h"
+
+#include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "engine/template/Templates.h"
+#include "match_ui/ChatPayloads.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+#include "net/SocketController.h"
+
+COMPONENT(GiftPrefab);
+
+int GiftPrefab::CostOf(const GiftData& gift, int bankLevel) {
+  int cost = gift.cost;
+  if (!gift.costByLevel) return cost;
+  for (auto& step : *gift.costByLevel)
+    if (bankLevel >= step.level.min && (step.level.max == -1 || bankLevel <= step.level.max))
+      cost = step.cost;
+  return cost;
+}
+
+void GiftPrefab::OnCreate() {
+  btnGift->onClick += Handler(this, &GiftPrefab::OnClickGift);
+}
+
+void GiftPrefab::Init(int index) {
+  const GiftData& data = AppManager::Instance()->GameConfigRef().gift.at(size_t(index));
+  Unbuilt("MapAPIController.bankData.level");
+  constexpr int kFirstBank = 1;
+  id = data.id;
+  cost = CostOf(data, kFirstBank);
+  isCoins = data.currencyType == "coins";
+  gift->SetArt("gifts/" + std::to_string(id));
+  currecyType->SetArt(isCoins ? "icons/coin" : "icons/gem");
+  ShowPrice(1);
+}
+
+void GiftPrefab::ShowPrice(int receivers) {
+  value = cost * receivers;
+  auto profile = AppManager::Instance()->playerProfile;
+  valueText->Set(std::to_string(value));
+  valueText->SetTint((isCoins ? profile->coins : profile->gems) < value ? Color::Hex(0xFF6B5E) : Color());
+}
+
+void GiftPrefab::OnClickGift() {
+  if (giftClicked || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  auto profile = AppManager::Instance()->playerProfile;
+  if ((isCoins ? profile->coins : profile->gems) < value) {
+    onClose();
+    return Unbuilt("EPopup.INGAME_IAP");
+  }
+  giftClicked = true;
+  ChatSendingData message;
+  message.type = EChatMsgType::GIFT;
+  message.index = id;
+  message.receiverId = receiverId;
+  message.sendAll = sendAll;
+  SocketController::Emit(ESocketCallType::InGameChat, message,
+                         SocketCallback(this, &GiftPrefab::GiftResponce));
+  Unbuilt("FirebaseAnalyticEvents.GameEconomyTrackingEvent");
+}
+
+void GiftPrefab::GiftResponce(const std::string& answer) {
+  constexpr int kDone = 200;
+  giftClicked = false;
+  int status = FromJson<EventResponceData>(answer).status;
+  auto profile = AppManager::Instance()->playerProfile;
+  if (status != kDone)
+    ToastManager::Instance()->ShowErrorToast(std::to_string(status));
+  else if (isCoins)
+    profile->SetCoins(profile->coins - value);
+  else
+    profile->gems -= value;
+  EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
+  onClose();
+}

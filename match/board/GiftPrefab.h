@@ -1,0 +1,35 @@
+#pragma once
+
+#include "app/config/MatchConfig.h"
+#include "engine/ui/Button.h"
+
+// One gift of those that can be given in an online match: its picture, its price, and the giving.
+class GiftPrefab : public Component {
+ public:
+  // The gift at that place of the configuration. The price depends on the player's bank.
+  void Init(int index);
+  // For so many receivers; red when the player can't pay it.
+  void ShowPrice(int receivers);
+
+  std::string receiverId;
+  bool sendAll = false;
+  bool isCoins = true;
+  int value = 0;  // the price as shown
+  // It was sent, or can't be paid: the screen around it closes.
+  Event<> onClose;
+
+  // The last step that holds for a bank of that level; without one the plain price.
+  static int CostOf(const GiftData& gift, int bankLevel);
+  TEMPLATE_FIELDS(btnGift, gift, valueText, currecyType)
+
+ private:
+  void OnCreate() override;
+  void OnClickGift();
+  void GiftResponce(const std::string& answer);
+
+  Ref<Button> btnGift;
+  Ref<Image> gift, currecyType;
+  Ref<::Text> valueText;
+  int id = 0, cost = 0;
+  bool giftClicked = false;
+};
