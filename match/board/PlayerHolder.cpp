@@ -23,7 +23,6 @@ Color ClockColor(float left) {
 }  // namespace
 
 void PlayerHolder::OnCreate() {
-  for (auto& hidden : {timerFill, glow, winBadge, exitIcon, autoBotIndicator}) hidden->Object().Hide();
   coinBox->Hide();
   bubble->Hide();
   dice->onAccumulation += Handler(this, &PlayerHolder::OnAccumulation);
@@ -31,6 +30,10 @@ void PlayerHolder::OnCreate() {
 
 void PlayerHolder::LoadImage(const Player& player, EColor color, const std::string& picture) {
   Object().Show();
+  ResetTimer();
+  for (auto& hidden : {glow, winBadge, exitIcon, autoBotIndicator}) hidden->Object().Hide();
+  dice->Object().Show();
+  for (auto& part : {panel, profilePic, frame}) part->SetTint({});
   panel->SetArt("ui/seat-" + ArtNameOf(color));
   frame->SetArt("people/frame-" + ArtNameOf(color));
   profilePic->SetArt(picture);
@@ -95,6 +98,7 @@ float PlayerHolder::TimerFillAmount() const {
 
 void PlayerHolder::ShowWinBadge(int place) {
   winBadge->SetArt("icons/medal-" + std::to_string(place + 1));
+  dice->Object().Hide();  // it rolls no more
   winBadge->Object().Show();
   winBadge->Object().SetScale(0);
   ScaleTo(winBadge->Object(), 1, 0.4).With(Ease::OutBack);
@@ -106,8 +110,10 @@ void PlayerHolder::XpGainAnimation() {
 }
 
 void PlayerHolder::ShowExit() {
+  constexpr Color kGone{0.5f, 0.46f, 0.62f, 1};
+  for (auto& part : {panel, profilePic, frame}) part->SetTint(kGone);
   exitIcon->Object().Show();
-  dice->EnableDice(false);
+  dice->Object().Hide();
   ShowTurn(false);
   ResetTimer();
 }
