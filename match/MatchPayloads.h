@@ -264,8 +264,9 @@ struct UndoData {
 // --- Power-ups ---
 
 struct EmitDicePowerUp {
-  int type = 0;
-  RECORD(type)
+  int type = 0;  // high, low, odd, even
+  int use = 0;   // how many this match has had before: each costs more
+  RECORD(type, use)
 };
 
 struct DicePowerUpData {

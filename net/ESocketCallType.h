@@ -24,7 +24,8 @@ enum class ESocketCallType {
   OmpPlayersJoin,
   Undo,
   ServerTimeStamp,
-  AddFriend = 21,
+  DicePowerUp,
+  AddFriend,
   AddFriendRequestResponce,
   InGameChat,
   GameInvite,
@@ -55,7 +56,7 @@ enum class ESocketCallType {
 };
 ENUM_NAMES(ESocketCallType, None, CreateRoom, JoinRoom, LeaveRoom, StartGame, RollDice, UserAction, TurnSkip,
            FetchResult, PlayerLeft, RunningGame, GameSync, AutoDisable, AutoEnable, TableInit,
-           PlayerJoinedOmp, NoPlayerFound, OmpPlayersJoin, Undo, ServerTimeStamp, AddFriend,
+           PlayerJoinedOmp, NoPlayerFound, OmpPlayersJoin, Undo, ServerTimeStamp, DicePowerUp, AddFriend,
            AddFriendRequestResponce, InGameChat, GameInvite, ResponseGameInvite, AutoLogoutResponce, Rematch,
            PersonalChat, RemoveChatMessages, GetPersonalMessages, GetRecentFriendList,
            GetGameinviteRequestRespomce, GetFacebookFriendUserid, AddFriendRequestAcknowledge,

@@ -1,4 +1,7 @@
+#include <algorithm>
+
 #include "base/Text.h"
+#include "match/MatchPayloads.h"
 #include "server/GameServer.h"
 #include "server/Names.h"
 
@@ -46,6 +49,18 @@ Json ProfileOfOther(Call& call) {
   return ToTree(seen);
 }
 
+// Pays for a power-up in a match that the player's device plays by itself.
+Json DicePowerUp(Call& call) {
+  auto& offer = call.server.configuration.Values().forceddice;
+  auto wish = call.Body<EmitDicePowerUp>();
+  bool isOffered = offer.enable && wish.use >= 0 && wish.use < offer.maxcount && !offer.gems.empty();
+  if (!isOffered) throw Refusal("there is no such power-up");
+  int price = offer.gems[std::min(size_t(wish.use), offer.gems.size() - 1)];
+  if (!call.server.players.Book(call.player, {.gems = -price}, "a power-up of the dice"))
+    throw Refusal("not enough gems");
+  return Json::MakeObject({{"dv", 0}});
+}
+
 }  // namespace
 
 Feature ProfileFeature(GameServer&) {
@@ -58,6 +73,7 @@ Feature ProfileFeature(GameServer&) {
           {
               {ESocketCallType::GetUserProfile, ProfileOfOther},
               {ESocketCallType::ServerTimeStamp, Time},
+              {ESocketCallType::DicePowerUp, DicePowerUp},
           },
           {}};
 }

@@ -2,13 +2,17 @@
 #include <gtest/gtest.h>
 
 #include "app/AppManager.h"
+#include "app/ScreenFlow.h"
 #include "engine/ui/InputField.h"
 #include "match/LudoController.h"
 #include "match/board/GiftPrefab.h"
 #include "match/board/SeatChat.h"
 #include "match/board/TokenStack.h"
 #include "match/online/OnlineEventReceiver.h"
+#include "match/setup/MatchOrder.h"
 #include "match/states/RollStates.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
 #include "tests/driver/PlayMatch.h"
 
 namespace {
@@ -124,6 +128,30 @@ TEST(Table, AGiftCostsWhatTheLastFittingStepSays) {
   gift.costByLevel = {{{1, 5}, 10}, {{4, 9}, 15}, {{6, -1}, 20}};
   for (auto [level, cost] : {std::pair{0, 5}, {3, 10}, {5, 15}, {7, 20}, {100, 20}})
     EXPECT_EQ(GiftPrefab::CostOf(gift, level), cost) << level;
+}
+
+TEST(Table, APowerUpIsPaidForAndBendsTheNextRoll) {
+  Driver game;
+  game.Until([] { return bool(ScreenFlow::Instance()->GetLastPopup()); });
+  game.Tap("confirmBtn");
+  game.Until(
+      [&] { return game.Shows("MainMenuScreen") && InternetReachability::Instance()->IsGlobalConnect(); });
+  auto gems = [&] { return game.In([] { return AppManager::Instance()->playerProfile->gems; }); };
+  auto player = [&] { return game.In([] { return AppManager::Instance()->playerProfile->UserId(); }); };
+  auto before = gems();
+  int price = game.In([] { return AppManager::Instance()->GameConfigRef().forceddice.gems[0]; });
+  ASSERT_GE(before, price);
+  game.In([] { MatchOrder::From("pass,2,computer")->Begin(); });
+  ASSERT_TRUE(game.Until([] { return Waits(LudoStateType::DiceInputState); }));
+  game.Play(0.1);
+  game.Tap("btnPowerUp");
+  game.Play(0.5);
+  game.Tap("low");
+  ASSERT_TRUE(game.Until([&] { return AppManager::Instance()->playerProfile->gems == before - price; }));
+  EXPECT_EQ(game.Server().players.Find(player())->profile.gems, before - price);
+  game.In([] { BoardController::Instance()->HolderInTurn().dice->onClick(); });
+  ASSERT_TRUE(game.Until([] { return TheBoard().rolled > 0; }));
+  EXPECT_LE(game.In([] { return TheBoard().rolled; }), 3);
 }
 
 TEST(Table, TestersWalkATokenNoFurtherThanHome) {

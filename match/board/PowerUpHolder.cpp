@@ -1,0 +1,111 @@
+#include "match/board/PowerUpHolder.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/Unbuilt.h"
+#include "engine/motion/Tween.h"
+#include "engine/template/Templates.h"
+#include "match/BoardController.h"
+#include "match/LudoController.h"
+#include "match/MatchPayloads.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+#include "net/SocketController.h"
+
+COMPONENT(PowerUpHolder);
+
+namespace {
+
+constexpr int kDone = 200;
+constexpr double kNoteStays = 3, kOpens = 0.25;
+
+const ForcedDiceConfig& Offer() {
+  return AppManager::Instance()->GameConfigRef().forceddice;
+}
+
+}  // namespace
+
+void PowerUpHolder::OnCreate() {
+  auto app = AppManager::Instance();
+  Object().SetShown(app->IsOffline() && app->IsAI && Offer().enable && !Offer().gems.empty());
+  trnDiceOptionParent->Hide();
+  noInternetParent->Hide();
+  btnPowerUp->onClick += Handler(this, &PowerUpHolder::OnclickDicePowerUp);
+  for (size_t i = 0; i < options.size(); ++i)
+    options[i]->onClick += HandlerOf<>(this, [this, i] { OnClickDiceOption(int(i)); });
+  UpdateGemsText();
+}
+
+bool PowerUpHolder::CanBeUsed() const {
+  auto ludo = LudoController::Instance();
+  return powerupUseCount < Offer().maxcount && !IsOn() && asked < 0 &&
+         ludo->Machine().Is(LudoStateType::DiceInputState) &&
+         ludo->IsRealPlayer(BoardController::Instance()->board.CurrTurn());
+}
+
+void PowerUpHolder::OnFrame() {
+  bool can = CanBeUsed();
+  btnPowerUp->SetUsable(can);
+  if (!can && trnDiceOptionParent->IsShown()) ResetPowerupInfo(false);
+  // The roll has used it up.
+  if (IsOn() && !LudoController::Instance()->Machine().Is(LudoStateType::DiceInputState)) chosen = -1;
+}
+
+int PowerUpHolder::Price() const {
+  auto& gems = Offer().gems;
+  return gems[std::min(size_t(powerupUseCount), gems.size() - 1)];
+}
+
+void PowerUpHolder::UpdateGemsText() {
+  if (Offer().gems.empty()) return;
+  txtPowerUpValue->Set(std::to_string(Price()));
+  txtPowerUpCount->Set(std::to_string(std::max(0, Offer().maxcount - powerupUseCount)));
+}
+
+void PowerUpHolder::OnclickDicePowerUp() {
+  if (!InternetReachability::Instance()->IsGlobalConnect()) {
+    ResetPowerupInfo(false);
+    noInternetParent->Show();
+    CancelCalls(&PowerUpHolder::DisablePowerupNoInternet);
+    return CallLater(kNoteStays, &PowerUpHolder::DisablePowerupNoInternet);
+  }
+  if (trnDiceOptionParent->IsShown()) return ResetPowerupInfo(false);
+  if (AppManager::Instance()->playerProfile->gems < Price()) return Unbuilt("InsufficientPopup.CurrencyType");
+  ResetPowerupInfo(true);
+}
+
+void PowerUpHolder::ResetPowerupInfo(bool open) {
+  trnDiceOptionParent->SetShown(open);
+  if (!open) return;
+  trnDiceOptionParent->SetScale(0);
+  ScaleTo(*trnDiceOptionParent, 1, kOpens).With(Ease::OutBack);
+}
+
+void PowerUpHolder::DisablePowerupNoInternet() {
+  noInternetParent->Hide();
+}
+
+void PowerUpHolder::OnClickDiceOption(int option) {
+  if (!CanBeUsed()) return;
+  asked = option;
+  ResetPowerupInfo(false);
+  SocketController::Emit(ESocketCallType::DicePowerUp, EmitDicePowerUp{option, powerupUseCount},
+                         SocketCallback(this, &PowerUpHolder::DicePowerUpCallback));
+}
+
+void PowerUpHolder::DicePowerUpCallback(const std::string& answer) {
+  int option = std::exchange(asked, -1);
+  if (option < 0 || FromJson<EmitDicePowerUpCallBack>(answer).status != kDone) return;
+  AppManager::Instance()->playerProfile->gems -= Price();
+  ++powerupUseCount;
+  UpdateGemsText();
+  EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
+  // If the player has rolled meanwhile, it works on their next roll.
+  chosen = option;
+  BoardController::Instance()->HolderOf(LudoController::Instance()->SelfId).dice->ShowDiceVFX();
+  Board& board = BoardController::Instance()->board;
+  board.player[size_t(LudoController::Instance()->SelfId)].fsm.Boost(option, board.position.held.count);
+}

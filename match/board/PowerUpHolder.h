@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+
+// Lets the player bend the next roll of a match against the computer, for gems: high, low, odd or even.
+class PowerUpHolder : public Component {
+ public:
+  // An option is paid for and waits for the roll.
+  bool IsOn() const { return chosen >= 0; }
+  TEMPLATE_FIELDS(btnPowerUp, txtPowerUpValue, txtPowerUpCount, trnDiceOptionParent, noInternetParent,
+                  options)
+
+ private:
+  void OnCreate() override;
+  void OnFrame() override;
+  void OnclickDicePowerUp();
+  void OnClickDiceOption(int option);
+  void DicePowerUpCallback(const std::string& answer);
+  void ResetPowerupInfo(bool open);
+  void DisablePowerupNoInternet();
+  void UpdateGemsText();
+  int Price() const;
+  // The local player is asked to roll.
+  bool CanBeUsed() const;
+
+  Ref<Button> btnPowerUp;
+  Ref<::Text> txtPowerUpValue, txtPowerUpCount;
+  Ref<SceneObject> trnDiceOptionParent, noInternetParent;
+  std::vector<Ref<Button>> options;
+  int powerupUseCount = 0, asked = -1, chosen = -1;
+};
