@@ -265,7 +265,7 @@ struct UndoData {
 
 struct EmitDicePowerUp {
   int type = 0;  // high, low, odd, even
-  int use = 0;   // how many this match has had before: each costs more
+  int use = -1;  // how many this match has had before: each costs more
   RECORD(type, use)
 };
 

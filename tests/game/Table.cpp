@@ -149,9 +149,11 @@ TEST(Table, APowerUpIsPaidForAndBendsTheNextRoll) {
   game.Tap("low");
   ASSERT_TRUE(game.Until([&] { return AppManager::Instance()->playerProfile->gems == before - price; }));
   EXPECT_EQ(game.Server().players.Find(player())->profile.gems, before - price);
+  auto dice = [&] { return game.In([] { return TheBoard().player[0].fsm.CurrentState(); }); };
+  EXPECT_EQ(dice(), DiceFSM::eStateType::BooLowState);
   game.In([] { BoardController::Instance()->HolderInTurn().dice->onClick(); });
   ASSERT_TRUE(game.Until([] { return TheBoard().rolled > 0; }));
-  EXPECT_LE(game.In([] { return TheBoard().rolled; }), 3);
+  EXPECT_NE(dice(), DiceFSM::eStateType::BooLowState) << "for one roll";
 }
 
 TEST(Table, TestersWalkATokenNoFurtherThanHome) {
