@@ -217,7 +217,6 @@ Routine BoardController::ShowKill(TokenRef killer) {
   co_await Seconds(GameBoardVFXController::kSwing / 2);
   Sound(EGameSfx::KILL_TOKEN);
   co_await Seconds(GameBoardVFXController::kSwing / 2);
-  token.Land();
   for (TokenRef killed : board.played.killed) Holder(killed).Flatten();
   PunchPosition(Object(), {20, 12}, 0.4, 5);
   co_await Seconds(kHolds);

@@ -76,16 +76,16 @@ void TokenHolder::StandAt(Vec2 place, float scale) {
 void TokenHolder::Strike(double seconds) {
   leap.Kill();
   leap = Tween(*body, seconds, [this] {
-    return [this](float part) {
-      // Up in an arc that hangs for a moment, then down with all its weight.
-      constexpr float kTop = 0.62f, kHeight = 130;
-      bool falls = part > kTop;
-      float way = falls ? (part - kTop) / (1 - kTop) : part / kTop;
-      float up = falls ? 1 - way * way * way : Eased(Ease::OutCubic, way);
-      Pose(kHeight * up,
-           falls ? Vec2{1.3f - 0.1f * way, 1.3f + 0.2f * way} : Vec2{1 + 0.3f * up, 1 + 0.3f * up});
-    };
-  });
+           return [this](float part) {
+             // Up in an arc that hangs for a moment, then down with all its weight.
+             constexpr float kTop = 0.62f, kHeight = 130;
+             bool falls = part > kTop;
+             float way = falls ? (part - kTop) / (1 - kTop) : part / kTop;
+             float up = falls ? 1 - way * way * way : Eased(Ease::OutCubic, way);
+             Pose(kHeight * up,
+                  falls ? Vec2{1.3f - 0.1f * way, 1.3f + 0.2f * way} : Vec2{1 + 0.3f * up, 1 + 0.3f * up});
+           };
+         }).OnDone([this] { Land(); });
 }
 
 void TokenHolder::Flatten() {

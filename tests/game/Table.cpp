@@ -71,6 +71,19 @@ TEST(Table, AKillShowsAndIsOverWhenTheServerSaysHowTheMatchStands) {
   });
 }
 
+TEST(Table, ATokenAtHomeStandsAsItIs) {
+  Driver game({.match = "pass,2"});
+  Set(game, {{53, -1, -1, -1}});
+  Roll(game, 3);
+  ASSERT_TRUE(game.Until([&] { return game.Shows("HomeVfx(Clone)"); }));
+  game.Play(2);
+  game.In([] {
+    SceneObject& token = BoardController::Instance()->Holder({0, 0}).Object();
+    EXPECT_EQ(token.Find("body")->Scale(), (Vec2{1, 1})) << "not stretched by its leap";
+    EXPECT_LT(token.LocalPosition().y, 0) << "in the triangle of its column";
+  });
+}
+
 TEST(Table, ThePickerOffersWhatCanMoveTheToken) {
   Driver game({.match = "pass,2,quick"});
   Set(game, {{10, 54, -1, -1}});
