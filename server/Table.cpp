@@ -4,12 +4,16 @@
 #include <cmath>
 
 #include "base/Cipher.h"
+#include "base/Log.h"
+#include "base/Text.h"
 #include "server/Rewards.h"
 
 namespace {
 
 constexpr double kFirstGuest = 3, kNextGuest = 1, kStarts = 1.5, kOpening = 3;
 constexpr double kTumble = 0.9, kCell = 0.1, kKill = 1.5, kCellBack = 0.05, kUndoExtra = 3;
+constexpr double kRetry = 1;
+constexpr size_t kLongestMessage = 200;
 constexpr int kIdLength = 16, kPictures = 24;
 constexpr const char* kNames[] = {"Layla", "Mateo", "Sofia", "Omar",  "Chloe", "Hugo",  "Aisha", "Luca",
                                   "Maya",  "Felix", "Priya", "Jonas", "Zara",  "Emil",  "Nadia", "Bruno",
@@ -118,7 +122,14 @@ void Table::Show(double seconds) {
 }
 
 void Table::After(double seconds, void (Table::*act)()) {
-  next = server.loop.After(seconds, [this, act] { server.Whole([&] { (this->*act)(); }); });
+  next = server.loop.After(seconds, [this, act] {
+    try {
+      server.Whole([&] { (this->*act)(); });
+    } catch (const std::exception& error) {
+      Log::Error("a table couldn't go on and tries again: {}", error.what());
+      After(kRetry, act);
+    }
+  });
 }
 
 bool Table::CanUndo(int seat) const {
@@ -204,7 +215,7 @@ DiceCallBackData Table::Roll(int seat) {
   Show(kTumble);
   if (CanUndo(seat)) {
     hidden = roll;
-    reveal = server.loop.After(chairs[size_t(seat)].data.undoDice.undoTime,
+    reveal = server.loop.After(kTumble + chairs[size_t(seat)].data.undoDice.undoTime,
                                [this] { server.Whole([this] { RevealRoll(); }); });
   } else {
     // Whoever plays for themselves gets the answer instead.
@@ -308,7 +319,8 @@ void Table::Finish(int flag) {
 void Table::Reward(int seat) {
   Chair& chair = chairs[size_t(seat)];
   const Seat& standing = game->Now().seats[size_t(seat)];
-  if (standing.place < 0 || std::exchange(chair.isRewarded, true) || chair.player.empty()) return;
+  bool left = standing.status == EPlayerState::LEFT;
+  if ((standing.place < 0 && !left) || std::exchange(chair.isRewarded, true) || chair.player.empty()) return;
   auto player = server.players.Find(chair.player);
   if (!player) return;
   auto& all = lobby.rewards;
@@ -318,7 +330,6 @@ void Table::Reward(int seat) {
   auto at = [&](const std::vector<int>& list) {
     return size_t(standing.place) < list.size() ? list[size_t(standing.place)] : 0;
   };
-  bool left = standing.status == EPlayerState::LEFT;
   int homes = int(std::ranges::count(standing.tokens, Track::kHome));
   int earned =
       left ? 0 : at(prices.bricks) + standing.kills * prices.bricks_per_kill + homes * prices.bricks_per_home;
@@ -343,8 +354,8 @@ void Table::Reward(int seat) {
 }
 
 ServerTime Table::PlayMyself(int seat) {
-  chairs[size_t(seat)].isAutomatic = false;
-  Await();
+  // Asking again doesn't buy more time.
+  if (std::exchange(chairs[size_t(seat)].isAutomatic, false) && Turn() == seat) Await();
   return {server.Now()};
 }
 
@@ -356,6 +367,8 @@ OnGameLeave Table::Leave(int seat) {
     if (IsAbandoned()) {
       status = ELUDO_GAME_STATUS::EXIT;
       next = {};
+    } else {
+      After(kNextGuest, &Table::InviteBot);
     }
     Tell(ESocketCallType::PlayerJoinedOmp, OnPlayerJoinedOmp{Seats().players});
     return {};
@@ -384,7 +397,7 @@ void Table::Say(int seat, const ChatSendingData& message) {
   said.sender = chair.player;
   said.type = message.type;
   said.index = message.index;
-  said.msg = message.msg.substr(0, 200);
+  said.msg = FromCodePoints(ToCodePoints(message.msg).substr(0, kLongestMessage));
   said.receiverId = message.receiverId;
   said.sendAll = message.sendAll;
   said.messageTime = std::to_string(server.Now());

@@ -21,8 +21,12 @@ class Tables {
     auto wish = call.Body<TableInit>();
     if (wish.maxPlayers != 2 && wish.maxPlayers != 4) throw Refusal("no such table");
     if (wish.mode != EModeType::CLASSIC && wish.mode != EModeType::QUICK) throw Refusal("no such rules");
-    if (auto old = Find(call.player.id); old && old->Status() <= ELUDO_GAME_STATUS::RUNNING)
-      throw Refusal("a match is still open");
+    while (auto old = Find(call.player.id)) {
+      int seat = old->SeatOf(call.player.id);
+      bool plays = old->Seats().players[size_t(seat)].status == EPlayerState::PLAYING;
+      if (plays && old->Status() <= ELUDO_GAME_STATUS::RUNNING) throw Refusal("a match is still open");
+      old->Leave(seat);
+    }
     const LobbiesModelData* lobby = LobbyOf(wish);
     if (!lobby) throw Refusal("no such lobby");
     if (!server.players.Book(call.player, {.coins = -lobby->betCoins}, "bet"))
