@@ -17,6 +17,8 @@
 #include "tutorial/eFTUEState.h"
 
 class CBestHttpNetworkManager;
+struct CRestErrorResponse;
+struct CRestResponse;
 struct PlayerProfile;
 class SplashScreenController;
 
@@ -43,6 +45,7 @@ class AppManager : public WholeRun<AppManager> {
   // The player and the way of signing in.
   std::shared_ptr<PlayerProfile> playerProfile;
   std::shared_ptr<LoginStreak> loginStreak;
+  DailyRewardConfig dailyreward;  // the login calendar
   int ftueLevel = 0;
   std::string FbLoginText = "Login with Facebook", appleName, appleNameFromSDK, PlayerOriginContry;
   bool isSilentLogin = false, isOfflineLogin = false, afterOfflineGuestFreshLogin = false;
@@ -109,6 +112,17 @@ class AppManager : public WholeRun<AppManager> {
   void startNormalFlow();
   void GameSettingSetUp();
 
+  // Takes the login calendar over from the last login.
+  void SetDailyRewardData();
+  // The pace of matches, as the configuration has it for this server.
+  void SetGamePlayTimers();
+  // What the chosen lobby gives to that many players; nothing without a lobby.
+  RewardPrices SelectedLobbyReward() const;
+  std::string GetFBShareLink() const;
+  void ClaimFreeEnergyRewards();
+  // For developers: a request that failed.
+  void ShowErrorToast(int status);
+
   // The next match is one on the server, or one on this device.
   bool IsOnline() const { return Is(EGameType::ONLINE) || Is(EGameType::PRIVATE); }
   bool IsOffline() const { return Is(EGameType::PASSNPLAY) || Is(EGameType::COMPUTER); }
@@ -120,6 +134,8 @@ class AppManager : public WholeRun<AppManager> {
   Routine ShowBanner();
   void SetGameValueAsPerConfig();
   void InitGame();
+  void OnFreeEnergy(const CRestResponse& reply);
+  void OnNoFreeEnergy(const CRestErrorResponse& reply);
 
   bool Is(EGameType type) const { return playerTap && playerTap->MainGameType == type; }
 };

@@ -51,6 +51,7 @@ void AppManager::SetServerType(ServerType type) {
 void AppManager::SetGameValueAsPerConfig() {
   m_BestHttpNetworkManager->SetServerData(SavedServerType());
   auto server = m_BestHttpNetworkManager->CurrentSelectedServer();
+  SetGamePlayTimers();
   if (!server) return;
   activeCheat = server->activeCheat;
   Log::SetLevel(server->activeLogs ? Log::Level::Info : Log::Level::Warning);

@@ -1,7 +1,7 @@
 #include "app/SceneTransition.h"
 
-#include "app/ToastManager.h"
 #include "app/SoundManager.h"
+#include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "base/Text.h"

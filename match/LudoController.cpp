@@ -55,11 +55,9 @@ bool LudoController::IsRealPlayer(int seat) const {
 }
 
 std::string LudoController::PictureOf(const Player& player) const {
-  // The avatars of the catalogue; whoever has another picture sends its address instead of a number.
-  constexpr int kAvatars = 24;
-  int number = std::atoi(player.data.pImg.c_str());
-  if (player.data.pImg.size() > 3) number = player.data.image;
-  return fmt::format("people/{:02}", std::abs(number) % kAvatars);
+  return AvatarArt(player.data.pImg, player.data.image);
+}
+", std::abs(number) % kAvatars);
 }
 
 void LudoController::BindSeats() {

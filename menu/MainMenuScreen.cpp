@@ -21,6 +21,7 @@ void MainMenuScreen::OnFrame() {
   auto app = AppManager::Instance();
   if (!app || !app->playerProfile) return;
   PlayerProfile& profile = *app->playerProfile;
+  profilePic->SetArt(AvatarArt(profile.pImg, profile.image));
   playerName->Set(profile.Name.Get());
   coins->Set(AbbrevationUtility::AbbreviateNumber(profile.coins));
   gems->Set(AbbrevationUtility::AbbreviateNumber(profile.gems));

@@ -22,6 +22,8 @@ std::optional<EPopup> PopupOf(POPUPORDER kind) {
       return EPopup::WHATS_NEW;
     case POPUPORDER::UnderMaintenance:
       return EPopup::UNDERMANTAINCE;
+    case POPUPORDER::refundPopup:
+      return EPopup::REFUNDPOPUP;
     default:
       return std::nullopt;  // brought by their features
   }
@@ -36,6 +38,10 @@ bool IsDue(const PopupData& popup) {
       return isOld;
     case POPUPORDER::WhatsNew:
       return popup.updateInfo && !isOld && Of<Device>().Protected().GetBool(kPopupAfterUpdate);
+    case POPUPORDER::refundPopup: {
+      auto& streak = AppManager::Instance()->loginStreak;
+      return streak && streak->data.showRefundPopup;
+    }
     default:
       return true;
   }

@@ -133,7 +133,8 @@ void LoginManager::TakeStreak(const CRestResponse& reply) {
     reward->IsFbReward = Includes(Profile().LoginType, ELoginType::FACEBOOK) &&
                          reward->Coins + reward->Gems + reward->Bricks + reward->Energy > 0;
   AccountDeleteHandler::Instance()->Chek_AccountStatus(ACCOUNT_STATE(streak.accDelState), false);
-  Unbuilt("AppManager.SetDailyRewardData");
+  app->SetDailyRewardData();
+  app->SetGamePlayTimers();
   Unbuilt("FTUEManager.SetFLag");
 }
 

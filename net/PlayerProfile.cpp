@@ -1,5 +1,7 @@
 #include "net/PlayerProfile.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "app/AppManager.h"
@@ -112,4 +114,11 @@ void PlayerProfile::AddDataToRecentPlayerRequestlist(const std::string& userId) 
 
 void PlayerProfile::RemoveDataFromRecentPlayerRequestList(const std::string& userId) {
   std::erase(friendRequestSendList, userId);
+}
+
+std::string AvatarArt(const std::string& pImg, int image) {
+  constexpr int kAvatars = 24;
+  constexpr size_t kLongestNumber = 3;
+  int number = pImg.size() > kLongestNumber ? image : std::atoi(pImg.c_str());
+  return fmt::format("people/{:02}", std::abs(number) % kAvatars);
 }

@@ -52,3 +52,7 @@ struct PlayerProfile : PlayerProfileData {
  private:
   void TakeOver(const PlayerProfileData& from);
 };
+
+// The art of a player's picture: one of the catalogue's avatars. Whoever has a picture of their own, with an
+// address for a number, shows the avatar they had before.
+std::string AvatarArt(const std::string& pImg, int image);

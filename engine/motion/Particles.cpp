@@ -59,7 +59,7 @@ void Particles::OnFrame() {
   Changed();
 }
 
-void Particles::Draw(Canvas& canvas, const View& view) const {
+void Particles::Draw(Canvas& canvas, const DrawPlace& view) const {
   for (auto& p : pieces) {
     if (!p.art) continue;
     float part = p.age / p.life, shown = part < 0.15f ? part / 0.15f : part > 0.6f ? (1 - part) / 0.4f : 1;

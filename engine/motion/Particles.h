@@ -23,7 +23,7 @@ class Particles : public Visual {
   bool fromArea = false, light = false, play = true, grows = false;
   std::vector<Color> colors;
 
-  void Draw(Canvas& canvas, const View& view) const override;
+  void Draw(Canvas& canvas, const DrawPlace& view) const override;
   OPTIONAL_FIELDS_BESIDE(Visual, art, rate, burst, duration, life, speed, size, spin, direction, spread,
                          gravity, drag, fromArea, light, play, grows, colors)
 

@@ -33,7 +33,7 @@ void Image::SetFill(float to) {
   Changed();
 }
 
-void Image::Draw(Canvas& canvas, const View& view) const {
+void Image::Draw(Canvas& canvas, const DrawPlace& view) const {
   if (!picture) return;
   Rect place = Object().Bounds();
   if (keep && !picture->IsSliced()) {

@@ -23,7 +23,7 @@ class Image : public Visual {
   bool keep = false, tiled = false, light = false;
   float corner = 0, sliceScale = 1;
 
-  void Draw(Canvas& canvas, const View& view) const override;
+  void Draw(Canvas& canvas, const DrawPlace& view) const override;
   OPTIONAL_FIELDS_BESIDE(Visual, art, fill, amount, keep, tiled, light, corner, sliceScale)
 
  private:
@@ -39,7 +39,7 @@ class Image : public Visual {
 class Shade : public Visual {
  public:
   float corner = 0;
-  void Draw(Canvas& canvas, const View& view) const override {
+  void Draw(Canvas& canvas, const DrawPlace& view) const override {
     canvas.Rectangle(view.toScreen, Object().Bounds(), color.Faded(view.opacity), corner);
   }
   OPTIONAL_FIELDS_BESIDE(Visual, corner)
@@ -49,5 +49,5 @@ class Shade : public Visual {
 class TapArea : public Visual {
  public:
   TapArea() { taps = true; }
-  void Draw(Canvas&, const View&) const override {}
+  void Draw(Canvas&, const DrawPlace&) const override {}
 };

@@ -19,7 +19,7 @@ class Painter {
  private:
   struct Item {
     Ref<Visual> visual;
-    View view;
+    DrawPlace view;
     int order, clip;
     bool touchable;
   };

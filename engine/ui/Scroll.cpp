@@ -57,6 +57,11 @@ float Scroll::Position() const {
   return Room() > 0 ? std::clamp(Offset() / Room(), 0.f, 1.f) : 0;
 }
 
+float Scroll::SeenPart() const {
+  float seen = direction == Direction::down ? Object().Size().y : Object().Size().x;
+  return seen > 0 ? seen / (seen + Room()) : 1;
+}
+
 void Scroll::SetPosition(float position) {
   Of<Layouts>().Arrange(Object());
   speed = 0;

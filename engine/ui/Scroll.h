@@ -17,6 +17,8 @@ class Scroll : public Component, public DragHandler, public TapHandler, public W
   // 0 at the beginning, 1 at the end.
   float Position() const;
   void SetPosition(float position);
+  // How much of its content it shows at once, from 0 to 1 for all.
+  float SeenPart() const;
   void ShowChild(SceneObject& child);
   Ref<SceneObject> content;
   Event<> onScroll;

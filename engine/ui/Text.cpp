@@ -125,7 +125,7 @@ Vec2 Text::PreferredSize(float width) const {
   return TextLayout::Make(request)->size;
 }
 
-void Text::Draw(Canvas& canvas, const View& view) const {
+void Text::Draw(Canvas& canvas, const DrawPlace& view) const {
   if (text.empty()) return;
   Rect box = Object().Bounds();
   TextRequest request = Request(box.Size());

@@ -48,7 +48,7 @@ class Text : public Visual {
   bool wrap = true, shrink = true, markup = false;
   float lineSpacing = 1;
 
-  void Draw(Canvas& canvas, const View& view) const override;
+  void Draw(Canvas& canvas, const DrawPlace& view) const override;
   OPTIONAL_FIELDS_BESIDE(Visual, text, term, style, font, align, valign, wrap, shrink, markup, lineSpacing,
                          sample)
 
@@ -61,7 +61,7 @@ class Text : public Visual {
 
   std::string text, term, style = "body", sample;
   std::vector<TextValue> values;  // of the term
-  float font = 0;  // instead of the style's size
+  float font = 0;                 // instead of the style's size
   int typed = -1;
 };
 

@@ -6,7 +6,7 @@
 class Canvas;
 
 // Where and how strongly something is drawn.
-struct View {
+struct DrawPlace {
   Affine toScreen;  // from the object's pivot to reference units of the screen
   float opacity = 1;
 };
@@ -21,7 +21,7 @@ class Visual : public Component {
   bool CatchesTaps() const { return taps; }
   void SetCatchesTaps(bool catches) { taps = catches; }
 
-  virtual void Draw(Canvas& canvas, const View& view) const = 0;
+  virtual void Draw(Canvas& canvas, const DrawPlace& view) const = 0;
   // Whether a point, counted from the object's pivot, touches it.
   virtual bool Touches(Vec2 point) const { return Object().Bounds().Contains(point); }
 

@@ -69,7 +69,7 @@ void GiftPrefab::GiftResponce(const std::string& answer) {
   int status = FromJson<EventResponceData>(answer).status;
   auto profile = AppManager::Instance()->playerProfile;
   if (status != kDone)
-    ToastManager::Instance()->ShowErrorToast(std::to_string(status));
+    AppManager::Instance()->ShowErrorToast(status);
   else if (isCoins)
     profile->SetCoins(profile->coins - value);
   else

@@ -18,10 +18,8 @@ namespace {
 int BricksFor(ERewardType why, int tokenCount) {
   if (why == ERewardType::None) return 1;
   auto app = AppManager::Instance();
-  if (!app->selectedLobbyData || app->playerTap->MainGameType != EGameType::ONLINE) return 0;
-  auto& all = app->selectedLobbyData->rewards;
-  int players = app->playerTap->NoOfPlayers;
-  auto& prices = players == 2 ? all.twoPlayers : players == 3 ? all.threePlayers : all.fourPlayers;
+  if (app->playerTap->MainGameType != EGameType::ONLINE) return 0;
+  RewardPrices prices = app->SelectedLobbyReward();
   return why == ERewardType::KILL ? tokenCount * prices.bricks_per_kill : prices.bricks_per_home;
 }
 

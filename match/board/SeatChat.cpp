@@ -80,10 +80,10 @@ Routine SeatChat::PlayLater(double delay, int effect, int clip, double stopDelay
 void GiftAnimObj::PerformAnimation(int gift, SceneObject& sender, SceneObject& receiver) {
   Get<Image>()->SetArt("gifts/" + std::to_string(gift));
   Object().SetWorldPosition(sender.WorldPosition());
-  Fly(&sender, &receiver);
+  Fly(&receiver);
 }
 
-Routine GiftAnimObj::Fly(Ref<SceneObject> sender, Ref<SceneObject> receiver) {
+Routine GiftAnimObj::Fly(Ref<SceneObject> receiver) {
   constexpr double kGrows = 0.5, kFlies = 0.8, kDances = 1.2, kStays = 5, kGoes = 0.25;
   constexpr float kKept = 0.42f;
   constexpr Vec2 kCorner{-58, 52};

@@ -26,5 +26,5 @@ class GiftAnimObj : public Component {
   void PerformAnimation(int gift, SceneObject& sender, SceneObject& receiver);
 
  private:
-  Routine Fly(Ref<SceneObject> sender, Ref<SceneObject> receiver);
+  Routine Fly(Ref<SceneObject> receiver);
 };

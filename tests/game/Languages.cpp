@@ -141,7 +141,9 @@ TEST(Texts, FitTheirBoxesInEveryLanguage) {
           if (text->Term().empty()) continue;
           EXPECT_NE(LocalizationManager::Instance()->GetTerm(text->Term()), "")
               << text->Term() << " has no words in " << NameOf(language);
-          if (text->IsActive()) EXPECT_TRUE(text->Fits()) << name << ": " << text->Shown();
+          if (text->IsActive()) {
+            EXPECT_TRUE(text->Fits()) << name << ": " << text->Shown();
+          }
         }
         made->DestroyNow();
       }

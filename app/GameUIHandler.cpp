@@ -1,0 +1,80 @@
+#include "app/GameUIHandler.h"
+
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "base/Log.h"
+#include "engine/template/Templates.h"
+#include "net/InternetReachability.h"
+
+COMPONENT(GameUIHandler);
+
+void GameUIHandler::OnInstance() {
+  btnRetry->onClick += {this, &GameUIHandler::OnClickRetry};
+  btnBack->onClick += {this, &GameUIHandler::OnClickBack};
+}
+
+void GameUIHandler::Show(Form form, bool dark) {
+  bg->SetOpacity(dark ? 0.95f : 0.8f);
+  loadingPanel->Show();
+  imgSpinner->SetShown(form != Form::Retry);
+  textStatus->Object().SetShown(form == Form::Timed);
+  textPercentage->Object().SetShown(form == Form::Timed);
+  for (SceneObject* shown : {&textCenter->Object(), &btnRetry->Object(), &btnBack->Object()})
+    shown->SetShown(form == Form::Retry);
+}
+
+void GameUIHandler::ShowLoading(double timeOut, std::function<void()> onRetry) {
+  Log::Info("Show Loader");
+  isLoadOn = true;
+  onRetryEvent = std::move(onRetry);
+  Show(Form::Timed);
+  percentageRoutine.Stop();
+  percentageRoutine = SetPercentage(timeOut);
+}
+
+void GameUIHandler::HideLoading() {
+  isLoadOn = false;
+  percentageRoutine.Stop();
+  loadingPanel->Hide();
+}
+
+Routine GameUIHandler::SetPercentage(double timeOut) {
+  for (int elapsed = 0; elapsed < timeOut; ++elapsed) {
+    textPercentage->Set(std::to_string(int(elapsed / timeOut * 100)));
+    co_await Seconds(1);
+  }
+  Show(Form::Retry);
+}
+
+void GameUIHandler::ShowSimpleLoading(const std::string& source, bool dark, bool hideBanner) {
+  if (!source.empty()) Log::Info("Show simple loader from : {}", source);
+  percentageRoutine.Stop();
+  Show(Form::Simple, dark);
+  if (hideBanner) Unbuilt("AdController.HideRectangleBanner");
+}
+
+void GameUIHandler::HideSimpleLoading(const std::string& source) {
+  if (!IsShowingLoader()) return;
+  if (!source.empty()) Log::Info("Hiding simple loader from : {}", source);
+  HideLoading();
+}
+
+void GameUIHandler::HideSimpleLoaderWait(double seconds) {
+  hideRoutine.Stop();
+  if (IsShowingLoader()) hideRoutine = HideAfter(seconds);
+}
+
+Routine GameUIHandler::HideAfter(double seconds) {
+  co_await Seconds(seconds);
+  HideSimpleLoading("HideSimpleLoaderWait");
+}
+
+void GameUIHandler::OnClickRetry() {
+  if (auto retry = onRetryEvent) retry();
+}
+
+void GameUIHandler::OnClickBack() {
+  if (!InternetReachability::Instance()->IsAvailable())
+    ToastManager::Instance()->ShowToast("Internet not available!");
+  HideLoading();
+}

@@ -1,0 +1,86 @@
+#include "app/SmallBehaviours.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/Scenes.h"
+#include "base/Random.h"
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+
+COMPONENT(AutoRotate);
+COMPONENT(RotateStars);
+COMPONENT(ParallexBackground);
+COMPONENT(GreyOutButtons);
+COMPONENT(ScrollButton);
+COMPONENT(InterruptHandler);
+
+void AutoRotate::OnFrame() {
+  Object().SetRotation(std::fmod(Object().Rotation() + speed * float(Of<Stage>().Delta()), 360.f));
+}
+
+void RotateStars::OnStart() {
+  constexpr float kPaces[] = {-0.6f, -0.3f, 0.3f, 0.6f};
+  speed = kPaces[Of<Random>().Below(4)];
+}
+
+void ParallexBackground::OnStart() {
+  if (auto seen = Of<Stage>().Find<Camera>()) camera = &seen->Object();
+  if (camera) lastPosition = camera->LocalPosition().x;
+}
+
+void ParallexBackground::OnLateFrame() {
+  if (!camera) return;
+  float moved = camera->LocalPosition().x - std::exchange(lastPosition, camera->LocalPosition().x);
+  Object().SetPosition(Object().Position() + Vec2{moved * paraEffectMultiplier, 0});
+}
+
+void GreyOutButtons::Paint(Color color) {
+  if (image) image->SetTint(color);
+  if (text) text->SetTint(color);
+}
+
+void ScrollButton::OnFrame() {
+  float position = std::round(list->Position() * 100) / 100;
+  float end = direction == ScrollButtonDirection::LEFT ? 0 : 1;
+  bool canMove = list->SeenPart() < 1 && position != end;
+  if (canMove == usable) return;
+  usable = canMove;
+  if (auto face = Get<Image>()) face->SetOpacity(usable ? 1 : 0.35f);
+  if (!usable) OnRelease({});
+}
+
+void ScrollButton::OnPress(const Pointer&) {
+  if (usable) CallEvery(0, scrollFrequency, &ScrollButton::Step);
+}
+
+void ScrollButton::OnRelease(const Pointer&) {
+  CancelCalls(&ScrollButton::Step);
+}
+
+void ScrollButton::Step() {
+  float hidden = 1 - list->SeenPart();
+  if (hidden <= 0) return;
+  float step = stepSize * list->SeenPart() / hidden;
+  float to = list->Position() + (direction == ScrollButtonDirection::LEFT ? -step : step);
+  scrolling.Stop();
+  scrolling = ScrollTo(std::clamp(to, 0.f, 1.f));
+}
+
+Routine ScrollButton::ScrollTo(float position) {
+  constexpr float kSeconds = 0.35f;
+  float from = list->Position(), part = 0;
+  while (part < 1) {
+    part = std::min(1.f, part + float(Of<Stage>().Delta()) / kSeconds);
+    list->SetPosition(from + (position - from) * part);
+    co_await NextFrame();
+  }
+}
+
+void InterruptHandler::OnPause(bool paused) {
+  if (Of<Stage>().Scene().Name() != NameOf(EScene::Splash)) Set(paused);
+}
+
+void InterruptHandler::Set(bool paused) {
+  if (std::exchange(mIsPaused, paused) != paused) OnApplicationPauseEvent(paused);
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "app/Singleton.h"
+#include "engine/template/Fields.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Scroll.h"
+
+// Turns steadily.
+class AutoRotate : public Component {
+ public:
+  float speed = -100;  // degrees a second, counter-clockwise
+  OPTIONAL_FIELDS(speed)
+
+ protected:
+  void OnFrame() override;
+};
+
+// A star that drifts: each at another pace, some the other way round.
+class RotateStars : public AutoRotate {
+  void OnStart() override;
+};
+
+// Moves with the camera, but less, so that it seems far away.
+class ParallexBackground : public Component {
+ public:
+  float paraEffectMultiplier = 0.5f;
+  OPTIONAL_FIELDS(paraEffectMultiplier)
+
+ private:
+  void OnStart() override;
+  void OnLateFrame() override;
+  Ref<SceneObject> camera;
+  float lastPosition = 0;
+};
+
+// Shows a button as one that can't be used now, though it can still be tapped.
+class GreyOutButtons : public Component {
+ public:
+  void ChangeColor() { Paint(targetColor); }
+  void ResetColor() { Paint(defaultColor); }
+  Ref<Image> image;
+  Ref<Text> text;
+  Color targetColor = Color::Hex(0x8A8A9A), defaultColor;
+  OPTIONAL_FIELDS(image, text, targetColor, defaultColor)
+
+ private:
+  void Paint(Color color);
+};
+
+enum class ScrollButtonDirection { RIGHT, LEFT };
+ENUM_NAMES(ScrollButtonDirection, RIGHT, LEFT)
+
+// The arrow at a list's end: a tap moves the list by a step, a long press goes on. It rests at the end.
+class ScrollButton : public Component, public TapHandler {
+ public:
+  Ref<Scroll> list;
+  ScrollButtonDirection direction = ScrollButtonDirection::RIGHT;
+  float stepSize = 1, scrollFrequency = 0.5f;  // in lengths of what is seen; seconds
+  TEMPLATE_FIELDS(list, direction)
+  OPTIONAL_FIELDS(stepSize, scrollFrequency)
+
+ private:
+  void OnFrame() override;
+  void OnPress(const Pointer&) override;
+  void OnRelease(const Pointer&) override;
+  void Step();
+  Routine ScrollTo(float position);
+  bool usable = true;
+  Routine scrolling;
+};
+
+// Whether the app is in front, for features that stop something meanwhile.
+class InterruptHandler : public WholeRun<InterruptHandler> {
+ public:
+  bool IsPaused() const { return mIsPaused; }
+  Event<bool> OnApplicationPauseEvent;
+
+ private:
+  void OnPause(bool paused) override;
+  void OnFocus(bool focused) override { Set(!focused); }
+  void Set(bool paused);
+  bool mIsPaused = false;
+};

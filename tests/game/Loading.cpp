@@ -1,0 +1,77 @@
+#include <gtest/gtest.h>
+
+#include "app/GameUIHandler.h"
+#include "app/ResponsiveController.h"
+#include "app/ViewManager.h"
+#include "tests/driver/Driver.h"
+
+TEST(Loading, CountsUpThenOffersToTryAgainOrGoBack) {
+  Driver game({.match = "pass,2"});
+  ASSERT_TRUE(game.Until([&] { return game.Shows("LudoScreen"); }));
+  int first = 0, second = 0;
+  auto loader = game.In([] { return GameUIHandler::Instance(); });
+  game.In([&] {
+    loader->ShowLoading(10, [&] { ++first; });
+    loader->ShowLoading(4, [&] { ++second; });
+  });
+  game.Play(2.5);
+  EXPECT_EQ(game.Text("textPercentage"), "50");
+  EXPECT_FALSE(loader->IsRetryOn());
+  game.Tap("btnRetry");  // waits for it
+  EXPECT_EQ(first, 0);
+  EXPECT_EQ(second, 1);
+  game.Tap("btnBack");
+  EXPECT_FALSE(loader->IsShowingLoader());
+  EXPECT_FALSE(loader->isLoadOn) << "the screens beneath would ignore their back buttons for ever";
+
+  game.In([&] {
+    loader->ShowSimpleLoading("a test");
+    loader->HideSimpleLoaderWait(1);
+    loader->HideSimpleLoaderWait(3);
+  });
+  game.Play(2);
+  EXPECT_TRUE(loader->IsShowingLoader());
+  game.Play(1.5);
+  EXPECT_FALSE(loader->IsShowingLoader());
+}
+
+TEST(Screens, KnowTheirShape) {
+  const std::pair<Vec2, ScreenRatio> cases[] = {
+      {{1080, 2520}, ScreenRatio::Ratio21x9}, {{1080, 2400}, ScreenRatio::Ratio18x9},
+      {{2400, 1080}, ScreenRatio::Ratio18x9}, {{1080, 1920}, ScreenRatio::Ratio16x9},
+      {{1200, 1920}, ScreenRatio::Ratio4x3},  {{1000, 1000}, ScreenRatio::Ratio1x1},
+      {{0, 0}, ScreenRatio::Ratio16x9},
+  };
+  for (auto& [size, ratio] : cases)
+    EXPECT_EQ(ResponsiveController::RatioOf(size), ratio) << size.x << "x" << size.y;
+}
+
+namespace {
+struct Panel : View {
+  void Initialize() override { ++prepared; }
+  int prepared = 0;
+};
+}  // namespace
+
+TEST(Views, RememberWhatTheyReplaced) {
+  Driver game({.open = "Night"});
+  game.In([] {
+    SceneObject& top = Of<Stage>().Scene();
+    auto& manager = top.Add<ViewManager>();
+    Panel* panels[3];
+    for (auto& panel : panels)
+      manager._Views.push_back(panel = &SceneObject::Make(top, "panel")->Add<Panel>());
+    manager.m_StartingView = panels[0];
+    manager.Init();
+    EXPECT_EQ(panels[2]->prepared, 1);
+    EXPECT_EQ(manager.GetEnabledView(), nullptr);
+    manager.Show(*panels[1]);
+    EXPECT_FALSE(panels[0]->Visible());
+    manager.Show(*panels[2], true, false);
+    EXPECT_TRUE(panels[1]->Visible()) << "beneath it";
+    EXPECT_EQ(manager.GetEnabledView(), panels[1]);
+    EXPECT_EQ(manager.GetEnabledViewNew(), panels[2]);
+    manager.ShowLast();
+    EXPECT_EQ(manager.currentView, panels[0]);
+  });
+}
