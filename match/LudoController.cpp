@@ -57,8 +57,6 @@ bool LudoController::IsRealPlayer(int seat) const {
 std::string LudoController::PictureOf(const Player& player) const {
   return AvatarArt(player.data.pImg, player.data.image);
 }
-", std::abs(number) % kAvatars);
-}
 
 void LudoController::BindSeats() {
   for (auto& player : TheBoard().player) {
