@@ -121,13 +121,13 @@ void Table::Show(double seconds) {
   shownUntil = std::max(shownUntil, server.loop.Now()) + seconds;
 }
 
-void Table::After(double seconds, void (Table::*act)()) {
-  next = server.loop.After(seconds, [this, act] {
+void Table::Later(Loop::Timer& timer, double seconds, void (Table::*act)()) {
+  timer = server.loop.After(seconds, [this, &timer, act] {
     try {
       server.Whole([&] { (this->*act)(); });
     } catch (const std::exception& error) {
       Log::Error("a table couldn't go on and tries again: {}", error.what());
-      After(kRetry, act);
+      Later(timer, kRetry, act);
     }
   });
 }
@@ -201,26 +201,30 @@ void Table::RevealRoll() {
   if (auto roll = std::exchange(hidden, std::nullopt)) Tell(ESocketCallType::RollDice, *roll, roll->u1);
 }
 
+void Table::TellRoll(const OnRollDice& roll) {
+  rolledBy = roll.u1;
+  Show(kTumble);
+  if (CanUndo(roll.u1)) {
+    hidden = roll;
+    reveal = server.loop.After(kTumble + chairs[size_t(roll.u1)].data.undoDice.undoTime,
+                               [this] { server.Whole([this] { RevealRoll(); }); });
+  } else {
+    // Whoever plays for themselves gets the answer instead.
+    Tell(ESocketCallType::RollDice, roll, roll.isAuto ? -1 : roll.u1);
+  }
+}
+
 DiceCallBackData Table::Roll(int seat) {
   Do({LudoGame::Input::Roll, int8_t(seat)});
   RevealRoll();
   ++counter;
-  rolledBy = seat;
   OnRollDice roll;
   roll.u1 = seat;
   roll.dv = game->LastRoll();
   roll.isAuto = chairs[size_t(seat)].isAutomatic;
   roll.uts = server.Now();
   roll.tc = counter;
-  Show(kTumble);
-  if (CanUndo(seat)) {
-    hidden = roll;
-    reveal = server.loop.After(kTumble + chairs[size_t(seat)].data.undoDice.undoTime,
-                               [this] { server.Whole([this] { RevealRoll(); }); });
-  } else {
-    // Whoever plays for themselves gets the answer instead.
-    Tell(ESocketCallType::RollDice, roll, roll.isAuto ? -1 : seat);
-  }
+  TellRoll(roll);
   Await();
   DiceCallBackData answer;
   answer.dv = roll.dv;
@@ -239,10 +243,10 @@ UndoResData Table::Undo(int seat, PlayerAccount& player) {
   ++undo.count;
   --undo.undoRemaining;
   if (!prices.empty()) undo.gemsRequired = prices[std::min(size_t(undo.count), prices.size() - 1)];
-  hidden->dv = game->LastRoll();
-  RevealRoll();  // it is final
-  rolledBy = -1;
-  Show(kTumble);
+  OnRollDice roll = *std::exchange(hidden, std::nullopt);
+  reveal = {};
+  roll.dv = game->LastRoll();
+  TellRoll(roll);
   Await();
   UndoResData answer;
   answer.undoSuccess = true;
@@ -276,25 +280,7 @@ EmitUserActionResponse::Data Table::Play(int seat, const EmitUserActionClassic& 
   action.uts = server.Now();
   action.ps = Stacks();
   Tell(ESocketCallType::UserAction, action, action.isAuto ? -1 : seat);
-  if (played.won) {
-    OnPlayerWon won;
-    won.ps = Stacks();
-    for (size_t i = 0; i < chairs.size(); ++i) {
-      if (game->Now().seats[i].status != EPlayerState::WON) continue;
-      Reward(int(i));
-      IngamePlayer standing = Standing(int(i));
-      PlayerWonData data;
-      data._userId = standing._userId;
-      data.status = int(standing.status);
-      data.kills = standing.kills;
-      data.died = standing.died;
-      data.winIndex = standing.winIndex;
-      data.wonBricks = standing.bricks;
-      data.wonEnergies = standing.wonEnergies;
-      won.players.push_back(std::move(data));
-    }
-    Tell(ESocketCallType::PlayerWon, won);
-  }
+  if (played.won) Later(winners, 0, &Table::TellWinners);
   Await();
   EmitUserActionResponse::Data answer;
   answer.u1 = seat;
@@ -304,6 +290,26 @@ EmitUserActionResponse::Data Table::Play(int seat, const EmitUserActionClassic& 
   return answer;
 }
 
+void Table::TellWinners() {
+  OnPlayerWon won;
+  won.ps = Stacks();
+  for (size_t i = 0; i < chairs.size(); ++i) {
+    if (game->Now().seats[i].status != EPlayerState::WON) continue;
+    Reward(int(i));
+    IngamePlayer standing = Standing(int(i));
+    PlayerWonData data;
+    data._userId = standing._userId;
+    data.status = int(standing.status);
+    data.kills = standing.kills;
+    data.died = standing.died;
+    data.winIndex = standing.winIndex;
+    data.wonBricks = standing.bricks;
+    data.wonEnergies = standing.wonEnergies;
+    won.players.push_back(std::move(data));
+  }
+  Tell(ESocketCallType::PlayerWon, won);
+}
+
 void Table::AfterMove() {
   Finish(0);
 }
@@ -311,7 +317,7 @@ void Table::AfterMove() {
 void Table::Finish(int flag) {
   status = ELUDO_GAME_STATUS::COMPLETED;
   endedAt = server.loop.Now();
-  next = reveal = {};
+  next = reveal = winners = {};
   for (size_t i = 0; i < chairs.size(); ++i) Reward(int(i));
   Tell(ESocketCallType::FetchResult, Result(flag));
 }
@@ -320,7 +326,7 @@ void Table::Reward(int seat) {
   Chair& chair = chairs[size_t(seat)];
   const Seat& standing = game->Now().seats[size_t(seat)];
   bool left = standing.status == EPlayerState::LEFT;
-  if ((standing.place < 0 && !left) || std::exchange(chair.isRewarded, true) || chair.player.empty()) return;
+  if ((standing.place < 0 && !left) || chair.isRewarded || chair.player.empty()) return;
   auto player = server.players.Find(chair.player);
   if (!player) return;
   auto& all = lobby.rewards;
@@ -348,9 +354,10 @@ void Table::Reward(int seat) {
   profile.xp += left ? 0 : prices.lobby_xp * (won ? 2 : 1);
   while (profile.xp >= ExperienceOf(profile.level)) profile.xp -= ExperienceOf(profile.level++);
   profile.xpData = {profile.level, profile.xp, ExperienceOf(profile.level)};
+  server.players.Save(*player);
+  chair.isRewarded = true;
   chair.data.levelUp = profile.level > chair.data.level;
   chair.data.level = profile.level;
-  server.players.Save(*player);
 }
 
 ServerTime Table::PlayMyself(int seat) {

@@ -61,11 +61,16 @@ class Table {
   void AfterMove();
   void Finish(int flag);
   void Reward(int seat);
+  void TellWinners();
+  // The others see a roll once it can't be taken back any more.
+  void TellRoll(const OnRollDice& roll);
   void RevealRoll();
   bool CanUndo(int seat) const;
   // Lets the games show something for that long before the next thing happens.
   void Show(double seconds);
-  void After(double seconds, void (Table::*act)());
+  void After(double seconds, void (Table::*act)()) { Later(next, seconds, act); }
+  // In a step of its own, which is tried again when the store fails.
+  void Later(Loop::Timer& timer, double seconds, void (Table::*act)());
   template <class T>
   void Tell(ESocketCallType event, const T& data, int butFor = -1);
 
@@ -85,5 +90,5 @@ class Table {
   int counter = 0;
   double shownUntil = 0, endedAt = 0;
   Random random;
-  Loop::Timer next, reveal;
+  Loop::Timer next, reveal, winners;
 };

@@ -65,8 +65,13 @@ class Tables {
   Json Chat(Call& call) {
     auto [table, seat] = At(call);
     auto message = call.Body<ChatSendingData>();
-    if (message.type == EChatMsgType::GIFT)
-      Pay(call.player, message.index, message.sendAll ? int(table->Seats().players.size()) - 1 : 1);
+    if (message.type == EChatMsgType::GIFT) {
+      auto players = table->Seats().players;
+      Pay(call.player, message.index, int(std::ranges::count_if(players, [&](auto& player) {
+            return player.status != EPlayerState::LEFT && player._userId != call.player.id &&
+                   (message.sendAll || player._userId == message.receiverId);
+          })));
+    }
     table->Say(seat, message);
     return Json();
   }
@@ -101,9 +106,9 @@ class Tables {
   void Pay(PlayerAccount& player, int gift, int receivers) {
     auto& gifts = server.configuration.Values().gift;
     auto found = std::ranges::find(gifts, gift, &GiftData::id);
-    if (found == gifts.end() || receivers < 1) throw Refusal("no such gift");
+    if (found == gifts.end() || receivers < 1) throw Refusal("no such gift, or nobody to get it");
     Balances price;
-    (found->currencyType == "coins" ? price.coins : price.gems) = -int64_t(found->cost);
+    (found->currencyType == "coins" ? price.coins : price.gems) = -int64_t(found->cost) * receivers;
     if (!server.players.Book(player, price, "gift")) throw Refusal("not enough for this gift");
   }
 

@@ -8,7 +8,10 @@ Position Position::Start(int seats, EModeType mode) {
   Position p;
   p.mode = mode;
   p.seatCount = int8_t(seats);
-  for (int i = 0; i < seats; ++i) p.seats[size_t(i)].color = EColor(seats == 2 ? i * 2 : i);
+  for (int i = 0; i < seats; ++i) {
+    p.seats[size_t(i)].color = EColor(seats == 2 ? i * 2 : i);
+    if (mode == EModeType::QUICK) p.seats[size_t(i)].tokens[0] = 0;  // one is on its way already
+  }
   return p;
 }
 

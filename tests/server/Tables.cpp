@@ -72,4 +72,47 @@ TEST_F(Tables, ABetIsGivenBackOnceAfterARestartButNotToWhoLeft) {
   EXPECT_EQ(leaves.Profile().coins, coins);
 }
 
+TEST_F(Tables, ARollIsTakenBackAgainAndAgainAtARisingPrice) {
+  using enum ESocketCallType;
+  Phone phone(*this);
+  Enter(phone);
+  phone.Emit(TableInit, Ask(2, EModeType::CLASSIC));
+  Play(10);  // seat 0 begins
+  phone.Emit(Undo);
+  EXPECT_NE(phone.status, 200) << "nothing was rolled yet";
+  phone.Emit(RollDice, ToTree(OnRollDiceDummy()));
+  int64_t gems = phone.Profile().gems;
+  auto first = FromJson<UndoResData>(phone.Emit(Undo));
+  EXPECT_TRUE(first.undoSuccess);
+  auto second = FromJson<UndoResData>(phone.Emit(Undo));
+  EXPECT_TRUE(second.undoSuccess);
+  EXPECT_EQ(second.undoRemaining, first.undoRemaining - 1);
+  EXPECT_EQ(phone.Profile().gems, gems - first.gemsRequired) << "the first is free";
+}
+
+TEST_F(Tables, AGiftCostsOnceForEverybodyWhoGetsIt) {
+  using enum ESocketCallType;
+  Phone phone(*this);
+  Enter(phone);
+  phone.Emit(TableInit, Ask(4, EModeType::CLASSIC));
+  Play(10);
+  auto paid = [&](const std::string& receiver, bool toAll) {
+    auto before = phone.Profile();
+    ChatSendingData gift;
+    gift.type = EChatMsgType::GIFT;
+    gift.index = server->configuration.Values().gift.at(0).id;
+    gift.receiverId = receiver;
+    gift.sendAll = toAll;
+    phone.Emit(InGameChat, ToTree(gift));
+    auto after = phone.Profile();
+    return before.coins - after.coins + before.gems - after.gems;
+  };
+  auto players = FromJson<GameSyncData>(phone.Emit(GameSync)).players;
+  ASSERT_EQ(players.size(), 4u);
+  auto one = paid(players[1]._userId, false);
+  EXPECT_GT(one, 0);
+  EXPECT_EQ(paid("", true), 3 * one);
+  EXPECT_EQ(paid("a stranger", false), 0);
+}
+
 }  // namespace
