@@ -25,11 +25,6 @@ class ScreenLinker : public AnimatedPanel {
   Ref<ScreenLinker> prevScreen;  // what was shown when this one came
   Routine PlayInAnim();
   Routine PlayOutAnim();
-
-  // A placeholder that a template from the asset store takes the place of.
-  bool needToLoadFromAddressable = false, isLoadedFromAddressable = false;
-  std::string addressableKey;
-  OPTIONAL_FIELDS_BESIDE(AnimatedPanel, needToLoadFromAddressable, addressableKey)
 };
 
 // Every popup has one; it is how a popup closes itself.

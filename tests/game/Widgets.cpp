@@ -1,0 +1,118 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "base/Files.h"
+#include "base/Random.h"
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Painter.h"
+#include "engine/ui/Scroll.h"
+#include "tests/driver/Driver.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class Widgets : public testing::Test, public Entity {
+ protected:
+  std::string Description() const override { return "a test"; }
+  // Lays the elements out on an otherwise empty screen.
+  void Lay(const std::string& elements) {
+    std::string folder = testing::TempDir() + "varnel-widgets";
+    std::filesystem::create_directories(folder);
+    Files::Write(folder + "/Page.xml",
+                 "<template name=\"Page\"><object anchor=\"fill\">" + elements + "</object></template>");
+    game.In([&] {
+      Of<Templates>().AddFolder(folder);
+      ASSERT_TRUE(Of<Templates>().Copy("Page", Of<Stage>().Scene()));
+      EXPECT_THAT(Of<Templates>().problems, ElementsAre());
+    });
+    game.Play(0.1);
+  }
+  template <class T>
+  T& Get(const char* name) {
+    return *game.Find(name)->Get<T>();
+  }
+  HandlerOf<> Tells(std::string what) {
+    return {this, [this, what] { told.push_back(what); }};
+  }
+
+  Driver game{{.open = "Night"}};
+  std::vector<std::string> told;
+};
+
+TEST_F(Widgets, AFieldTakesWhatItMayAndEndsBeforeTheTapThatLeavesIt) {
+  Lay(R"(<field name="field" limit="5" size="600 120" pos="0 300"/><button name="ok" text="OK" size="300 140"/>)");
+  auto& field = Get<InputField>("field");
+  field.filter = [](const std::string&, int, char32_t typed) { return typed == ' ' ? 0 : typed; };
+  field.onEnd += {this, [this](const std::string& value) { told.push_back("ended with " + value); }};
+  Get<Button>("ok").onClick += Tells("ok");
+  game.Tap("field");
+  game.Type("a b😀cde");
+  game.Tap("ok");
+  EXPECT_THAT(told, ElementsAre("ended with ab😀c", "ok"));
+}
+
+TEST_F(Widgets, ADragOnAButtonMovesTheListAndTapsNothing) {
+  Lay(R"(<scroll name="list" size="600 400"><button name="first" text="1" size="500 300"/>
+         <button text="2" size="500 300"/><button text="3" size="500 300"/></scroll>)");
+  Get<Button>("first").onClick += Tells("tapped");
+  game.Drag("first", {0, 150});
+  EXPECT_GT(Get<Scroll>("list").Position(), 0);
+  EXPECT_THAT(told, ElementsAre());
+}
+
+TEST_F(Widgets, InAGroupTheOldOptionIsOffBeforeTheNewOneIsOn) {
+  Lay(R"(<object><component type="ToggleGroup"/>
+         <radio name="a" isOn="yes" pos="-100 0"/><radio name="b" pos="100 0"/></object>)");
+  for (const char* name : {"a", "b"})
+    Get<Toggle>(name).onChange +=
+        {this, [this, name](bool on) { told.push_back(std::string(name) + (on ? " on" : " off")); }};
+  game.Tap("b");
+  game.Tap("b");
+  EXPECT_THAT(told, ElementsAre("a off", "b on"));
+}
+
+TEST_F(Widgets, WhatIsLiftedAboveAShadeCanBeTappedAlone) {
+  Lay(R"(<object><button name="lifted" text="1" size="300 140" pos="0 200"><component type="DrawingOrder" order="5"/>
+         </button><button name="covered" text="2" size="300 140" pos="0 -200"/></object>
+         <shade color="#00000080" taps="yes" anchor="fill"/>)");
+  Get<Button>("lifted").onClick += Tells("lifted");
+  game.Tap("lifted");
+  EXPECT_THAT(told, ElementsAre("lifted"));
+  Vec2 place = game.Find("covered")->WorldPosition();
+  game.In([&] { EXPECT_EQ(Of<Painter>().At(place)->Object().Name(), "shade"); });
+}
+
+TEST_F(Widgets, DamagedTemplatesAndPicturesAreALineInTheLog) {
+  Random random(7);
+  auto damage = [&](std::string bytes) {
+    for (int i = 0; i < 4; ++i) bytes[size_t(random.Below(int(bytes.size())))] = char(random.Below(256));
+    if (random.Below(4) == 0) bytes.resize(size_t(random.Below(int(bytes.size()))));
+    return bytes;
+  };
+  std::string page = *Files::Read(std::string(ASSETS) + "/templates/Gallery.xml");
+  std::string folder = testing::TempDir() + "varnel-damaged";
+  Texture whole(40, 30);
+  std::string picture = whole.ToPng();
+  game.In([&] {
+    for (int i = 0; i < 60; ++i) {
+      std::filesystem::remove_all(folder);
+      std::filesystem::create_directories(folder);
+      Files::Write(folder + "/Gallery.xml", damage(page));
+      Of<Templates>().AddFolder(folder);
+      if (auto made = Of<Templates>().Copy("Gallery", Of<Stage>().Scene())) made->DestroyNow();
+    }
+    for (int i = 0; i < 1000; ++i)
+      if (auto read = Texture::FromBytes(damage(picture), "a damaged one")) {
+        EXPECT_LE(read->width * read->height, 4096 * 4096);
+      }
+  });
+  game.Play(0.1);
+}
+
+}  // namespace
