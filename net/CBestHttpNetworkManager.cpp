@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/Engine.h"
+#include "engine/GameAssets.h"
 #include "engine/template/Templates.h"
 #include "net/CSocketHandler.h"
 
@@ -21,6 +22,7 @@ void CBestHttpNetworkManager::SetServerData(ServerType type) {
   for (size_t i = 0; i < list.size(); ++i)
     if (list[i].m_ServerType == type) {
       selected = int(i);
+      Of<GameAssets>().SetAddress(list[i].m_ApiBaseURL + "/store");
       return;
     }
   Log::Error("selected Server is not present in current server list");

@@ -50,6 +50,7 @@ GameServer::GameServer(Loop& loop, const Options& given)
       secrets(ReadFile<SharedSecrets>(given.assets + "/config/secrets.json")),
       cipher(secrets.keys, secrets.ivs),
       live(cipher),
+      store(given.assets + "/store"),
       options(given),
       servers(ReadFile<ServerList>(given.assets + "/config/servers.json")),
       http(loop),
@@ -187,6 +188,9 @@ void GameServer::Recognise(const std::string& token, Call& call) {
 
 void GameServer::Answer(const HttpServer::Request& request, const HttpServer::Respond& respond) {
   if (request.path == "/health") return respond({request.method == "GET" ? 200 : 404, "", {}, {}});
+  constexpr std::string_view kStore = "/store";
+  if (request.method == "GET" && request.path.starts_with("/store/"))
+    return respond(store.Answer(std::string_view(request.path).substr(kStore.size())));
   Live::Hold hold(live);  // until it is answered
   Call call{*this};
   auto handle = [&]() -> Outcome {

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "base/AssetShelf.h"
 #include "base/HttpServer.h"
 #include "net/ServerTypes.h"
 #include "server/Configuration.h"
@@ -45,6 +46,8 @@ class GameServer {
   void Whole(const std::function<void()>& work);
 
  private:
+  AssetShelf store;  // what the game fetches when it needs it
+
   struct Outcome {
     int status = 200;
     Json data;

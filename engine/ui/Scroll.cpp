@@ -10,11 +10,12 @@
 #include "engine/ui/Layout.h"
 
 COMPONENT(Scroll);
+COMPONENT(ScrollBar);
 COMPONENT(LongList);
 
 namespace {
 
-constexpr float kSlowing = 4, kPullBack = 12, kWheelStep = 160, kStill = 8;
+constexpr float kSlowing = 4, kPullBack = 12, kWheelStep = 160, kStill = 8, kBar = 12;
 
 SceneObject& BuildScroll(SceneObject& object, FieldReader& reader) {
   bool across = reader.Attribute("direction") && std::string_view(reader.Attribute("direction")) == "across";
@@ -30,6 +31,12 @@ SceneObject& BuildScroll(SceneObject& object, FieldReader& reader) {
   place.anchorMax = across ? Vec2{0, 1} : Vec2{1, 1};
   place.pivot = across ? Vec2{0, 0.5f} : Vec2{0.5f, 1};
   content.SetPlace(place);
+  if (reader.Attribute("bar")) {
+    SceneObject& bar = *SceneObject::Make(object, "bar");
+    bar.Add<Shade>().corner = kBar / 2;
+    bar.Get<Shade>()->SetTint(Color::Hex(0x7A4A1E, 0.5f));
+    bar.Add<ScrollBar>().list = object.Get<Scroll>();
+  }
   return content;
 }
 const TemplateElement scroll("scroll", BuildScroll);
@@ -100,6 +107,17 @@ void Scroll::OnFrame() {
   if (std::abs(speed) < kStill) return;
   SetOffset(at + speed * seconds);
   speed *= std::exp(-kSlowing * seconds);
+}
+
+void ScrollBar::OnFrame() {
+  float seen = list->SeenPart(), from = (1 - seen) * list->Position();
+  Placement place;
+  if (list->direction == Scroll::Direction::down)
+    place = {{1, 1 - from - seen}, {1, 1 - from}, {1, 0.5f}, {}, {kBar, 0}};
+  else
+    place = {{from, 0}, {from + seen, 0}, {0.5f, 0}, {}, {0, kBar}};
+  Object().SetPlace(place);
+  Get<Shade>()->SetEnabled(seen < 1);
 }
 
 void LongList::Show(int items, std::function<void(SceneObject&, int)> with) {

@@ -40,6 +40,15 @@ class Scroll : public Component, public DragHandler, public TapHandler, public W
 };
 ENUM_NAMES(Scroll::Direction, down, across)
 
+// <scroll bar="yes">: shows beside the list where it is, as long as there is more than can be seen.
+class ScrollBar : public Component {
+ public:
+  Ref<Scroll> list;
+
+ private:
+  void OnFrame() override;
+};
+
 // A long list on an object with a Scroll: it makes only the rows that can be seen, and uses them again.
 class LongList : public Component {
  public:

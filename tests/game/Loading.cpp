@@ -3,6 +3,7 @@
 #include "app/GameUIHandler.h"
 #include "app/ResponsiveController.h"
 #include "app/ViewManager.h"
+#include "engine/GameAssets.h"
 #include "tests/driver/Driver.h"
 
 TEST(Loading, CountsUpThenOffersToTryAgainOrGoBack) {
@@ -74,4 +75,14 @@ TEST(Views, RememberWhatTheyReplaced) {
     manager.ShowLast();
     EXPECT_EQ(manager.currentView, panels[0]);
   });
+}
+
+TEST(Assets, TheGameFindsItsServersStore) {
+  Driver game;
+  game.Play(1);
+  std::string answer = "none";
+  game.In(
+      [&] { Of<GameAssets>().CheckCatalogues([&](const std::string& problem, auto) { answer = problem; }); });
+  EXPECT_TRUE(game.Until([&] { return answer != "none"; }));
+  EXPECT_EQ(answer, "");
 }

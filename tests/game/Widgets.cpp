@@ -58,11 +58,13 @@ TEST_F(Widgets, AFieldTakesWhatItMayAndEndsBeforeTheTapThatLeavesIt) {
 }
 
 TEST_F(Widgets, ADragOnAButtonMovesTheListAndTapsNothing) {
-  Lay(R"(<scroll name="list" size="600 400"><button name="first" text="1" size="500 300"/>
+  Lay(R"(<scroll name="list" bar="yes" size="600 400"><button name="first" text="1" size="500 300"/>
          <button text="2" size="500 300"/><button text="3" size="500 300"/></scroll>)");
   Get<Button>("first").onClick += Tells("tapped");
   game.Drag("first", {0, 150});
   EXPECT_GT(Get<Scroll>("list").Position(), 0);
+  Placement bar = game.Find("bar")->Place();
+  EXPECT_NEAR(bar.anchorMax.y - bar.anchorMin.y, Get<Scroll>("list").SeenPart(), 0.001);
   EXPECT_THAT(told, ElementsAre());
 }
 
