@@ -12,6 +12,7 @@
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
+#include "net/SocketHistorySessionManager.h"
 #include "net/SplashScreenController.h"
 
 COMPONENT(AppManager);
@@ -80,7 +81,9 @@ Routine AppManager::GameSartup() {
   co_await Until([] { return ::ConfigLoader::Instance()->IsDownloaded; });
   isAppLoaded = true;
   Unbuilt("AdsManager.LoadAdConfig");
-  CSocketHandler::Instance()->minLatencyToSendLog = GameConfigRef().start.latencyInfo.minLatencyToSendLog;
+  auto& latency = GameConfigRef().start.latencyInfo;
+  CSocketHandler::Instance()->minLatencyToSendLog = latency.minLatencyToSendLog;
+  SocketHistorySessionManager::Instance()->enableSocketLogs = latency.enableSocketLogs;
   OnSetServer();
 }
 

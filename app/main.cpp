@@ -6,6 +6,7 @@
 #include "app/ScreenLinker.h"
 #include "base/Files.h"
 #include "base/Log.h"
+#include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "match/setup/MatchOrder.h"
@@ -16,6 +17,7 @@ namespace {
 constexpr const char* kHelp = R"(varnel                       play
 varnel --data FOLDER         another installation: its own player and settings
 varnel --servers FILE        plays against the servers of that file, not its own
+varnel --link ADDRESS        started by a friend's link: https://play.varnel.example/?code=FRIEND
 varnel --language CODE       in that language from now on: EN, ES, DE, FR, IT, NL, PT, ID, AR, ML, PTB, UR, HI
 varnel --match MATCH          straight into a match: pass,4  pass,2,computer,quick  online,2  saved
 varnel --headless            without a window, on the real clock
@@ -25,7 +27,7 @@ varnel --open NAME --shot FILE.png    draw a template or scene into a picture
 )";
 
 struct Arguments {
-  std::string data, open, shot, servers;
+  std::string data, open, shot, servers, link;
   std::optional<LanguageType> language;
   std::optional<MatchOrder> match;
   bool headless = false, help = false;
@@ -42,6 +44,8 @@ bool Read(int count, char** words, Arguments& to) {
       to.data = next();
     else if (word == "--servers")
       to.servers = next();
+    else if (word == "--link")
+      to.link = next();
     else if (word == "--open")
       to.open = next();
     else if (word == "--shot")
@@ -116,6 +120,10 @@ int main(int count, char** words) {
                  "NAME --shot FILE.png\n",
                  engine.WhyNoWindow().c_str());
     return 1;
+  }
+  {
+    ::Run::Entry entry(engine.TheRun());
+    Of<Device>().launchLink = arguments.link;
   }
   if (!arguments.open.empty()) {
     ::Run::Entry entry(engine.TheRun());

@@ -14,10 +14,12 @@
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
+#include "net/DeepLinkManager.h"
 #include "net/InternetReachability.h"
 #include "net/LoginRecords.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
+#include "net/SocketHistorySessionManager.h"
 #include "net/SocketManager.h"
 #include "net/TimeSynchronizer.h"
 #include "net/accounts/AccountDeleteHandler.h"
@@ -81,6 +83,11 @@ void LoginManager::OnInstance() {
 void LoginManager::OnStart() {
   SocketController::AddRegisterEvent(ESocketCallType::UserMultipleLogin,
                                      SocketCallback(this, &LoginManager::MultiLoginCheckResponse));
+  DeepLinkManager::Instance()->deepLinkParsed += Handler(this, &LoginManager::OnDeepLinkParsed);
+}
+
+void LoginManager::OnDeepLinkParsed(std::map<std::string, std::string> query) {
+  if (auto code = query.find("code"); code != query.end()) referalId = code->second;
 }
 
 std::string LoginManager::GetRandomUserId() {
@@ -98,6 +105,9 @@ void LoginManager::LoginClicked() {
   }
   if (!InternetReachability::Instance()->IsAvailable()) return StartOfflineMode();
   if (std::exchange(isLoggingIn, true)) return;
+  auto history = SocketHistorySessionManager::Instance();
+  history->StartSocketHistorySession(SocketHistoryType::Login);
+  history->StartSocketHistorySession(SocketHistoryType::LoginWithoutMinimize);
   RestAPI::Call(NetworkConstant::loginGuest, "POST", LoginBody(referalId),
                 Handler(this, &LoginManager::OnRequestSuccess),
                 Handler(this, &LoginManager::OnRequestFailed));

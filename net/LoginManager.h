@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -47,6 +48,7 @@ class LoginManager : public WholeRun<LoginManager> {
   void OnInstance() override;
   void OnStart() override;
 
+  void OnDeepLinkParsed(std::map<std::string, std::string> query);
   void OnRequestSuccess(const CRestResponse& reply);
   void OnRequestFailed(const CRestErrorResponse& reply);
   void TakeStreak(const CRestResponse& reply);

@@ -4,7 +4,9 @@
 
 #include "app/AppManager.h"
 #include "app/ScreenFlow.h"
+#include "engine/Device.h"
 #include "net/CBestHttpNetworkManager.h"
+#include "net/DeepLinkManager.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/accounts/SocialSignIn.h"
@@ -82,6 +84,46 @@ TEST(Accounts, AGuestLinksAnAccountAndAnotherDevicePlaysOnWithIt) {
   EXPECT_TRUE(other.Until([&] { return Profile().UserId() == guest; }));
   // Only one of the two can play.
   EXPECT_TRUE(game.Until([&] { return game.Shows("DisconnectedPopUp(Clone)"); }));
+}
+
+struct Invitation {
+  std::string code;
+  RECORD(code)
+};
+
+TEST(Accounts, AFriendsLinkCountsOnceInAnInstallation) {
+  auto invitedBy = [](Driver& game, const std::string& player) {
+    return game.Server().players.Load<Invitation>(player, "invitation").code;
+  };
+  std::string data = testing::TempDir() + "varnel-invited-player", player;
+  std::filesystem::remove_all(data);
+  {
+    Driver game({.data = data});
+    game.In([] { Of<Device>().launchLink = "https://play.varnel.example/?code=AB12&src=fb"; });
+    player = FreshPlayer(game);
+    EXPECT_EQ(invitedBy(game, player), "AB12");
+  }
+  Driver again({.data = data});
+  again.In([] { Of<Device>().launchLink = "https://play.varnel.example/?code=CD34"; });
+  EXPECT_TRUE(again.Until([&] { return again.Shows("MainMenuScreen") && Profile().UserId() == player; }));
+  EXPECT_EQ(invitedBy(again, player), "AB12");
+
+  Driver other;
+  other.In([] { Of<Device>().launchLink = "https://elsewhere.example/?code=EF56"; });
+  EXPECT_EQ(invitedBy(other, FreshPlayer(other)), "");
+}
+
+TEST(Accounts, ALinkMayBeWrittenInAnyWay) {
+  using Query = DeepLinkManager::Query;
+  const std::pair<const char*, Query> cases[] = {
+      {"https://a.example/?code=AB12&src=fb", {{"code", "AB12"}, {"src", "fb"}}},
+      {"https://a.example/?flag", {{"flag", ""}}},
+      {"https://a.example/?a=b=c", {{"a", "b"}}},
+      {"https://a.example/?a=1&a=2&&", {{"a", "1"}}},
+      {"code=AB12", {{"code", "AB12"}}},
+      {"https://a.example/?", {}},
+  };
+  for (auto& [link, query] : cases) EXPECT_EQ(DeepLinkManager::GetQueryParameters(link), query) << link;
 }
 
 }  // namespace

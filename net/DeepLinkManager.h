@@ -1,0 +1,25 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "app/Singleton.h"
+#include "engine/template/Fields.h"
+
+// Takes the link that the game was started with, once in an installation's life, and says what it carries:
+// such as "code", the friend who sent it.
+class DeepLinkManager : public WholeRun<DeepLinkManager> {
+ public:
+  using Query = std::map<std::string, std::string>;
+  Event<Query> deepLinkParsed;
+  // What follows the "?", or the whole text without one. Values stay as they are written; of a repeated key
+  // the first counts.
+  static Query GetQueryParameters(const std::string& link);
+
+  std::string baseURL;  // only links that hold this address are the game's own
+  TEMPLATE_FIELDS(baseURL)
+
+ private:
+  void OnStart() override;
+  void OnDeepLinkActivated(const std::string& link);
+};
