@@ -2,6 +2,7 @@
 
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
+#include "app/ScreenLinker.h"
 #include "engine/Device.h"
 #include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
@@ -18,4 +19,13 @@ Game::Game(Loop& loop, const Options& options) : engine(loop, options.engine) {
     Of<Scenes>().Load(int(EScene::Splash));
   else
     Of<Templates>().Copy("Services", Of<Stage>().Scene());
+}
+
+bool Game::Open(const std::string& name) {
+  ::Run::Entry entry(engine.TheRun());
+  SceneObject* made = Of<Templates>().Copy(name, Of<Stage>().Scene());
+  if (!made) return false;
+  if (auto popup = made->Get<PopupLinker>()) popup->PlayInAnim();
+  if (auto screen = made->Get<ScreenLinker>()) screen->PlayInAnim();
+  return true;
 }

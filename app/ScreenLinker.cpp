@@ -19,6 +19,11 @@ Routine ScreenLinker::PlayInAnim() {
 Routine ScreenLinker::PlayOutAnim() {
   if (OutAnimExists()) co_await PlayAnim(outAnimTrigger, "Out Over");
 }
+// One that is a part of a screen comes in with it; the others are brought in by whoever opens them.
+void PopupLinker::OnEnable() {
+  if (InAnimExists() && Object().GetAbove<ScreenLinker>()) animator->SetTrigger(inAnimTrigger);
+}
+
 Routine PopupLinker::PlayInAnim() {
   if (InAnimExists()) co_await PlayAnim(inAnimTrigger, "In Over");
 }

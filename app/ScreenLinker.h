@@ -40,6 +40,7 @@ class PopupLinker : public AnimatedPanel {
   Event<> onBack;
 
  private:
+  void OnEnable() override;
   void Close(SceneObject& popup);
   Routine closing;
 };

@@ -126,12 +126,11 @@ int main(int count, char** words) {
     Of<Device>().launchLink = arguments.link;
   }
   if (!arguments.open.empty()) {
-    ::Run::Entry entry(engine.TheRun());
-    Of<Templates>().showSamples = drawsOnly;
-    SceneObject* made = Of<Templates>().Copy(arguments.open, Of<Stage>().Scene());
-    if (!made) return 1;
-    if (auto popup = made->Get<PopupLinker>()) popup->PlayInAnim();
-    if (auto screen = made->Get<ScreenLinker>()) screen->PlayInAnim();
+    {
+      ::Run::Entry entry(engine.TheRun());
+      Of<Templates>().showSamples = drawsOnly;
+    }
+    if (!game.Open(arguments.open)) return 1;
   }
   if (arguments.match) {
     ::Run::Entry entry(engine.TheRun());

@@ -27,7 +27,7 @@ Driver::Driver(Start start)
   game = std::make_unique<Game>(loop, Game::Options{{data},
                                                     hasOwnServer ? ServersFile() : start.servers,
                                                     start.open.empty() && start.match.empty()});
-  if (!start.open.empty()) In([&] { EXPECT_TRUE(Of<Templates>().Copy(start.open, Of<Stage>().Scene())); });
+  if (!start.open.empty()) EXPECT_TRUE(game->Open(start.open));
   if (start.match.empty()) return;
   Play(kFrame);
   In([&] { MatchOrder::From(start.match)->Begin(); });
@@ -74,6 +74,8 @@ SceneObject* Driver::Find(const std::string& name) {
 bool Driver::CanBeTapped(SceneObject& object, Vec2& place) {
   if (!object.IsActive() || Of<Input>().IsTouchBlocked()) return false;
   place = Painter::ToScreen(object) * object.Bounds().Center();
+  for (auto o = &object; o; o = o->Parent())
+    if (auto fader = o->Get<Fader>(); fader && fader->Opacity() < 0.5f) return false;  // nobody would see it
   Visual* under = Of<Painter>().At(place);
   return under && under->Object().IsBelow(object);
 }
