@@ -80,12 +80,6 @@ bool Read(int count, char** words, Arguments& to) {
   return true;
 }
 
-std::string DataFolder() {
-  if (const char* home = std::getenv("XDG_DATA_HOME"); home && *home) return std::string(home) + "/varnel";
-  const char* home = std::getenv("HOME");
-  return std::string(home ? home : ".") + "/.local/share/varnel";
-}
-
 }  // namespace
 
 int main(int count, char** words) {
@@ -97,7 +91,7 @@ int main(int count, char** words) {
   }
   bool drawsOnly = !arguments.shot.empty();
   Loop loop(drawsOnly ? Loop::Time::Driven : Loop::Time::Real);
-  if (arguments.data.empty()) arguments.data = drawsOnly ? "/tmp/varnel-shots" : DataFolder();
+  if (arguments.data.empty()) arguments.data = drawsOnly ? "/tmp/varnel-shots" : Files::OfThisUser();
   if (drawsOnly && !arguments.language) arguments.language = LanguageType::EN;
   std::optional<GameServer> server;
   if (!drawsOnly && arguments.servers.empty()) {

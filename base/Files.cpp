@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -14,6 +15,12 @@
 #include "base/Log.h"
 
 namespace fs = std::filesystem;
+
+std::string Files::OfThisUser() {
+  if (const char* home = std::getenv("XDG_DATA_HOME"); home && *home) return std::string(home) + "/varnel";
+  const char* home = std::getenv("HOME");
+  return std::string(home ? home : ".") + "/.local/share/varnel";
+}
 
 std::optional<std::string> Files::Read(const std::string& path) {
   std::error_code error;

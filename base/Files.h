@@ -10,6 +10,9 @@
 // Files are written beside their place and renamed over it: a write is complete or has not happened.
 namespace Files {
 
+// Where the games of whoever runs this lie, if nothing else is said.
+std::string OfThisUser();
+
 std::optional<std::string> Read(const std::string& path);
 // With `secret` only the user who runs the game can read it. Makes the folders that are missing.
 bool Write(const std::string& path, std::string_view bytes, bool secret = false);

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <limits>
 
+#include "base/Files.h"
 #include "server/GameServer.h"
 #include "server/Operator.h"
 
@@ -19,17 +20,11 @@ varnel-server [--data FOLDER] ORDER    changes what players get from the server 
                                        not, also from the one inside the game:
 )";
 
-std::string DataFolder() {
-  if (const char* home = std::getenv("XDG_DATA_HOME"); home && *home) return std::string(home) + "/varnel";
-  const char* home = std::getenv("HOME");
-  return std::string(home ? home : ".") + "/.local/share/varnel";
-}
-
 }  // namespace
 
 int main(int count, char** words) {
   GameServer::Options options;
-  options.data = DataFolder();
+  options.data = Files::OfThisUser();
   options.assets = std::filesystem::read_symlink("/proc/self/exe").parent_path().string() + "/assets";
   std::vector<std::string> order;
   for (int i = 1; i < count; ++i) {
