@@ -11,7 +11,11 @@
 #include "engine/Device.h"
 #include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
+#include "menu/PopupOrderManager.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
 #include "net/SplashScreenController.h"
+#include "net/accounts/SocialSignIn.h"
 
 COMPONENT(LanguageSelection);
 
@@ -85,13 +89,10 @@ void LanguageSelection::ClosePopup() {
 }
 
 void LanguageSelection::GoOnInMenu() {
-  // Those who haven't signed in with Facebook go on with the tutorial.
-  Unbuilt("PlayerProfile.LoginType");
-  Unbuilt("LoginManager.startFTUE");
-  Unbuilt("LoginManager.GetUserProfile");
-  Unbuilt("AppManager.showFtueAfterLanguageSelect");
-  Unbuilt("PopupOrderManager.RemovePopsFromList");
-  Unbuilt("PopupOrderManager.ExecutePopupList");
+  if (!Includes(AppManager::Instance()->playerProfile->LoginType, ELoginType::FACEBOOK))
+    Unbuilt("LoginManager.startFTUE");
+  LoginManager::Instance()->GetUserProfile();
+  if (auto queue = PopupOrderManager::Instance()) queue->ExecutePopupList();
 }
 
 void LanguageSelection::Back() {

@@ -7,12 +7,12 @@
 #include "app/EventManager.h"
 #include "app/Scenes.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
+#include "menu/PopupOrderManager.h"
 
 COMPONENT(ScreenFlow);
 COMPONENT(ScreenInfo);
@@ -145,7 +145,7 @@ void ScreenFlow::ShowPrevScreen() {
       if (auto info = currScreen->Get<ScreenInfo>()) curScreenId = info->index;
       Open(currScreen);
     }
-    if (IsIn(EScene::Menu)) Unbuilt("PopupOrderManager.ExecutePopupList");
+    if (auto queue = PopupOrderManager::Instance()) queue->ExecutePopupList();
   }
   if (IsIn(EScene::Menu)) onChangeScreenEvent(curScreenId);
 }
