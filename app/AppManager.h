@@ -6,6 +6,7 @@
 
 #include "app/GameConfig.h"
 #include "app/Singleton.h"
+#include "city/RaidRecords.h"
 #include "lobby/PlayerJoinedData.h"
 #include "lobby/TablePayloads.h"
 #include "match/GameTypes.h"
@@ -88,6 +89,13 @@ class AppManager : public WholeRun<AppManager> {
   int levelNumber = 0, levelupRewardType = 0, levelupRewardvalue = 0;
   bool isLevelUp = false, levelupRewardDisacrd = false, firstGameInSession = false;
   int onlineGamesPlayedCount = 0, numberofgames = 0;
+
+  // The city.
+  RaidOpponentData raidOpponentData;
+  UserRaidData userRaidData;
+  Raid_Log RaidData;
+  CLastRaidSummaryData lastRaid;  // the last one on this player, until it was seen
+  ::StarMilestone StarMilestone, BussinessStarData;
 
   // Settings.
   bool musicOn = true, sfxOn = true, vibOn = false, notifOn = true, ChatOn = false;

@@ -161,7 +161,8 @@ void LoginManager::OnRequestSuccess(const CRestResponse& reply) {
   GetUserProfile();
   app->isOfflineLogin = false;
   Unbuilt("LoginManager.GetFriendList");
-  Unbuilt("LoginManager.GetRaidLog");
+  GetRaidLog();
+  GetBusinessStarData();
   if (!IsIn(EScene::Ludo)) SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
   GetIpCountryData();
   onLoginSuccessfully();

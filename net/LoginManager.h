@@ -37,6 +37,21 @@ class LoginManager : public WholeRun<LoginManager> {
   void GetIpCountryData();
   void UpdateCountryOnServer();
 
+  // The city. A raid that the server refuses costs no energy; one is asked for at a time.
+  void RaidNow();
+  void GetRaidLog();
+  void GetLastRaidSummary();
+  void ClaimRaidSummary(const std::string& raidId);
+  // These fetch the profile anew after that many seconds.
+  void UpgradePoliceShield(double profileDelay);
+  void UpgradeMaxPoliceShield(double profileDelay);
+  void ClaimMoneyFromBank();
+  void GetStarMilestoneData();
+  // The reward with that index, or -1 for the milestone's only one.
+  void ClaimStarMilestoneData(int starLevel, int index, bool isBusiness, std::function<void(bool)> done = {});
+  // Also claims what the city has reached.
+  void GetBusinessStarData();
+
   // The account is used on another device now.
   void MultiLoginCheckResponse(const std::string& push);
   bool disconnectedPopupActive = false, disconnectedPopupNeedToShow = false;
@@ -64,6 +79,14 @@ class LoginManager : public WholeRun<LoginManager> {
   void Ignore(const CRestResponse&) {}
   void Ignored(const CRestErrorResponse&) {}
   void OfferRetry(const CRestErrorResponse& reply);
+  void SayWentWrong(const CRestErrorResponse& reply);
+
+  void EnterRaid();
+  void OnNoRaid(const CRestErrorResponse& reply);
+  void ChangeCity(const char* path, double profileDelay);
+  void ClaimBusinessStars();
+  bool isRaiding = false;
+  int raidEnergy = 0;  // taken for the raid that is asked for
 
   bool isLoggingIn = false;
   std::function<void()> profileUpdated;

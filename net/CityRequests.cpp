@@ -1,0 +1,146 @@
+// What LoginManager asks of the server for the city: raids, shields, the bank and its stars.
+
+#include "app/SceneTransition.h"
+#include "app/Scenes.h"
+#include "app/SoundManager.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "city/StarMilestoneClaim.h"
+#include "engine/Device.h"
+#include "engine/Engine.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/InternetReachability.h"
+#include "net/KeepReply.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+
+namespace {
+constexpr const char* kWentWrong = "Something Went Wrong";
+}
+
+void LoginManager::RaidNow() {
+  if (std::exchange(isRaiding, true)) return;
+  PlayerProfile& profile = *AppManager::Instance()->playerProfile;
+  raidEnergy = profile.energies > 1 ? 1 : 0;
+  if (raidEnergy) profile.SetEnergy(profile.energies - raidEnergy);
+  RestAPI::Call(NetworkConstant::raidfetch, "GET",
+                KeepReply(this, &AppManager::raidOpponentData, [this] { EnterRaid(); }),
+                Handler(this, &LoginManager::OnNoRaid));
+}
+
+void LoginManager::EnterRaid() {
+  auto app = AppManager::Instance();
+  if (!app->raidOpponentData.data) return OnNoRaid({});
+  isRaiding = false;
+  auto& opponent = *app->raidOpponentData.data;
+  app->userRaidData = {};
+  auto& target = app->userRaidData.data.raidUserProfile;
+  target._id = opponent._id;
+  target.name = opponent.name;
+  target.image = opponent.image;
+  target.balance = opponent.bankBalance;
+  target.equippedItem = opponent.equippedItem;
+  Of<Device>().Protected().Set("LastRaidAttempted", TheLoop().UtcMilliseconds());
+  SoundManager::Instance()->PauseBackgroundMusic();
+  SoundManager::Instance()->StopAllSfx();
+  SceneTransition::Instance()->ChangeScene(EScene::Raid, SceneTransitionType::Wallpaper);
+}
+
+// The raid doesn't happen, so it costs nothing.
+void LoginManager::OnNoRaid(const CRestErrorResponse& reply) {
+  isRaiding = false;
+  PlayerProfile& profile = *AppManager::Instance()->playerProfile;
+  if (int energy = std::exchange(raidEnergy, 0)) profile.SetEnergy(profile.energies + energy);
+  OfferRetry(reply);
+}
+
+void LoginManager::GetRaidLog() {
+  RestAPI::Call(NetworkConstant::metaRaidLog, "GET", KeepReply(this, &AppManager::RaidData),
+                Handler(this, &LoginManager::Ignored));
+}
+
+void LoginManager::GetLastRaidSummary() {
+  RestAPI::Call(NetworkConstant::metaLastRaidSummary, "GET", KeepReply(this, &AppManager::lastRaid),
+                Handler(this, &LoginManager::Ignored));
+}
+
+void LoginManager::ClaimRaidSummary(const std::string& raidId) {
+  RestAPI::Call(NetworkConstant::metaReadRaidSummary, "POST", CReadRaidSummaryData{raidId},
+                Handler(this, &LoginManager::Ignore), Handler(this, &LoginManager::Ignored));
+}
+
+void LoginManager::UpgradePoliceShield(double profileDelay) {
+  ChangeCity(NetworkConstant::metaUpgradePoliceShield, profileDelay);
+}
+
+void LoginManager::UpgradeMaxPoliceShield(double profileDelay) {
+  ChangeCity(NetworkConstant::metaUpgradeMaxPoliceShield, profileDelay);
+}
+
+void LoginManager::ClaimMoneyFromBank() {
+  constexpr double kCoinsFly = 2;
+  ChangeCity(NetworkConstant::metaBankClaimCoins, kCoinsFly);
+}
+
+// The new balances are fetched once what the player sees of the change has come to its end.
+void LoginManager::ChangeCity(const char* path, double profileDelay) {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  auto changed = [this, profileDelay](const CRestResponse&) {
+    Unbuilt("MapAPIController.FetchAllSpecialBusinessData");
+    CallLater(profileDelay, &LoginManager::GetUserProfile);
+  };
+  RestAPI::Call(path, "PUT", {this, changed}, Handler(this, &LoginManager::SayWentWrong));
+}
+
+void LoginManager::SayWentWrong(const CRestErrorResponse&) {
+  ToastManager::Instance()->ShowToast(kWentWrong);
+}
+
+void LoginManager::GetStarMilestoneData() {
+  RestAPI::Call(NetworkConstant::StarMilestone, "GET",
+                KeepReply(this, &AppManager::StarMilestone, [this] { InvokeUserProfile(false); }),
+                Handler(this, &LoginManager::SayWentWrong));
+}
+
+void LoginManager::ClaimStarMilestoneData(int starLevel, int index, bool isBusiness,
+                                          std::function<void(bool)> done) {
+  CCliamStarData claim{std::to_string(starLevel), index == -1 ? "" : std::to_string(index),
+                       isBusiness ? "1" : ""};
+  auto claimed = [this, isBusiness, done](const CRestResponse&) {
+    if (isBusiness) Of<Device>().Protected().Set("ShowFeedbackForm", true);
+    Unbuilt("GenericEconomyHeaderController.PlayCollectAnimation");
+    InvokeUserProfile(false);
+    if (!isBusiness) GetStarMilestoneData();
+    if (done) done(true);
+  };
+  auto refused = [done](const CRestErrorResponse&) {
+    if (done) done(false);
+  };
+  RestAPI::Call(NetworkConstant::ClaimStarRewards, "POST", claim, {this, claimed}, {this, refused});
+}
+
+void LoginManager::GetBusinessStarData() {
+  auto goOn = [this] {
+    GetLastRaidSummary();
+    InvokeUserProfile(false);
+  };
+  auto claimAndGoOn = [this, goOn] {
+    ClaimBusinessStars();
+    goOn();
+  };
+  RestAPI::Call(NetworkConstant::businessstarmilestonedata, "GET",
+                KeepReply(this, &AppManager::BussinessStarData, claimAndGoOn),
+                {this, [goOn](const CRestErrorResponse&) { goOn(); }});
+}
+
+// One reward of each milestone that the city has reached.
+void LoginManager::ClaimBusinessStars() {
+  auto app = AppManager::Instance();
+  for (auto& milestone : app->BussinessStarData.data) {
+    bool isOpen = std::ranges::any_of(milestone.rewards, [](auto& reward) { return !reward.claimed; });
+    if (milestone.starLevel > app->playerProfile->bStars || !isOpen) continue;
+    RestAPI::Call(NetworkConstant::ClaimStarRewards, "POST",
+                  CCliamStarData{std::to_string(milestone.starLevel), "-1", "1"},
+                  Handler(this, &LoginManager::Ignore), Handler(this, &LoginManager::Ignored));
+  }
+}
