@@ -3,14 +3,15 @@
 #include "app/AppManager.h"
 #include "net/RestAPI.h"
 
-// Keeps the record that the server answers where all features read it, then goes on:
+// Keeps the record that the server answers where all features read it, then goes on. An answer that can't be
+// read counts as an empty one:
 //
 //   RestAPI::Call(NetworkConstant::metaRaidLog, "GET", KeepReply(this, &AppManager::RaidData), ...);
 template <class T>
 RestAPI::Success KeepReply(Entity* owner, T AppManager::*place, std::function<void()> then = {}) {
   return {owner, [place, then = std::move(then)](const CRestResponse& reply) {
             T answer;
-            if (!ReadJson(reply.Data, answer)) return;
+            if (!ReadJson(reply.Data, answer)) answer = {};
             (*AppManager::Instance()).*place = std::move(answer);
             if (then) then();
           }};

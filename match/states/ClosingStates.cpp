@@ -39,6 +39,7 @@ void ShowResultState::Enter(const std::any&) {
 }
 
 Routine ShowResultState::ShowOfflineResult() {
-  co_await Seconds(0.7);
+  constexpr double kParty = 1.7;  // the last token's, at home
+  co_await Seconds(kParty);
   ScreenFlow::Instance()->ShowScreen(EGameScreens::RESULT);
 }
