@@ -482,9 +482,13 @@ GameSyncData Table::State(int seat) const {
   state.d = {now.held.begin(), now.held.end()};
   state.dv = game->LastRoll();
   // Somebody else's roll that may still be taken back hasn't happened yet.
-  if (hidden && hidden->u1 != seat) state.d.pop_back();
-  bool rolls = game->Expects() == Next::Roll || (hidden && hidden->u1 != seat);
-  state.isRollDice = !rolls;
+  bool isSecret = hidden && hidden->u1 != seat;
+  if (isSecret) {
+    state.d.pop_back();
+    state.dv = 0;
+    --state.cnt;
+  }
+  state.isRollDice = game->Expects() != Next::Roll && !isSecret;
   state.inSkipTurn = game->Expects() == Next::Pass || game->Expects() == Next::Void;
   return state;
 }
