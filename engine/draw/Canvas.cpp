@@ -199,9 +199,10 @@ void Canvas::Cells(const Art& art, const Affine& t, Rect place, const PictureLoo
   auto strips = [&](float whole, float artSize, float first, float last) {
     std::vector<Strip> all;
     if (look.tiled) {
-      for (float at = 0; at < whole; at += artSize * look.sliceScale) {
-        float size = std::min(artSize * look.sliceScale, whole - at);
-        all.push_back({at, size, 0, size / (artSize * look.sliceScale)});
+      float step = std::max(artSize * look.sliceScale, 1.f);  // no tile is too small to be seen
+      for (float at = 0; at < whole; at += step) {
+        float size = std::min(step, whole - at);
+        all.push_back({at, size, 0, size / step});
       }
       return all;
     }

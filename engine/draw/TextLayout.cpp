@@ -183,6 +183,16 @@ void CutLongWords(std::vector<Word>& words, float width) {
   }
 }
 
+// How wide the words are that follow each other from there without a space.
+float TogetherFrom(const std::vector<Word>& words, size_t first) {
+  float width = 0;
+  for (size_t i = first; i < words.size() && !words[i].space; ++i) {
+    width += words[i].piece.width;
+    if (words[i].breaks) break;
+  }
+  return width;
+}
+
 // Sets all paragraphs at one size.
 TextLayout Set(const std::vector<std::vector<Word>>& paragraphs, const TextRequest& request, float size,
                int characters) {
@@ -203,18 +213,16 @@ TextLayout Set(const std::vector<std::vector<Word>>& paragraphs, const TextReque
       widest = std::max(widest, width);
       lines.emplace_back(std::exchange(line, {}), std::exchange(width, 0.f));
     };
+    bool isTooWide = false;  // what stands together here, for any line
     for (size_t i = 0; i < paragraph.size(); ++i) {
-      // What stands together without a space stays together, though its fonts or colours differ.
-      float together = 0;
-      for (size_t k = i; k < paragraph.size() && !paragraph[k].space; ++k) {
-        together += paragraph[k].piece.width;
-        if (paragraph[k].breaks) break;
-      }
-      bool begins = i == 0 || paragraph[i - 1].space || paragraph[i - 1].breaks;
-      if (!line.empty() &&
-          ((begins && !paragraph[i].space && width + together > limit + 1e-4f && width > 0) ||
-           (i > 0 && paragraph[i - 1].breaks)))
-        endLine();
+      bool isForced = i > 0 && paragraph[i - 1].breaks;
+      bool begins = i == 0 || paragraph[i - 1].space || isForced;
+      // What stands together without a space stays together, though its fonts or colours differ, unless no
+      // line could hold it.
+      float needed = begins ? TogetherFrom(paragraph, i) : paragraph[i].piece.width;
+      if (begins) isTooWide = needed > limit;
+      bool mayBreak = !paragraph[i].space && (begins || isTooWide);
+      if (!line.empty() && (isForced || (mayBreak && width > 0 && width + needed > limit + 1e-4f))) endLine();
       if (line.empty() && paragraph[i].space && i > 0) continue;
       width += paragraph[i].piece.width;
       line.push_back(paragraph[i]);
@@ -267,7 +275,7 @@ std::shared_ptr<const TextLayout> Build(const TextRequest& request) {
     if (!l.fits) return false;
     float longest = 0;
     for (auto& p : paragraphs)
-      for (auto& w : p) longest = std::max(longest, w.piece.width);
+      for (size_t i = 0; i < p.size(); ++i) longest = std::max(longest, TogetherFrom(p, i));
     return request.width <= 0 || longest * l.fontSize <= request.width + 0.5f;
   };
   while (request.smallest > 0 && !good(layout) && size > request.smallest) {

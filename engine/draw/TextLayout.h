@@ -9,7 +9,7 @@
 #include "base/Record.h"
 #include "engine/Geometry.h"
 
-// How a kind of text looks. The kinds stand in assets/templates/styles.xml.
+// How a kind of text looks. The kinds stand in assets/styles.xml.
 struct TextStyle {
   bool header = false;  // the heavier typeface
   float size = 40;

@@ -9,7 +9,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Visual.h"
 
-// The kinds of text, by name, from assets/templates/styles.xml.
+// The kinds of text, by name, from assets/styles.xml.
 class Styles {
  public:
   static void Load(const std::string& file);

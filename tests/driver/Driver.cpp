@@ -27,7 +27,9 @@ Driver::Driver(Start start)
   game = std::make_unique<Game>(loop, Game::Options{{data},
                                                     hasOwnServer ? ServersFile() : start.servers,
                                                     start.open.empty() && start.match.empty()});
-  if (!start.open.empty()) EXPECT_TRUE(game->Open(start.open));
+  if (!start.open.empty()) {
+    EXPECT_TRUE(game->Open(start.open));
+  }
   if (start.match.empty()) return;
   Play(kFrame);
   In([&] { MatchOrder::From(start.match)->Begin(); });

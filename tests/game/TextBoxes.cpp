@@ -1,0 +1,67 @@
+#include <gtest/gtest.h>
+
+#include "base/Random.h"
+#include "engine/draw/Canvas.h"
+#include "tests/driver/Driver.h"
+
+namespace {
+
+class TextBoxes : public testing::Test {
+ protected:
+  // Every piece of it lies between the sides of its box.
+  static void ExpectInside(const TextRequest& request) {
+    auto layout = TextLayout::Make(request);
+    for (auto& piece : layout->pieces) {
+      EXPECT_GE(piece.place.x, -0.6f) << request.text;
+      EXPECT_LE(piece.place.x + piece.width, request.width + 0.6f) << request.text;
+    }
+  }
+  Driver game{{.open = "Night"}};  // brings the fonts
+};
+
+TEST_F(TextBoxes, WhatStandsTogetherWithoutASpaceStaysInItsBox) {
+  const char* cases[] = {
+      "Maximiliana😀😀😀😀😀😀",
+      "Guest24212مرحبابكمجميعا",
+      "नमस्तेदोस्तोंWelcomeBack",
+      "A fine match, Maximiliana😀😀😀😀😀",
+      "<color=#FF0000>Constant</color>inopolitan",
+      "خوشآمدیدVarnelخوشآمدید",
+  };
+  for (const char* text : cases)
+    for (bool rightToLeft : {false, true})
+      for (float smallest : {0.f, 16.f})
+        ExpectInside({.text = text,
+                      .width = 240,
+                      .height = 60,
+                      .smallest = smallest,
+                      .markup = true,
+                      .rightToLeft = rightToLeft});
+}
+
+TEST_F(TextBoxes, AWordOfTwoColoursIsNotBrokenWhereItHasRoom) {
+  auto layout = TextLayout::Make(
+      {.text = "one two <color=#FF0000>thr</color>ee", .style = {.size = 40}, .width = 170, .markup = true});
+  EXPECT_EQ(layout->lines, 2);
+  EXPECT_EQ(layout->pieces.back().text, "ee");
+  EXPECT_EQ(layout->pieces[layout->pieces.size() - 2].place.y, layout->pieces.back().place.y);
+}
+
+TEST_F(TextBoxes, AnyBytesCanBeSet) {
+  Random random(3);
+  for (int i = 0; i < 300; ++i) {
+    std::string bytes;
+    for (int k = random.Below(30); k >= 0; --k) bytes += char(random.Below(256));
+    TextLayout::Make({.text = bytes, .width = 200, .height = 60, .smallest = 16, .markup = i % 2 == 0});
+  }
+}
+
+TEST_F(TextBoxes, APictureIsTiledWhateverItsScale) {
+  MemoryTarget target(100, 100);
+  Canvas canvas(target, {100, 100});
+  Art art = *Art::From(std::make_shared<Texture>(10, 10), "tile");
+  for (float scale : {1.f, 0.f, -1.f, 1e-6f})
+    canvas.Picture(art, {}, {0, 0, 100, 100}, {.tiled = true, .sliceScale = scale});
+}
+
+}  // namespace
