@@ -4,7 +4,6 @@
 #include "app/EventManager.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
@@ -34,12 +33,10 @@ bool InternetReachability::IsConnectionAvailable(bool showToast) {
 }
 
 void InternetReachability::ShowNoInternetForFTUE() {
-  if (!_isConnected && heckInternet) {
+  if (!_isConnected && heckInternet)
     ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
-    Unbuilt("NoInternetPopup.SetInfo");
-  } else if (!IsSocket()) {
+  else if (!IsSocket())
     ScreenFlow::Instance()->ShowPopup(EPopup::SOCKET_DISCONNECTED);
-  }
 }
 
 void InternetReachability::GetInteretResponce() {

@@ -7,6 +7,7 @@
 #include "engine/Device.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/DeepLinkManager.h"
+#include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/accounts/SocialSignIn.h"
@@ -42,6 +43,25 @@ TEST(Accounts, AGuestPlaysAtOnceAndComesBackAsTheSamePlayer) {
   }
   Driver again({.data = data});
   EXPECT_TRUE(again.Until([&] { return again.Shows("MainMenuScreen") && Profile().UserId() == first; }));
+}
+
+TEST(Accounts, ALostServerHoldsNobody) {
+  Driver game;
+  FreshPlayer(game);
+  game.StopServer();
+  EXPECT_TRUE(game.Until([] { return !InternetReachability::Instance()->IsAvailable(); }));
+  auto show = [] { ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET); };
+  game.In(show);
+  game.Tap("btnMenu");
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("NoInternetPopup(Clone)"); }));
+  game.In(show);
+  game.Tap("btnRetry");
+  game.Play(2);
+  EXPECT_TRUE(game.Shows("NoInternetPopup(Clone)"));
+  game.StartServer();
+  EXPECT_TRUE(game.Until([] { return InternetReachability::Instance()->IsAvailable(); }));
+  game.Tap("btnRetry");
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("NoInternetPopup(Clone)"); }));
 }
 
 TEST(Accounts, WithoutTheServerThePlayerGoesOnAndComesBackOnline) {
