@@ -4,6 +4,7 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "base/Log.h"
 #include "match/board/GratifyMessages.h"
 #include "match/setup/SeatPlayers.h"
 
@@ -20,6 +21,10 @@ void SetPlayerDataState::Enter(const std::any&) {
   auto app = AppManager::Instance();
   if (Ludo().IsOnline() && app->isNewGame)
     return ScreenFlow::Instance()->ShowScreen(EGameScreens::ONLINE_SEARCHING);
+  if (app->playerJoined.empty() && !Ludo().IsOnline()) {
+    Log::Error("a match can't begin without players");
+    return Ludo().GoToMainMenu();
+  }
   SeatPlayers();
   if (Ludo().IsOnline()) return;  // the server tells how the match stands
   if (app->isNewGame) return Fire(LudoEvent::StartGame);

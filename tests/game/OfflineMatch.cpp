@@ -63,4 +63,9 @@ TEST(OfflineMatch, IsKeptAndGoesOnWhereItWasLeft) {
   game.In([] { EXPECT_TRUE(SavedMatches::Load().savedGameDatas.empty()); });
 }
 
+TEST(OfflineMatch, WithoutPlayersTheBoardLeadsBackToTheMenu) {
+  Driver game({.open = "Ludo"});
+  EXPECT_TRUE(game.Until([&] { return game.In([] { return IsIn(EScene::Menu); }); }));
+}
+
 }  // namespace
