@@ -60,7 +60,13 @@ void BoardController::SetUp(EColor nearest) {
     EColor color = board.SeatOf(player).color;
     playerHolder.push_back(players[size_t(SideOf(color))]);
     playerHolder.back()->LoadImage(player, color, LudoController::Instance()->PictureOf(player));
-    if (LudoController::Instance()->IsOnline()) playerHolder.back()->ShowCoins(player.data.coins);
+    if (!LudoController::Instance()->IsOnline()) continue;
+    playerHolder.back()->ShowCoins(player.data.coins);
+    playerHolder.back()->AllowGifts(!LudoController::Instance()->IsSelf(player.id));
+  }
+  for (int i = int(board.player.size()); i < board.position.seatCount; ++i) {
+    EColor color = board.position.seats[size_t(i)].color;
+    players[size_t(SideOf(color))]->ShowSearching(color);
   }
   BuildCells();
   BuildTokens();
@@ -289,5 +295,13 @@ void BoardController::UpdateBricks() {
     bool lies = board.position.bricks >> cell & 1;
     if (lies && !brick) Put(name, "board/brick", Track::PlaceOf(cell), kCell);
     if (!lies && brick) brick->Destroy();
+  }
+}
+
+void BoardController::ShowSafePoint() {
+  for (auto& mark : path->Children()) {
+    if (!mark->Name().ends_with("-safe")) continue;
+    mark->SetScale(0);
+    ScaleTo(*mark, 1, 0.4).With(Ease::OutBack, 3).After(0.3 + mark->LocalPosition().Length() / 1200);
   }
 }

@@ -48,10 +48,12 @@ class BoardController : public Singleton<BoardController> {
   void RemovePlayer(int seat);
   void UpdateTurnIndicator();
   void UpdatePathLocks();
-  // The cells where nobody can be killed, and the bricks of the quick rules.
   void UpdateBricks();
+  // The marks of the cells where nobody can be killed spring up, from the middle outwards.
+  void ShowSafePoint();
 
   Ref<TokenDiceAccumulationHolder> picker;
+  int giftReceiverPlayer = 0;  // the seat that the gift screen is open for
   TEMPLATE_FIELDS(path, tokenParent, effects, players, picker, yard)
 
  private:

@@ -3,17 +3,24 @@
 #include <algorithm>
 
 #include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
+#include "app/ScreenFlow.h"
+#include "app/Unbuilt.h"
 #include "base/Random.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/board/SeatArt.h"
 #include "match/online/MatchRequests.h"
+#include "match/online/OnlineEventReceiver.h"
 #include "match/online/OnlineGenericEventReceiver.h"
 #include "match/online/UndoHolder.h"
 #include "match/rules/ComputerPlayer.h"
+#include "match_ui/OfflineResultScreen.h"
+#include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 
@@ -43,6 +50,17 @@ void LudoController::OnStart() {
   stateMachine->Initialize();
   stateMachine->StartStateMachine();
   if (IsOnline()) stateMachine->onSyncCounter = [] { OnlineGenericEventReceiver::Instance()->DoGameSync(); };
+}
+
+void LudoController::OnEnable() {
+  auto events = EventManager::Instance();
+  events->RegisterEvent(EInternetCheck::InternetCheck, Handler(this, &LudoController::CheckForInternet));
+  events->RegisterEvent(EClientEvent::RESULT, Handler(this, &LudoController::ShowResultCallback));
+}
+
+void LudoController::OnDisable() {
+  if (auto events = EventManager::Instance()) events->ClearTable();
+  Unbuilt("AdsManager.Hidebanner");
 }
 
 bool LudoController::IsOnline() const {
@@ -120,17 +138,9 @@ Routine LudoController::LeaveInTime() {
 
 void LudoController::OnLeft(const std::string& answer) {
   if (isGameExit) return;
-  auto reply = FromJson<EmitPlayerLeft>(answer);
-  auto app = AppManager::Instance();
-  for (auto& player : reply.data.players) {
-    if (player._userId != app->playerProfile->UserId()) continue;
-    app->isLevelUp = player.levelUp;
-    app->levelNumber = player.level;
-    if (!player.levelUpReward) continue;
-    app->levelupRewardType = player.levelUpReward->type;
-    app->levelupRewardvalue = player.levelUpReward->value;
-    app->levelupRewardDisacrd = player.levelUpReward->discard;
-  }
+  for (auto& player : FromJson<EmitPlayerLeft>(answer).data.players)
+    if (player._userId == AppManager::Instance()->playerProfile->UserId())
+      OnlineEventReceiver::TakeLevelUp(player.levelUp, player.level, player.levelUpReward);
   GoToMainMenu();
 }
 
@@ -145,9 +155,44 @@ void LudoController::GoToMainMenu() {
   SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
 }
 
-void LudoController::OfflinePlayAgain() {
+void LudoController::PlayAgain() {
+  if (IsOnline()) AppManager::Instance()->playerJoined.clear();
   AppManager::Instance()->isRematchGame = true;
   SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+}
+
+void LudoController::WatchGame() {
+  isPlayerWatching = true;
+  ScreenFlow::Instance()->ShowPrevScreen();
+  if (!IsOnline())
+    return stateMachine->RestartStateMachine(&stateMachine->StateOf(LudoStateType::TurnSwitchState));
+  stateMachine->RestartStateMachine();
+  OnlineGenericEventReceiver::Instance()->DoGameSync();
+}
+
+void LudoController::CheckForInternet(bool available) {
+  auto flow = ScreenFlow::Instance();
+  std::string current = flow->CurrentActiveScreen();
+  // The screen that waits for other players looks after itself.
+  if (!IsOnline() || current == "IngameOnlineSearchingScreen") return;
+  bool isTold = current == "NoInternetUiScreen";
+  if (!available && !isTold) {
+    if (current != "LudoScreen" && current != "OnlineResultScreen") flow->ShowPrevScreen();
+    flow->ShowScreen(EGameScreens::NO_INTERNET_UI);
+  }
+  if (!available || !isTold) return;
+  flow->ShowPrevScreen();
+  if (!InternetReachability::Instance()->IsSocketAvailable()) CSocketHandler::Instance()->StartReconnecting();
+}
+
+// The server has told who came in where.
+void LudoController::ShowResultCallback() {
+  auto flow = ScreenFlow::Instance();
+  if (flow->CurrentActiveScreen() == "ExitGameScreen") flow->ShowPrevScreen();
+  AppManager::Instance()->firstGameInSession = true;
+  if (auto result = flow->CurrScreen()->Object().GetBelow<OfflineResultScreen>()) return result->UpdateData();
+  // The banner that is up already leads there.
+  if (!stateMachine->Is(LudoStateType::GameOverState)) Fire(LudoEvent::GameOverFromServer);
 }
 
 void AIManager::DiceClick() {

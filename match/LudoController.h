@@ -31,7 +31,9 @@ class LudoController : public Singleton<LudoController> {
   void BackClicked();
   void GoToMainMenu();
   // The same match again, by way of the menu scene.
-  void OfflinePlayAgain();
+  void PlayAgain();
+  // The local player has finished and sees what the others do.
+  void WatchGame();
 
   int SelfId = 0;  // the local player's seat
   bool isGameExit = false, isPlayerLeft = false, isPlayerWatching = false;
@@ -40,11 +42,15 @@ class LudoController : public Singleton<LudoController> {
  private:
   void OnInstance() override;
   void OnStart() override;
+  void OnEnable() override;
+  void OnDisable() override;
   void OnTokenTap(TokenRef token);
   void OnChooseValue(int value);
   void OnHidePicker();
   void OnLeft(const std::string& answer);
   Routine LeaveInTime();
+  void CheckForInternet(bool available);
+  void ShowResultCallback();
 
   Ref<LudoStateMachine> stateMachine;
 };

@@ -1,7 +1,6 @@
 #include "match/LudoStateMachine.h"
 
-#include <map>
-
+#include "app/AppManager.h"
 #include "engine/template/Templates.h"
 #include "match/states/ClosingStates.h"
 #include "match/states/MoveStates.h"
@@ -80,13 +79,21 @@ constexpr Way kWays[] = {
     {S::GameSyncState, E::RollDiceFromServer, S::DiceRollState},
     {S::GameSyncState, E::SwitchTurnFromServer, S::TurnSwitchState},
     {S::GameSyncState, E::UserActionResponseFromServer, S::UserActionReceivedState},
+
+    // The scripted first match.
+    {S::FtueDiceInputState, E::OnClickDice, S::DiceRollState},
+    {S::TokenValidMoveState, E::FtueOnFoundValidTokenMoves, S::FtueTokenInputState},
+    {S::TokenValidMoveState, E::FturNotFoundAnyValidTokenMove, S::FtueChangeTurnState},
+    {S::FtueTokenInputState, E::FtueOnOpenAccumulation, S::FtueTokenDiceAccuInputState},
+    {S::FtueChangeTurnState, E::OnSwitchedTurn, S::DiceInputState},
+    {S::ShowResultState, E::FtueShowResult, S::FtueResultState},
 };
 
 }  // namespace
 
 void LudoStateMachine::Initialize() {
   CounterBasedStateMachine::Initialize();
-  std::map<LudoStateType, std::shared_ptr<State>> states;
+  states.clear();
   auto add = [&]<class T>(LudoStateType type, std::shared_ptr<T> state) {
     AddState(NameOf(type), states[type] = state);
   };
@@ -114,16 +121,19 @@ void LudoStateMachine::Initialize() {
   for (auto type : {S::DicePunishmentState, S::StartWatchGameState, S::GameExitState, S::PlayerLeftState,
                     S::GameSyncState})
     add(type, std::make_shared<State>());
+  for (auto type : {S::FtueDiceInputState, S::FtueTokenInputState, S::FtueTokenDiceAccuInputState,
+                    S::FtueChangeTurnState, S::FtueResultState})
+    add(type, std::make_shared<TutorialState>());
 
   for (auto& way : kWays) AddTransition(*states[way.from], *states[way.to], NameOf(way.event));
   AddAutoTransition(*states[S::UserActionReceivedState], *states[S::TokenMoveState]);
   AddMasterTransition(*states[S::GameOverState], NameOf(E::GameOverFromServer));
   AddMasterTransition(*states[S::GameExitState], NameOf(E::ExitGame));
   AddMasterTransition(*states[S::GameSyncState], NameOf(E::GameSync));
-  SetEndState(*states[S::ShowResultState]);
-  watch = states[S::StartWatchGameState];
+  // The scripted match has a result of its own behind the usual one.
+  SetEndState(*states[AppManager::Instance()->ISFtueMode ? S::FtueResultState : S::ShowResultState]);
 }
 
 void LudoStateMachine::RestartStateMachine(State* start) {
-  CounterBasedStateMachine::RestartStateMachine(start ? start : watch.get());
+  CounterBasedStateMachine::RestartStateMachine(start ? start : &StateOf(S::StartWatchGameState));
 }

@@ -89,6 +89,10 @@ enum class LudoEvent {
   GameSync,
   NeedToRollDiceAfterSync,
   NeedToTakeUserActionAfterSync,
+  FtueOnFoundValidTokenMoves,
+  FtueOnOpenAccumulation,
+  FturNotFoundAnyValidTokenMove,
+  FtueShowResult,
 };
 ENUM_NAMES(LudoEvent, SetPlayerData, StartGame, OnStartedGame, OnResumeGame, OnClickDice, OnClickUndo,
            RollDiceFromServer, OnDiceRolled, OnRolled6, OnRolled3Consecutive6InOffline,
@@ -99,7 +103,8 @@ ENUM_NAMES(LudoEvent, SetPlayerData, StartGame, OnStartedGame, OnResumeGame, OnC
            UserActionOnClickAccumulationValue, UserActionResponseFromServer, RunAutoMove, OnTokenReached,
            OnTokenReachedHome, StillExistValidTokenMoves, KillToken, SwitchTurnFromServer, OnSwitchedTurn,
            ReRollRewardOnReachedHome, GameOver, GameOverFromServer, ShowResult, ExitGame, OnCurTurnPlayerLeft,
-           GameSync, NeedToRollDiceAfterSync, NeedToTakeUserActionAfterSync)
+           GameSync, NeedToRollDiceAfterSync, NeedToTakeUserActionAfterSync, FtueOnFoundValidTokenMoves,
+           FtueOnOpenAccumulation, FturNotFoundAnyValidTokenMove, FtueShowResult)
 
 // Plays a match from its first state to its result. The states stand in match/states/, the ways between them
 // in one table.
@@ -114,7 +119,8 @@ class LudoStateMachine : public CounterBasedStateMachine {
     ExecuteEvent(NameOf(event), data, counter);
   }
   bool Is(LudoStateType type) const { return CurrentState() && CurrentState()->Name == NameOf(type); }
+  State& StateOf(LudoStateType type) { return *states.at(type); }
 
  private:
-  std::shared_ptr<State> watch;
+  std::map<LudoStateType, std::shared_ptr<State>> states;
 };

@@ -149,9 +149,11 @@ std::string SavedMatches::DefaultTitle() {
   auto all = Load().savedGameDatas;
   // One more than the last title says; a title that says no number counts for its place.
   int number = int(all.size());
-  if (!all.empty())
-    if (int said = std::atoi(all.back().title.c_str()); said > 0) number = said;
-  return fmt::format(" {:02}", number + 1);
+  if (!all.empty()) {
+    const std::string& last = all.back().title;
+    if (int said = std::atoi(last.c_str() + std::min(last.find(' '), last.size())); said > 0) number = said;
+  }
+  return (number + 1 < 10 ? " 0" : "  ") + std::to_string(number + 1);
 }
 
 void SavedMatches::Resume(const SavedGameData& saved) {

@@ -1,5 +1,6 @@
 #include "match_ui/LudoScreenUI.h"
 
+#include "app/AbbrevationUtility.h"
 #include "app/AppManager.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -15,6 +16,17 @@ void LudoScreenUI::OnCreate() {
   btnDisableAutoBot->onClick += Handler(this, &LudoScreenUI::OnClickDisableBot);
   bool quick = AppManager::Instance()->playerTap->SubModeType == EModeType::QUICK;
   modeName->SetTerm(quick ? "ui.quick" : "ui.classic");
+  UpdatePollAmount();
+}
+
+// The winner's bricks stand where a match on this device has its name.
+void LudoScreenUI::UpdatePollAmount() {
+  auto app = AppManager::Instance();
+  auto bricks = app->IsOnline() ? app->SelectedLobbyReward().bricks : std::vector<int>();
+  bool isForPrize = !bricks.empty();
+  GameAmountUI->SetShown(isForPrize);
+  modeName->Object().SetShown(!isForPrize);
+  if (isForPrize) gameRoomAmount->Set(AbbrevationUtility::AbbreviateNumber(bricks.front()));
 }
 
 void LudoScreenUI::OnClickExit() {

@@ -1,5 +1,7 @@
 #include "match_ui/OfflineResultScreen.h"
 
+#include <algorithm>
+
 #include "app/SoundManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
@@ -10,8 +12,29 @@
 
 COMPONENT(OfflineResultScreen);
 
+namespace {
+
+// Those who have finished first, by their places; then who still plays, has lost, has left.
+std::vector<int> ResultOrder(const Board& board) {
+  std::vector<int> order;
+  for (auto& player : board.player) order.push_back(player.id);
+  std::ranges::stable_sort(order, {}, [&](int i) {
+    auto& seat = board.position.seats[size_t(i)];
+    return std::pair(board.HasWon(i) ? 0 : int(seat.status), int(seat.place));
+  });
+  return order;
+}
+
+int StillPlaying(const Board& board) {
+  return int(std::ranges::count_if(
+      board.player, [&](auto& player) { return board.SeatOf(player).status == EPlayerState::PLAYING; }));
+}
+
+}  // namespace
+
 void OfflineResultScreen::OnCreate() {
   Menu_Btn->onClick += Handler(this, &OfflineResultScreen::OnClickMenu);
+  WatchGameBtn->onClick += Handler(this, &OfflineResultScreen::WatchGame);
 }
 
 void OfflineResultScreen::OnEnable() {
@@ -28,9 +51,10 @@ void OfflineResultScreen::UpdateData() {
   resultTitle->SetTerm(board.HasWon(ludo.SelfId) && board.position.seats[size_t(ludo.SelfId)].place == 0
                            ? "ui.match.won"
                            : "ui.match.over");
+  WatchGameBtn->Object().SetShown(StillPlaying(board) > 1);
   for (auto& old : rows->Children()) old->DestroyNow();
   double delay = 0.15;
-  for (int seat : board.PlayerResultList()) {
+  for (int seat : ResultOrder(board)) {
     const Player& player = board.player[size_t(seat)];
     auto made = Of<Templates>().Copy<PlayerResultUi>(row, *rows);
     made->ShowResultData(player, board.SeatOf(player), ludo.PictureOf(player));
@@ -38,6 +62,10 @@ void OfflineResultScreen::UpdateData() {
     ScaleTo(made->Object(), 1, 0.3).With(Ease::OutBack).After(delay);
     delay += 0.15;
   }
+}
+
+void OfflineResultScreen::WatchGame() {
+  LudoController::Instance()->WatchGame();
 }
 
 void OfflineResultScreen::OnClickMenu() {

@@ -2,19 +2,21 @@
 
 #include "engine/ui/Button.h"
 
-// The end of a match on this device: who has come in at which place.
+// The end of a match, or of the player's own part in it: who has come in at which place.
 class OfflineResultScreen : public Component {
  public:
+  // Somebody else has finished meanwhile.
   void UpdateData();
-  TEMPLATE_FIELDS(rows, resultTitle, Menu_Btn, row)
+  TEMPLATE_FIELDS(rows, resultTitle, Menu_Btn, WatchGameBtn, row)
 
  private:
   void OnCreate() override;
   void OnEnable() override;
   void OnClickMenu();
+  void WatchGame();
 
   Ref<SceneObject> rows;
   Ref<::Text> resultTitle;
-  Ref<Button> Menu_Btn;
+  Ref<Button> Menu_Btn, WatchGameBtn;
   std::string row;  // the template of one seat
 };

@@ -8,7 +8,9 @@ COMPONENT(PlayerResultUi);
 
 void PlayerResultUi::ShowResultData(const Player& player, const Seat& seat, const std::string& picture) {
   panel->SetArt("ui/seat-" + ArtNameOf(seat.color));
-  badge->SetArt("icons/medal-" + std::to_string(seat.place + 1));
+  badge->SetArt(seat.status == EPlayerState::PLAYING ? "icons/clock"
+                : seat.status == EPlayerState::LEFT  ? "icons/exit"
+                                                     : "icons/medal-" + std::to_string(seat.place + 1));
   profilePic->SetArt(picture);
   playerName->Set(PlayerNameUtils::InResultName(player.data.name));
   kills->Set(std::to_string(seat.kills));

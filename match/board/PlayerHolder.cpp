@@ -1,10 +1,16 @@
 #include "match/board/PlayerHolder.h"
 
 #include <algorithm>
+#include <numbers>
 
 #include "app/AbbrevationUtility.h"
 #include "app/PlayerNameUtils.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "base/Random.h"
 #include "engine/template/Templates.h"
+#include "match/BoardController.h"
+#include "match/LudoController.h"
 #include "match/board/SeatArt.h"
 
 COMPONENT(PlayerHolder);
@@ -26,26 +32,64 @@ void PlayerHolder::OnCreate() {
   coinBox->Hide();
   bubble->Hide();
   dice->onAccumulation += Handler(this, &PlayerHolder::OnAccumulation);
+  btnGift->onClick += Handler(this, &PlayerHolder::OnClickGift);
 }
 
-void PlayerHolder::LoadImage(const Player& player, EColor color, const std::string& picture) {
+void PlayerHolder::Clear(EColor color) {
   Object().Show();
   ResetTimer();
-  for (auto& hidden : {glow, winBadge, exitIcon, autoBotIndicator}) hidden->Object().Hide();
+  searching.Stop();
+  Of<Tweens>().Kill(*searchIcon);
+  searchIcon->Object().SetPosition({});
+  for (auto& hidden : {glow, winBadge, exitIcon, autoBotIndicator, searchIcon}) hidden->Object().Hide();
+  AllowGifts(false);
   dice->Object().Show();
+  dice->EnableDice(false);
   for (auto& part : {panel, profilePic, frame}) part->SetTint({});
   panel->SetArt("ui/seat-" + ArtNameOf(color));
   frame->SetArt("people/frame-" + ArtNameOf(color));
+}
+
+void PlayerHolder::ShowSearching(EColor color) {
+  Clear(color);
+  playerName->Set("");
+  coinBox->Hide();
+  searching = Search();
+}
+
+Routine PlayerHolder::Search() {
+  constexpr int kFaces = 24;
+  constexpr double kEach = 0.16;
+  constexpr float kRound = 26;
+  searchIcon->Object().Show();
+  Tween(*searchIcon, 1.6,
+        [this] {
+          return [this](float part) {
+            float angle = part * 2 * std::numbers::pi_v<float>;
+            searchIcon->Object().SetPosition(Vec2{std::cos(angle), std::sin(angle)} * kRound);
+          };
+        })
+      .With(Ease::Linear)
+      .Repeat(-1);
+  for (int face = Of<Random>().Below(kFaces);; face = (face + 7) % kFaces) {
+    profilePic->SetArt(fmt::format("people/{:02}", face));
+    co_await Seconds(kEach);
+  }
+}
+
+void PlayerHolder::LoadImage(const Player& player, EColor color, const std::string& picture) {
+  Clear(color);
+  seat = player.id;
   profilePic->SetArt(picture);
   playerName->Set(PlayerNameUtils::InGameName(player.data.name));
   // The panel doesn't turn round with the language, so its texts hold on to the picture's side.
   playerName->align = looksLeft == Of<Templates>().IsRightToLeft() ? TextAlign::Start : TextAlign::End;
   coins->align = Of<Templates>().IsRightToLeft() ? TextAlign::End : TextAlign::Start;
-  dice->EnableDice(false);
 }
 
 void PlayerHolder::LookLeft() {
   for (auto& part : panel->Object().Children()) part->MirrorPlace();
+  btnGift->Object().MirrorPlace();
   looksLeft = true;
   info->across = Align::End;
   dice->accumulation->Get<Stack>()->align = Align::End;
@@ -55,6 +99,19 @@ void PlayerHolder::ShowCoins(int64_t amount) {
   hasCoins = true;
   coinBox->Show();
   coins->Set(AbbrevationUtility::AbbreviateNumber(amount));
+}
+
+void PlayerHolder::AllowGifts(bool on) {
+  btnGift->Object().SetShown(on);
+}
+
+// Whoever has finished gives nothing any more.
+void PlayerHolder::OnClickGift() {
+  auto table = BoardController::Instance();
+  auto& own = table->board.position.seats[size_t(LudoController::Instance()->SelfId)];
+  if (own.status != EPlayerState::PLAYING) return;
+  table->giftReceiverPlayer = seat;
+  ScreenFlow::Instance()->ShowScreen(EGameScreens::GIFT);
 }
 
 // There is room for one of the two.
@@ -113,6 +170,7 @@ void PlayerHolder::ShowExit() {
   constexpr Color kGone{0.5f, 0.46f, 0.62f, 1};
   for (auto& part : {panel, profilePic, frame}) part->SetTint(kGone);
   exitIcon->Object().Show();
+  AllowGifts(false);
   dice->Object().Hide();
   ShowTurn(false);
   ResetTimer();

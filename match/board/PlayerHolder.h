@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/Image.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "match/Board.h"
 #include "match/board/DiceHolder.h"
@@ -13,6 +13,10 @@ class PlayerHolder : public Component {
   // Panels on the right side of the board look the other way.
   void LookLeft();
   void ShowCoins(int64_t coins);
+  // Online the other players can be given something.
+  void AllowGifts(bool on);
+  // Nobody sits there yet: faces go by until somebody does.
+  void ShowSearching(EColor color);
 
   void ShowTurn(bool on);
   // Online the clock runs: a ring around the picture.
@@ -31,12 +35,18 @@ class PlayerHolder : public Component {
   Ref<DiceHolder> dice;
   Ref<Image> profilePic;
   TEMPLATE_FIELDS(dice, profilePic, panel, frame, timerFill, glow, playerName, winBadge, exitIcon,
-                  autoBotIndicator, info, coinBox, coins, bubble, bubblePlate, bubbleTail, message)
+                  autoBotIndicator, btnGift, searchIcon, info, coinBox, coins, bubble, bubblePlate,
+                  bubbleTail, message)
 
  private:
   void OnCreate() override;
+  // Its colour, and nothing else yet.
+  void Clear(EColor color);
+  Routine Search();
+  void OnClickGift();
 
-  Ref<Image> panel, frame, timerFill, glow, winBadge, exitIcon, autoBotIndicator;
+  Ref<Image> panel, frame, timerFill, glow, winBadge, exitIcon, autoBotIndicator, searchIcon;
+  Ref<Button> btnGift;
   Ref<::Text> playerName, coins, message;
   Ref<SceneObject> coinBox, bubble, bubblePlate, bubbleTail;
   Ref<Stack> info;
@@ -44,5 +54,7 @@ class PlayerHolder : public Component {
   void OnAccumulation(bool shows);
 
   Tween turn, clock;
+  Routine searching;
+  int seat = 0;
   bool looksLeft = false, hasCoins = false;
 };

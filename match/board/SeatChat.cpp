@@ -3,8 +3,13 @@
 #include <algorithm>
 
 #include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/PreferenceKeys.h"
 #include "app/SoundManager.h"
+#include "app/Unbuilt.h"
 #include "base/Log.h"
+#include "engine/Device.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
@@ -31,12 +36,25 @@ void SeatChat::OnChat(const InGameChatResponse& chat) {
   if (!sender) return;
   if (chat.type == EChatMsgType::GIFT) return Give(sender->id, chat);
   if (LudoController::Instance()->isChatDisable) return;
+  Unbuilt("BlockedPlayers.IsExists");
+  Remember(chat);
   auto& texts = AppManager::Instance()->GameConfigRef().quickChat.strMsg;
   PlayerHolder& seat = table->HolderOf(sender->id);
   if (chat.type == EChatMsgType::QUICK && chat.index >= 0 && chat.index < int(texts.size()))
     seat.DisplayChatPopup(texts[size_t(chat.index)], false);
   if (chat.type == EChatMsgType::LIVE) seat.DisplayChatPopup(chat.msg, false);
   if (chat.type == EChatMsgType::EMOJI) SayEmoji(sender->id, chat.index);
+  // What is said about the result is shown there.
+  if (chat.type > EChatMsgType::LIVE) EventManager::Instance()->ExecuteEvent(EClientEvent::RESULT_CHAT, chat);
+}
+
+void SeatChat::Remember(const InGameChatResponse& chat) {
+  bool isTyped = chat.type == EChatMsgType::LIVE;
+  if (!isTyped && chat.type != EChatMsgType::QUICK) return;
+  chatHistoryData.tableId = AppManager::Instance()->roomTableId->tableId;
+  chatHistoryData.chatList.push_back(chat);
+  if (isTyped) return EventManager::Instance()->ExecuteEvent(EClientEvent::GROUP_CHAT);
+  Of<Device>().Protected().Set(NameOf(EKey::CHAT), ToJson(chatHistoryData));
 }
 
 void SeatChat::SayEmoji(int seat, int id) {

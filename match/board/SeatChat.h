@@ -10,10 +10,12 @@ class SeatChat : public Component {
  public:
   // The picture character of an emoji, empty when there is none of that id.
   static std::string EmojiOf(int id);
+  ChatHistoryData chatHistoryData;  // what was written at this table
 
  private:
   void OnStart() override;
   void OnChat(const InGameChatResponse& chat);
+  void Remember(const InGameChatResponse& chat);
   void SayEmoji(int seat, int id);
   void Give(int from, const InGameChatResponse& chat);
   // The sounds of pictures wait until those move.

@@ -1,7 +1,9 @@
 #include "match/online/OnlineEventReceiver.h"
 
 #include "app/AppManager.h"
-#include "app/ScreenFlow.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/Unbuilt.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
@@ -29,7 +31,43 @@ bool IsNews(int seat) {
   return !LudoController::Instance()->IsSelf(seat) || TheBoard().player[size_t(seat)].data.isBot;
 }
 
+// By their places, whatever order they came in. An entry with a place that this table doesn't have is left
+// out.
+template <class Entry>
+std::vector<const Entry*> InWinOrder(const std::vector<Entry>& players) {
+  std::vector<const Entry*> order;
+  for (int place = 0; place < int(players.size()); ++place)
+    for (auto& entry : players)
+      if (entry.winIndex == place) order.push_back(&entry);
+  return order;
+}
+
+// What a seat has won, as both kinds of news say it.
+void TakeRewards(Player& player, const auto& data) {
+  player.chestType = data.chestType;
+  player.wonEnergies = data.wonEnergies;
+  player.wonShield = data.wonShield;
+  player.wonSBricks = data.wonSBricks;
+}
+
+// A defeat ends the streak; victories lead to the question how the player likes the game.
+void CountForPlayer(PlayerProfile& profile, EPlayerState status) {
+  if (status == EPlayerState::LOST) profile.resetWinStreak = true;
+  if (status == EPlayerState::WON && profile.showRateUs && !profile.IsRateUsShown)
+    profile.RateUsWinIndex = profile.RateUsWinIndex + 1;
+}
+
 }  // namespace
+
+void OnlineEventReceiver::TakeLevelUp(bool levelUp, int level, const std::optional<levelUpReward>& reward) {
+  auto app = AppManager::Instance();
+  app->isLevelUp = levelUp;
+  app->levelNumber = level;
+  if (!reward) return;
+  app->levelupRewardType = reward->type;
+  app->levelupRewardvalue = reward->value;
+  app->levelupRewardDisacrd = reward->discard;
+}
 
 template <class Record>
 void OnlineEventReceiver::Listen(ESocketCallType event, void (OnlineEventReceiver::*handle)(const Record&)) {
@@ -96,18 +134,21 @@ void OnlineEventReceiver::AutoEnableResponse(const OnServerAutoTurn& turn) {
 
 void OnlineEventReceiver::PlayerWonResponse(const OnPlayerWon& won) {
   Board& board = TheBoard();
-  for (auto& data : won.players) {
-    Player* player = board.Find(data._userId);
+  auto ludo = LudoController::Instance();
+  // While the match runs the board finds out by itself who wins.
+  bool isDone = ludo->Machine().Is(LudoStateType::ShowResultState);
+  for (auto data : InWinOrder(won.players)) {
+    Player* player = board.Find(data->_userId);
     if (!player) continue;
-    player->chestType = data.chestType;
-    player->wonEnergies = data.wonEnergies;
-    player->wonShield = data.wonShield;
-    player->wonSBricks = data.wonSBricks;
-    if (data._userId != AppManager::Instance()->playerProfile->UserId()) continue;
-    auto app = AppManager::Instance();
-    app->isLevelUp = data.levelUp;
-    app->levelNumber = data.level;
+    TakeRewards(*player, *data);
+    if (ludo->IsSelf(player->id)) TakeLevelUp(data->levelUp, data->level, data->levelUpReward);
+    Seat& seat = board.SeatOf(*player);
+    if (!isDone || data->status != int(EPlayerState::WON) || seat.place >= 0) continue;
+    seat.status = EPlayerState::WON;
+    seat.place = int8_t(data->winIndex);
   }
+  if (isDone) EventManager::Instance()->ExecuteEvent(EClientEvent::RESULT);
+  Unbuilt("FirebaseAnalyticEvents.InGame_LogEvent");
 }
 
 void OnlineEventReceiver::ShowResult(const OnGameResult& result) {
@@ -115,24 +156,24 @@ void OnlineEventReceiver::ShowResult(const OnGameResult& result) {
   Board& board = TheBoard();
   app->roomTableId->tableId = result.tableId;
   if (!result.privateCode.empty()) app->roomTableId->privateCode = result.privateCode;
-  for (auto& data : result.players) {
-    Player* player = board.Find(data._userId);
+  int placeOfLoser = 1;  // by the quick rules one wins, and the others follow
+  for (auto data : InWinOrder(result.players)) {
+    Player* player = board.Find(data->_userId);
     if (!player) continue;
     Seat& seat = board.SeatOf(*player);
-    seat.status = data.status;
-    seat.place = int8_t(data.winIndex);
-    seat.kills = uint8_t(data.kills);
-    seat.died = uint8_t(data.died);
-    player->resourceCollected = data.bricks;
-    player->chestType = data.chestType;
-    player->wonEnergies = data.wonEnergies;
-    player->wonShield = data.wonShield;
-    player->wonSBricks = data.wonSBricks;
-    player->levelUp = data.levelUp;
-    if (data._userId == app->playerProfile->UserId())
-      app->playerProfile->resetWinStreak = data.status == EPlayerState::LOST;
+    seat.status = data->status;
+    bool hasOwnPlace = board.position.mode != EModeType::QUICK || data->status == EPlayerState::WON;
+    seat.place = int8_t(hasOwnPlace ? data->winIndex : placeOfLoser++);
+    seat.kills = uint8_t(data->kills);
+    seat.died = uint8_t(data->died);
+    player->resourceCollected = data->bricks;
+    player->levelUp = data->levelUp;
+    TakeRewards(*player, *data);
+    if (!LudoController::Instance()->IsSelf(player->id)) continue;
+    if (data->levelUp) TakeLevelUp(data->levelUp, data->level, data->levelUpReward);
+    CountForPlayer(*app->playerProfile, data->status);
   }
-  if (result.flag == 1) return LudoController::Instance()->Fire(LudoEvent::GameOverFromServer);
+  if (result.flag == 1) return EventManager::Instance()->ExecuteEvent(EClientEvent::RESULT);
   LudoController::Instance()->Run(TokenReached());
 }
 
@@ -145,7 +186,5 @@ Routine OnlineEventReceiver::TokenReached() {
     return machine.Is(LudoStateType::CheckGameOverState) || machine.Is(LudoStateType::GameOverState) ||
            machine.Is(LudoStateType::ShowResultState) || Of<Stage>().Time() > end;
   });
-  auto& machine = LudoController::Instance()->Machine();
-  if (machine.Is(LudoStateType::GameOverState) || machine.Is(LudoStateType::ShowResultState)) co_return;
-  LudoController::Instance()->Fire(LudoEvent::GameOverFromServer);
+  EventManager::Instance()->ExecuteEvent(EClientEvent::RESULT);
 }

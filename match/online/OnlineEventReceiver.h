@@ -18,6 +18,8 @@ class OnlineEventReceiver : public WholeRun<OnlineEventReceiver> {
   void InGameChatOnResponse(const InGameChatResponse& chat) { onChat(chat); }
   // The standing of the finished match, also when it was asked for.
   void ShowResult(const OnGameResult& result);
+  // The local player may have reached a new level with this match.
+  static void TakeLevelUp(bool levelUp, int level, const std::optional<levelUpReward>& reward);
 
  private:
   void OnStart() override;

@@ -106,7 +106,7 @@ void OnlineGenericEventReceiver::ResultOnGameResume(const std::string& answer) {
   auto ludo = LudoController::Instance();
   if (!ludo) return;
   // A match that was never begun here has nothing to show.
-  if (reply.status != kDone || BoardController::Instance()->board.player.empty()) return ludo->GoToMainMenu();
+  if (reply.status != kDone || !ludo->gameStarted) return ludo->GoToMainMenu();
   reply.data.flag = 1;
   OnlineEventReceiver::Instance()->ShowResult(reply.data);
 }

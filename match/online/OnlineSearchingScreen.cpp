@@ -1,6 +1,7 @@
 #include "match/online/OnlineSearchingScreen.h"
 
 #include "app/AppManager.h"
+#include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -128,6 +129,7 @@ void TableRequest::OnAnswer(const std::string& answer) {
   tap.MainGameType = EGameType::ONLINE;
   tap.SubModeType = app->tableInit->mode;
   tap.NoOfPlayers = app->tableInit->maxPlayers;
+  tap.SelfColor = Of<Device>().Protected().GetInt(NameOf(EKey::USER_COLOR));
   app->playerJoined = reply.data->players;
   app->isNewGame = true;
   app->isLoadSaveGame = false;

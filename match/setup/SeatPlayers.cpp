@@ -18,8 +18,7 @@ int PlaceOf(int seat, int seats) {
   return seats == 2 ? seat * 2 : seat;
 }
 
-EColor ColorOf(const AppManager& app, int seat, int self) {
-  int seats = int(app.playerJoined.size());
+EColor ColorOf(const AppManager& app, int seat, int seats, int self) {
   switch (app.playerTap->MainGameType) {
     case EGameType::ONLINE:  // everybody has the colour that they chose, and the others follow
       return EColor((app.playerTap->SelfColor + PlaceOf(seat, seats) - PlaceOf(self, seats) + kColors) %
@@ -42,11 +41,12 @@ void SeatPlayers() {
   int self = ludo.SelfId = own == joined.end() ? 0 : int(own - joined.begin());
 
   Board board;
-  Position& position = board.position = Position::Start(int(joined.size()), tap.SubModeType);
+  Position& position = board.position = Position::Start(tap.NoOfPlayers, tap.SubModeType);
   for (int i = 0; i < position.seatCount; ++i) {
     Seat& seat = position.seats[size_t(i)];
+    seat.color = ColorOf(app, i, position.seatCount, self);
+    if (i >= int(joined.size())) continue;  // still to come
     const PlayerJoinedData& data = joined[size_t(i)];
-    seat.color = ColorOf(app, i, self);
     seat.kills = uint8_t(data.kills);
     seat.died = uint8_t(data.died);
     seat.status = data.status == EPlayerState::NONE ? EPlayerState::PLAYING : data.status;
@@ -74,8 +74,10 @@ void SeatPlayers() {
   BoardController& table = *BoardController::Instance();
   table.board = std::move(board);
   table.SetUp(table.board.position.seats[size_t(self)].color);
-  for (int i = 0; i < table.board.position.seatCount; ++i)
-    if (table.board.HasWon(i)) table.HolderOf(i).ShowWinBadge(table.board.position.seats[size_t(i)].place);
+  for (int seat : table.board.PlayerResultList())
+    if (table.board.HasWon(seat))
+      table.HolderOf(seat).ShowWinBadge(table.board.position.seats[size_t(seat)].place);
+  table.HolderInTurn().dice->ShowAccumulation(table.board.position.held);
   if (app.IsOnline()) UndoHolder::Instance()->InitValues();
   ludo.BindSeats();
   app.isAllGameDataLoaded = true;

@@ -24,6 +24,7 @@ void CheckGameOverState::Enter(const std::any&) {
 void GameOverState::Enter(const std::any&) {
   Board& board = TheBoard();
   for (auto& player : board.player) Table().HolderOf(player.id).ResetTimer();
+  if (Ludo().IsOnline()) Unbuilt("FirebaseAnalyticEvents.FireGameModeStatusEvent");
   bool isPassAndPlay = AppManager::Instance()->playerTap->MainGameType == EGameType::PASSNPLAY;
   if (isPassAndPlay || Ludo().isPlayerWatching) return Fire(LudoEvent::ShowResult);
   bool won = board.HasWon(Ludo().SelfId);
@@ -34,6 +35,7 @@ void GameOverState::Enter(const std::any&) {
 void ShowResultState::Enter(const std::any&) {
   auto flow = ScreenFlow::Instance();
   if (flow->CurrentActiveScreen() != "LudoScreen") flow->ShowPrevScreen();
+  if (AppManager::Instance()->ISFtueMode) return Fire(LudoEvent::FtueShowResult);
   if (Ludo().IsOnline()) return flow->ShowScreen(EGameScreens::ONLINE_RESULT);
   Ludo().Run(ShowOfflineResult());
 }

@@ -4,7 +4,9 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "app/Unbuilt.h"
 #include "base/Log.h"
+#include "engine/Device.h"
 #include "match/board/GratifyMessages.h"
 #include "match/setup/SeatPlayers.h"
 
@@ -15,33 +17,50 @@ void LoadState::Enter(const std::any&) {
 Routine LoadState::LoadGameData() {
   co_await NextFrame();
   Fire(LudoEvent::SetPlayerData);
+  Table().ShowSafePoint();
 }
 
 void SetPlayerDataState::Enter(const std::any&) {
   auto app = AppManager::Instance();
-  if (Ludo().IsOnline() && app->isNewGame)
-    return ScreenFlow::Instance()->ShowScreen(EGameScreens::ONLINE_SEARCHING);
-  if (app->playerJoined.empty() && !Ludo().IsOnline()) {
+  if (app->playerJoined.empty()) {
     Log::Error("a match can't begin without players");
     return Ludo().GoToMainMenu();
   }
   SeatPlayers();
-  if (Ludo().IsOnline()) return;  // the server tells how the match stands
+  if (Ludo().IsOnline()) {
+    // Others are still to come, or the server tells how the match stands.
+    app->isGameResumed = !app->isNewGame;
+    if (!app->isNewGame) return;
+    if (app->playerTap->MainGameType == EGameType::PRIVATE) return Unbuilt("PrivateRoomSearchingScreen");
+    return ScreenFlow::Instance()->ShowScreen(EGameScreens::ONLINE_SEARCHING);
+  }
   if (app->isNewGame) return Fire(LudoEvent::StartGame);
   // A match that was saved after a roll goes on with what is left to play.
-  bool rolls =
-      TheBoard().position.held.IsEmpty() || TheBoard().position.held[TheBoard().position.held.count - 1] == 6;
+  auto& held = TheBoard().position.held;
+  bool rolls = held.IsEmpty() || held[held.count - 1] == 6;
   Fire(rolls ? LudoEvent::OnResumeGame : LudoEvent::FindValidTokenMovesOnLoadGame);
 }
 
 void StartGameState::Enter(const std::any&) {
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::START_GAME);
-  auto begin = [this] {
-    auto app = AppManager::Instance();
-    app->isNewGame = false;
-    TheBoard().turnCounter = app->playerTap->cnt = 0;
-    Ludo().gameStarted = true;
-    Fire(LudoEvent::OnStartedGame);
-  };
-  GratifyMessages::Instance()->Show(EGratifyMsg::START_GAME, begin, 0.5);
+  if (Ludo().IsOnline()) Unbuilt("BotInteraction.SendMessageType");
+  GratifyMessages::Instance()->Show(
+      EGratifyMsg::START_GAME, [this] { Begin(); }, 0.5);
+}
+
+void StartGameState::Begin() {
+  auto app = AppManager::Instance();
+  app->isNewGame = false;
+  TheBoard().turnCounter = app->playerTap->cnt = 0;
+  Ludo().gameStarted = true;
+  Fire(LudoEvent::OnStartedGame);
+  // Whoever plays by these rules for the first time has them explained.
+  if (app->playerTap->MainGameType != EGameType::ONLINE) return;
+  bool isQuick = app->playerTap->SubModeType == EModeType::QUICK;
+  if (Of<Device>().Protected().GetInt(isQuick ? "quickModeGameFirstTime" : "classicModeGameFirstTime") == 0)
+    Unbuilt(isQuick ? "FTUELudo.showQuickModeInfo" : "FTUELudo.showClassicModeInfo");
+}
+
+void TutorialState::Enter(const std::any&) {
+  Unbuilt("FtueFSM");
 }

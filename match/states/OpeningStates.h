@@ -21,4 +21,13 @@ class SetPlayerDataState : public LudoState {
 class StartGameState : public LudoState {
  public:
   void Enter(const std::any&) override;
+
+ private:
+  void Begin();
+};
+
+// A step of the scripted first match: the tutorial knows what happens there.
+class TutorialState : public LudoState {
+ public:
+  void Enter(const std::any&) override;
 };

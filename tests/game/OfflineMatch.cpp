@@ -33,6 +33,24 @@ TEST(OfflineMatch, IsPlayedFromTheFirstSixToTheResult) {
   }
 }
 
+TEST(OfflineMatch, WhoHasFinishedCanWatchTheOthers) {
+  Driver game({.match = "pass,4,easy"});
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  game.In([] {
+    Of<Random>().Seed(2);
+    AppManager::Instance()->playerTap->MainGameType = EGameType::COMPUTER;
+    TheBoard().position.seats[0].tokens = {56, 56, 56, 55};
+    BoardController::Instance()->ShowPosition();
+  });
+  auto isOver = [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; };
+  ASSERT_TRUE(PlayUntil(game, isOver));
+  EXPECT_EQ(game.In([] { return TheBoard().PlayerResultList().size(); }), 1u);
+  game.Tap("WatchGameBtn");
+  ASSERT_TRUE(PlayUntil(game, isOver));
+  EXPECT_EQ(game.In([] { return TheBoard().PlayerResultList().size(); }), 4u);
+  EXPECT_FALSE(game.Shows("WatchGameBtn"));
+}
+
 TEST(OfflineMatch, IsKeptAndGoesOnWhereItWasLeft) {
   Driver game({.match = "pass,3"});
   game.In([] { Of<Random>().Seed(3); });
@@ -57,6 +75,13 @@ TEST(OfflineMatch, IsKeptAndGoesOnWhereItWasLeft) {
     kept.finished = TheBoard().position.finished;
     EXPECT_EQ(TheBoard().position, kept);
     EXPECT_EQ(SavedMatches::DefaultTitle(), " 01");
+    AppManager::Instance()->isLoadSaveGame = false;
+    for (auto [last, next] : {std::pair("Sunday 09", "  10"), {"Sunday", " 02"}, {" 03", " 04"}}) {
+      SavedMatches::Remove(1);
+      SavedMatches::Save(last);
+      EXPECT_EQ(SavedMatches::DefaultTitle(), next);
+    }
+    AppManager::Instance()->isLoadSaveGame = true;
   });
   EXPECT_TRUE(
       PlayUntil(game, [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));

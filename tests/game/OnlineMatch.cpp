@@ -31,6 +31,7 @@ void ExpectSamePosition(Driver& one, Driver& other) {
 }
 
 TEST(OnlineMatch, AgainstTheServersOwnPlayers) {
+  constexpr int kBet = 100, kGift = 20;  // of the first lobby, and the cheapest
   for (const char* match : {"online,2", "online,4,quick"}) {
     SCOPED_TRACE(match);
     Driver game;
@@ -38,6 +39,10 @@ TEST(OnlineMatch, AgainstTheServersOwnPlayers) {
     int64_t coins = game.In([] { return AppManager::Instance()->playerProfile->coins; });
     game.In([&] { MatchOrder::From(match)->Begin(); });
     ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+    game.Tap("btnGift");
+    game.Tap("list/GiftItem(Clone)/btnGift");
+    EXPECT_TRUE(game.Until([&] { return !game.Shows("GiftScreen"); }));
+    EXPECT_EQ(game.In([] { return AppManager::Instance()->playerProfile->coins; }), coins - kBet - kGift);
     ASSERT_TRUE(PlayUntil(game, IsOver));
     game.Play(2);
     game.Shot(testing::TempDir() + "online-result.png");

@@ -1,0 +1,63 @@
+#include "match_ui/GiftScreen.h"
+
+#include "app/AbbrevationUtility.h"
+#include "app/AppManager.h"
+#include "app/ScreenFlow.h"
+#include "engine/template/Templates.h"
+#include "match/BoardController.h"
+#include "net/PlayerProfile.h"
+
+COMPONENT(GiftScreen);
+
+void GiftScreen::OnCreate() {
+  btnClose->onClick += Handler(this, &GiftScreen::OnClickClose);
+  btnSendAll->onChange += Handler(this, &GiftScreen::SendAll);
+  size = panel->Size();
+  for (size_t i = 0; i < AppManager::Instance()->GameConfigRef().gift.size(); ++i) {
+    auto gift = Of<Templates>().Copy<GiftPrefab>(item, *list);
+    gift->Init(int(i));
+    gift->onClose += Handler(this, &GiftScreen::OnClickClose);
+    giftList.push_back(gift);
+  }
+}
+
+void GiftScreen::OnEnable() {
+  auto table = BoardController::Instance();
+  if (!table || table->board.player.empty()) return;
+  for (auto& gift : giftList)
+    gift->receiverId = table->board.player[size_t(table->giftReceiverPlayer)].data._userId;
+  bool hasOthers = table->board.position.seatCount > 2;
+  sendAllRow->SetShown(hasOthers);
+  panel->SetSize(size - Vec2{0, hasOthers ? 0 : sendAllRow->Size().y});
+  btnSendAll->SetOnSilently(false);
+  SendAll(false);
+}
+
+void GiftScreen::OnFrame() {
+  auto profile = AppManager::Instance()->playerProfile;
+  WalletCoins->Set(AbbrevationUtility::AbbreviateNumber(profile->coins));
+  WalletGems->Set(AbbrevationUtility::AbbreviateNumber(profile->gems));
+}
+
+void GiftScreen::SendAll(bool on) {
+  for (auto& gift : giftList) {
+    gift->sendAll = on;
+    gift->ShowPrice(on ? checkPlayersToGift() : 1);
+  }
+}
+
+// Everybody at the table who hasn't left, but the giver.
+int GiftScreen::checkPlayersToGift() {
+  auto& board = BoardController::Instance()->board;
+  int here = 0;
+  for (auto& player : board.player) {
+    auto status = board.SeatOf(player).status;
+    here += status == EPlayerState::PLAYING || status == EPlayerState::WON;
+  }
+  return here - 1;
+}
+
+void GiftScreen::OnClickClose() {
+  auto flow = ScreenFlow::Instance();
+  if (flow->CurrentActiveScreen() == "GiftScreen") flow->ShowPrevScreen();
+}
