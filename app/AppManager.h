@@ -4,19 +4,23 @@
 #include <string>
 #include <vector>
 
+#include "app/EGameSfx.h"
 #include "app/GameConfig.h"
 #include "app/Singleton.h"
 #include "city/RaidRecords.h"
+#include "engine/StoredValue.h"
 #include "lobby/PlayerJoinedData.h"
 #include "lobby/TablePayloads.h"
 #include "match/GameTypes.h"
 #include "match/MatchPayloads.h"
 #include "match/PlayerTap.h"
 #include "match/SavedGames.h"
+#include "match_ui/EmojiConfig.h"
 #include "net/LoginRecords.h"
 #include "net/ServerTypes.h"
 #include "tutorial/eFTUEState.h"
 
+struct Art;
 class CBestHttpNetworkManager;
 struct CRestErrorResponse;
 struct CRestResponse;
@@ -30,6 +34,12 @@ enum class LastGamestatus { None = -1, FIRST, SECOND, THIRD, FOURTH };
 struct AppUnderMaintenanceData {
   bool Is_UnderMaintainance = false;
   std::string UnderMaintainanceInfo;
+};
+
+// The picture of one of the store's offers.
+struct COfferPopupDataWithSprite {
+  std::string pid, imageURL;
+  std::shared_ptr<const Art> bg;
 };
 
 // The one state that all features share, for the whole run. Features read and write its fields directly; each
@@ -73,6 +83,7 @@ class AppManager : public WholeRun<AppManager> {
   std::string DiceLogicType;
   int BotsCountInGame = 0;
   std::vector<std::string> botsTypeIngame;
+  std::vector<InGameChatResponse> InGameChatHistory;  // what was said before the player came back
 
   // The undo of a roll.
   bool Is_NewUndoLogic = true, Is_UndoUsed = false;
@@ -100,23 +111,45 @@ class AppManager : public WholeRun<AppManager> {
   // Settings.
   bool musicOn = true, sfxOn = true, vibOn = false, notifOn = true, ChatOn = false;
 
+  // Free energy: where the player wants to go with it, whether there is some, and whether it was granted.
+  std::string actionToDO;
+  bool comeFromInsufficintPopup = false, showFreeEnergyButton = false, FreeEnergyRewardsSuccess = false;
+  bool dailyRewardActive = false;  // a dice or a chest of the login calendar is on the screen
+
+  // The store's offer in the menu: whether it is due, and its picture.
+  bool showStoreOfferPopup = false, UserSeenStoreOfferPopupOnce = false;
+  std::string m_stroePopupURL;
+  std::shared_ptr<const Art> m_storePopupSprite;
+  std::vector<COfferPopupDataWithSprite> storePopupSpriteData;  // one for each offer
+  bool isFromPromotionPopup = false;
+
+  // The chat of a match: the emojis there are, and what shows them on the board. That goes with the match.
+  EmojiConfig emojiConfig;
+  std::vector<Ref<SceneObject>> listofEmojiAndChantGameobj;
+  void AddEmojiAndChatObject(SceneObject& object) { listofEmojiAndChantGameobj.push_back(&object); }
+
   // Start-up.
   bool isAppLoaded = false, isAppJSONDataFetched = false, isServerConfigFetched = false,
        isSetServerCalled = false;
-  bool activeCheat = false, showBannerAds = true;
-  double waitTime = 3.5, preInterstitialTimer = 0;
+  bool activeCheat = false;
   AppUnderMaintenanceData appUnderMaintenanceData;
+  // Set when the player left for the store: what's new is told after the update.
+  StoredValue<bool> PopupAfterUpdate{"_popupAfterUpdate"};
 
   // Tutorials.
   bool isNewFtueMig = false, isNewBankFtueMig = false, isNewBuildFtueMig = false, isFtue_On = true,
        showFTUE = true;
 
-  // Every start of a match on the server counts, for the offers that come after some.
+  // Every match on the server counts, for the offers that come after some.
   void SetOnlineGames(int count);
   void SetServerType(ServerType type);
   ServerType SavedServerType() const;
   // Asks for the city map once; the asset downloads wait for it and for the configuration.
   void OnSetServer();
+  // Art that isn't part of the app comes from where the configuration says.
+  void SetABRunTimePath();
+  // Asks for the ads that are missing, at the start and whenever the connection is back.
+  void InitAdController();
   void startNormalFlow();
   void GameSettingSetUp();
 
@@ -127,7 +160,28 @@ class AppManager : public WholeRun<AppManager> {
   // What the chosen lobby gives to that many players; nothing without a lobby.
   RewardPrices SelectedLobbyReward() const;
   std::string GetFBShareLink() const;
-  void ClaimFreeEnergyRewards();
+  bool IsForceUpdateOn() const;
+
+  int GetBankLevel() const;
+  bool BankHavingCoinsToCollect() const;
+  bool CanRaidIsPossible() const;
+
+  // "gotocity" goes on to the city once it is granted.
+  void ClaimFreeEnergyRewards(const std::string& performAction);
+  void afterCollectingFreeEnergy();
+  // The login calendar's dice, which can be played with for a time.
+  void ShowDiceClaimReward();
+
+  // Whether the store's offer is due, and its picture: kept on the device once it was fetched.
+  void setofferPopupData();
+  void GetInventoryIcons();
+
+  void InitGenericEconomyHeader(SceneObject& parent);
+  void ToggleGenericEconomyHeader(bool shown);
+  void ToggleMusic(bool on, EGameMusic music, double volume);
+  void ToggleSfx();
+  // What the player tapped first after the popup that promotes a feature.
+  void SendOnTapFollowUpEvent(const std::string& key);
   // For developers: a request that failed.
   void ShowErrorToast(int status);
 
@@ -144,6 +198,9 @@ class AppManager : public WholeRun<AppManager> {
   void InitGame();
   void OnFreeEnergy(const CRestResponse& reply);
   void OnNoFreeEnergy(const CRestErrorResponse& reply);
+  std::string OfferFile() const;
+  void OnOfferPicture(std::shared_ptr<const Art> picture);
+  void ShowOfferPicture(std::shared_ptr<const Art> picture);
 
   bool Is(EGameType type) const { return playerTap && playerTap->MainGameType == type; }
 };

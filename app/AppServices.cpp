@@ -1,21 +1,26 @@
 // What features ask of the application beyond its start.
 #include "app/AppManager.h"
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
 #include "app/ToastManager.h"
+#include "app/Unbuilt.h"
 #include "base/Log.h"
+#include "engine/GameAssets.h"
 #include "net/CBestHttpNetworkManager.h"
-#include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 
-void AppManager::SetDailyRewardData() {
-  if (!loginStreak || loginStreak->data.loginReward.empty()) return;
-  auto& days = loginStreak->data.loginReward;
-  dailyreward.Reward.clear();
-  for (auto& day : days) dailyreward.Reward.push_back(day.Reward);
-  dailyreward.Day = loginStreak->data.bonusStreak;
-  if (dailyreward.Day < 0 || dailyreward.Day >= int(days.size())) return;
-  dailyreward.ShowChest = days[size_t(dailyreward.Day)].ShowChest;
-  dailyreward.Discard = days[size_t(dailyreward.Day)].Discard;
+void AppManager::SetABRunTimePath() {
+  auto server = m_BestHttpNetworkManager->CurrentSelectedServer();
+  auto& stores = GameConfigRef().abConfig;
+  if (!server || !stores) return;
+  std::string path = server->m_ServerType == ServerType::Development ? stores->downloadURLForDev
+                     : server->m_ServerType == ServerType::Stagging  ? stores->downloadURLForStag
+                                                                     : stores->downloadURL;
+  // Without an address of its own the store lies on the game's server.
+  if (path.find("://") == path.npos) path = server->m_ApiBaseURL + "/" + path;
+  if (path.ends_with('/')) path.pop_back();
+  Log::Info("ABPath.RuntimePath : {}, Server : {}", path, NameOf(server->m_ServerType));
+  Of<GameAssets>().SetAddress(path);
 }
 
 void AppManager::SetGamePlayTimers() {
@@ -44,21 +49,33 @@ std::string AppManager::GetFBShareLink() const {
   return server ? server->GetBaseURL() + "/misc/fbshare/" + playerProfile->UserId() + "/" : "";
 }
 
-void AppManager::ClaimFreeEnergyRewards() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  if (!playerProfile->claimFreeEnergy) return Log::Info("Player Don't have Free Energy");
-  RestAPI::Call(NetworkConstant::claim_free_energy_rewards, "POST", Handler(this, &AppManager::OnFreeEnergy),
-                Handler(this, &AppManager::OnNoFreeEnergy));
+bool AppManager::IsForceUpdateOn() const {
+  auto flow = ScreenFlow::Instance();
+  auto popup = flow ? flow->GetLastPopup() : nullptr;
+  return popup && popup->Object().Is("AppForceUpdatePopUp");
 }
 
-// The server has credited it; the profile brings the new balance.
-void AppManager::OnFreeEnergy(const CRestResponse&) {
-  LoginManager::Instance()->GetUserProfile();
+void AppManager::ToggleMusic(bool on, EGameMusic music, double volume) {
+  if (on)
+    SoundManager::Instance()->PlayBackgroundMusic(music, volume);
+  else
+    SoundManager::Instance()->StopBackgroundMusic();
 }
 
-void AppManager::OnNoFreeEnergy(const CRestErrorResponse& reply) {
-  if (reply.Status == 400) return ToastManager::Instance()->ShowToast("Free Energy is not Available");
-  Log::Warning("free energy wasn't claimed: {} {}", reply.Status, reply.Problem);
+void AppManager::ToggleSfx() {
+  SoundManager::Instance()->StopAllSfx();
+}
+
+void AppManager::InitGenericEconomyHeader(SceneObject&) {
+  Unbuilt("GenericEconomyHeaderController.Init");
+}
+
+void AppManager::ToggleGenericEconomyHeader(bool) {
+  Unbuilt("GenericEconomyHeaderController.ToggleTopHUD");
+}
+
+void AppManager::SendOnTapFollowUpEvent(const std::string&) {
+  if (std::exchange(isFromPromotionPopup, false)) Unbuilt("FirebaseAnalyticEvents.LogEvent");
 }
 
 void AppManager::ShowErrorToast(int status) {

@@ -8,6 +8,7 @@
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Text.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
@@ -16,10 +17,6 @@
 #include "net/SplashScreenController.h"
 
 COMPONENT(AppManager);
-
-namespace {
-constexpr double kBannerShown = 4, kNoBanner = 2;
-}
 
 const GameConfig& AppManager::GameConfigRef() const {
   return ::ConfigLoader::Instance()->gameConfig;
@@ -56,7 +53,10 @@ void AppManager::SetGameValueAsPerConfig() {
   if (!server) return;
   activeCheat = server->activeCheat;
   Log::SetLevel(server->activeLogs ? Log::Level::Info : Log::Level::Warning);
-  Unbuilt("AdController.Initialise");
+  Unbuilt("Ads_AdmobManager.setAdsKeys");
+  if (auto label = Of<Stage>().FindObject("BuildVerText"))
+    label->Get<::Text>()->Set(fmt::format("VN_v{}_{}", Of<Device>().version, NameOf(server->m_ServerType)));
+  SetABRunTimePath();
 }
 
 void AppManager::InitGame() {
@@ -79,26 +79,38 @@ void AppManager::GameSettingSetUp() {
 Routine AppManager::GameSartup() {
   GameSettingSetUp();
   co_await Until([] { return ::ConfigLoader::Instance()->IsDownloaded; });
+  SetABRunTimePath();
+  emojiConfig = EmojiConfig::Of(GameConfigRef().emojiPack);
+  if (auto& offers = GameConfigRef().iapoffers.offerPacks)
+    for (auto& offer : *offers) storePopupSpriteData.push_back({offer.pid, "", nullptr});
   isAppLoaded = true;
   Unbuilt("AdsManager.LoadAdConfig");
+  setofferPopupData();
   auto& latency = GameConfigRef().start.latencyInfo;
   CSocketHandler::Instance()->minLatencyToSendLog = latency.minLatencyToSendLog;
   SocketHistorySessionManager::Instance()->enableSocketLogs = latency.enableSocketLogs;
   OnSetServer();
 }
 
+// No ad can come yet, so that there is nothing to wait for but the configuration.
 Routine AppManager::ShowBanner() {
-  co_await FrameEnd();
-  bool hasNetwork = Of<Device>().hasNetwork;
-  if (hasNetwork) Unbuilt("AdController.RequestBanner");
-  showBannerAds = false;
-  // Without ads there is nothing to wait for but the configuration.
+  InitAdController();
   co_await Until([this] { return isAppLoaded; });
+  bool hasAds = Of<Device>().Protected().GetInt("NoADS") == 0;
+  if (hasAds && GameConfigRef().ad.show_splash_banner == 1) Unbuilt("AdController.ShowBanner");
   startNormalFlow();
+  if (hasAds) Unbuilt("AdController.DestroyBanner");
+}
+
+void AppManager::InitAdController() {
+  Unbuilt("AdController.Init");
+  if (!Of<Device>().hasNetwork) return;
+  Unbuilt("AdController.RequestBanner");
+  Unbuilt("AdController.RequestInterstitial");
+  Unbuilt("AdController.RequestVideo");
 }
 
 void AppManager::startNormalFlow() {
-  showBannerAds = false;
   if (!m_SplashScreenController) return Log::Info("m_SplashScreenController is NULL Assign the reference ");
   m_SplashScreenController->startSplash();
 }
@@ -112,4 +124,5 @@ void AppManager::OnSetServer() {
 void AppManager::SetOnlineGames(int count) {
   numberofgames = count;
   Of<Device>().Protected().Set("numberofgames", count);
+  setofferPopupData();
 }

@@ -92,12 +92,17 @@ void ConfigLoader::OnConfig(const CRestResponse& reply) {
   std::string version = (*json)["conf_ver"].Text();
   Log::Info("Game Config Ver. {} = {}", gameConfig.conf_ver, version);
   if (version != gameConfig.conf_ver) {
-    ReadJson(*json, gameConfig);
-    Files::Save(CacheFile(), gameConfig);
+    // Its sections take the place of ours as a whole; what it doesn't have stays.
+    Json document = ToTree(gameConfig);
+    for (auto& [name, section] : json->Members()) document.Set(name, section);
+    gameConfig = FromJson<GameConfig>(document);
+    if (!Files::Save(CacheFile(), gameConfig)) Log::Error("Disk is full : the configuration isn't kept");
   }
   auto app = AppManager::Instance();
+  app->SetABRunTimePath();
   app->isServerConfigFetched = app->isAppJSONDataFetched = true;
   if (app->isSetServerCalled) Unbuilt("AddressableDownloadController.isReadyToDownload");
+  app->GetInventoryIcons();
 }
 
 void ConfigLoader::OnNoConfig(const CRestErrorResponse& reply) {

@@ -32,6 +32,12 @@ constexpr InsufficientCurrencyType InsufficientCurrencyOf(GACHA::CurrencyType cu
   return types[static_cast<int>(currency)];
 }
 
+constexpr GACHA::CurrencyType CurrencyOf(InsufficientCurrencyType missing) {
+  constexpr GACHA::CurrencyType currencies[] = {GACHA::CurrencyType::COIN, GACHA::CurrencyType::GEMS,
+                                                GACHA::CurrencyType::ENERGY, GACHA::CurrencyType::BRICKS};
+  return currencies[static_cast<int>(missing)];
+}
+
 // None for a number that the server may have added since.
 constexpr std::optional<GACHA::CurrencyType> CurrencyFromNumber(int number) {
   if (number < 0 || number > static_cast<int>(GACHA::CurrencyType::ENERGY)) return std::nullopt;

@@ -1,5 +1,6 @@
 #include "app/SceneTransition.h"
 
+#include "app/AppManager.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
@@ -94,8 +95,12 @@ void SceneTransition::OnLoaded(std::string name) {
   isSceneLoaded = true;
   Log::Info("SceneLoad : Loaded Scene {} with load time : {:.2f}", name,
             TheLoop().Now() - sceneTransitionStartTime);
-  if (name == NameOf(EScene::Menu) && currState == CloudAnimationState::In)
-    SetState(CloudAnimationState::Out);
+  if (name != NameOf(EScene::Menu)) return;
+  if (currState == CloudAnimationState::In) SetState(CloudAnimationState::Out);
+  auto app = AppManager::Instance();
+  app->InGameChatHistory.clear();
+  for (auto& said : std::exchange(app->listofEmojiAndChantGameobj, {}))
+    if (said) said->DestroyNow();
 }
 
 void SceneTransition::OnAnimation(std::string event, float value) {

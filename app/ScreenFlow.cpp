@@ -7,12 +7,14 @@
 #include "app/EventManager.h"
 #include "app/Scenes.h"
 #include "app/ToastManager.h"
+#include "app/Unbuilt.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
+#include "tutorial/TutorialHint.h"
 
 COMPONENT(ScreenFlow);
 COMPONENT(ScreenInfo);
@@ -127,6 +129,7 @@ void ScreenFlow::ShowScreen(int index) {
   Log::Info("Curr Screen: {} Prev Screen: {}", NameOfScreen(currScreen), NameOfScreen(prevScreen));
   Open(currScreen);
   onChangeScreenEvent(index);
+  if (index != int(EMenuScreens::MAINMENU)) HideFTUE2P();
 }
 
 void ScreenFlow::ShowPrevScreen() {
@@ -147,20 +150,25 @@ void ScreenFlow::ShowPrevScreen() {
     }
     if (auto queue = PopupOrderManager::Instance()) queue->ExecutePopupList();
   }
-  if (IsIn(EScene::Menu)) onChangeScreenEvent(curScreenId);
+  if (!IsIn(EScene::Menu)) return;
+  onChangeScreenEvent(curScreenId);
+  if (CurrentActiveScreen() == "MainMenuScreen") ShowLudoFtue2P();
 }
 
 void ScreenFlow::closePrevScreen() {
   auto behind = currScreen ? currScreen->prevScreen : nullptr;
-  if (!behind) return;
-  behind->Object().Hide();
-  if (behind->prevScreen) currScreen->prevScreen = behind->prevScreen;
+  if (behind) {
+    behind->Object().Hide();
+    if (behind->prevScreen) currScreen->prevScreen = behind->prevScreen;
+  }
+  ShowLudoFtue2P();
 }
 
 void ScreenFlow::closePrevTwoScreens() {
   if (!currScreen) return;
   currScreen->Object().Hide();
   if (currScreen->prevScreen) currScreen->prevScreen->Object().Hide();
+  ShowLudoFtue2P();
 }
 
 void ScreenFlow::closePrevThreeScreens() {
@@ -203,7 +211,8 @@ SceneObject* ScreenFlow::ShowPopup(EPopup popup, SceneObject* under) {
   SceneObject* made = Of<Templates>().Copy(name, under ? *under : *parent);
   popups.push_back(made);
   if (auto link = made->Get<PopupLinker>(); link && link->InAnimExists()) OpenPopup(link);
-  Log::Info("ShowPopup");
+  Log::Info("ShowPopup {}", name);
+  HideFTUE2P();
   return made;
 }
 
@@ -237,6 +246,7 @@ void ScreenFlow::checkForPopupClose() {
     Log::Info("Don't close Popup");
   else if (top)
     closeLastPopup();
+  if (IsIn(EScene::Menu)) Unbuilt("MenuController.dailyLoginPanel");
 }
 
 void ScreenFlow::RemoveAllActivePopups() {

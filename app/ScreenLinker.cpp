@@ -3,6 +3,7 @@
 #include "app/ScreenFlow.h"
 #include "base/Log.h"
 #include "engine/template/Templates.h"
+#include "tutorial/TutorialHint.h"
 
 COMPONENT(ScreenLinker);
 COMPONENT(PopupLinker);
@@ -49,8 +50,10 @@ void PopupLinker::PopupClose() {
 void PopupLinker::CurrentPopupClose(SceneObject& popup) {
   auto flow = ScreenFlow::Instance();
   if (flow) flow->ForgetCurrentPopup();
-  if (popup.IsActive())
+  if (popup.IsActive()) {
     Close(popup);
-  else if (flow)
+    if (flow && flow->CurrentActiveScreen() == "MainMenuScreen") ShowLudoFtue2P();
+  } else if (flow) {
     flow->PopupOutAnimCompleted(popup);
+  }
 }

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "app/AppManager.h"
+#include "app/SoundManager.h"
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
@@ -134,6 +135,8 @@ void ToastManager::ShowErrorToast(const std::string& message, ToastMsgType type)
 }
 
 void ToastManager::Start(ToastMsgType type, int kind) {
+  if (kind != 0)
+    SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::ERROR_FREE);
   if (type == ToastMsgType::Non_Sequential) {
     ShowNow();
   } else if (!bStartRoutine) {

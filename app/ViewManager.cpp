@@ -1,28 +1,17 @@
 #include "app/ViewManager.h"
 
-#include "app/AppManager.h"
-#include "app/Unbuilt.h"
 #include "engine/template/Templates.h"
+#include "tutorial/TutorialHint.h"
 
 COMPONENT(ViewManager);
 
-namespace {
-
-// The hint of the two-player tutorial gives way to an open panel.
-void TellTutorial(const char* operation) {
-  auto app = AppManager::Instance();
-  if (app && app->ftueLevel > 5) Unbuilt(operation);
-}
-
-}  // namespace
-
 void View::Show() {
   ToggleView(true);
-  TellTutorial("FTUE2PHint.Hide");
+  HideFTUE2P();
 }
 
 void View::Hide() {
-  TellTutorial("FTUE2PHint.Show");
+  ShowLudoFtue2P();
   ToggleView(false);
 }
 

@@ -37,7 +37,7 @@ bool IsDue(const PopupData& popup) {
     case POPUPORDER::SoftUpdate:
       return isOld;
     case POPUPORDER::WhatsNew:
-      return popup.updateInfo && !isOld && Of<Device>().Protected().GetBool(kPopupAfterUpdate);
+      return popup.updateInfo && !isOld && AppManager::Instance()->PopupAfterUpdate;
     case POPUPORDER::refundPopup: {
       auto& streak = AppManager::Instance()->loginStreak;
       return streak && streak->data.showRefundPopup;

@@ -3,7 +3,6 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/Engine.h"
-#include "engine/GameAssets.h"
 #include "engine/template/Templates.h"
 #include "net/CSocketHandler.h"
 
@@ -20,11 +19,7 @@ void CBestHttpNetworkManager::OnInstance() {
 void CBestHttpNetworkManager::SetServerData(ServerType type) {
   auto& list = servers.m_listOfServer;
   for (size_t i = 0; i < list.size(); ++i)
-    if (list[i].m_ServerType == type) {
-      selected = int(i);
-      Of<GameAssets>().SetAddress(list[i].m_ApiBaseURL + "/store");
-      return;
-    }
+    if (list[i].m_ServerType == type) return void(selected = int(i));
   Log::Error("selected Server is not present in current server list");
 }
 

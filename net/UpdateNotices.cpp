@@ -58,12 +58,12 @@ void AppUpdateNotice::ShowReward(int gems) {
 
 void AppUpdateNotice::OnUpdate() {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  Of<Device>().Protected().Set(kPopupAfterUpdate, true);
+  AppManager::Instance()->PopupAfterUpdate = true;
   Of<Device>().OpenAddress(storeLink);
 }
 
 void AppUpdateNotice::OnLater() {
-  if (kind == POPUPORDER::WhatsNew) Of<Device>().Protected().Set(kPopupAfterUpdate, false);
+  if (kind == POPUPORDER::WhatsNew) AppManager::Instance()->PopupAfterUpdate = false;
   CloseNotice(*this, kind);
 }
 

@@ -6,8 +6,6 @@
 #include "engine/ui/Button.h"
 #include "net/RestAPI.h"
 
-// Set when the player left for the store: what's new is told after the update.
-inline constexpr const char* kPopupAfterUpdate = "_popupAfterUpdate";
 // "1.0.9" is older than "1.0.10".
 bool IsOlderVersion(const std::string& version, const std::string& than);
 

@@ -1,0 +1,110 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "app/AppManager.h"
+#include "app/ConfigLoader.h"
+#include "app/ScreenFlow.h"
+#include "base/Files.h"
+#include "base/HttpServer.h"
+#include "engine/Device.h"
+#include "engine/ui/Image.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/PlayerProfile.h"
+#include "tests/driver/Driver.h"
+
+// What the application does for its features.
+namespace {
+
+AppManager& App() {
+  return *AppManager::Instance();
+}
+
+// Somewhere on the web.
+struct Web {
+  explicit Web(Loop& loop) : server(loop) {
+    server.Listen("127.0.0.1", 0);
+    server.onRequest = [this](const HttpServer::Request& request, HttpServer::Respond respond) {
+      ++asked;
+      respond({.body = answer(request)});
+    };
+  }
+  std::string Address() const { return "http://127.0.0.1:" + std::to_string(server.Port()); }
+  HttpServer server;
+  std::function<std::string(const HttpServer::Request&)> answer;
+  int asked = 0;
+};
+
+TEST(Configuration, AServersSectionsReplaceOursAndStayForTheNextStart) {
+  Driver host;
+  Web web(host.TheLoop());
+  auto servers = FromJson<ServerList>(*Files::Read(host.ServersFile()));
+  auto secrets = FromJson<SharedSecrets>(*Files::Read(std::string(ASSETS) + "/config/secrets.json"));
+  servers.configServer = web.Address();
+  std::string data = host.Data() + "/phone", file = host.Data() + "/others.json";
+  Files::Save(file, servers);
+  int energy = 76;
+  web.answer = [&](const HttpServer::Request& request) {
+    EXPECT_EQ(request.path, "/api/v2/json/get/LB/1.0/2");
+    std::string document = R"({"conf_ver":"new","start":{"maxenergy":)" + std::to_string(++energy) + "}}";
+    return EncryptionDecryptionManager(secrets.keys, secrets.ivs).EncryptWithoutIndex(document);
+  };
+  {
+    Driver phone({.data = data, .servers = file, .loop = &host.TheLoop()});
+    EXPECT_TRUE(phone.Until([] { return ConfigLoader::Instance()->IsDownloaded; }));
+    phone.In([] { ConfigLoader::Instance()->startLoadConfigFile(); });
+    EXPECT_TRUE(phone.Until([] { return ConfigLoader::Instance()->IsDownloaded; }));
+    EXPECT_EQ(web.asked, 2);
+    phone.In([] {
+      EXPECT_EQ(App().GameConfigRef().start.maxenergy, 77) << "the same version again changes nothing";
+      EXPECT_EQ(App().GameConfigRef().start.gold, 0) << "a section comes whole";
+      EXPECT_EQ(App().GameConfigRef().dailyreward.Reward.size(), 7u) << "what it leaves out stays";
+    });
+  }
+  Driver offline({.data = data, .server = false});
+  offline.Until([] { return App().isAppLoaded; });
+  offline.In([] { EXPECT_EQ(App().GameConfigRef().start.maxenergy, 77); });
+}
+
+TEST(StoreOffer, ItsPictureIsFetchedOnceAndKept) {
+  Driver game;
+  Web web(game.TheLoop());
+  game.Until([] { return App().isAppLoaded; });
+  web.answer = [](auto&) { return Texture(4, 2).ToPng(); };
+  auto fetch = [&](const std::string& path) {
+    game.In([&] {
+      App().m_storePopupSprite = nullptr;
+      App().m_stroePopupURL = web.Address() + path;
+      App().storePopupSpriteData.at(1).imageURL = App().m_stroePopupURL;
+      App().GetInventoryIcons();
+    });
+    return game.Until([] { return bool(App().m_storePopupSprite); });
+  };
+  EXPECT_TRUE(fetch("/offers/first.png"));
+  game.In([] {
+    EXPECT_EQ(App().m_storePopupSprite->size, Vec2(4, 2));
+    EXPECT_EQ(App().storePopupSpriteData.at(1).bg, App().m_storePopupSprite);
+  });
+  EXPECT_TRUE(Files::Has(game.Data() + "/offericon/first.png"));
+  EXPECT_TRUE(fetch("/offers/first.png"));
+  EXPECT_EQ(web.asked, 1);
+  EXPECT_TRUE(fetch("/offers/.."));
+  EXPECT_EQ(Files::List(game.Data() + "/offericon").size(), 1u) << "no name leads out of the folder";
+}
+
+TEST(StoreOffer, IsDueAfterEnoughMatchesOnceInARun) {
+  Driver game({.server = false});
+  game.Until([] { return App().isAppLoaded; });
+  game.In([] {
+    int games = App()
+                    .GameConfigRef()
+                    .newPopupOrder.GetPopupByEnum(POPUPORDER::StoreOfferPopup)
+                    ->storePopupInfo->games;
+    App().SetOnlineGames(games - 1);
+    EXPECT_FALSE(App().showStoreOfferPopup);
+    App().SetOnlineGames(games);
+    EXPECT_TRUE(App().showStoreOfferPopup);
+  });
+}
+
+}  // namespace
