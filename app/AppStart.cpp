@@ -54,7 +54,7 @@ void AppManager::SetGameValueAsPerConfig() {
   activeCheat = server->activeCheat;
   Log::SetLevel(server->activeLogs ? Log::Level::Info : Log::Level::Warning);
   Unbuilt("Ads_AdmobManager.setAdsKeys");
-  if (auto label = Of<Stage>().FindObject("BuildVerText"))
+  if (auto label = Of<Stage>().FindObject("BuildVerText", Look::All))
     label->Get<::Text>()->Set(fmt::format("VN_v{}_{}", Of<Device>().version, NameOf(server->m_ServerType)));
   SetABRunTimePath();
 }

@@ -23,6 +23,10 @@ Game::Game(Loop& loop, const Options& options) : engine(loop, options.engine) {
 
 bool Game::Open(const std::string& name) {
   ::Run::Entry entry(engine.TheRun());
+  if (EnumFrom<EScene>(name)) {
+    Of<Scenes>().Load(name);
+    return true;
+  }
   SceneObject* made = Of<Templates>().Copy(name, Of<Stage>().Scene());
   if (!made) return false;
   if (auto popup = made->Get<PopupLinker>()) popup->PlayInAnim();

@@ -18,7 +18,7 @@ class Game {
   };
   Game(Loop& loop, const Options& options);
 
-  // Shows one template alone, as it comes in; false when there is none of this name.
+  // Shows one scene or template alone, as it comes in; false when there is none of this name.
   bool Open(const std::string& name);
 
   Engine engine;

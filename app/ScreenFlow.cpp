@@ -82,6 +82,7 @@ void ScreenFlow::OnCreate() {
   auto top = &Object();
   while (top->Parent()) top = top->Parent();
   screens = top->AllBelow<ScreenInfo>(Look::All);
+  for (auto& screen : screens) screen->Object().Hide();
   ScreenTouch(false);
 }
 
