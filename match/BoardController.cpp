@@ -298,10 +298,20 @@ void BoardController::UpdateBricks() {
   }
 }
 
-void BoardController::ShowSafePoint() {
+void BoardController::Appear() {
+  constexpr double kComes = 0.45;
+  constexpr float kAside = 560;
+  boardFrame->SetScale(0.8f);
+  ScaleTo(*boardFrame, 1, kComes).With(Ease::OutBack);
+  for (size_t corner = 0; corner < players.size(); ++corner) {
+    SceneObject& panel = players[corner]->Object();
+    Vec2 place = panel.Position();
+    panel.SetPosition(place + Vec2{corner < 2 ? -kAside : kAside, 0});
+    MoveTo(panel, place, kComes).With(Ease::OutCubic).After(0.1);
+  }
   for (auto& mark : path->Children()) {
     if (!mark->Name().ends_with("-safe")) continue;
     mark->SetScale(0);
-    ScaleTo(*mark, 1, 0.4).With(Ease::OutBack, 3).After(0.3 + mark->LocalPosition().Length() / 1200);
+    ScaleTo(*mark, 1, 0.4).With(Ease::OutBack, 3).After(kComes + mark->LocalPosition().Length() / 1200);
   }
 }

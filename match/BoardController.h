@@ -49,12 +49,13 @@ class BoardController : public Singleton<BoardController> {
   void UpdateTurnIndicator();
   void UpdatePathLocks();
   void UpdateBricks();
-  // The marks of the cells where nobody can be killed spring up, from the middle outwards.
-  void ShowSafePoint();
+  // The match opens: the board comes up, the panels slide in beside it, and the marks of the cells where
+  // nobody can be killed spring up, from the middle outwards.
+  void Appear();
 
   Ref<TokenDiceAccumulationHolder> picker;
   int giftReceiverPlayer = 0;  // the seat that the gift screen is open for
-  TEMPLATE_FIELDS(path, tokenParent, effects, players, picker, yard)
+  TEMPLATE_FIELDS(boardFrame, path, tokenParent, effects, players, picker, yard)
 
  private:
   void OnInstance() override;
@@ -67,7 +68,7 @@ class BoardController : public Singleton<BoardController> {
   // Where a colour's column and home lie: 0 below, then with the clock. Its panel stands at that corner.
   int SideOf(EColor color) const { return (int(color) + 5 - turns) % 4; }
 
-  Ref<SceneObject> path, tokenParent;
+  Ref<SceneObject> boardFrame, path, tokenParent;
   Ref<GameBoardVFXController> effects;
   Ref<Image> yard;  // glows around the yard of the seat in turn
   Tween yardGlow;

@@ -17,7 +17,7 @@ void LoadState::Enter(const std::any&) {
 Routine LoadState::LoadGameData() {
   co_await NextFrame();
   Fire(LudoEvent::SetPlayerData);
-  Table().ShowSafePoint();
+  Table().Appear();
 }
 
 void SetPlayerDataState::Enter(const std::any&) {

@@ -6,6 +6,7 @@
 #include "match/setup/MatchOrder.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
+#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "tests/driver/PlayMatch.h"
 
@@ -90,6 +91,10 @@ TEST(OnlineMatch, SurvivesALostConnection) {
     });
     PlayUntil(game, IsOver, 15);
   }
+  game.In([] { InternetReachability::Instance()->TurnOffNet = true; });
+  EXPECT_TRUE(game.Until([&] { return game.Shows("tryBtn"); })) << "after a while the player may choose";
+  game.In([] { InternetReachability::Instance()->TurnOffNet = false; });
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("NoInternetUiScreen"); }));
   EXPECT_TRUE(PlayUntil(game, IsOver));
 }
 
