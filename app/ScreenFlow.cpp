@@ -123,8 +123,11 @@ void ScreenFlow::ShowScreen(int index) {
   Ref<ScreenLinker> next = info->Object().Get<ScreenLinker>();
   if (next != currScreen) {
     if (info->kind == EScreenType::TOGGLE && currScreen) currScreen->Object().Hide();
+    // One that the player has come by already keeps its place, or the way back would go round for ever.
+    bool isBehind = false;
+    for (auto screen = currScreen; screen; screen = screen->prevScreen) isBehind |= screen == next;
+    if (!isBehind) next->prevScreen = currScreen;
     prevScreen = currScreen;
-    next->prevScreen = currScreen;
     currScreen = next;
   }
   Log::Info("Curr Screen: {} Prev Screen: {}", NameOfScreen(currScreen), NameOfScreen(prevScreen));

@@ -38,6 +38,19 @@ TEST(Start, PopupsStackAndTheBackKeyClosesTheTopOne) {
   EXPECT_TRUE(game.Shows("messageToast"));
 }
 
+TEST(Start, TheWayBackThroughTheScreensEnds) {
+  Driver game({.open = "Menu"});
+  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  game.In([] {
+    auto flow = ScreenFlow::Instance();
+    for (auto screen : {EMenuScreens::LOGIN, EMenuScreens::AUTOLOGOUT, EMenuScreens::LOGIN})
+      flow->ShowScreen(screen);
+    EXPECT_EQ(flow->PrevActiveScreen(), "AutoLogOutScreenNew");
+    flow->ShowPrevScreen();
+    EXPECT_EQ(flow->CurrentActiveScreen(), "MainMenuScreen");
+  });
+}
+
 // Whatever a template asks for is there: fields, pictures, styles, components.
 TEST(Templates, EachOpensWithoutAProblem) {
   Driver game({.open = "Gallery"});
