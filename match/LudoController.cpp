@@ -5,6 +5,7 @@
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/GameUIHandler.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
@@ -49,6 +50,8 @@ void LudoController::OnStart() {
   board->picker->onHide += Handler(this, &LudoController::OnHidePicker);
   stateMachine->Initialize();
   stateMachine->StartStateMachine();
+  EventManager::Instance()->ExecuteEvent(EGameChat::EnableDisableChat);
+  if (AppManager::Instance()->IsAI) Unbuilt("FriendOnlineNotificationManager.CheckForCurrentPage");
   if (IsOnline()) stateMachine->onSyncCounter = [] { OnlineGenericEventReceiver::Instance()->DoGameSync(); };
 }
 
@@ -150,6 +153,7 @@ void LudoController::GoToMainMenu() {
   auto app = AppManager::Instance();
   if (!IsOnline()) app->IsAI = app->isLoadSaveGame = false;
   Of<Device>().Protected().Set(NameOf(EKey::TABLE_ID), "");
+  GameUIHandler::Instance()->HideLoading();
   app->playerTap->ResetAll();
   app->roomTableId = std::make_shared<RoomTableId>();
   SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);

@@ -1,12 +1,17 @@
 #include "match_ui/LudoScreenUI.h"
 
+#include <algorithm>
+
 #include "app/AbbrevationUtility.h"
 #include "app/AppManager.h"
+#include "app/GameUIHandler.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "engine/input/Input.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
+#include "match/board/GratifyMessages.h"
 #include "match/online/MatchRequests.h"
 
 COMPONENT(LudoScreenUI);
@@ -33,11 +38,24 @@ void LudoScreenUI::OnClickExit() {
   ScreenFlow::Instance()->ShowScreen(EGameScreens::EXIT);
 }
 
+void LudoScreenUI::OnClickBack() {
+  constexpr std::string_view kStay[] = {"NoInternetUiScreen", "IngameOnlineSearchingScreen"};
+  auto flow = ScreenFlow::Instance();
+  std::string current = flow->CurrentActiveScreen();
+  if (std::ranges::find(kStay, current) != std::end(kStay) || GratifyMessages::Instance()->IsShowing() ||
+      GameUIHandler::Instance()->isLoadOn)
+    return;
+  if (current.ends_with("ResultScreen")) return LudoController::Instance()->BackClicked();
+  // From the board itself it leads to the question whether to leave.
+  flow->ShowPrevScreen();
+}
+
 void LudoScreenUI::OnClickDisableBot() {
   MatchRequests::Instance()->AutoDisable();
 }
 
 void LudoScreenUI::OnFrame() {
+  if (!ScreenFlow::Instance()->IsPopActive() && Of<Input>().TakeBack()) OnClickBack();
   auto ludo = LudoController::Instance();
   Board& board = BoardController::Instance()->board;
   bool isOurs = !board.player.empty() && ludo->IsRealPlayer(board.CurrTurn());

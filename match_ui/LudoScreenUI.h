@@ -11,6 +11,8 @@ class LudoScreenUI : public Component {
   void OnCreate() override;
   void OnFrame() override;
   void OnClickExit();
+  // The device's own back key.
+  void OnClickBack();
   void UpdatePollAmount();
 
   void OnClickDisableBot();

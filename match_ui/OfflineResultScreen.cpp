@@ -69,5 +69,5 @@ void OfflineResultScreen::WatchGame() {
 }
 
 void OfflineResultScreen::OnClickMenu() {
-  LudoController::Instance()->GoToMainMenu();
+  LudoController::Instance()->BackClicked();
 }

@@ -134,7 +134,8 @@ const TemplateElement slider("slider", BuildSlider);
 
 void Button::OnCreate() {
   rest = Object().Scale();
-  if (auto face = Get<Image>()) art = face->Art();
+  // One that was made unusable before its first showing has kept its art already.
+  if (auto face = Get<Image>(); face && art.empty()) art = face->Art();
   if (!usable) {
     usable = true;
     SetUsable(false);

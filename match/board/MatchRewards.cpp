@@ -4,6 +4,7 @@
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/Unbuilt.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
@@ -70,6 +71,8 @@ Routine MatchRewards::Fly(TokenRef token, ERewardType why, int bricks, double de
 }
 
 void MatchRewards::BrickGainAnimation(int bricks) {
+  Unbuilt("FirebaseAnalyticEvents.GameEconomyTrackingEvent");
+  Unbuilt("LudoScreenUI.UpgradebleUnit");
   AppManager::Instance()->playerProfile->bricks += bricks;
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
   PunchScale(Object(), 0.2f, 0.4, 2);

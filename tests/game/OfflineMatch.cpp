@@ -58,7 +58,7 @@ TEST(OfflineMatch, IsKeptAndGoesOnWhereItWasLeft) {
   ASSERT_TRUE(PlayUntil(
       game, [] { return LudoController::Instance()->Machine().Is(LudoStateType::DiceInputState); }));
   Position kept = game.In([] { return TheBoard().position; });
-  game.Tap("btnExit");
+  game.Back();
   game.Tap("btnLeave");
   game.Tap("btnYes");
   ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));

@@ -68,6 +68,18 @@ TEST_F(Widgets, ADragOnAButtonMovesTheListAndTapsNothing) {
   EXPECT_THAT(told, ElementsAre());
 }
 
+TEST_F(Widgets, AButtonSwitchedOffBeforeItsFirstShowingGetsItsColourBack) {
+  Lay(R"(<button name="ok" mood="go" size="300 140" hidden="yes"/>)");
+  Button* button = game.In([] { return Of<Stage>().Scene().FindBelow("ok")->Get<Button>(); });
+  std::string art = button->Get<Image>()->Art();
+  game.In([&] {
+    button->SetUsable(false);
+    button->Object().Show();
+    button->SetUsable(true);
+  });
+  EXPECT_EQ(button->Get<Image>()->Art(), art);
+}
+
 TEST_F(Widgets, InAGroupTheOldOptionIsOffBeforeTheNewOneIsOn) {
   Lay(R"(<object><component type="ToggleGroup"/>
          <radio name="a" isOn="yes" pos="-100 0"/><radio name="b" pos="100 0"/></object>)");
