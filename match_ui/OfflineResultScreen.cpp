@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/AppManager.h"
 #include "app/SoundManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
@@ -41,6 +42,8 @@ void OfflineResultScreen::OnEnable() {
   if (!LudoController::Instance()) return;
   SavedMatches::RemoveLoaded();
   UpdateData();
+  trophy->SetScale(0);
+  ScaleTo(*trophy, 1, 0.5).With(Ease::OutBack, 2.5f);
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1,
                                            EGameSfx::LUDO_COMPLETION_ONESHOT);
 }
@@ -48,9 +51,13 @@ void OfflineResultScreen::OnEnable() {
 void OfflineResultScreen::UpdateData() {
   Board& board = BoardController::Instance()->board;
   auto& ludo = *LudoController::Instance();
-  resultTitle->SetTerm(board.HasWon(ludo.SelfId) && board.position.seats[size_t(ludo.SelfId)].place == 0
-                           ? "ui.match.won"
-                           : "ui.match.over");
+  // At a shared device somebody always has a reason to celebrate.
+  bool isShared = AppManager::Instance()->playerTap->MainGameType == EGameType::PASSNPLAY &&
+                  !AppManager::Instance()->IsAI;
+  bool hasWon =
+      isShared || (board.HasWon(ludo.SelfId) && board.position.seats[size_t(ludo.SelfId)].place == 0);
+  fireworkEffects->SetShown(hasWon);
+  resultTitle->SetTerm(hasWon && !isShared ? "ui.match.won" : "ui.match.over");
   WatchGameBtn->Object().SetShown(StillPlaying(board) > 1);
   for (auto& old : rows->Children()) old->DestroyNow();
   double delay = 0.15;

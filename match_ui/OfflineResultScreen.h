@@ -7,7 +7,7 @@ class OfflineResultScreen : public Component {
  public:
   // Somebody else has finished meanwhile.
   void UpdateData();
-  TEMPLATE_FIELDS(rows, resultTitle, Menu_Btn, WatchGameBtn, row)
+  TEMPLATE_FIELDS(fireworkEffects, trophy, rows, resultTitle, Menu_Btn, WatchGameBtn, row)
 
  private:
   void OnCreate() override;
@@ -15,7 +15,7 @@ class OfflineResultScreen : public Component {
   void OnClickMenu();
   void WatchGame();
 
-  Ref<SceneObject> rows;
+  Ref<SceneObject> fireworkEffects, trophy, rows;
   Ref<::Text> resultTitle;
   Ref<Button> Menu_Btn, WatchGameBtn;
   std::string row;  // the template of one seat

@@ -14,4 +14,12 @@ void PlayerResultUi::ShowResultData(const Player& player, const Seat& seat, cons
   profilePic->SetArt(picture);
   playerName->Set(PlayerNameUtils::InResultName(player.data.name));
   kills->Set(std::to_string(seat.kills));
+  ShowAmount(*brickIcon, *bricks, player.resourceCollected);
+  ShowAmount(*energyIcon, *energies, player.wonEnergies);
+}
+
+void PlayerResultUi::ShowAmount(Image& icon, Text& text, int amount) {
+  icon.Object().SetShown(amount > 0);
+  text.Object().SetShown(amount > 0);
+  text.Set(std::to_string(amount));
 }

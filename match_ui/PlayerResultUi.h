@@ -8,9 +8,12 @@
 class PlayerResultUi : public Component {
  public:
   void ShowResultData(const Player& player, const Seat& seat, const std::string& picture);
-  TEMPLATE_FIELDS(panel, badge, profilePic, playerName, kills)
+  TEMPLATE_FIELDS(panel, badge, profilePic, playerName, kills, brickIcon, bricks, energyIcon, energies)
 
  private:
-  Ref<Image> panel, badge, profilePic;
-  Ref<::Text> playerName, kills;
+  // What was won shows with its picture, and only when there is any.
+  static void ShowAmount(Image& icon, Text& text, int amount);
+
+  Ref<Image> panel, badge, profilePic, brickIcon, energyIcon;
+  Ref<::Text> playerName, kills, bricks, energies;
 };

@@ -1,0 +1,62 @@
+#include <gtest/gtest.h>
+
+#include "app/AppManager.h"
+#include "match/setup/SeatPlayers.h"
+#include "net/PlayerProfile.h"
+#include "tests/driver/PlayMatch.h"
+
+namespace {
+
+using enum EColor;
+
+struct Table {
+  EGameType type;
+  int seats, self;  // how many, and which of them is the local player
+  EColor chosen;    // what the local player likes best
+  std::vector<EColor> colors;
+};
+
+// Whoever sits where: the own colour is the nearest, and the server's tokens come to their owners.
+TEST(Seating, EverybodyHasAColourAndTheirOwnTokens) {
+  const Table tables[] = {
+      {EGameType::ONLINE, 4, 2, GREEN, {BLUE, RED, GREEN, YELLOW}},
+      {EGameType::ONLINE, 2, 1, RED, {YELLOW, RED}},
+      {EGameType::ONLINE, 2, 0, BLUE, {BLUE, GREEN}},
+      {EGameType::PRIVATE, 4, 1, BLUE, {RED, GREEN, YELLOW, BLUE}},
+      {EGameType::PRIVATE, 3, 2, RED, {RED, GREEN, YELLOW}},
+      {EGameType::PRIVATE, 2, 1, RED, {RED, YELLOW}},
+      {EGameType::PASSNPLAY, 3, 0, RED, {YELLOW, RED, BLUE}},
+  };
+  Driver game({.match = "pass,4"});
+  ASSERT_TRUE(game.Until([] { return !TheBoard().player.empty(); }));
+  for (auto& table : tables) {
+    SCOPED_TRACE(testing::Message() << "type " << int(table.type) << ", seat " << table.self << " of "
+                                    << table.seats);
+    game.In([&] {
+      auto app = AppManager::Instance();
+      PlayerTap& tap = *app->playerTap;
+      tap.MainGameType = table.type;
+      tap.NoOfPlayers = table.seats;
+      tap.SelfColor = int(table.chosen);
+      tap.PawnStacks.assign(4, {{-1, -1, -1, -1}});
+      app->playerJoined.assign(size_t(table.seats), {});
+      for (int i = 0; i < table.seats; ++i) {
+        auto& player = app->playerJoined[size_t(i)];
+        player._userId = i == table.self ? app->playerProfile->UserId() : "other" + std::to_string(i);
+        player.color = table.colors[size_t(i)];
+        tap.PawnStacks[size_t(table.seats == 2 ? 2 * i : i)].pos[0] = 10 + i;
+      }
+      SeatPlayers();
+
+      auto& seats = TheBoard().position.seats;
+      for (int i = 0; i < table.seats; ++i) {
+        EXPECT_EQ(seats[size_t(i)].color, table.colors[size_t(i)]) << i;
+        EXPECT_EQ(seats[size_t(i)].tokens[0], 10 + i);
+      }
+      Vec2 base = BoardController::Instance()->PlaceOf({int8_t(table.self), 0}, Track::kBase);
+      EXPECT_TRUE(base.x < 0 && base.y < 0) << "the own base lies at the lower left";
+    });
+  }
+}
+
+}  // namespace
