@@ -7,6 +7,7 @@
 #include "app/EGameSfx.h"
 #include "app/GameConfig.h"
 #include "app/Singleton.h"
+#include "chests/TreasureData.h"
 #include "city/RaidRecords.h"
 #include "engine/StoredValue.h"
 #include "lobby/PlayerJoinedData.h"
@@ -18,6 +19,11 @@
 #include "match_ui/EmojiConfig.h"
 #include "net/LoginRecords.h"
 #include "net/ServerTypes.h"
+#include "rewards/DailyGoalsData.h"
+#include "rewards/FreeRewards.h"
+#include "social/CountryList.h"
+#include "social/ReferAndEarnData.h"
+#include "social/ReportedPlayerData.h"
 #include "tutorial/eFTUEState.h"
 
 struct Art;
@@ -56,9 +62,11 @@ class AppManager : public WholeRun<AppManager> {
   // The player and the way of signing in.
   std::shared_ptr<PlayerProfile> playerProfile;
   std::shared_ptr<LoginStreak> loginStreak;
-  DailyRewardConfig dailyreward;  // the login calendar
+  DailyRewardConfig dailyreward;          // the login calendar
+  ReportedPlayerData reportedPlayerData;  // what others have complained of
   int ftueLevel = 0;
   std::string FbLoginText = "Login with Facebook", appleName, appleNameFromSDK, PlayerOriginContry;
+  AllCountries Countrys;
   bool isSilentLogin = false, isOfflineLogin = false, afterOfflineGuestFreshLogin = false;
   bool DailyFreshLogin = false;  // the day's first login, with a reward to collect
   bool isSwitchLogin = false, isAutoLogout = false, isAccountLinked = false,
@@ -107,6 +115,18 @@ class AppManager : public WholeRun<AppManager> {
   Raid_Log RaidData;
   CLastRaidSummaryData lastRaid;  // the last one on this player, until it was seen
   ::StarMilestone StarMilestone, BussinessStarData;
+
+  // Rewards, goals, invitations and offers, as the server answered last.
+  FreeRewards Free_Rewards;
+  FreeRewardInfoData freeRewardInfoData;
+  DailyGoalsData GoalsData;
+  DailyGoalsMilestone DailyGoalMilestoneData;
+  bool activateGoalPanel = false;  // opens the goals on the map once they have come
+  ReferAndEarnMilestoneRoot referAndEarnMilestoneData;
+  ReferNEReferalListRoot referNEReferalListData;
+  int referRewardId = 0;  // the invitation in that list whose reward is collected next
+  TreasureRootData treasureIAPData;
+  int gamesCountToShowIAPTreasure = 2;
 
   // Settings.
   bool musicOn = true, sfxOn = true, vibOn = false, notifOn = true, ChatOn = false;

@@ -4,8 +4,10 @@
 #include "app/ConfigLoader.h"
 #include "app/PreferenceKeys.h"
 #include "app/Unbuilt.h"
+#include "base/Files.h"
 #include "base/Log.h"
 #include "engine/Device.h"
+#include "engine/Engine.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Text.h"
@@ -28,6 +30,7 @@ void AppManager::OnInstance() {
   m_BestHttpNetworkManager = CBestHttpNetworkManager::Instance();
   SetGameValueAsPerConfig();
   if (!store.Has("FtueCheckPont")) store.Set("FtueCheckPont", 0);
+  ReadJson(Files::Read(Engine::Folder() + "/assets/config/CountryList.json").value_or(""), Countrys);
   InitGame();
 }
 

@@ -90,7 +90,7 @@ void LanguageSelection::ClosePopup() {
 
 void LanguageSelection::GoOnInMenu() {
   if (!Includes(AppManager::Instance()->playerProfile->LoginType, ELoginType::FACEBOOK))
-    Unbuilt("LoginManager.startFTUE");
+    LoginManager::Instance()->startFTUE = true;
   LoginManager::Instance()->GetUserProfile();
   if (auto queue = PopupOrderManager::Instance()) queue->ExecutePopupList();
 }

@@ -59,3 +59,6 @@ struct MyGamePrefs {
 // The player's language: its LanguageType, and whether it was ever asked for.
 inline constexpr const char* kSelectedLanguageIndex = "SelectedLanguageIndex";
 inline constexpr const char* kLanguageSelected = "LanguageSelected";
+
+// Rewards that were earned while the server couldn't be told.
+inline constexpr const char* kOpenVideoClaims = "openVideoClaims";

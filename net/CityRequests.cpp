@@ -8,20 +8,34 @@
 #include "city/StarMilestoneClaim.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
-#include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
 #include "net/KeepReply.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 
 namespace {
+
 constexpr const char* kWentWrong = "Something Went Wrong";
+constexpr double kCoinsFly = 2;  // seconds until a collected bank has come to its end on the screen
+constexpr double kStarsLand = 1.25;
+
+// No step is on as long as there is no tutorial.
+bool IsInTutorial(eFTUEState) {
+  Unbuilt("FtueFSM.IsCurrentState");
+  return false;
 }
+
+// The player may try the step of the tutorial again in which a shield is hired.
+void ResetPoliceTutorial() {
+  if (IsInTutorial(eFTUEState::PoliceHireState)) Unbuilt("FTUEState.SetClickCount");
+}
+
+}  // namespace
 
 void LoginManager::RaidNow() {
   if (std::exchange(isRaiding, true)) return;
   PlayerProfile& profile = *AppManager::Instance()->playerProfile;
-  raidEnergy = profile.energies > 1 ? 1 : 0;
+  raidEnergy = profile.energies > 1 && !IsInTutorial(eFTUEState::RaidFTUEState) ? 1 : 0;
   if (raidEnergy) profile.SetEnergy(profile.energies - raidEnergy);
   RestAPI::Call(NetworkConstant::raidfetch, "GET",
                 KeepReply(this, &AppManager::raidOpponentData, [this] { EnterRaid(); }),
@@ -69,46 +83,96 @@ void LoginManager::ClaimRaidSummary(const std::string& raidId) {
                 Handler(this, &LoginManager::Ignore), Handler(this, &LoginManager::Ignored));
 }
 
+void LoginManager::SetShields() {
+  Unbuilt("ShieldManagement.ActivateParticularShield");
+  if (AppManager::Instance()->playerProfile->raidPopup) Unbuilt("FirebaseAnalyticEvents.LogEvent");
+  Unbuilt("LobbieConfigManager.PopulateLobbies");
+}
+
 void LoginManager::UpgradePoliceShield(double profileDelay) {
-  ChangeCity(NetworkConstant::metaUpgradePoliceShield, profileDelay);
-}
-
-void LoginManager::UpgradeMaxPoliceShield(double profileDelay) {
-  ChangeCity(NetworkConstant::metaUpgradeMaxPoliceShield, profileDelay);
-}
-
-void LoginManager::ClaimMoneyFromBank() {
-  constexpr double kCoinsFly = 2;
-  ChangeCity(NetworkConstant::metaBankClaimCoins, kCoinsFly);
-}
-
-// The new balances are fetched once what the player sees of the change has come to its end.
-void LoginManager::ChangeCity(const char* path, double profileDelay) {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  auto changed = [this, profileDelay](const CRestResponse&) {
+  auto hired = [this, profileDelay] {
+    Unbuilt("FtueFSM.UpdateInnerState");
+    Unbuilt("BankController.PlayShieldVfx");
     Unbuilt("MapAPIController.FetchAllSpecialBusinessData");
     CallLater(profileDelay, &LoginManager::GetUserProfile);
   };
-  RestAPI::Call(path, "PUT", {this, changed}, Handler(this, &LoginManager::SayWentWrong));
+  ChangeCity(NetworkConstant::metaUpgradePoliceShield, hired, ResetPoliceTutorial);
+}
+
+void LoginManager::UpgradeMaxPoliceShield(double profileDelay) {
+  ChangeCity(NetworkConstant::metaUpgradeMaxPoliceShield,
+             [this, profileDelay] { CallLater(profileDelay, &LoginManager::GetUserProfile); });
+}
+
+Routine LoginManager::StartCollectionPolice(int stars) {
+  co_await Seconds(0.5);
+  CallLater(kStarsLand, &LoginManager::CheckStarsNotification);
+  if (stars > 0) Unbuilt("StarSystem.UpdateStar");
+  if (IsIn(EScene::Map)) Unbuilt("GenericEconomyHeaderController.PlayCollectAnimation");
+  if (!IsIn(EScene::Menu)) co_return;
+  GetUserProfile();
+  co_await Seconds(0.5);
+  Unbuilt("MainMenuScreen.RefreshStarmilestone");
+}
+
+void LoginManager::CheckStarsNotification() {
+  Unbuilt("InGameNotifications.CheckFor_StarMileStone");
+}
+
+void LoginManager::ClaimMoneyFromBank() {
+  auto claimed = [this] {
+    Unbuilt("MapAPIController.FetchAllSpecialBusinessData");
+    StartCollection();
+    Unbuilt("FtueFSM.UpdateInnerState");
+    CallLater(kCoinsFly, &LoginManager::GetUserProfile);
+  };
+  ChangeCity(NetworkConstant::metaBankClaimCoins, claimed);
+}
+
+// The coins fly to the player's balances, and a star after them.
+Routine LoginManager::StartCollection() {
+  Unbuilt("GenericEconomyHeaderController.PlayCollectAnimation");
+  co_await Seconds(0.5);
+  Unbuilt("StarSystem.UpdateStar");
+  CallLater(kStarsLand, &LoginManager::CheckStarsNotification);
+}
+
+void LoginManager::ChangeCity(const char* path, std::function<void()> changed,
+                              std::function<void()> refused) {
+  auto failed = [this, refused](const CRestErrorResponse& reply) {
+    SayWentWrong(reply);
+    if (refused) refused();
+  };
+  if (InternetReachability::Instance()->IsConnectionAvailable(true))
+    RestAPI::Call(path, "PUT", {this, [changed](const CRestResponse&) { changed(); }}, {this, failed});
+  else if (refused)
+    refused();
 }
 
 void LoginManager::SayWentWrong(const CRestErrorResponse&) {
   ToastManager::Instance()->ShowToast(kWentWrong);
 }
 
-void LoginManager::GetStarMilestoneData() {
-  RestAPI::Call(NetworkConstant::StarMilestone, "GET",
-                KeepReply(this, &AppManager::StarMilestone, [this] { InvokeUserProfile(false); }),
+void LoginManager::GetStarMilestoneData(bool refreshMenu) {
+  auto found = [this, refreshMenu] {
+    Unbuilt("StarMilestoneScreen.UpdateDataAfterDataFetch");
+    if (refreshMenu) Unbuilt("MainMenuScreen.RefreshStarmilestone");
+    InvokeUserProfile(false);
+  };
+  RestAPI::Call(NetworkConstant::StarMilestone, "GET", KeepReply(this, &AppManager::StarMilestone, found),
                 Handler(this, &LoginManager::SayWentWrong));
 }
 
-void LoginManager::ClaimStarMilestoneData(int starLevel, int index, bool isBusiness,
+void LoginManager::ClaimStarMilestoneData(int starLevel, int index, bool isBusiness, Vec2 from,
                                           std::function<void(bool)> done) {
   CCliamStarData claim{std::to_string(starLevel), index == -1 ? "" : std::to_string(index),
                        isBusiness ? "1" : ""};
-  auto claimed = [this, isBusiness, done](const CRestResponse&) {
+  auto claimed = [this, isBusiness, from, done](const CRestResponse&) {
     if (isBusiness) Of<Device>().Protected().Set("ShowFeedbackForm", true);
-    Unbuilt("GenericEconomyHeaderController.PlayCollectAnimation");
+    if (from != Vec2()) {
+      Unbuilt("GenericEconomyHeaderController.PlayCollectAnimation");
+      Unbuilt("FirebaseAnalyticEvents.GameEconomyTrackingEvent");
+    }
     InvokeUserProfile(false);
     if (!isBusiness) GetStarMilestoneData();
     if (done) done(true);

@@ -9,20 +9,19 @@
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
-#include "app/Utils.h"
 #include "base/Random.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/DeepLinkManager.h"
 #include "net/InternetReachability.h"
-#include "net/LoginRecords.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 #include "net/SocketHistorySessionManager.h"
 #include "net/SocketManager.h"
 #include "net/TimeSynchronizer.h"
 #include "net/accounts/AccountDeleteHandler.h"
+#include "net/accounts/LoginScreen.h"
 #include "net/accounts/SocialSignIn.h"
 
 COMPONENT(LoginManager);
@@ -30,48 +29,11 @@ COMPONENT(LoginManager);
 namespace {
 
 constexpr int kGuestDigits = 5, kOfflineTutorial = 100;
+constexpr int kMatchesCount = 4;  // above this level of the tutorial, towards the treasure offer
 constexpr double kLooksAgain = 2;
 
 PlayerProfile& Profile() {
   return *AppManager::Instance()->playerProfile;
-}
-
-CPlayerLoginData LoginBody(const std::string& referal) {
-  auto app = AppManager::Instance();
-  auto& device = Of<Device>();
-  auto& store = device.Protected();
-  PlayerProfile& profile = Profile();
-  CPlayerLoginData body;
-  body.name = profile.Name;
-  body.deviceId = Utils::GetDeviceID() + "0";
-  body.appleName = app->appleNameFromSDK;
-  body.buildVersion = device.version;
-  body.deviceType = "2";
-  body.fcmToken = store.GetText("fcmtoken", "Test");
-  body.pImg = app->isSwitchLogin ? "" : profile.ProfileImageData.Get();
-  body.RC = referal;
-  body.deviceInfo = {device.Model(), device.MemoryMegabytes(), device.System(), device.Graphics()};
-  switch (LoginProviderOf(profile)) {
-    case ELoginType::FACEBOOK:
-      body.facebookId = profile.FacebookID;
-      body.fbToken = profile.facebookToken;
-      break;
-    case ELoginType::GOOGLE:
-      body.googleId = profile.googleID;
-      body.googleToken = profile.googleToken;
-      break;
-    case ELoginType::APPLE:
-      body.appleId = profile.appleID;
-      body.appleToken = profile.appleToken;
-      break;
-    default:
-      break;
-  }
-  // An account that is taken over from the settings goes on with the player's own id, except after a switch.
-  bool switched = store.GetInt("ComingFromSwitchLogin") == 1;
-  store.Set("ComingFromSwitchLogin", 0);
-  if (!switched && std::exchange(app->IsLoginSettings, false)) body.userId = profile.UserId();
-  return body;
 }
 
 }  // namespace
@@ -108,7 +70,7 @@ void LoginManager::LoginClicked() {
   auto history = SocketHistorySessionManager::Instance();
   history->StartSocketHistorySession(SocketHistoryType::Login);
   history->StartSocketHistorySession(SocketHistoryType::LoginWithoutMinimize);
-  RestAPI::Call(NetworkConstant::loginGuest, "POST", LoginBody(referalId),
+  RestAPI::Call(NetworkConstant::loginGuest, "POST", Profile().GetPlayerLoginData(),
                 Handler(this, &LoginManager::OnRequestSuccess),
                 Handler(this, &LoginManager::OnRequestFailed));
 }
@@ -119,7 +81,7 @@ void LoginManager::OnRequestFailed(const CRestErrorResponse& reply) {
   // Nobody answered: the player goes on without the server.
   if (reply.Status == 0) return StartOfflineMode();
   ToastManager::Instance()->ShowToast("Authentication Failed");
-  if (IsIn(EScene::Splash)) ScreenFlow::Instance()->ShowScreen(ESplashScreens::LOGIN);
+  if (IsIn(EScene::Splash)) LoginScreen::Open();
 }
 
 void LoginManager::TakeStreak(const CRestResponse& reply) {
@@ -145,6 +107,8 @@ void LoginManager::TakeStreak(const CRestResponse& reply) {
   AccountDeleteHandler::Instance()->Chek_AccountStatus(ACCOUNT_STATE(streak.accDelState), false);
   app->SetDailyRewardData();
   app->SetGamePlayTimers();
+  if (app->ftueLevel > kMatchesCount)
+    app->gamesCountToShowIAPTreasure = app->GameConfigRef().start.totalgamestoPlayforIAPTreasure;
   Unbuilt("FTUEManager.SetFLag");
 }
 
@@ -158,12 +122,15 @@ void LoginManager::OnRequestSuccess(const CRestResponse& reply) {
   Profile().AuthToken = reply.AuthToken;
   TimeSynchronizer::Instance()->RecordTimeStamp();
   SocketManager::Instance()->Init();
+  if (Includes(Profile().LoginType, ELoginType::FACEBOOK)) Unbuilt("FacebookHandler.GetFbFriendList");
   GetUserProfile();
-  app->isOfflineLogin = false;
-  Unbuilt("LoginManager.GetFriendList");
+  GetGameFriendList();
   GetRaidLog();
+  GetFreeRewards(false);
   GetBusinessStarData();
+  app->isOfflineLogin = false;
   if (!IsIn(EScene::Ludo)) SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+  Unbuilt("InGameNotifications.RegisterEvents");
   GetIpCountryData();
   onLoginSuccessfully();
 }
@@ -194,36 +161,39 @@ bool LoginManager::LogoutClicked() {
     ToastManager::Instance()->ShowConnectionToast();
     return false;
   }
-  RestAPI::Call(NetworkConstant::logoutuser, "POST", Handler(this, &LoginManager::Ignore),
+  RestAPI::Call(NetworkConstant::logoutuser, "POST", Handler(this, &LoginManager::OnLoggedOut),
                 Handler(this, &LoginManager::Ignored));
-  ToastManager::Instance()->ShowToast("Logout Successfully");
   ForgetAccount();
   return true;
 }
 
+void LoginManager::OnLoggedOut(const CRestResponse&) {
+  ToastManager::Instance()->ShowToast("Logout Successfully");
+}
+
 void LoginManager::ForgetAccount() {
   auto app = AppManager::Instance();
+  auto& store = Of<Device>().Protected();
   PlayerProfile& profile = Profile();
   for (auto& signIn : signIns)
     if (signIn->isLoggedIn || Includes(profile.LoginType, signIn->provider)) signIn->Logout();
+  // What belongs to the account goes; language, settings and the device's own marks stay.
+  for (auto key : {kOpenVideoClaims, "GachaFtueDone", "FTUEPrevState", "SavedFTUEIndex"}) store.Delete(key);
+  store.Set("OldId", profile.UserId());  // whose city lies on this device
+  store.Set(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), "null");
+  store.Set(MyGamePrefs::ShowLoginAfterThis, "true");
+  store.Set(MyGamePrefs::WelcomePopUp, "true");
+  app->PlayerOriginContry = "null";
+  app->isOfflineLogin = false;
+
   profile.LoginType = ELoginType::NONE;
-  profile.AuthToken = "";
-  profile.Name = "";
+  profile.AuthToken = profile.Name = std::string();
   profile.LoginChanged = true;
   profile.setDefaultValues();
   profile.DeleteConfig();
   auto network = CBestHttpNetworkManager::Instance();
   network->m_AuthToken.clear();
   network->DisconnectFromSocket();
-  app->isOfflineLogin = false;
-  app->PlayerOriginContry = "null";
-  auto& store = Of<Device>().Protected();
-  // What belongs to the account goes; language, settings and the device's own marks stay.
-  for (auto key : {"rewardIndex", "rewardType", "GachaFtueDone", "FTUEPrevState", "SavedFTUEIndex", "OldId"})
-    store.Delete(key);
-  store.Set(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), "null");
-  store.Set(MyGamePrefs::ShowLoginAfterThis, "true");
-  store.Set(MyGamePrefs::WelcomePopUp, "true");
 }
 
 void LoginManager::MultiLoginCheckResponse(const std::string&) {

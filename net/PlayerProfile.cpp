@@ -11,6 +11,7 @@
 #include "app/Unbuilt.h"
 #include "base/Files.h"
 #include "engine/core/Scenes.h"
+#include "phone/SignInService.h"
 
 namespace {
 
@@ -35,6 +36,7 @@ void PlayerProfile::setDefaultValues() {
   static_cast<PlayerProfileData&>(*this) = {};
   xpmaxvalue = 0;
   resetWinStreak = spinReady = false;
+  GameFriendsList.clear();
   gfInviteList.clear();
   ffInviteList.clear();
   friendRequestSendList.clear();
@@ -119,6 +121,7 @@ void PlayerProfile::RemoveDataFromRecentPlayerRequestList(const std::string& use
 std::string AvatarArt(const std::string& pImg, int image) {
   constexpr int kAvatars = 24;
   constexpr size_t kLongestNumber = 3;
+  if (auto person = SignInService::Shown(pImg)) return fmt::format("people/{:02}", person->face);
   int number = pImg.size() > kLongestNumber ? image : std::atoi(pImg.c_str());
   return fmt::format("people/{:02}", std::abs(number) % kAvatars);
 }

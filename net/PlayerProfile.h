@@ -4,8 +4,10 @@
 #include <vector>
 
 #include "engine/StoredValue.h"
+#include "net/LoginRecords.h"
 #include "net/LoginTypes.h"
 #include "net/ProfileRecords.h"
+#include "social/FriendRecords.h"
 
 // The signed-in player on this device. The server owns every balance and counter: what it sends is taken over
 // whole. The name, the picture and the ways of signing in are the device's own; they lie in the preferences
@@ -27,13 +29,17 @@ struct PlayerProfile : PlayerProfileData {
   int PhotoId() const { return PhotoIdOf(*this); }
   // 1001 and 1002 stand for the pictures of Google and of Facebook.
   static int PhotoIdOf(const PlayerProfileData& of);
+  // The player's picture as others are told of it: an avatar's number, a Facebook id or an address.
+  std::string ProfileImageData() const { return storedPicture.Has() ? storedPicture.Get() : pImg; }
+  void SetProfileImageData(const std::string& picture) { storedPicture = pImg = picture; }
+  // What a login tells of the player, the device and the way of signing in.
+  CPlayerLoginData GetPlayerLoginData() const;
 
   StoredValue<std::string> Name{"_pp_name_"}, AuthToken{"_pp_authToken_"}, PlayerProfileURL{"_profileURL"},
       FacebookID{"_fbId"}, facebookToken{"_fbToken"}, googleID{"_googleId"}, googleToken{"_googlesignToken"},
       GuestName{"_GuestName"};
   // Google and Apple share one place: nobody is signed in with both.
   StoredValue<std::string>&appleID = googleID, &appleToken = googleToken;
-  StoredValue<std::string> ProfileImageData{"_ProfileImageData", "2"};
   StoredValue<ELoginType> LoginType{"_loginType", ELoginType::NONE};
   StoredValue<int> GuestImage{"_GuestImage"}, CompModeWinStreak{"CompWin"}, RateUsWinIndex{"_rateUs"};
   StoredValue<bool> LoginChanged{"LoginChanged_"}, BotLevelPopShow{"botlevel_"},
@@ -45,14 +51,16 @@ struct PlayerProfile : PlayerProfileData {
   bool resetWinStreak = false;  // the next profile begins without one
   bool showRateUs = false, spinReady = false, spinWheelDiscardEnergy = false, gameSceneInvite = false;
   int nSpinValue = 0, countryindex = 0;
+  std::vector<Request> GameFriendsList;
   std::vector<std::string> gfInviteList, ffInviteList, friendRequestSendList;
   void AddDataToRecentPlayerRequestlist(const std::string& userId);
   void RemoveDataFromRecentPlayerRequestList(const std::string& userId);
 
  private:
+  StoredValue<std::string> storedPicture{"_ProfileImageData"};
   void TakeOver(const PlayerProfileData& from);
 };
 
-// The art of a player's picture: one of the catalogue's avatars. Whoever has a picture of their own, with an
-// address for a number, shows the avatar they had before.
+// The art of a player's picture: the one that an account from elsewhere has, or one of the catalogue's
+// avatars.
 std::string AvatarArt(const std::string& pImg, int image);

@@ -1,18 +1,22 @@
 // What LoginManager asks of the server about the player's profile and country.
 
-#include "app/AppManager.h"
+#include <algorithm>
+
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
 #include "app/Unbuilt.h"
+#include "base/Files.h"
 #include "engine/Device.h"
+#include "menu/PopupOrderManager.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
+#include "net/KeepReply.h"
 #include "net/LoginManager.h"
-#include "net/LoginRecords.h"
 #include "net/PlayerProfile.h"
 #include "net/accounts/AccountDeleteHandler.h"
+#include "net/accounts/SocialSignIn.h"
 
 namespace {
 
@@ -30,7 +34,7 @@ std::string StoredCountry() {
 }  // namespace
 
 void LoginManager::GetUserProfile() {
-  if (!InternetReachability::Instance()->IsAvailable()) return;
+  if (!InternetReachability::Instance()->IsAvailable()) return Unbuilt("PopupOrderManager.DisableUserMask");
   if (CBestHttpNetworkManager::Instance()->m_AuthToken.empty())
     return Log::Info(" AuthToken is Null or Empty");
   RestAPI::Call(NetworkConstant::getUser, "GET", Handler(this, &LoginManager::OnRequestGetUserProfileSuccess),
@@ -44,18 +48,37 @@ void LoginManager::InvokeUserProfile(bool showNoInternet) {
 }
 
 void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
-  Profile().SetPlayerProfileData(reply.As<PlayerProfileData>());
+  ::SetPlayerProfileData sent;
+  bool isReadable = ReadJson(reply.Data, sent) && sent.data._userId != PlayerProfileData()._userId;
+  if (!isReadable) return OnRequestGetUserProfileFailed({reply.Status, {}, true, "no profile came"});
+  PlayerProfile& profile = Profile();
+  Unbuilt("StarSystem.InitialiseStarCount");
+  profile.SetPlayerProfileData(sent.data);
   ChangedataOnDailyfreshlogin();
   fetchingDone = true;
+  Files::Write(Of<Device>().DataFolder() + "/userdata.txt", ToJson(SetUserIds{profile.UserId()}));
   CheckReportPlayerStatus();
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATEKILLCOUNT);
+  if (std::exchange(addPopupsToList, false)) ShowDuePopups();
+  if (std::exchange(startFTUE, false)) Unbuilt("FTUEManagerNew.CheckstartFTUE");
+  if (Includes(profile.LoginType, ELoginType::APPLE)) AppManager::Instance()->appleName = profile.appleName;
+}
+
+void LoginManager::ShowDuePopups() {
+  auto queue = PopupOrderManager::Instance();
+  if (!queue) return;
+  queue->AddPopupsToList();
+  queue->ExecutePopupList();
 }
 
 void LoginManager::OnRequestGetUserProfileFailed(const CRestErrorResponse& reply) {
+  Log::Warning("no profile: {} {}", reply.Status, reply.Problem);
   OfferRetry(reply);
+  Unbuilt("PopupOrderManager.DisableUserMask");
 }
 
+// Nobody answered, and the server can't be reached.
 void LoginManager::OfferRetry(const CRestErrorResponse& reply) {
   auto flow = ScreenFlow::Instance();
   bool isShown =
@@ -80,31 +103,35 @@ void LoginManager::ChangedataOnDailyfreshlogin() {
 
 void LoginManager::CheckReportPlayerStatus() {
   if (Profile().reportedStatus != kReported) return;
-  RestAPI::Call(NetworkConstant::report_popup, "GET", Handler(this, &LoginManager::Ignore),
+  RestAPI::Call(NetworkConstant::report_popup, "GET", KeepReply(this, &AppManager::reportedPlayerData),
                 Handler(this, &LoginManager::Ignored));
 }
 
 void LoginManager::UpdateProfileOnServer(std::function<void()> done) {
+  auto app = AppManager::Instance();
   PlayerProfile& profile = Profile();
   CPlayerProfileData data;
   data.name = profile.Name;
   data.image = std::to_string(profile.PhotoId());
-  data.pImg = profile.ProfileImageData;
+  data.pImg = profile.ProfileImageData();
   data.country = StoredCountry();
   data.currentFrame = profile.currentFrame;
-  data.customName = std::exchange(AppManager::Instance()->isManualUpdateProfile, false);
-  profileUpdated = std::move(done);
-  RestAPI::Call(NetworkConstant::updateProfile, "POST", data, Handler(this, &LoginManager::OnProfileUpdated),
+  // Apple's players go by the name that Apple has told, unless they have chosen one here.
+  bool isChosen = std::exchange(app->isManualUpdateProfile, false);
+  if (Includes(profile.LoginType, ELoginType::APPLE)) {
+    data.customName = isChosen;
+    if (!isChosen && !app->appleName.empty()) data.name = app->appleName;
+  }
+  auto updated = [done = std::move(done)](const CRestResponse&) {
+    AppManager::Instance()->PlayerOriginContry = StoredCountry();
+    EventManager::Instance()->ExecuteEvent(EMenuUI::SETPROFILEPIC);
+    EventManager::Instance()->ExecuteEvent(EMenuUI::SETFRAME);
+    Of<Device>().Protected().Set(NameOf(EKey::COMP_PLAYER_1), Profile().Name.Get());
+    Profile().LoginChanged = false;
+    if (done) done();
+  };
+  RestAPI::Call(NetworkConstant::updateProfile, "POST", data, {this, updated},
                 Handler(this, &LoginManager::OfferRetry));
-}
-
-void LoginManager::OnProfileUpdated(const CRestResponse&) {
-  AppManager::Instance()->PlayerOriginContry = StoredCountry();
-  EventManager::Instance()->ExecuteEvent(EMenuUI::SETPROFILEPIC);
-  EventManager::Instance()->ExecuteEvent(EMenuUI::SETFRAME);
-  Of<Device>().Protected().Set(NameOf(EKey::COMP_PLAYER_1), Profile().Name.Get());
-  Profile().LoginChanged = false;
-  if (auto done = std::exchange(profileUpdated, {})) done();
 }
 
 void LoginManager::InteractWithDailyLoginReward() {
@@ -128,7 +155,7 @@ void LoginManager::GetIpCountryData() {
 
 void LoginManager::OnCountry(const CRestResponse& reply) {
   IPCountryData found;
-  if (!ReadJson(reply.Data, found) || found.countryCode.empty()) return;
+  ReadJson(reply.Data, found);
   AppManager::Instance()->PlayerOriginContry = Profile().country = found.countryCode;
   Of<Device>().Protected().Set(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), found.countryCode);
   UpdateCountryOnServer();
@@ -146,4 +173,18 @@ void LoginManager::OnCountryUpdated(const CRestResponse&) {
   auto deletion = AccountDeleteHandler::Instance();
   deletion->IsAccountRevoked = false;
   deletion->Chek_AccountStatus(ACCOUNT_STATE(app->loginStreak->data.accDelState), true);
+}
+
+int LoginManager::GetCountryIndex(const std::string& code) const {
+  auto& countries = AppManager::Instance()->Countrys.CountryDetails;
+  auto found = std::ranges::find(countries, code, &CountryDetail::CountryCode);
+  return found == countries.end() ? 0 : int(found - countries.begin());
+}
+
+std::string LoginManager::GetCountryCode(int index, const std::string& name) const {
+  auto& countries = AppManager::Instance()->Countrys.CountryDetails;
+  if (index > 0) return size_t(index) < countries.size() ? countries[size_t(index)].CountryCode : "";
+  if (name.empty()) return "null";
+  auto found = std::ranges::find(countries, name, &CountryDetail::CountryName);
+  return found == countries.end() ? "" : found->CountryCode;
 }

@@ -11,6 +11,8 @@ COMPONENT(SignInPage);
 
 namespace {
 
+constexpr const char* kPictures = "https://pictures.invalid/";
+
 std::string TitleOf(const std::string& provider) {
   return provider == "facebook" ? "Facebook" : provider == "google" ? "Google" : "Apple";
 }
@@ -29,14 +31,21 @@ const std::vector<SignInService::Person>& SignInService::People() {
 
 SocialAccount SignInService::AccountOf(const Person& person, const std::string& provider) const {
   std::string id = provider == "facebook" ? person.facebook : person.other;
-  std::string picture = provider == "google" ? "https://pictures.invalid/" + person.other : id;
+  // Facebook's pictures go by their owner's id, and Apple has none.
+  std::string picture = provider == "google" ? kPictures + id : provider == "facebook" ? id : "";
   return {id, person.name, picture, SignInToken(provider, id, secret)};
+}
+
+const SignInService::Person* SignInService::Shown(const std::string& picture) {
+  for (auto& person : People())
+    if (picture == person.facebook || picture == kPictures + person.other) return &person;
+  return nullptr;
 }
 
 void SignInService::SignIn(const std::string& provider, Done done) {
   if (auto page = Of<Templates>().Copy<SignInPage>("SignInPage", Of<Stage>().Scene()))
     return page->Ask(provider, std::move(done));
-  done({}, true);
+  done({});
 }
 
 std::optional<SocialAccount> SignInService::SignInAgain(const std::string& provider,
@@ -49,20 +58,20 @@ std::optional<SocialAccount> SignInService::SignInAgain(const std::string& provi
 void SignInPage::Ask(const std::string& provider, SignInService::Done answer) {
   done = std::move(answer);
   heading->Set(TitleOf(provider));
-  btnCancel->onClick += Handler(this, &SignInPage::Cancel);
-  btnFail->onClick += Handler(this, &SignInPage::Fail);
+  btnCancel->onClick += Handler(this, &SignInPage::EndWithNobody);
+  btnFail->onClick += Handler(this, &SignInPage::EndWithNobody);
   for (auto& someone : SignInService::People()) {
     SceneObject& row = *Of<Templates>().Copy(person, *people);
     row.SetName(someone.name.substr(0, someone.name.find(' ')));
     row.GetBelow<::Text>(Look::All)->Set(someone.name);
     row.FindBelow("face")->Get<Image>()->SetArt(fmt::format("people/{:02}", someone.face));
     row.Get<Button>()->onClick += HandlerOf<>(
-        this, [this, &someone, provider] { End(Of<SignInService>().AccountOf(someone, provider), false); });
+        this, [this, &someone, provider] { End(Of<SignInService>().AccountOf(someone, provider)); });
   }
 }
 
-void SignInPage::End(const std::optional<SocialAccount>& account, bool failed) {
+void SignInPage::End(const std::optional<SocialAccount>& account) {
   auto answer = std::exchange(done, {});
   Object().Destroy();
-  if (answer) answer(account, failed);
+  if (answer) answer(account);
 }

@@ -17,7 +17,7 @@ struct SocialAccount {
 class SignInService {
  public:
   // None when the player went back, or when it failed.
-  using Done = std::function<void(const std::optional<SocialAccount>&, bool failed)>;
+  using Done = std::function<void(const std::optional<SocialAccount>&)>;
   void SignIn(const std::string& provider, Done done);
   // Without a page, for somebody who signed in here before.
   std::optional<SocialAccount> SignInAgain(const std::string& provider, const std::string& id) const;
@@ -29,6 +29,8 @@ class SignInService {
     int face;
   };
   static const std::vector<Person>& People();
+  // Whose picture that is, as SocialAccount names it; null for anything else.
+  static const Person* Shown(const std::string& picture);
   SocialAccount AccountOf(const Person& person, const std::string& provider) const;
 };
 
@@ -39,9 +41,8 @@ class SignInPage : public Component {
   TEMPLATE_FIELDS(heading, people, btnCancel, btnFail, person)
 
  private:
-  void End(const std::optional<SocialAccount>& account, bool failed);
-  void Cancel() { End({}, false); }
-  void Fail() { End({}, true); }
+  void End(const std::optional<SocialAccount>& account);
+  void EndWithNobody() { End({}); }
 
   Ref<::Text> heading;
   Ref<SceneObject> people;

@@ -6,6 +6,7 @@
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
+#include "net/accounts/LoginScreen.h"
 
 COMPONENT(AccountDeleteHandler);
 
@@ -36,5 +37,5 @@ void AccountDeleteHandler::LogoutClicked() {
   if (!LoginManager::Instance()->LogoutClicked()) return;
   accountState = ACCOUNT_STATE::NONE;
   AccountDeletionProgressShow = false;
-  ScreenFlow::Instance()->ShowScreen(EMenuScreens::LOGIN);
+  LoginScreen::Open();
 }

@@ -1,14 +1,18 @@
 #include "net/accounts/AthenticationFailerHandler.h"
 
 #include "app/AppManager.h"
+#include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "net/CSocketHandler.h"
+#include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/accounts/AccountDeleteHandler.h"
+#include "net/accounts/LoginScreen.h"
 #include "net/accounts/SocialSignIn.h"
 
 COMPONENT(AthenticationFailerHandler);
@@ -20,27 +24,23 @@ void AthenticationFailerHandler::OnInstance() {
 }
 
 void AthenticationFailerHandler::SocketConnected(SOCKET_STATE state) {
+  constexpr int kFromServer = 7;
   auto& error = CSocketHandler::Instance()->SocketCurrentError();
-  if (state != SOCKET_STATE::Error || !error ||
-      error->message.find("authentication_failed") == std::string::npos)
-    return;
-  AuthenticationFailed();
+  if (state == SOCKET_STATE::Error && error && error->code == kFromServer &&
+      error->message.find("authentication_failed") != std::string::npos)
+    AuthenticationFailed();
 }
 
 void AthenticationFailerHandler::AuthenticationFailed() {
   auto app = AppManager::Instance();
   auto deletion = AccountDeleteHandler::Instance();
   if (app->autoLogout) return;
-  CSocketHandler::Instance()->StopReconnection();
+  // Another notice about the account is open: it was about a session that is over.
+  if (app->isSwitchLogin || app->isAutoLogout || app->isAccountLinked) return ResetData();
   if (deletion->AccountDeletionProgressShow) {
+    CSocketHandler::Instance()->StopReconnection();
     deletion->AccountDeletedFromAuthFailer = true;
     return;
-  }
-  // Another notice about the account is open: it was about a session that is over.
-  if (app->isSwitchLogin || app->isAutoLogout || app->isAccountLinked) {
-    ScreenFlow::Instance()->closeLastPopup();
-    LoginManager::Instance()->ForgetAccount();
-    return ScreenFlow::Instance()->ShowScreen(EMenuScreens::LOGIN);
   }
   Is_AuthFail = true;
   if (IsIn(EScene::Menu))
@@ -49,16 +49,31 @@ void AthenticationFailerHandler::AuthenticationFailed() {
     SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::Cloud);
 }
 
+void AthenticationFailerHandler::ResetData() {
+  CSocketHandler::Instance()->StopReconnection();
+  ScreenFlow::Instance()->closeLastPopup();
+  LoginManager::Instance()->ForgetAccount();
+  LoginScreen::Open();
+  // The next start is a first one again.
+  for (auto key : {MyGamePrefs::BetaConsentPopUp, MyGamePrefs::WelcomePopUp, MyGamePrefs::ShowLoginAfterThis})
+    Of<Device>().Protected().Delete(key);
+}
+
 void AthenticationFailerHandler::OnSceneChange(std::string, std::string to) {
   if (Is_AuthFail && to == "Menu") ShowLoginScreen();
 }
 
+// Guests, and those with two accounts, are asked how to go on; the others come back by their provider.
 Routine AthenticationFailerHandler::ShowLoginScreen() {
   co_await Seconds(0.2);
   if (!std::exchange(Is_AuthFail, false)) co_return;
-  ELoginType type = AppManager::Instance()->playerProfile->LoginType;
-  if (auto signIn = SocialSignIn::With(type))
+  auto signIn = SocialSignIn::With(AppManager::Instance()->playerProfile->LoginType);
+  if (!signIn) {
+    LoginScreen::Open();
+  } else if (!InternetReachability::Instance()->IsConnected()) {
+    ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
+  } else {
+    ScreenFlow::Instance()->closeLastPopup();
     signIn->Login();
-  else
-    ScreenFlow::Instance()->ShowScreen(EMenuScreens::LOGIN);
+  }
 }

@@ -9,6 +9,7 @@ class AthenticationFailerHandler : public WholeRun<AthenticationFailerHandler> {
   void OnInstance() override;
   void SocketConnected(SOCKET_STATE state);
   void AuthenticationFailed();
+  void ResetData();
   void OnSceneChange(std::string from, std::string to);
   Routine ShowLoginScreen();
 

@@ -1,7 +1,9 @@
 #include "net/accounts/LoginScreen.h"
 
 #include "app/AppManager.h"
+#include "app/LocalizationManager.h"
 #include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "engine/Device.h"
@@ -16,6 +18,7 @@ COMPONENT(LoginScreen);
 namespace {
 
 constexpr const char* kLoggedInBefore = "FTUELogin";
+constexpr const char* kPrivacyPolicy = "https://example.com/varnel/privacy";  // unless configured
 
 // By the configuration's numbering of rewards.
 std::string RewardArt(int type) {
@@ -24,16 +27,33 @@ std::string RewardArt(int type) {
 
 }  // namespace
 
+void LoginScreen::Open() {
+  if (IsIn(EScene::Splash))
+    ScreenFlow::Instance()->ShowScreen(ESplashScreens::LOGIN);
+  else
+    ScreenFlow::Instance()->ShowScreen(EMenuScreens::LOGIN);
+}
+
 void LoginScreen::OnCreate() {
   BtnGuest->onClick += Handler(this, &LoginScreen::GuestLogin);
   BtnFB->onClick += Handler(this, &LoginScreen::FaceBookLogin);
   BtnGoogleLogins->onClick += Handler(this, &LoginScreen::GoogleLogin);
   BtnAppleSignIn->onClick += Handler(this, &LoginScreen::BtnAct_AppleSignIn);
   Note_Terms->onClick += Handler(this, &LoginScreen::Click_Privacy);
+
+  // Whoever was here before is welcomed more briefly.
+  auto& store = Of<Device>().Protected();
+  if (store.Has(kLoggedInBefore)) {
+    MoscotObj->Hide();
+    ButtonsObj->SetPosition({0, 260});
+    TitleObj->SetPosition({0, 400});
+    TitleObj->SetScale(1.4f);
+  }
   auto app = AppManager::Instance();
   if (!app) return;
+  ftueObj->SetShown(app->ftueLevel == 0 && store.GetInt("FtueCheckPont") == 1);
   auto& start = app->GameConfigRef().start;
-  FBreward->Set(std::to_string(start.fbreward));
+  FBreward->Set(std::to_string(start.fbreward) + " " + LocalizationManager::Instance()->GetTerm("347"));
   FBRewardImg->SetArt(RewardArt(start.fbrewardtype));
 }
 
@@ -66,10 +86,15 @@ void LoginScreen::SignIn(ELoginType provider) {
 void LoginScreen::Click_Privacy() {
   if (!InternetReachability::Instance()->IsAvailableNet())
     return ToastManager::Instance()->ShowConnectionToast();
-  Of<Device>().OpenAddress(AppManager::Instance()->GameConfigRef().start.privacyPolicy);
+  const std::string& address = AppManager::Instance()->GameConfigRef().start.privacyPolicy;
+  Of<Device>().OpenAddress(address.empty() ? kPrivacyPolicy : address);
 }
 
 void LoginScreen::OnFrame() {
+  if (!LoginManager::Instance()) return;
+  fbLoader->SetShown(SocialSignIn::With(ELoginType::FACEBOOK)->IsWorking());
+  googleLoader->SetShown(SocialSignIn::With(ELoginType::GOOGLE)->IsWorking());
+  appleLoader->SetShown(SocialSignIn::With(ELoginType::APPLE)->IsWorking());
   // Nothing lies behind this screen.
   auto flow = ScreenFlow::Instance();
   if (flow && !flow->IsPopActive() && flow->CurrentActiveScreen() == Object().Name() &&

@@ -6,7 +6,10 @@
 // The ways in: as a guest, or with an account from elsewhere.
 class LoginScreen : public Component {
  public:
-  TEMPLATE_FIELDS(BtnGuest, BtnFB, BtnGoogleLogins, BtnAppleSignIn, Note_Terms, FBreward, FBRewardImg)
+  // Shows the one of the scene that is played.
+  static void Open();
+  TEMPLATE_FIELDS(BtnGuest, BtnFB, BtnGoogleLogins, BtnAppleSignIn, Note_Terms, FBreward, FBRewardImg,
+                  TitleObj, MoscotObj, ButtonsObj, ftueObj, fbLoader, googleLoader, appleLoader)
 
  private:
   void OnCreate() override;
@@ -21,4 +24,7 @@ class LoginScreen : public Component {
   Ref<Button> BtnGuest, BtnFB, BtnGoogleLogins, BtnAppleSignIn, Note_Terms;
   Ref<::Text> FBreward;
   Ref<Image> FBRewardImg;
+  Ref<SceneObject> TitleObj, MoscotObj, ButtonsObj;
+  Ref<SceneObject> ftueObj;                              // points at the way in, in the tutorial's first step
+  Ref<SceneObject> fbLoader, googleLoader, appleLoader;  // while the player is being signed in
 };

@@ -3,17 +3,20 @@
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
-#include "engine/core/Scenes.h"
+#include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/LoginRecords.h"
 #include "net/PlayerProfile.h"
+#include "net/SocketHistorySessionManager.h"
+#include "net/accounts/LoginScreen.h"
 
 COMPONENT(FacebookHandler);
 COMPONENT(GoogleSignInManager);
@@ -59,13 +62,17 @@ StoredValue<std::string>& SocialSignIn::Token() const {
   return provider == ELoginType::FACEBOOK ? Profile().facebookToken : Profile().googleToken;
 }
 
+bool SocialSignIn::IsWorking() const {
+  return isAsking || (LoginManager::Instance()->IsLoggingIn() && LoginProviderOf(Profile()) == provider);
+}
+
 void SocialSignIn::Login() {
   if (Includes(Profile().LoginType, provider)) return LoginSilently();
-  if (std::exchange(isWorking, true)) return;
+  if (std::exchange(isAsking, true)) return;
   auto& signIn = Of<SignInService>();
   signIn.secret = CBestHttpNetworkManager::Instance()->Secrets().m_ClientSecret;
-  signIn.SignIn(service, [self = Ref(this)](auto& account, bool failed) {
-    if (self) self->OnAnswer(account, failed);
+  signIn.SignIn(service, [self = Ref(this)](auto& account) {
+    if (self) self->OnAnswer(account, false);
   });
 }
 
@@ -73,66 +80,109 @@ void SocialSignIn::LoginSilently() {
   if (!InternetReachability::Instance()->IsAvailable()) return LoginManager::Instance()->StartOfflineMode();
   auto& signIn = Of<SignInService>();
   signIn.secret = CBestHttpNetworkManager::Instance()->Secrets().m_ClientSecret;
-  auto account = signIn.SignInAgain(service, Id());
-  OnAnswer(account, !account);
+  OnAnswer(signIn.SignInAgain(service, Id()), true);
 }
 
-void SocialSignIn::OnAnswer(const std::optional<SocialAccount>& account, bool failed) {
-  isWorking = false;
+void SocialSignIn::OnAnswer(const std::optional<SocialAccount>& account, bool isSilent) {
+  isAsking = false;
   if (!account) {
-    if (failed) Fail();
+    Fail();
+    if (isSilent) LoginScreen::Open();
     return;
   }
   PlayerProfile& profile = Profile();
-  before = {profile.LoginType, Id(), Token(), isLoggedIn};
+  before = {profile.LoginType, profile.intendedLoginType,  Id(),      Token(),
+            profile.Name,      profile.ProfileImageData(), isLoggedIn};
   Id() = account->id;
   Token() = account->token;
   isLoggedIn = true;
   profile.intendedLoginType = provider;
-  profile.Name = account->name;
-  profile.PlayerProfileURL = account->picture;
-  profile.ProfileImageData = account->picture;
   if (!Includes(before.type, provider)) profile.LoginType = provider;
-  Validate();
+  Of<Device>().Protected().Set(MyGamePrefs::WelcomePopUp, "true");
+  if (!isSilent) {
+    // Whoever comes back may have taken another name and picture here.
+    userName = account->name;
+    picture = account->picture;
+    if (provider == ELoginType::APPLE) AppManager::Instance()->appleNameFromSDK = account->name;
+    TakeLooks();
+  }
+  if (!isCounted) Unbuilt("FirebaseAnalyticEvents.LogEvent");
+  isCounted = true;
+  GoOn();
+}
+
+// The player goes by the name and the picture of Facebook or else of the provider that there is.
+void SocialSignIn::TakeLooks() {
+  PlayerProfile& profile = Profile();
+  for (ELoginType provider : {ELoginType::FACEBOOK, ELoginType::GOOGLE, ELoginType::APPLE}) {
+    auto signIn = With(provider);
+    if (!signIn->isLoggedIn) continue;
+    if (std::string name = signIn->userName; !name.empty()) profile.Name = name;
+    if (std::string art = signIn->picture; !art.empty()) profile.SetProfileImageData(art);
+    profile.PlayerProfileURL = signIn->picture.Get();
+    return;
+  }
+  profile.SetProfileImageData(std::to_string(profile.GuestImage));
+}
+
+void SocialSignIn::GoOn() {
+  // At the start of the game the login itself tells whether the account is good. For Apple it always does.
+  bool isAtHome = IsIn(EScene::Menu) || IsIn(EScene::Map);
+  if (IsIn(EScene::Splash) || (isAtHome && provider == ELoginType::APPLE))
+    LoginManager::Instance()->LoginClicked();
+  else if (isAtHome)
+    Validate();
 }
 
 void SocialSignIn::Validate() {
-  // At the start of the game the login itself tells whether the account is good.
-  if (Of<Scenes>().CurrentNumber() == int(EScene::Splash)) return LoginManager::Instance()->LoginClicked();
-  if (!InternetReachability::Instance()->IsAvailable()) return Fail();
+  if (!InternetReachability::Instance()->IsAvailable()) return OnRefused({});
+  auto history = SocketHistorySessionManager::Instance();
+  history->StartSocketHistorySession(SocketHistoryType::Login);
+  history->StartSocketHistorySession(SocketHistoryType::LoginWithoutMinimize);
   PlayerProfile& profile = Profile();
   CSocialLoginData data;
   data.loginTypeAttempt = std::to_string(int(provider));
   data.facebookId = profile.FacebookID;
   data.fbToken = profile.facebookToken;
-  bool apple = provider == ELoginType::APPLE || Includes(before.type, ELoginType::APPLE);
-  (apple ? data.appleId : data.googleId) = profile.googleID;
-  (apple ? data.appleToken : data.googleToken) = profile.googleToken;
-  isWorking = true;
+  if (!With(ELoginType::APPLE)->isLoggedIn) {
+    data.googleId = profile.googleID;
+    data.googleToken = profile.googleToken;
+  }
+  isAsking = true;
   RestAPI::Call(NetworkConstant::loginvalidate, "POST", data, Handler(this, &SocialSignIn::OnValidated),
                 Handler(this, &SocialSignIn::OnRefused));
 }
 
 void SocialSignIn::OnValidated(const CRestResponse& reply) {
-  isWorking = false;
-  switch (LoginAction(reply.As<LoginValidateResponceData>().actionType)) {
-    case LoginAction::LogIn:
-      return LoginManager::Instance()->LoginClicked();
-    case LoginAction::AccountLinked:
-      return void(ScreenFlow::Instance()->ShowPopup(EPopup::ACCOUNT_LINKED));
-    case LoginAction::SwitchAccount:
-      return void(ScreenFlow::Instance()->ShowPopup(EPopup::SWITCH_LOGIN));
+  isAsking = false;
+  auto answer = Json::Parse(reply.Data).value_or(Json())["data"];
+  if (!answer.IsObject()) return OnRefused({});
+  auto action = LoginAction(FromJson<LoginValidateResponceData>(answer).actionType);
+  if (action == LoginAction::LogIn) {
+    Unbuilt("PopupOrderManager.addpopupDelay");
+    return LoginManager::Instance()->LoginClicked();
   }
+  auto flow = ScreenFlow::Instance();
+  if (flow->IsCurrentActivePop(EPopup::STOREOFFERPOPUP)) flow->closeLastPopup();
+  if (action == LoginAction::AccountLinked) flow->ShowPopup(EPopup::ACCOUNT_LINKED);
+  if (action == LoginAction::SwitchAccount) flow->ShowPopup(EPopup::SWITCH_LOGIN);
 }
 
 void SocialSignIn::OnRefused(const CRestErrorResponse&) {
-  isWorking = false;
-  // The player stays who they were.
-  Profile().LoginType = before.type;
+  isAsking = false;
+  TakeBack();
+  Fail();
+}
+
+void SocialSignIn::TakeBack() {
+  PlayerProfile& profile = Profile();
+  profile.LoginType = before.type;
+  profile.intendedLoginType = before.intendedType;
   Id() = before.id;
   Token() = before.token;
   isLoggedIn = before.isLoggedIn;
-  Fail();
+  profile.Name = before.name;
+  profile.SetProfileImageData(before.picture);
 }
 
 void SocialSignIn::Fail() {
@@ -141,18 +191,17 @@ void SocialSignIn::Fail() {
 
 void SocialSignIn::Logout() {
   isLoggedIn = false;
-  Id() = "";
-  Token() = "";
-  PlayerProfile& profile = Profile();
-  profile.LoginChanged = true;
-  profile.ProfileImageData = std::to_string(profile.GuestImage);
+  Id() = Token() = userName = picture = std::string();
+  Profile().LoginChanged = true;
   Unbuilt("ProfilePic.RemoveOfType");
+  TakeLooks();
 }
 
 void SocialSignIn::BindAccountLogout() {
   PlayerProfile& profile = Profile();
   ELoginType remaining = OtherOf(profile.LoginType, provider);
   Logout();
+  profile.GuestName = "";
   if (!With(remaining)->isLoggedIn) return;
   profile.LoginType = remaining;
   EventManager::Instance()->ExecuteEvent(EMenuUI::SETPROFILEPICAFTERLOGOUT, remaining);

@@ -16,53 +16,76 @@ ELoginType LoginProviderOf(const PlayerProfile& profile);
 // Signing in with an account from elsewhere. All providers go the same way: the service says who it is, the
 // game server whether that account may be used here, and then the login follows.
 class SocialSignIn : public Component {
+  // What the phone's service and the preferences call the provider.
+  struct Names {
+    const char *service, *isLoggedIn, *userName, *picture, *isCounted;
+  };
+
  public:
   static Ref<SocialSignIn> With(ELoginType provider);
 
   // Shows the service's page; an account that the player already uses here signs in silently.
   void Login();
   void LoginSilently();
+  // All is again as it was before the sign-in: the account isn't to be used here after all.
+  void TakeBack();
   // Forgets the account on this device.
   void Logout();
   // Leaves the other of two providers as the player's only one.
   void BindAccountLogout();
+  // From the opening of the page until the game server has let the player in.
+  bool IsWorking() const;
 
   const ELoginType provider;
   StoredValue<bool> isLoggedIn;
-  bool isWorking = false;  // the page is open, or the server is being asked
 
  protected:
-  SocialSignIn(ELoginType provider, const char* isLoggedInKey, const char* service)
-      : provider(provider), isLoggedIn(isLoggedInKey), service(service) {}
+  SocialSignIn(ELoginType provider, const Names& names)
+      : provider(provider),
+        isLoggedIn(names.isLoggedIn),
+        userName(names.userName),
+        picture(names.picture),
+        isCounted(names.isCounted),
+        service(names.service) {}
 
  private:
-  // What the player had before, in case that the server refuses the account.
   struct Before {
-    ELoginType type = ELoginType::NONE;
-    std::string id, token;
+    ELoginType type = ELoginType::NONE, intendedType = ELoginType::NONE;
+    std::string id, token, name, picture;
     bool isLoggedIn = false;
   };
-  void OnAnswer(const std::optional<SocialAccount>& account, bool failed);
+  void OnAnswer(const std::optional<SocialAccount>& account, bool isSilent);
+  void GoOn();
   void Validate();
   void OnValidated(const CRestResponse& reply);
   void OnRefused(const CRestErrorResponse& reply);
   void Fail();
+  static void TakeLooks();
   StoredValue<std::string>& Id() const;
   StoredValue<std::string>& Token() const;
 
+  StoredValue<std::string> userName, picture;
+  StoredValue<bool> isCounted;  // the first sign-in was told to the analytics
   const char* service;
+  bool isAsking = false;  // the service, or the server about the account
   Before before;
 };
 
 class FacebookHandler : public SocialSignIn {
  public:
-  FacebookHandler() : SocialSignIn(ELoginType::FACEBOOK, "IsFbLoggedIn", "facebook") {}
+  FacebookHandler()
+      : SocialSignIn(ELoginType::FACEBOOK,
+                     {"facebook", "IsFbLoggedIn", "FBProfileName", "FBPicture", "Ftue_FB_login"}) {}
 };
 class GoogleSignInManager : public SocialSignIn {
  public:
-  GoogleSignInManager() : SocialSignIn(ELoginType::GOOGLE, "IsGoogleLoggedIn", "google") {}
+  GoogleSignInManager()
+      : SocialSignIn(ELoginType::GOOGLE, {"google", "IsGoogleLoggedIn", "GoogleProfileName", "GoogleImageURL",
+                                          "Ftue_Google_login"}) {}
 };
 class AppleSignInManager : public SocialSignIn {
  public:
-  AppleSignInManager() : SocialSignIn(ELoginType::APPLE, "IsAppleLoggedIn", "apple") {}
+  AppleSignInManager()
+      : SocialSignIn(ELoginType::APPLE,
+                     {"apple", "IsAppleLoggedIn", "AppleName", "ApplePicture", "Ftue_Apple_login"}) {}
 };

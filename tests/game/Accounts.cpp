@@ -91,7 +91,7 @@ TEST(Accounts, AGuestLinksAnAccountAndAnotherDevicePlaysOnWithIt) {
   game.Tap("Amira");
   EXPECT_TRUE(game.Until([] {
     return Profile().LoginType == ELoginType::FACEBOOK && Profile().UserId() != "Default" &&
-           !SocialSignIn::With(ELoginType::FACEBOOK)->isWorking;
+           !SocialSignIn::With(ELoginType::FACEBOOK)->IsWorking();
   }));
   game.Play(3);
   EXPECT_EQ(game.In([] { return Profile().UserId(); }), guest) << "the guest's account has got a sign-in";

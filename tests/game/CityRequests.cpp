@@ -34,7 +34,7 @@ TEST(CityRequests, AClaimSaysWhetherItWasGranted) {
   game.Until([&] { return game.Shows("MainMenuScreen"); });
   std::optional<bool> granted;
   game.In([&] {
-    LoginManager::Instance()->ClaimStarMilestoneData(1, 0, false, [&](bool well) { granted = well; });
+    LoginManager::Instance()->ClaimStarMilestoneData(1, 0, false, {}, [&](bool well) { granted = well; });
   });
   game.Play(1);
   EXPECT_EQ(granted, false) << "the player's city has no stars yet";
