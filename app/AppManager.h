@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "app/Currencies.h"
 #include "app/EGameSfx.h"
 #include "app/GameConfig.h"
 #include "app/Singleton.h"
@@ -30,6 +31,7 @@ struct Art;
 class CBestHttpNetworkManager;
 struct CRestErrorResponse;
 struct CRestResponse;
+class Image;
 struct PlayerProfile;
 class SplashScreenController;
 
@@ -65,7 +67,7 @@ class AppManager : public WholeRun<AppManager> {
   DailyRewardConfig dailyreward;          // the login calendar
   ReportedPlayerData reportedPlayerData;  // what others have complained of
   int ftueLevel = 0;
-  std::string FbLoginText = "Login with Facebook", appleName, appleNameFromSDK, PlayerOriginContry;
+  std::string appleName, appleNameFromSDK, PlayerOriginContry;
   AllCountries Countrys;
   bool isSilentLogin = false, isOfflineLogin = false, afterOfflineGuestFreshLogin = false;
   bool DailyFreshLogin = false;  // the day's first login, with a reward to collect
@@ -181,7 +183,17 @@ class AppManager : public WholeRun<AppManager> {
   RewardPrices SelectedLobbyReward() const;
   std::string GetFBShareLink() const;
   bool IsForceUpdateOn() const;
+  std::string FbLoginText() const;  // of the button that signs in with Facebook, or out
 
+  // The picture of a player, by what their record says of it; and that of the player at this device.
+  void GetProfileImageByPImg(const std::string& pImg, Image& image);
+  void SetPlayerProfilePic(Image& image);
+
+  // Rewards that wait to be collected, for whoever lacks something.
+  bool AnyAdsRewrdAvailable(GACHA::CurrencyType currency) const;
+  bool CheckRewardAdsForInsufficientCurrencyPopup(InsufficientCurrencyType missing) const;
+  bool StarMilestoneRewrdAvailable(const std::string& type) const;
+  bool DailyGoalRewrdAvailable(DailyGoalRewardType type) const;
   int GetBankLevel() const;
   bool BankHavingCoinsToCollect() const;
   bool CanRaidIsPossible() const;

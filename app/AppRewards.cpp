@@ -1,4 +1,7 @@
-// What the application knows of the player's rewards.
+// What the application knows of the player's rewards: those of the login calendar, and those that wait to be
+// collected when something runs short.
+#include <algorithm>
+
 #include "app/AppManager.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
@@ -9,6 +12,14 @@
 #include "net/PlayerProfile.h"
 #include "net/RestAPI.h"
 
+namespace {
+
+bool IsReady(const FreeReward& reward, GACHA::CurrencyType currency) {
+  return reward.remainTime == 0 && reward.reward.type == int(currency);
+}
+
+}  // namespace
+
 void AppManager::SetDailyRewardData() {
   if (!loginStreak || loginStreak->data.loginReward.empty()) return;
   auto& days = loginStreak->data.loginReward;
@@ -18,6 +29,37 @@ void AppManager::SetDailyRewardData() {
   if (dailyreward.Day < 0 || dailyreward.Day >= int(days.size())) return;
   dailyreward.ShowChest = days[size_t(dailyreward.Day)].ShowChest;
   dailyreward.Discard = days[size_t(dailyreward.Day)].Discard;
+}
+
+bool AppManager::AnyAdsRewrdAvailable(GACHA::CurrencyType currency) const {
+  auto& rewards = Free_Rewards.data.videoReward;
+  return IsReady(rewards.freeReward, currency) || std::ranges::any_of(rewards.watchReward, [&](auto& watch) {
+           return !watch.collect && watch.reward.type == int(currency);
+         });
+}
+
+bool AppManager::CheckRewardAdsForInsufficientCurrencyPopup(InsufficientCurrencyType missing) const {
+  auto& rewards = Free_Rewards.data.videoReward;
+  auto currency = CurrencyOf(missing);
+  if (IsReady(rewards.freeReward, currency)) return true;
+  // The videos are watched one after the other, so only the next one counts.
+  auto next = std::ranges::find(rewards.watchReward, false, &WatchReward::collect);
+  return next != rewards.watchReward.end() && next->reward.type == int(currency);
+}
+
+bool AppManager::StarMilestoneRewrdAvailable(const std::string& type) const {
+  for (auto& milestone : StarMilestone.data) {
+    if (playerProfile->stars < milestone.starLevel) continue;
+    for (auto& reward : milestone.rewards)
+      if (!reward.claimed && reward.type == type) return true;
+  }
+  return false;
+}
+
+bool AppManager::DailyGoalRewrdAvailable(DailyGoalRewardType type) const {
+  return std::ranges::any_of(GoalsData.data.dailyGoals.goals, [&](auto& goal) {
+    return goal.targetAchieved >= goal.target && !goal.goalClaimed && goal.rewards.type == int(type);
+  });
 }
 
 int AppManager::GetBankLevel() const {

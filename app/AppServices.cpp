@@ -8,6 +8,7 @@
 #include "engine/GameAssets.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/PlayerProfile.h"
+#include "net/accounts/SocialSignIn.h"
 
 void AppManager::SetABRunTimePath() {
   auto server = m_BestHttpNetworkManager->CurrentSelectedServer();
@@ -53,6 +54,10 @@ bool AppManager::IsForceUpdateOn() const {
   auto flow = ScreenFlow::Instance();
   auto popup = flow ? flow->GetLastPopup() : nullptr;
   return popup && popup->Object().Is("AppForceUpdatePopUp");
+}
+
+std::string AppManager::FbLoginText() const {
+  return SocialSignIn::With(ELoginType::FACEBOOK)->isLoggedIn ? "Log out" : "Login with Facebook";
 }
 
 void AppManager::ToggleMusic(bool on, EGameMusic music, double volume) {

@@ -59,7 +59,7 @@ void BoardController::SetUp(EColor nearest) {
   for (auto& player : board.player) {
     EColor color = board.SeatOf(player).color;
     playerHolder.push_back(players[size_t(SideOf(color))]);
-    playerHolder.back()->LoadImage(player, color, LudoController::Instance()->PictureOf(player));
+    playerHolder.back()->LoadImage(player, color);
     if (!LudoController::Instance()->IsOnline()) continue;
     playerHolder.back()->ShowCoins(player.data.coins);
     playerHolder.back()->AllowGifts(!LudoController::Instance()->IsSelf(player.id));

@@ -75,10 +75,6 @@ bool LudoController::IsRealPlayer(int seat) const {
   return !isBot && (!IsOnline() || seat == SelfId);
 }
 
-std::string LudoController::PictureOf(const Player& player) const {
-  return AvatarArt(player.data.pImg, player.data.image);
-}
-
 void LudoController::BindSeats() {
   for (auto& player : TheBoard().player) {
     auto& dice = *BoardController::Instance()->HolderOf(player.id).dice;

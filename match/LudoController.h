@@ -18,7 +18,6 @@ class LudoController : public Singleton<LudoController> {
   // for them.
   bool IsRealPlayer(int seat) const;
   bool IsSelf(int seat) const { return seat == SelfId; }
-  std::string PictureOf(const Player& player) const;
 
   // Seats are set: their dice can be tapped from now on.
   void BindSeats();

@@ -64,7 +64,7 @@ void OfflineResultScreen::UpdateData() {
   for (int seat : ResultOrder(board)) {
     const Player& player = board.player[size_t(seat)];
     auto made = Of<Templates>().Copy<PlayerResultUi>(row, *rows);
-    made->ShowResultData(player, board.SeatOf(player), ludo.PictureOf(player));
+    made->ShowResultData(player, board.SeatOf(player));
     made->Object().SetScale(0);
     ScaleTo(made->Object(), 1, 0.3).With(Ease::OutBack).After(delay);
     delay += 0.15;

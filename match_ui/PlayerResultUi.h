@@ -7,7 +7,7 @@
 // One seat in the result.
 class PlayerResultUi : public Component {
  public:
-  void ShowResultData(const Player& player, const Seat& seat, const std::string& picture);
+  void ShowResultData(const Player& player, const Seat& seat);
   TEMPLATE_FIELDS(panel, badge, profilePic, playerName, kills, brickIcon, bricks, energyIcon, energies)
 
  private:

@@ -21,7 +21,8 @@ void MainMenuScreen::OnFrame() {
   auto app = AppManager::Instance();
   if (!app || !app->playerProfile) return;
   PlayerProfile& profile = *app->playerProfile;
-  profilePic->SetArt(AvatarArt(profile.pImg, profile.image));
+  std::string picture = profile.ProfileImageData();
+  if (std::exchange(shownPicture, picture) != picture) app->SetPlayerProfilePic(*profilePic);
   playerName->Set(profile.Name.Get());
   coins->Set(AbbrevationUtility::AbbreviateNumber(profile.coins));
   gems->Set(AbbrevationUtility::AbbreviateNumber(profile.gems));

@@ -15,6 +15,7 @@ class MainMenuScreen : public Component {
   void OnPassAndPlay();
 
   Ref<Image> profilePic;
+  std::string shownPicture;
   Ref<::Text> playerName, coins, gems, bricks, energy;
   Ref<Button> btnOnline, btnComputer, btnPassAndPlay;
 };

@@ -1,7 +1,5 @@
 #include "net/PlayerProfile.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "app/AppManager.h"
@@ -11,7 +9,6 @@
 #include "app/Unbuilt.h"
 #include "base/Files.h"
 #include "engine/core/Scenes.h"
-#include "phone/SignInService.h"
 
 namespace {
 
@@ -116,12 +113,4 @@ void PlayerProfile::AddDataToRecentPlayerRequestlist(const std::string& userId) 
 
 void PlayerProfile::RemoveDataFromRecentPlayerRequestList(const std::string& userId) {
   std::erase(friendRequestSendList, userId);
-}
-
-std::string AvatarArt(const std::string& pImg, int image) {
-  constexpr int kAvatars = 24;
-  constexpr size_t kLongestNumber = 3;
-  if (auto person = SignInService::Shown(pImg)) return fmt::format("people/{:02}", person->face);
-  int number = pImg.size() > kLongestNumber ? image : std::atoi(pImg.c_str());
-  return fmt::format("people/{:02}", std::abs(number) % kAvatars);
 }

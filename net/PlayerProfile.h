@@ -60,7 +60,3 @@ struct PlayerProfile : PlayerProfileData {
   StoredValue<std::string> storedPicture{"_ProfileImageData"};
   void TakeOver(const PlayerProfileData& from);
 };
-
-// The art of a player's picture: the one that an account from elsewhere has, or one of the catalogue's
-// avatars.
-std::string AvatarArt(const std::string& pImg, int image);

@@ -60,6 +60,7 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   CheckReportPlayerStatus();
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATEKILLCOUNT);
+  AppManager::Instance()->afterCollectingFreeEnergy();
   if (std::exchange(addPopupsToList, false)) ShowDuePopups();
   if (std::exchange(startFTUE, false)) Unbuilt("FTUEManagerNew.CheckstartFTUE");
   if (Includes(profile.LoginType, ELoginType::APPLE)) AppManager::Instance()->appleName = profile.appleName;

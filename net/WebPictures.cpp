@@ -24,3 +24,13 @@ void WebPictures::OnPicture(const std::string& address, std::shared_ptr<const Ar
   waiting.erase(address);
   for (auto& taker : takers) taker(picture);
 }
+
+void WebPictures::Show(const std::string& address, Image& image) {
+  wishes[&image] = address;
+  Get(address, {&image, [=, this, &image](std::shared_ptr<const Art> picture) {
+                  auto wish = wishes.find(&image);
+                  if (wish == wishes.end() || wish->second != address) return;
+                  wishes.erase(wish);
+                  if (picture) image.SetPicture(picture);
+                }});
+}

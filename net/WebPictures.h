@@ -6,7 +6,9 @@
 #include <vector>
 
 #include "app/Singleton.h"
-#include "engine/draw/Art.h"
+#include "engine/ui/Image.h"
+
+struct CRestResponse;
 
 // Pictures that lie somewhere on the web. One is fetched once for all who want it, and kept as long as
 // anybody holds it.
@@ -15,10 +17,15 @@ class WebPictures : public WholeRun<WebPictures> {
   using Taker = HandlerOf<std::shared_ptr<const Art>>;
   // Hands over none when it can't be had.
   void Get(const std::string& address, Taker taker);
+  // In the image as soon as it is here, unless that was given something else meanwhile.
+  void Show(const std::string& address, Image& image);
+  // The image gets something else.
+  void Leave(const Image& image) { wishes.erase(&image); }
 
  private:
   void OnPicture(const std::string& address, std::shared_ptr<const Art> picture);
 
   std::map<std::string, std::weak_ptr<const Art>> here;
   std::map<std::string, std::vector<Taker>> waiting;
+  std::map<const Image*, std::string> wishes;
 };

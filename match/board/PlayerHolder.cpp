@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "app/AbbrevationUtility.h"
+#include "app/AppManager.h"
 #include "app/PlayerNameUtils.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -77,10 +78,10 @@ Routine PlayerHolder::Search() {
   }
 }
 
-void PlayerHolder::LoadImage(const Player& player, EColor color, const std::string& picture) {
+void PlayerHolder::LoadImage(const Player& player, EColor color) {
   Clear(color);
   seat = player.id;
-  profilePic->SetArt(picture);
+  AppManager::Instance()->GetProfileImageByPImg(player.data.pImg, *profilePic);
   playerName->Set(PlayerNameUtils::InGameName(player.data.name));
   // The panel doesn't turn round with the language, so its texts hold on to the picture's side.
   playerName->align = looksLeft == Of<Templates>().IsRightToLeft() ? TextAlign::Start : TextAlign::End;

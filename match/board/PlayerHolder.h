@@ -9,7 +9,7 @@
 class PlayerHolder : public Component {
  public:
   // The seat that it speaks for from now on.
-  void LoadImage(const Player& player, EColor color, const std::string& picture);
+  void LoadImage(const Player& player, EColor color);
   // Panels on the right side of the board look the other way.
   void LookLeft();
   void ShowCoins(int64_t coins);

@@ -11,6 +11,7 @@
 #include "engine/ui/Image.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/PlayerProfile.h"
+#include "phone/SignInService.h"
 #include "tests/driver/Driver.h"
 
 // What the application does for its features.
@@ -64,6 +65,60 @@ TEST(Configuration, AServersSectionsReplaceOursAndStayForTheNextStart) {
   Driver offline({.data = data, .server = false});
   offline.Until([] { return App().isAppLoaded; });
   offline.In([] { EXPECT_EQ(App().GameConfigRef().start.maxenergy, 77); });
+}
+
+TEST(PlayerPictures, AreFoundByWhatARecordSays) {
+  Driver game({.open = "Night"});
+  game.In([] {
+    Image& image = SceneObject::Make(Of<Stage>().Scene(), "image")->Add<Image>();
+    const std::pair<std::string, std::string> cases[] = {
+        {"", "people/00"},
+        {"7", "people/07"},
+        {"-1", "people/00"},
+        {"999", "people/00"},
+        {"100200300402", "people/08"},  // at Facebook
+        {std::string(20, '5'), "people/08"},
+        {SignInService().AccountOf(SignInService::People()[2], "google").picture, "people/13"},
+    };
+    for (auto& [reference, art] : cases) {
+      App().GetProfileImageByPImg(reference, image);
+      EXPECT_EQ(image.Art(), art) << reference;
+    }
+  });
+}
+
+TEST(Rewards, ThatWaitAreFoundByTheirCurrency) {
+  Driver game({.open = "Night"});
+  game.In([] {
+    using enum GACHA::CurrencyType;
+    using Missing = InsufficientCurrencyType;
+    auto& videos = App().Free_Rewards.data.videoReward;
+    videos.freeReward = {false, 0, {int(COIN), 100}, 5000};
+    videos.watchReward = {
+        {0, true, {int(BRICKS), 1}}, {1, false, {int(GEMS), 5}}, {2, false, {int(ENERGY), 1}}};
+    EXPECT_FALSE(App().AnyAdsRewrdAvailable(COIN)) << "not yet";
+    EXPECT_FALSE(App().AnyAdsRewrdAvailable(BRICKS)) << "collected";
+    EXPECT_TRUE(App().AnyAdsRewrdAvailable(ENERGY));
+    EXPECT_TRUE(App().CheckRewardAdsForInsufficientCurrencyPopup(Missing::Gems));
+    EXPECT_FALSE(App().CheckRewardAdsForInsufficientCurrencyPopup(Missing::Energy)) << "not the next video";
+    videos.freeReward.remainTime = 0;
+    EXPECT_TRUE(App().CheckRewardAdsForInsufficientCurrencyPopup(Missing::Coins));
+
+    App().playerProfile->stars = 20;
+    App().StarMilestone.data = {{10, {{"", "gems", 5, true}, {"", "energy", 2, false}}},
+                                {30, {{"", "coins", 1, false}}}};
+    EXPECT_TRUE(App().StarMilestoneRewrdAvailable("energy"));
+    EXPECT_FALSE(App().StarMilestoneRewrdAvailable("gems"));
+    EXPECT_FALSE(App().StarMilestoneRewrdAvailable("coins")) << "not reached";
+
+    Goal goal;
+    goal.target = goal.targetAchieved = 3;
+    goal.rewards = {int(DailyGoalRewardType::Gems), 5};
+    App().GoalsData.data.dailyGoals.goals = {goal};
+    EXPECT_TRUE(App().DailyGoalRewrdAvailable(DailyGoalRewardType::Gems));
+    App().GoalsData.data.dailyGoals.goals[0].targetAchieved = 2;
+    EXPECT_FALSE(App().DailyGoalRewrdAvailable(DailyGoalRewardType::Gems));
+  });
 }
 
 TEST(StoreOffer, ItsPictureIsFetchedOnceAndKept) {

@@ -1,0 +1,33 @@
+// The pictures of players, wherever they are shown.
+#include <fmt/format.h>
+
+#include "app/AppManager.h"
+#include "engine/ui/Image.h"
+#include "net/PlayerProfile.h"
+#include "net/WebPictures.h"
+#include "phone/SignInService.h"
+
+namespace {
+
+std::string AvatarArt(int number) {
+  std::string art = fmt::format("people/{:02}", number);
+  return ArtStore::Has(art) ? art : "people/00";
+}
+
+}  // namespace
+
+// The length tells what it is: an avatar's number, somebody's id at Facebook, or an address.
+void AppManager::GetProfileImageByPImg(const std::string& pImg, Image& image) {
+  constexpr size_t kLongestNumber = 5, kNeither = 20;
+  if (pImg.size() == kNeither) return;
+  auto web = WebPictures::Instance();
+  if (web) web->Leave(image);
+  if (pImg.size() <= kLongestNumber) return image.SetArt(AvatarArt(std::atoi(pImg.c_str())));
+  auto person = SignInService::Shown(pImg);
+  image.SetArt(AvatarArt(person ? person->face : 0));
+  if (!person && web && pImg.starts_with("http")) web->Show(pImg, image);
+}
+
+void AppManager::SetPlayerProfilePic(Image& image) {
+  GetProfileImageByPImg(playerProfile->ProfileImageData(), image);
+}
