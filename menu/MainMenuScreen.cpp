@@ -2,6 +2,7 @@
 
 #include "app/AbbrevationUtility.h"
 #include "app/AppManager.h"
+#include "app/ConfigLoader.h"
 #include "engine/template/Templates.h"
 #include "match/setup/MatchOrder.h"
 #include "net/LoginManager.h"
@@ -13,6 +14,8 @@ void MainMenuScreen::OnCreate() {
   btnOnline->onClick += Handler(this, &MainMenuScreen::OnOnline);
   btnComputer->onClick += Handler(this, &MainMenuScreen::OnComputer);
   btnPassAndPlay->onClick += Handler(this, &MainMenuScreen::OnPassAndPlay);
+  // Whoever started without a connection plays by the rules of last time until now.
+  if (!AppManager::Instance()->isServerConfigFetched) ConfigLoader::Instance()->LoadOnlineConfig();
   // A match may have changed what the player owns.
   if (auto login = LoginManager::Instance()) login->GetUserProfile();
 }

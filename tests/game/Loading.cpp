@@ -2,6 +2,7 @@
 
 #include "app/GameUIHandler.h"
 #include "app/ResponsiveController.h"
+#include "app/TabGroup.h"
 #include "app/ViewManager.h"
 #include "engine/GameAssets.h"
 #include "tests/driver/Driver.h"
@@ -74,6 +75,26 @@ TEST(Views, RememberWhatTheyReplaced) {
     EXPECT_EQ(manager.GetEnabledViewNew(), panels[2]);
     manager.ShowLast();
     EXPECT_EQ(manager.currentView, panels[0]);
+  });
+}
+
+TEST(Tabs, ShowTheirPageAlone) {
+  Driver game({.open = "Night"});
+  game.In([] {
+    SceneObject &top = Of<Stage>().Scene(), &tabs = *SceneObject::Make(top, "tabs"),
+                &pages = *SceneObject::Make(top, "pages");
+    auto& group = top.Add<TabGroup>();
+    for (int i = 0; i < 3; ++i) {
+      group.tabButtons.push_back(SceneObject::Make(tabs, "tab"));
+      SceneObject::Make(*group.tabButtons.back(), "TxtName")->Add<Text>();
+      group.tabPages.push_back(SceneObject::Make(pages, "page"));
+    }
+    for (int shown : {2, 0, 0}) {
+      group.SetTab(shown);
+      group.SetTab(7);  // there is none
+      for (int i = 0; i < 3; ++i) EXPECT_EQ(group.tabPages[size_t(i)]->IsShown(), i == shown);
+      EXPECT_EQ(group.SelectedTab(), group.tabButtons[size_t(shown)].get());
+    }
   });
 }
 
