@@ -18,6 +18,7 @@
 #include "match/PlayerTap.h"
 #include "match/SavedGames.h"
 #include "match_ui/EmojiConfig.h"
+#include "match/XpAndLevelManager.h"
 #include "net/LoginRecords.h"
 #include "net/ServerTypes.h"
 #include "rewards/DailyGoalsData.h"
@@ -94,6 +95,7 @@ class AppManager : public WholeRun<AppManager> {
   int BotsCountInGame = 0;
   std::vector<std::string> botsTypeIngame;
   std::vector<InGameChatResponse> InGameChatHistory;  // what was said before the player came back
+  XpAndLevelManager xpAndLevelManager;
 
   // The undo of a roll.
   bool Is_NewUndoLogic = true, Is_UndoUsed = false;

@@ -11,6 +11,7 @@
 #include "match/board/SeatArt.h"
 #include "match/board/TesterPanel.h"
 #include "match/board/TokenStack.h"
+#include "match/online/UndoHolder.h"
 
 COMPONENT(BoardController);
 
@@ -275,6 +276,15 @@ void BoardController::UpdateTurnIndicator() {
   yardGlow = Tween(*yard, 0.6, [this] { return [this](float part) { yard->SetOpacity(1 - 0.6f * part); }; })
                  .With(Ease::InOutSine)
                  .Repeat(-1, true);
+}
+
+void BoardController::StartTurnClock() {
+  constexpr double kUndoExtra = 3;
+  for (size_t i = 0; i < playerHolder.size(); ++i)
+    if (int(i) != board.CurrTurn()) playerHolder[i]->ResetTimer();
+  if (!LudoController::Instance()->IsOnline()) return;
+  double seconds = AppManager::Instance()->GamePlayTimerValues.turnTime;
+  HolderInTurn().StartTimer(seconds + (UndoHolder::Instance()->IsUndoTimerRunning() ? kUndoExtra : 0));
 }
 
 void BoardController::UpdatePathLocks() {

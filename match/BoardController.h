@@ -47,6 +47,8 @@ class BoardController : public Singleton<BoardController> {
 
   void RemovePlayer(int seat);
   void UpdateTurnIndicator();
+  // Online the clock of the seat in turn runs, and no other.
+  void StartTurnClock();
   void UpdatePathLocks();
   void UpdateBricks();
   // The match opens: the board comes up, the panels slide in beside it, and the marks of the cells where

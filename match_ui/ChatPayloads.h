@@ -19,6 +19,8 @@ enum class EChatMsgType {
   GIFT,
   PERSONAL_MSG,
 };
+ENUM_NAMES(EChatMsgType, NONE, QUICK, EMOJI, LIVE, REMATCH, TWO_P_RESULT_MSG, TWO_P_RESULT_EMOJI,
+           FOUR_P_RESULT_MSG, FOUR_P_RESULT_EMOJI, GIFT, PERSONAL_MSG)
 
 // What a client sends. In a match the sender stays empty: the server knows who speaks.
 struct ChatSendingData {

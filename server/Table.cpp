@@ -1,11 +1,11 @@
 #include "server/Table.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "base/Cipher.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "match/rules/Experience.h"
 #include "server/Rewards.h"
 
 namespace {
@@ -18,11 +18,6 @@ constexpr int kIdLength = 16, kPictures = 24;
 constexpr const char* kNames[] = {"Layla", "Mateo", "Sofia", "Omar",  "Chloe", "Hugo",  "Aisha", "Luca",
                                   "Maya",  "Felix", "Priya", "Jonas", "Zara",  "Emil",  "Nadia", "Bruno",
                                   "Leila", "Theo",  "Farah", "Marco", "Ines",  "Yusuf", "Elena", "Kenji"};
-
-// The experience at which a level is full.
-int ExperienceOf(int level) {
-  return int(std::lround((level + 1) * 310 / 3.));
-}
 
 }  // namespace
 
@@ -94,6 +89,7 @@ void Table::StartMatch() {
   start.uts = server.Now();
   start.ps = Stacks();
   start.mode = wish.mode;
+  start.brickCells = game->Now().BrickCells();
   start.players = Seats().players;
   Tell(ESocketCallType::StartGame, start);
   Show(kOpening);
@@ -337,8 +333,9 @@ void Table::Reward(int seat) {
     return size_t(standing.place) < list.size() ? list[size_t(standing.place)] : 0;
   };
   int homes = int(std::ranges::count(standing.tokens, Track::kHome));
-  int earned =
-      left ? 0 : at(prices.bricks) + standing.kills * prices.bricks_per_kill + homes * prices.bricks_per_home;
+  int earned = left ? 0
+                    : at(prices.bricks) + standing.kills * prices.bricks_per_kill +
+                          homes * prices.bricks_per_home + standing.bricks;
   chair.data.wonBricks = earned;
   chair.data.wonEnergies = left ? 0 : at(prices.energies);
   Give(server, *player, {.bricks = earned, .energies = chair.data.wonEnergies}, "match", "match " + id);
@@ -479,6 +476,7 @@ GameSyncData Table::State(int seat) const {
   auto& now = game->Now();
   state.u1 = now.turn;
   state.ps = Stacks();
+  state.brickCells = now.BrickCells();
   state.d = {now.held.begin(), now.held.end()};
   state.dv = game->LastRoll();
   // Somebody else's roll that may still be taken back hasn't happened yet.

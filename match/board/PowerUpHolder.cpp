@@ -5,6 +5,8 @@
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "app/Unbuilt.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
@@ -34,9 +36,28 @@ void PowerUpHolder::OnCreate() {
   trnDiceOptionParent->Hide();
   noInternetParent->Hide();
   btnPowerUp->onClick += Handler(this, &PowerUpHolder::OnclickDicePowerUp);
+  btnHelp->onClick += Handler(this, &PowerUpHolder::OnClickHelp);
   for (size_t i = 0; i < options.size(); ++i)
     options[i]->onClick += HandlerOf<>(this, [this, i] { OnClickDiceOption(int(i)); });
   UpdateGemsText();
+}
+
+void PowerUpHolder::OnEnable() {
+  EventManager::Instance()->RegisterEvent(EInternetCheck::InternetCheck,
+                                          Handler(this, &PowerUpHolder::CheckForInternet));
+}
+
+void PowerUpHolder::OnDisable() {
+  if (auto events = EventManager::Instance())
+    events->UnRegisterEvent(EInternetCheck::InternetCheck, Handler(this, &PowerUpHolder::CheckForInternet));
+}
+
+void PowerUpHolder::CheckForInternet(bool available) {
+  if (available) DisablePowerupNoInternet();
+}
+
+void PowerUpHolder::OnClickHelp() {
+  ScreenFlow::Instance()->ShowScreen(EGameScreens::INFO);
 }
 
 bool PowerUpHolder::CanBeUsed() const {
@@ -85,6 +106,7 @@ void PowerUpHolder::ResetPowerupInfo(bool open) {
 }
 
 void PowerUpHolder::DisablePowerupNoInternet() {
+  CancelCalls(&PowerUpHolder::DisablePowerupNoInternet);
   noInternetParent->Hide();
 }
 

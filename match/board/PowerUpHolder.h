@@ -7,12 +7,16 @@ class PowerUpHolder : public Component {
  public:
   // An option is paid for and waits for the roll.
   bool IsOn() const { return chosen >= 0; }
-  TEMPLATE_FIELDS(btnPowerUp, txtPowerUpValue, txtPowerUpCount, trnDiceOptionParent, noInternetParent,
-                  options)
+  TEMPLATE_FIELDS(btnPowerUp, btnHelp, txtPowerUpValue, txtPowerUpCount, trnDiceOptionParent,
+                  noInternetParent, options)
 
  private:
   void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
   void OnFrame() override;
+  void OnClickHelp();
+  void CheckForInternet(bool available);
   void OnclickDicePowerUp();
   void OnClickDiceOption(int option);
   void DicePowerUpCallback(const std::string& answer);
@@ -23,7 +27,7 @@ class PowerUpHolder : public Component {
   // The local player is asked to roll.
   bool CanBeUsed() const;
 
-  Ref<Button> btnPowerUp;
+  Ref<Button> btnPowerUp, btnHelp;
   Ref<::Text> txtPowerUpValue, txtPowerUpCount;
   Ref<SceneObject> trnDiceOptionParent, noInternetParent;
   std::vector<Ref<Button>> options;

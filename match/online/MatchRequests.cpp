@@ -14,6 +14,7 @@ constexpr int kDone = 200;
 }
 
 void MatchRequests::RollDice() {
+  reports.Tapped();
   SocketController::Emit(ESocketCallType::RollDice, OnRollDiceDummy(),
                          SocketCallback(this, &MatchRequests::RollDiceResponse));
 }
@@ -22,6 +23,7 @@ void MatchRequests::RollDiceResponse(const std::string& answer) {
   auto reply = FromJson<EmitRollDiceResponse>(answer);
   if (reply.status != kDone) return OnlineGenericEventReceiver::Instance()->DoGameSync();
   LudoController::Instance()->Fire(LudoEvent::RollDiceFromServer, ServerRoll{reply.data.dv}, reply.data.tc);
+  reports.Rolled(reply.data.dv, BoardController::Instance()->board.position);
 }
 
 void MatchRequests::UserAction(Move move) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Singleton.h"
-#include "match/rules/Position.h"
+#include "match/online/DiceReports.h"
 #include "net/SocketController.h"
 
 // What the local player asks of the server in an online match. What the server refuses means that this device
@@ -13,6 +13,7 @@ class MatchRequests : public Singleton<MatchRequests> {
   // The player is back and plays without the server's help.
   void AutoDisable();
   void Leave(SocketCallback answered);
+  DiceReports reports;
 
  private:
   void RollDiceResponse(const std::string& answer);

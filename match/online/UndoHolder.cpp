@@ -3,10 +3,16 @@
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/LocalizationManager.h"
 #include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
+#include "match/online/MatchRequests.h"
+#include "match/online/OnlineGenericEventReceiver.h"
 #include "match/states/RollStates.h"
+#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 
@@ -32,59 +38,103 @@ void UndoHolder::OnInstance() {
   Object().Hide();
 }
 
+void UndoHolder::OnEnable() {
+  EventManager::Instance()->RegisterEvent(EInternetCheck::InternetCheck,
+                                          Handler(this, &UndoHolder::ShowNointernetUi));
+  ShowNointernetUi(InternetReachability::Instance()->IsAvailable());
+}
+
+void UndoHolder::OnDisable() {
+  if (auto events = EventManager::Instance())
+    events->UnRegisterEvent(EInternetCheck::InternetCheck, Handler(this, &UndoHolder::ShowNointernetUi));
+}
+
+void UndoHolder::ShowNointernetUi(bool available) {
+  objNoInternet->SetShown(!available);
+}
+
+bool UndoHolder::CanPay() const {
+  return AppManager::Instance()->playerProfile->gems >= Allowance().gemsRequired;
+}
+
 void UndoHolder::InitValues() {
+  isAsking = false;
   Object().SetShown(Allowance().undoRemaining > 0);
   ResetFillAmount();
-  Show();
 }
 
 void UndoHolder::Show() {
-  UndoInitData& allowance = Allowance();
-  txtUndoLeftOnIcon->Set(std::to_string(allowance.undoRemaining));
-  txtUndoValue->Set(std::to_string(allowance.gemsRequired));
-  objDiamondValue->SetShown(allowance.gemsRequired > 0);
+  int left = Allowance().undoRemaining, price = Allowance().gemsRequired;
+  txtUndoLeftOnIcon->Set(std::to_string(left));
+  txtUndoLeftOnInfo->Set(fmt::format("{} {}", left, LocalizationManager::Instance()->GetTerm("609")));
+  txtUndoValue->Set(std::to_string(price));
+  objDiamondValue->SetShown(isUndoOn && left > 0 && price > 0);
+  Image_Free->SetShown(isUndoOn && left > 0 && price == 0);
+  DisableMask->SetShown(!isUndoOn);
+  bool isOpen = !window.IsDone();
+  imgTimmer->Object().SetShown(isOpen);
+  // Whoever lacks the gems is offered some.
+  btUndo->SetUsable(isOpen || (isUndoOn && left > 0 && !CanPay()));
 }
 
 void UndoHolder::SetUndoState() {
-  UndoInitData& allowance = Allowance();
   ResetFillAmount();
-  bool canPay = AppManager::Instance()->playerProfile->gems >= allowance.gemsRequired;
-  if (!isUndoOn || allowance.undoRemaining < 1 || !canPay) return;
-  btUndo->SetUsable(true);
-  imgTimmer->Object().Show();
-  window = Tween(*imgTimmer, allowance.undoTime,
+  if (!isUndoOn || Allowance().undoRemaining < 1 || !CanPay()) return;
+  window = Tween(*imgTimmer, Allowance().undoTime,
                  [fill = imgTimmer.get()] { return [fill](float part) { fill->SetFill(1 - part); }; })
                .With(Ease::Linear)
                .OnDone([this] { ResetFillAmount(); });
+  Show();
 }
 
 void UndoHolder::ResetFillAmount() {
   window.Kill();
   window = {};
-  btUndo->SetUsable(false);
-  imgTimmer->Object().Hide();
+  Show();
 }
 
 void UndoHolder::OnClick_Undo() {
-  if (!IsUndoTimerRunning() || LudoController::Instance()->isPlayerWatching) return;
+  if (Allowance().undoRemaining < 1 || LudoController::Instance()->isPlayerWatching) return;
+  if (!CanPay()) return Unbuilt("EPopup.INGAME_IAP");
+  if (window.IsDone()) return;
   ResetFillAmount();
+  isAsking = true;
   SocketController::Emit(ESocketCallType::Undo, OnRollDiceDummy(),
                          SocketCallback(this, &UndoHolder::UndoResponceString));
 }
 
 void UndoHolder::UndoResponceString(const std::string& answer) {
+  isAsking = false;
   auto reply = FromJson<UndoResponceData>(answer);
   auto app = AppManager::Instance();
   app->undoResponce = reply.data;
   if (reply.status != kDone || !reply.data.undoSuccess)
     return ToastManager::Instance()->ShowToast("Something Went Wrong");
-  app->playerProfile->gems -= Allowance().gemsRequired;
+  int price = Allowance().gemsRequired;
+  app->playerProfile->gems -= price;
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
   Allowance().undoRemaining = reply.data.undoRemaining;
   Allowance().gemsRequired = reply.data.gemsRequired;
   Allowance().isSufficientGems = reply.data.isSufficientGems;
   Show();
-  LudoController::Instance()->Fire(LudoEvent::OnClickUndo, ServerRoll{reply.data.dv, true});
+  auto ludo = LudoController::Instance();
+  ludo->Fire(LudoEvent::OnClickUndo, ServerRoll{reply.data.dv, true});
+  // The player has gone on meanwhile, with the old value.
+  if (!ludo->Machine().Is(LudoStateType::DiceRollState))
+    return OnlineGenericEventReceiver::Instance()->DoGameSync();
+  MatchRequests::Instance()->reports.TookBack(price, reply.data, BoardController::Instance()->board.position);
+}
+
+void UndoHolder::OnNewTurn(bool isOwn) {
+  constexpr const char* kShown = "ShowUndoInfo";
+  constexpr int kKnowsTheRest = 4;
+  if (std::exchange(isHint, false)) OnClick_UndoInfoClose();
+  auto& kept = Of<Device>().Protected();
+  if (!isOwn || !Object().IsShown() || AppManager::Instance()->isGameResumed || kept.GetInt(kShown)) return;
+  if (++ownTurns != kKnowsTheRest) return;
+  kept.Set(kShown, 1);
+  isHint = true;
+  OnClick_UndoInfo();
 }
 
 void UndoHolder::OnClick_UndoInfo() {
@@ -99,5 +149,5 @@ void UndoHolder::OnClick_UndoInfoClose() {
 
 void UndoHolder::OnUndoToggle(bool on) {
   isUndoOn = on;
-  if (!on) ResetFillAmount();
+  ResetFillAmount();
 }

@@ -14,25 +14,34 @@ class UndoHolder : public Singleton<UndoHolder> {
   void SetUndoState();
   // It is over: the roll stands.
   void ResetFillAmount();
-  bool IsUndoTimerRunning() const { return !window.IsDone(); }
+  // The roll may still change: the moment is open, or the server is being asked.
+  bool IsUndoTimerRunning() const { return !window.IsDone() || isAsking; }
+  // The turn has passed on. In their first match players are told of this once, when they know the rest.
+  void OnNewTurn(bool isOwn);
 
-  TEMPLATE_FIELDS(btUndo, imgTimmer, txtUndoLeftOnIcon, txtUndoValue, objDiamondValue, btnUndoInfo,
-                  objUndoMessage, tglUndo, btnUndoInfoClose)
+  TEMPLATE_FIELDS(btUndo, imgTimmer, txtUndoLeftOnIcon, txtUndoValue, objDiamondValue, Image_Free,
+                  DisableMask, btnUndoInfo, objUndoMessage, txtUndoLeftOnInfo, objNoInternet, tglUndo,
+                  btnUndoInfoClose)
 
  private:
   void OnInstance() override;
+  void OnEnable() override;
+  void OnDisable() override;
   void OnClick_Undo();
   void UndoResponceString(const std::string& answer);
   void OnClick_UndoInfo();
   void OnClick_UndoInfoClose();
   void OnUndoToggle(bool on);
+  void ShowNointernetUi(bool available);
   void Show();
+  bool CanPay() const;
 
   Ref<Button> btUndo, btnUndoInfo, btnUndoInfoClose;
   Ref<Image> imgTimmer;
-  Ref<::Text> txtUndoLeftOnIcon, txtUndoValue;
-  Ref<SceneObject> objDiamondValue, objUndoMessage;
+  Ref<::Text> txtUndoLeftOnIcon, txtUndoLeftOnInfo, txtUndoValue;
+  Ref<SceneObject> objDiamondValue, Image_Free, DisableMask, objUndoMessage, objNoInternet;
   Ref<Toggle> tglUndo;
   Tween window;
-  bool isUndoOn = true;
+  bool isUndoOn = true, isAsking = false, isHint = false;
+  int ownTurns = 0;
 };

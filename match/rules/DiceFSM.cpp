@@ -7,7 +7,6 @@ using State = DiceFSM::eStateType;
 namespace {
 
 constexpr int kSix = int(ERollMode::Six), kKillRolls = 3, kForcedFrom = 4;
-constexpr int kTries = 50;  // a table may leave nothing else to draw
 
 // Walks a weighted list; -1 when the weights don't reach the draw.
 template <class List>
@@ -15,6 +14,18 @@ int Draw(const List& list, Random& random) {
   int drawn = 1 + random.Below(100), sum = 0;
   for (size_t i = 0; i < list.size(); ++i)
     if ((sum += list[i].percent) >= drawn) return int(i);
+  return -1;
+}
+
+// Draws from what isn't left out; -1 when that is nothing.
+template <class List, class LeftOut>
+int DrawOther(const List& list, Random& random, LeftOut&& leftOut) {
+  int sum = 0;
+  for (auto& item : list) sum += leftOut(item) ? 0 : item.percent;
+  if (sum <= 0) return -1;
+  int drawn = 1 + random.Below(sum);
+  for (size_t i = 0; i < list.size(); ++i)
+    if (!leftOut(list[i]) && (drawn -= list[i].percent) <= 0) return int(i);
   return -1;
 }
 
@@ -68,24 +79,23 @@ int DiceFSM::Roll(const DiceFSMConfig& config, DiceMemory& memory, int before, R
   if (table && !table->empty()) {
     int mode = std::max(0, Draw(*table, random));
     // After a six from the branch of sixes, one time in ten another branch is drawn, if there is one.
-    if (mode == kSix && memory.lastMode == kSix && random.Below(100) >= 90)
-      for (int i = 0; i < kTries && mode == kSix; ++i)
-        if (int again = Draw(*table, random); again >= 0) mode = again;
+    if (mode == kSix && memory.lastMode == kSix && random.Below(100) >= 90) {
+      auto isSixes = [&](auto& branch) { return &branch == &(*table)[kSix]; };
+      if (int other = DrawOther(*table, random, isSixes); other >= 0) mode = other;
+    }
 
     auto& children = (*table)[size_t(mode)].child;
-    auto drawFace = [&] {
-      int child = Draw(children, random);
-      if (child >= 0) face = children[size_t(child)].dv;
-    };
-    auto repeats = [&] {
+    if (int drawn = Draw(children, random); drawn >= 0) face = children[size_t(drawn)].dv;
+    // The same face again feels wrong, unless there is no other.
+    auto repeats = [&](int value) {
       int last = memory.lastChildFaceValue, own = localLastChildFaceValue;
-      if (memory.lastMode == kSix) return face == before;
-      if ((last == 4 && own == 5) || (last == 5 && own == 4)) return face == own;
-      return face == last || face == own;
+      if (memory.lastMode == kSix) return value == before;
+      if ((last == 4 && own == 5) || (last == 5 && own == 4)) return value == own;
+      return value == last || value == own;
     };
-    drawFace();
-    if (!nearWin && mode != kSix)
-      for (int i = 0; i < kTries && repeats(); ++i) drawFace();
+    if (!nearWin && mode != kSix && repeats(face))
+      if (int other = DrawOther(children, random, [&](auto& child) { return repeats(child.dv); }); other >= 0)
+        face = children[size_t(other)].dv;
     memory.lastMode = mode;
   }
   if (face < 1 || face > 6) face = random.Die();  // an empty table: a fair die

@@ -2,6 +2,21 @@
 
 #include <algorithm>
 
+LudoGame::LudoGame(uint64_t seed, int seats, EModeType mode)
+    : position(Position::Start(seats, mode)), random(seed) {
+  if (mode != EModeType::QUICK) return;
+  // A brick in each quarter of the lap, where tokens can be killed for it.
+  constexpr int kQuarter = Track::kLap / 4;
+  std::vector<int> cells;
+  for (int first = 0; first < Track::kLap; first += kQuarter) {
+    int cell;
+    do cell = first + random.Below(kQuarter);
+    while (Track::IsSafe(cell));
+    cells.push_back(cell);
+  }
+  position.LayBricks(cells);
+}
+
 bool LudoGame::Do(Input input) {
   if (next == Next::Over || input.seat < 0 || input.seat >= position.seatCount) return false;
   bool inTurn = input.seat == position.turn;

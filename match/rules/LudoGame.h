@@ -15,7 +15,7 @@ class LudoGame {
     int8_t seat = 0, token = 0, value = 0;
   };
 
-  LudoGame(uint64_t seed, int seats, EModeType mode) : position(Position::Start(seats, mode)), random(seed) {}
+  LudoGame(uint64_t seed, int seats, EModeType mode);
   LudoGame(uint64_t seed, int seats, EModeType mode, const std::vector<Input>& inputs)
       : LudoGame(seed, seats, mode) {
     for (auto& input : inputs) Do(input);

@@ -53,6 +53,22 @@ bool Position::IsDoubled(int cell) const {
   return false;
 }
 
+std::vector<int> Position::BrickCells() const {
+  std::vector<int> cells;
+  int start = CellOf(seats[0].color, 0);
+  for (int i = 0; i < kLap; ++i)
+    if (bricks >> (start + i) % kLap & 1) cells.push_back(i);
+  return cells;
+}
+
+void Position::LayBricks(const std::vector<int>& cells) {
+  bricks = 0;
+  if (mode != EModeType::QUICK) return;
+  int start = CellOf(seats[0].color, 0);
+  for (int cell : cells)
+    if (cell >= 0 && cell < kLap) bricks |= uint64_t(1) << (start + cell) % kLap;
+}
+
 bool Position::IsOver() const {
   int playing = 0;
   for (int i = 0; i < seatCount; ++i) playing += seats[size_t(i)].status == EPlayerState::PLAYING;
@@ -137,8 +153,9 @@ Played Play(Position& p, Move move) {
       if (other != mover && p.CountOn(cell, other) > 0 && p.CountOn(cell, other) <= own)
         Kill(p, cell, other, mover, played.killed);
   }
-  if (cell < kLap && p.mode == EModeType::QUICK && (p.bricks >> cell & 1)) {
+  if (cell < kLap && (p.bricks >> cell & 1)) {
     p.bricks &= ~(uint64_t(1) << cell);
+    ++seat.bricks;
     played.brick = true;
   }
 

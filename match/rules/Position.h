@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <vector>
 
 #include "match/GameTypes.h"
 #include "match/rules/Track.h"
@@ -36,7 +37,7 @@ struct Seat {
   EColor color = EColor::RED;
   EPlayerState status = EPlayerState::PLAYING;
   std::array<int8_t, Track::kTokens> tokens{-1, -1, -1, -1};
-  uint8_t kills = 0, died = 0;
+  uint8_t kills = 0, died = 0, bricks = 0;
   int8_t place = -1;  // 0 for the first
   bool operator==(const Seat&) const = default;
 };
@@ -81,6 +82,10 @@ struct Position {
   int CountOn(int cell, int seat) const;
   // Held by two tokens of one colour.
   bool IsDoubled(int cell) const;
+  // Bricks of the quick rules lie on the lap; whoever lands there first has them. Set-ups and messages count
+  // their cells from the first seat's start, since its colour may differ from device to device.
+  std::vector<int> BrickCells() const;
+  void LayBricks(const std::vector<int>& cells);
   bool IsOver() const;
 
   bool operator==(const Position&) const = default;

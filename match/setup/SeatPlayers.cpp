@@ -65,8 +65,7 @@ void SeatPlayers() {
   position.turn = int8_t(std::clamp(tap.TurnNo, 0, position.seatCount - 1));
   for (int value : tap.DiceData)
     if (value >= 1 && value <= 6) position.held.Add(int8_t(value));
-  for (int cell : tap.BrickCell)
-    if (cell >= 0 && cell < Track::kLap) position.bricks |= uint64_t(1) << cell;
+  position.LayBricks(tap.BrickCell);
   board.turnCounter = tap.cnt;
   if (app.isLoadSaveGame && app.selectedSaveGameData)
     SavedMatches::RestoreDice(*app.selectedSaveGameData, board);

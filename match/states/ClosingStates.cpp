@@ -5,6 +5,7 @@
 #include "app/ScreenFlow.h"
 #include "app/Unbuilt.h"
 #include "match/board/GratifyMessages.h"
+#include "match_ui/BotInteraction.h"
 
 void CheckGameOverState::Enter(const std::any&) {
   Board& board = TheBoard();
@@ -25,6 +26,7 @@ void GameOverState::Enter(const std::any&) {
   Board& board = TheBoard();
   for (auto& player : board.player) Table().HolderOf(player.id).ResetTimer();
   if (Ludo().IsOnline()) Unbuilt("FirebaseAnalyticEvents.FireGameModeStatusEvent");
+  BotInteraction::Instance()->LogTotalMessageSentEvent();
   bool isPassAndPlay = AppManager::Instance()->playerTap->MainGameType == EGameType::PASSNPLAY;
   if (isPassAndPlay || Ludo().isPlayerWatching) return Fire(LudoEvent::ShowResult);
   bool won = board.HasWon(Ludo().SelfId);

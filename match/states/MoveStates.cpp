@@ -9,6 +9,8 @@
 #include "match/board/GratifyMessages.h"
 #include "match/board/MatchRewards.h"
 #include "match/online/UndoHolder.h"
+#include "match_ui/BotInteraction.h"
+#include "net/PlayerProfile.h"
 
 namespace {
 
@@ -35,10 +37,10 @@ bool IsAutoMovePossible(const Position& position) {
                               }));
 }
 
-// A kill changes how the dice of both sides fall for a while.
+// A kill changes how the dice of both sides fall for a while. Only the seat in turn holds values.
 template <class List>
 void TellDice(Board& board, int killer, const List& killed) {
-  board.player[size_t(killer)].fsm.Killed(board.position.held.count);
+  board.player[size_t(killer)].fsm.Killed(killer == board.CurrTurn() ? board.position.held.count : 0);
   for (TokenRef token : killed) board.player[size_t(token.seat)].fsm.WasKilled();
 }
 
@@ -51,6 +53,12 @@ void RewardBrokenDouble(BoardController& table, const Played& played) {
         Track::CellOf(killer.color, killer.tokens[i]) == Track::CellOf(victim.color, victim.index))
       return MatchRewards::Instance()->ShowRewardAnimation({played.brokenBy, int8_t(i)}, ERewardType::KILL,
                                                            played.broken.count);
+}
+
+// What the server pays elsewhere is counted on the device in matches against the computer.
+void AddExperience(int amount) {
+  auto app = AppManager::Instance();
+  if (app->playerTap->MainGameType == EGameType::COMPUTER) app->xpAndLevelManager.xpGain += amount;
 }
 
 void ShowGratifyKills(int count) {
@@ -89,8 +97,7 @@ void TokenInputState::Enter(const std::any&) {
   Board& board = TheBoard();
   int turn = board.CurrTurn();
   if (board.SeatOf(board.InTurn()).status == EPlayerState::LEFT) return Fire(LudoEvent::OnCurTurnPlayerLeft);
-  if (Ludo().IsOnline())
-    Table().HolderInTurn().StartTimer(AppManager::Instance()->GamePlayTimerValues.turnTime);
+  Table().StartTurnClock();
   if (!Ludo().IsOnline() && board.InTurn().data.isBot) return Ludo().Get<AIManager>()->TokenClick();
   if (!Ludo().IsRealPlayer(turn)) return;
   std::vector<int> movable;
@@ -134,6 +141,8 @@ void TokenMoveState::Enter(const std::any&) {
     ShowGratifyKills(played.broken.count);
     RewardBrokenDouble(Table(), played);
     if (!Ludo().IsOnline()) TellDice(board, played.brokenBy, played.broken);
+    if (Ludo().IsSelf(played.brokenBy)) AddExperience(XpAndLevelManager::xpOfflineKill);
+    Table().UpdatePathLocks();
     autoKill = Table().WalkBack(ListOf(played.broken));
   }
   Ludo().Run(MoveTokenTo(std::move(way)));
@@ -153,10 +162,8 @@ void TokenReachedState::Enter(const std::any&) {
     Sound(EGameSfx::BRICKS_COLLECTED);
     MatchRewards::Instance()->ShowRewardAnimation(played.moved, ERewardType::None);
   }
-  if (played.brokenBy >= 0 || !played.killed.IsEmpty()) Table().UpdatePathLocks();
-  if (!Ludo().IsOnline() && std::ranges::all_of(board.position.InTurn().tokens, [](int index) {
-        return index > 50 && index <= Track::kHome;
-      }))
+  auto isNearHome = [](int index) { return index >= Track::kColumn && index <= Track::kHome; };
+  if (!Ludo().IsOnline() && std::ranges::all_of(board.position.InTurn().tokens, isNearHome))
     board.InTurn().fsm.AllNearHome();
 
   if (played.home) {
@@ -165,17 +172,24 @@ void TokenReachedState::Enter(const std::any&) {
     bool last = std::ranges::count(board.position.seats[size_t(played.moved.seat)].tokens, Track::kHome) ==
                 Track::kTokens;
     Sound(last ? EGameSfx::LAST_TOKEN_MOVE_TO_HOME : EGameSfx::TOKEN_REACH_HOME);
+    AddExperience(XpAndLevelManager::xpOfflineHome);
     Vibrate();
     return Fire(LudoEvent::OnTokenReachedHome);
   }
+  int cell = Track::CellOf(board.position.InTurn().color, played.to);
+  bool isDoubled = board.position.IsDoubled(cell);
+  if (isDoubled && Ludo().IsSelf(board.CurrTurn())) AddExperience(XpAndLevelManager::xpOfflineKill);
   if (!played.killed.IsEmpty()) {
-    if (!Ludo().IsOnline()) TellDice(board, board.CurrTurn(), played.killed);
+    Table().UpdatePathLocks();
+    if (!Ludo().IsOnline())
+      TellDice(board, board.CurrTurn(), played.killed);
+    else if (Ludo().IsSelf(board.CurrTurn()))
+      AppManager::Instance()->playerProfile->dailyKills += played.killed.count;
     MatchRewards::Instance()->ShowRewardAnimation(played.moved, ERewardType::KILL, played.killed.count, 1);
     Vibrate();
     return void(Ludo().Run(ShowKill()));
   }
-  int cell = Track::CellOf(board.position.InTurn().color, played.to);
-  if (played.to < Track::kColumn && (Track::IsSafe(cell) || board.position.IsDoubled(cell)))
+  if (cell < Track::kLap && (Track::IsSafe(cell) || isDoubled))
     Sound(EGameSfx::TOKEN_SAFE, EAudioSource::AUDIO_SOURCE_SFX1);
   Fire(LudoEvent::StillExistValidTokenMoves);
 }
@@ -186,7 +200,15 @@ Routine TokenReachedState::ShowKill() {
 }
 
 void TokenDieState::Enter(const std::any&) {
-  ShowGratifyKills(TheBoard().played.killed.count);
+  Board& board = TheBoard();
+  ShowGratifyKills(board.played.killed.count);
+  Player& killer = board.InTurn();
+  for (TokenRef token : board.played.killed) {
+    Player& victim = board.player[size_t(token.seat)];
+    BotInteraction::Instance()->SendMessageType(victim, EBotInteractionMessageType::Die, killer.data._userId);
+    BotInteraction::Instance()->SendMessageType(killer, EBotInteractionMessageType::Kill,
+                                                victim.data._userId);
+  }
   Ludo().Run(TokenDieAnimation());
 }
 

@@ -9,6 +9,7 @@
 #include "engine/Device.h"
 #include "match/board/GratifyMessages.h"
 #include "match/setup/SeatPlayers.h"
+#include "match_ui/BotInteraction.h"
 
 void LoadState::Enter(const std::any&) {
   Ludo().Run(LoadGameData());
@@ -43,7 +44,7 @@ void SetPlayerDataState::Enter(const std::any&) {
 
 void StartGameState::Enter(const std::any&) {
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::START_GAME);
-  if (Ludo().IsOnline()) Unbuilt("BotInteraction.SendMessageType");
+  BotInteraction::Instance()->SetBotInteractionChanceValues();
   GratifyMessages::Instance()->Show(
       EGratifyMsg::START_GAME, [this] { Begin(); }, 0.5);
 }

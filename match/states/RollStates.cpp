@@ -5,6 +5,7 @@
 #include "base/Random.h"
 #include "engine/Device.h"
 #include "match/online/UndoHolder.h"
+#include "match_ui/BotInteraction.h"
 
 void DiceInputState::Enter(const std::any&) {
   Board& board = TheBoard();
@@ -18,17 +19,18 @@ void DiceInputState::Enter(const std::any&) {
     bool isTurn = player.id == turn;
     holder.dice->EnableDice(isTurn);
     holder.dice->EnableTouch(isTurn && Ludo().IsRealPlayer(turn));
-    if (!isTurn) holder.ResetTimer();
   }
-  if (Ludo().IsOnline())
-    Table().HolderInTurn().StartTimer(AppManager::Instance()->GamePlayTimerValues.turnTime);
+  Table().StartTurnClock();
   ActivateIndicator();
   if (!Ludo().IsOnline() && board.InTurn().data.isBot) Ludo().Get<AIManager>()->DiceClick();
 }
 
 void DiceInputState::ActivateIndicator() {
   Table().UpdateTurnIndicator();
-  if (!std::exchange(TheBoard().newTurn, false) || !Ludo().IsRealPlayer(TheBoard().CurrTurn())) return;
+  if (!std::exchange(TheBoard().newTurn, false)) return;
+  bool isOurs = Ludo().IsRealPlayer(TheBoard().CurrTurn());
+  if (Ludo().IsOnline()) UndoHolder::Instance()->OnNewTurn(isOurs);
+  if (!isOurs) return;
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::TURN_CHANGE);
   if (AppManager::Instance()->vibOn) Of<Device>().Vibrate();
 }
@@ -65,7 +67,14 @@ void DiceRollFinishState::Enter(const std::any&) {
   Board& board = TheBoard();
   DiceHolder& dice = *Table().HolderInTurn().dice;
   dice.ShowAccumulation(board.position.held);
-  if (board.rolled == 6) dice.ShowDiceVFX();
+  if (board.rolled == 6) {
+    dice.ShowDiceVFX();
+    auto bots = BotInteraction::Instance();
+    if (board.next == Next::Void)
+      bots->SendMessageType(board.InTurn(), EBotInteractionMessageType::Triple6);
+    else
+      bots->ReactToSix(board.InTurn());
+  }
   if (Ludo().IsOnline() && Ludo().IsSelf(board.CurrTurn()) && Ludo().IsRealPlayer(board.CurrTurn()))
     UndoHolder::Instance()->SetUndoState();
   if (board.next == Next::Roll) return Fire(LudoEvent::OnRolled6);

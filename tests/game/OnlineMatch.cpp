@@ -3,6 +3,8 @@
 #include "app/AppManager.h"
 #include "app/ScreenFlow.h"
 #include "match/LudoController.h"
+#include "match/online/OnlineEventReceiver.h"
+#include "match/online/UndoHolder.h"
 #include "match/setup/MatchOrder.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
@@ -52,6 +54,55 @@ TEST(OnlineMatch, AgainstTheServersOwnPlayers) {
     game.Play(5);
     EXPECT_LT(game.In([] { return AppManager::Instance()->playerProfile->coins; }), coins) << "the bet";
   }
+}
+
+TEST(OnlineMatch, ARollIsTakenBackBeforeItIsPlayed) {
+  Driver game;
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,2,quick")->Begin(); });
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  EXPECT_EQ(game.In([] { return TheBoard().position.BrickCells().size(); }), 4u);
+  auto undo = [] { return UndoHolder::Instance(); };
+  auto ownRoll = [&] {
+    return LudoController::Instance()->IsSelf(TheBoard().CurrTurn()) && undo()->IsUndoTimerRunning() &&
+           LudoController::Instance()->Machine().Is(LudoStateType::TokenInputState);
+  };
+  // A quick match begins with one token on its way, so there is one move, which waits for the ring.
+  for (int taken = 0; taken < 3; ++taken) {
+    ASSERT_TRUE(PlayUntil(game, ownRoll));
+    Position before = game.In([] { return TheBoard().position; });
+    int left = game.In([] { return AppManager::Instance()->undoInitData.undoRemaining; });
+    game.Tap("btUndo");
+    ASSERT_TRUE(game.Until([&] { return AppManager::Instance()->undoInitData.undoRemaining == left - 1; }));
+    game.In([&] {
+      EXPECT_EQ(TheBoard().position.seats[0].tokens, before.seats[0].tokens)
+          << "nothing was played meanwhile";
+      EXPECT_EQ(TheBoard().position.held.count, before.held.count);
+      EXPECT_EQ(TheBoard().rolled, AppManager::Instance()->undoResponce.dv);
+    });
+  }
+  ASSERT_TRUE(PlayUntil(game, IsOver));
+}
+
+TEST(OnlineMatch, BotsTalkAtTheirMoments) {
+  Driver game;
+  ComeToTheMenu(game);
+  std::vector<InGameChatResponse> said;
+  game.In([&] {
+    auto& data = const_cast<GameConfig&>(AppManager::Instance()->GameConfigRef()).botInteractionData;
+    for (auto& bundle : data.allMessageBundles) bundle.probability = 100;
+    OnlineEventReceiver::Instance()->onChat += HandlerOf<const InGameChatResponse&>(
+        OnlineEventReceiver::Instance().get(), [&](const InGameChatResponse& chat) { said.push_back(chat); });
+    MatchOrder::From("online,2")->Begin();
+  });
+  ASSERT_TRUE(PlayUntil(game, [&] { return said.size() > 2; }));
+  game.In([&] {
+    std::string bot = TheBoard().player[1].data._userId;
+    for (auto& chat : said) {
+      EXPECT_EQ(chat.sender, bot);
+      EXPECT_EQ(chat.receiverId.empty(), bool(chat.sendAll));
+    }
+  });
 }
 
 TEST(OnlineMatch, TwoPhonesPlayEachOtherAndSeeTheSameBoard) {

@@ -87,6 +87,15 @@ TEST(Ludo, HomeNeedsTheExactValueAndAKillOpensTheQuickWay) {
   EXPECT_EQ(Move1(p, 1, 2).to, 1) << "a token past its column has another lap before it";
 }
 
+TEST(Ludo, ABrickBelongsToWhoLandsThereFirst) {
+  Position p = Read("blue 5 | green 5", EModeType::QUICK);
+  p.LayBricks({8, 20, 60, -1});
+  EXPECT_THAT(p.BrickCells(), ElementsAre(8, 20)) << "from the first seat's start";
+  EXPECT_TRUE(Move1(p, 0, 3).brick);
+  EXPECT_EQ(p.seats[0].bricks, 1);
+  EXPECT_THAT(p.BrickCells(), ElementsAre(20));
+}
+
 TEST(Ludo, SixesRollAgainAndTheThirdVoidsTheTurn) {
   Position p = Read("red 5 | green 5");
   EXPECT_EQ(Roll(p, 6), Next::Roll);
@@ -191,6 +200,16 @@ TEST(Dice, EverySituationHasItsTable) {
     dice.diceRoll6Counter = 0;
     dice.InitWithState(DiceFSM::eStateType::IdealArenaState);
     EXPECT_EQ(dice.Roll(poor, memory, 3, random), 3);
+  }
+  // However rare the other face is, nobody rolls the same one twice.
+  poor.arena = {{ERollMode::High, 100, {{3, 99}, {4, 1}}}};
+  for (int i = 0, last = 3; i < 50; ++i) {
+    memory = {.lastChildFaceValue = last};
+    dice.localLastChildFaceValue = last;
+    dice.diceRoll6Counter = 0;
+    dice.InitWithState(DiceFSM::eStateType::IdealArenaState);
+    int rolled = dice.Roll(poor, memory, 0, random);
+    EXPECT_NE(std::exchange(last, rolled), rolled);
   }
   dice.InitWithState(DiceFSM::eStateType::NearWinState);
   int face = dice.Roll(poor, memory, 0, random);

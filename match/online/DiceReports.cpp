@@ -1,0 +1,54 @@
+#include "match/online/DiceReports.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/Unbuilt.h"
+#include "engine/Device.h"
+
+namespace {
+
+constexpr int kSix = 6, kManySixes = 3;
+
+void Report(const std::string& event, const std::string& value) {
+  Unbuilt(("FirebaseAnalyticEvents.LogEvent " + event + " " + value).c_str());
+}
+
+// "online_2p_classic"
+std::string MatchName(const Position& position) {
+  bool isPublic = AppManager::Instance()->playerTap->MainGameType == EGameType::ONLINE;
+  return fmt::format("{}_{}p_{}", isPublic ? "online" : "pwf", position.seatCount,
+                     position.mode == EModeType::QUICK ? "quick" : "classic");
+}
+
+bool HoldsManySixes(const Position& position) {
+  return std::ranges::count(position.held, kSix) >= kManySixes;
+}
+
+}  // namespace
+
+void DiceReports::Tapped() {
+  taps += !firstSixCame;
+}
+
+void DiceReports::Rolled(int value, const Position& position) {
+  if (value != kSix) return;
+  if (!std::exchange(firstSixCame, true)) Report("dice_logic", fmt::format("first_6_dice_roll_{}", taps));
+  if (HoldsManySixes(position)) Report("dice_logic", "consecutive6_" + MatchName(position));
+}
+
+void DiceReports::TookBack(int gems, const UndoResData& answer, const Position& position) {
+  constexpr const char* kFreeUndos = "FreeUndoUsedCount";
+  if (gems > 0) {
+    Unbuilt(fmt::format("FirebaseAnalyticEvents.GameEconomyTrackingEvent gems_spend undo_{}p_online {}",
+                        position.seatCount, gems)
+                .c_str());
+  } else {
+    auto& kept = Of<Device>().Protected();
+    int count = kept.GetInt(kFreeUndos) + 1;
+    kept.Set(kFreeUndos, count);
+    Report("undo_use", fmt::format("free_undo_{}_{}_desired_{}_actual_{}", count, MatchName(position),
+                                   answer.desiredDv, answer.dv));
+  }
+  if (HoldsManySixes(position)) Report("dice_logic", "undo_use_consecutive6_" + MatchName(position));
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "match/rules/Position.h"
+
+struct UndoResData;
+
+// What the analytics learn of the dice of an online match: how long the first six took, three sixes in a row,
+// and rolls taken back.
+class DiceReports {
+ public:
+  void Tapped();
+  // The local player has rolled and now holds these.
+  void Rolled(int value, const Position& position);
+  void TookBack(int gems, const UndoResData& answer, const Position& position);
+
+ private:
+  int taps = 0;  // until the first six
+  bool firstSixCame = false;
+};
