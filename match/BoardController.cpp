@@ -4,10 +4,10 @@
 #include <map>
 
 #include "app/AppManager.h"
-#include "app/SoundManager.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
+#include "match/board/BoardSound.h"
 #include "match/board/SeatArt.h"
 #include "match/board/TesterPanel.h"
 #include "match/board/TokenStack.h"
@@ -21,10 +21,6 @@ namespace {
 
 constexpr float kCell = 66, kMiddle = 7;
 constexpr int kCorners = 4;
-
-void Sound(EGameSfx effect, EAudioSource source = EAudioSource::AUDIO_SOURCE_SFX) {
-  SoundManager::Instance()->PlaySfxOneShot(source, effect);
-}
 
 std::pair<float, float> MiddleOfYard(EColor color) {
   constexpr std::pair<float, float> corners[] = {{2.5f, 2.5f}, {11.5f, 2.5f}, {11.5f, 11.5f}, {2.5f, 11.5f}};
@@ -178,15 +174,33 @@ Routine BoardController::Walk(TokenRef ref, std::vector<int> way) {
   token.isMoving = true;
   token.Object().SetLast();
   ScaleTo(token.Object(), isSpawned ? TokenStack::kOnPath : 1, perCell);
+  int step = 0;
   for (int index : way) {
     token.index = index;
-    Sound(isSpawned ? EGameSfx::TOKEN_SPAWN : EGameSfx::TOKEN_MOVE);
+    if (isSpawned)
+      BoardSound(EGameSfx::TOKEN_SPAWN);
+    else
+      StepSound(step++);
     token.HopTo(PlaceOf(ref, index), isSpawned ? kFromBase : kLeap, perCell);
     co_await Seconds(perCell);
+    PressCell(CellOf(token.color, index));
   }
   token.isMoving = false;
   token.Land();
   UpdateTokenStacks();
+}
+
+void BoardController::PressCell(int cell) {
+  constexpr double kSprings = 0.3;
+  std::string name = "cell" + std::to_string(cell);
+  if (SceneObject* under = path->Find(name)) {
+    under->SetScale(0.84f);
+    ScaleTo(*under, 1, kSprings).With(Ease::OutBack, 3);
+  }
+  if (SceneObject* star = path->Find(name + "-safe")) {
+    star->SetScale(1.3f);
+    ScaleTo(*star, 1, kSprings).With(Ease::OutBack, 3);
+  }
 }
 
 Routine BoardController::WalkBack(std::vector<TokenRef> killed) {
@@ -211,7 +225,7 @@ Routine BoardController::WalkBack(std::vector<TokenRef> killed) {
     token.Land();
     token.isMoving = false;
   }
-  Sound(EGameSfx::TOKEN_MOVE_TO_BASE_AFTER_KILL);
+  BoardSound(EGameSfx::TOKEN_MOVE_TO_BASE_AFTER_KILL);
   UpdateTokenStacks();
 }
 
@@ -222,7 +236,7 @@ Routine BoardController::ShowKill(TokenRef killer) {
   token.Object().SetLast();
   token.Strike(GameBoardVFXController::kSwing);
   co_await Seconds(GameBoardVFXController::kSwing / 2);
-  Sound(EGameSfx::KILL_TOKEN);
+  BoardSound(EGameSfx::KILL_TOKEN);
   co_await Seconds(GameBoardVFXController::kSwing / 2);
   for (TokenRef killed : board.played.killed) Holder(killed).Flatten();
   PunchPosition(Object(), {20, 12}, 0.4, 5);

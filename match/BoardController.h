@@ -64,6 +64,8 @@ class BoardController : public Singleton<BoardController> {
   void OnTokenTap(TokenRef token);
   Vec2 OnScreen(std::pair<float, float> place) const;
   Image& Put(const std::string& name, const std::string& art, std::pair<float, float> place, float size);
+  // A cell gives way under the token that lands there.
+  void PressCell(int cell);
   void BuildCells();
   void BuildTokens();
 

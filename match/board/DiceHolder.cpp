@@ -13,7 +13,9 @@ namespace {
 constexpr int kFrames = 16;
 constexpr double kThrow = 0.36, kBounce = 0.2, kSettles = 0.14;
 constexpr float kHigh = 86, kLow = 20;
+constexpr double kAppears = 0.25, kIsRead = 0.5, kLeaves = 0.2;
 constexpr float kSmall = 44;
+constexpr int kSix = 6;
 
 std::string FrameArt(int frame) {
   return fmt::format("dice/roll-{:02}", frame % kFrames + 1);
@@ -22,8 +24,7 @@ std::string FrameArt(int frame) {
 }  // namespace
 
 void DiceHolder::OnCreate() {
-  accumulation->Hide();
-  sparkle->Hide();
+  for (auto& hidden : {accumulation, sparkle, die}) hidden->Hide();
   halo->Object().Hide();
   rest = face->Object().Position();
 }
@@ -83,25 +84,62 @@ void DiceHolder::EnableTouch(bool on) {
 }
 
 void DiceHolder::EnableDice(bool on) {
-  face->Object().SetShown(on);
-  shadow->Object().SetShown(on);
   if (!on) halo->Object().Hide();
+  if (std::exchange(isOut, on) == on) return;
+  presence.Kill();
+  if (!on) {
+    presence = ScaleTo(*die, 0, kLeaves).With(Ease::InBack).After(kIsRead).OnDone([this] { die->Hide(); });
+    return;
+  }
+  face->SetTint({});
+  if (!die->IsShown()) die->SetScale(0);
+  die->Show();
+  presence = ScaleTo(*die, 1, kAppears).With(Ease::OutBack);
 }
 
 void DiceHolder::ShowAccumulation(const ShortList<int8_t, 10>& values) {
-  bool wait = values.count > 1 || (values.count == 1 && values[0] == 6);
-  accumulation->SetShown(wait);
-  onAccumulation(wait);
-  int before = int(accumulation->ChildCount());
-  for (auto& old : accumulation->Children()) old->DestroyNow();
-  for (int i = 0; i < values.count; ++i) {
-    Image& small = SceneObject::Make(*accumulation, "value" + std::to_string(i))->Add<Image>();
-    small.SetArt("dice/face-" + std::to_string(values[i]));
-    small.Object().SetSize({kSmall, kSmall});
-    if (i < before) continue;
-    small.Object().SetScale(0);
-    ScaleTo(small.Object(), 1, 0.25).With(Ease::OutBack);
+  bool waits = values.count > 1 || (values.count == 1 && (values[0] == kSix || !waiting.empty()));
+  if (!waits) {
+    if (waiting.empty()) return;
+    waiting.clear();
+    double delay = std::exchange(isVoid, false) ? kIsRead : 0;
+    leaving = ScaleTo(*accumulation, 0, kLeaves).With(Ease::InBack).After(delay).OnDone([this] {
+      for (auto& old : accumulation->Children()) old->DestroyNow();
+      accumulation->Hide();
+      onAccumulation(false);
+    });
+    return;
   }
+  leaving.Kill(true);
+  accumulation->Show();
+  accumulation->SetScale(1);
+  onAccumulation(true);
+  // What was played shrinks away, what is new springs in.
+  int kept = 0;
+  std::erase_if(waiting, [&](Waiting& shown) {
+    if (kept < values.count && shown.value == values[kept]) return ++kept, false;
+    SceneObject& used = shown.face->Object();
+    ScaleTo(used, 0, kLeaves).With(Ease::InBack).OnDone([&used] { used.Destroy(); });
+    return true;
+  });
+  for (int i = kept; i < values.count; ++i) AddValue(values[i]);
+}
+
+void DiceHolder::AddValue(int value) {
+  Image& small = SceneObject::Make(*accumulation, "waits-" + std::to_string(value))->Add<Image>();
+  small.SetArt("dice/face-" + std::to_string(value));
+  small.Object().SetSize({kSmall, kSmall});
+  small.Object().SetScale(0);
+  ScaleTo(small.Object(), 1, kAppears).With(Ease::OutBack);
+  waiting.push_back({value, &small});
+}
+
+void DiceHolder::ShowVoid() {
+  constexpr Color kLost{0.55f, 0.5f, 0.68f, 1};
+  isVoid = true;
+  face->SetTint(kLost);
+  for (auto& shown : waiting) shown.face->SetTint(kLost);
+  PunchRotation(*die, 20, kIsRead, 4);
 }
 
 void DiceHolder::ShowDiceVFX() {

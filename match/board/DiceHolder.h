@@ -13,16 +13,19 @@ class DiceHolder : public Component, public TapHandler {
   void ShowFace(int face);
   // The seat may roll now: its die breathes.
   void EnableTouch(bool on);
-  // The seats that don't have the turn show an empty well.
+  // The seats that don't have the turn show an empty well. What was rolled last can still be read for a
+  // moment.
   void EnableDice(bool on);
   void ShowAccumulation(const ShortList<int8_t, 10>& values);
   void ShowDiceVFX();
+  // A third six: all that was rolled is lost.
+  void ShowVoid();
 
   Event<> onClick;
   Event<bool> onAccumulation;  // whether values wait beside the die
   Ref<SceneObject> accumulation;
   bool IsTouchable() const { return touchable; }
-  TEMPLATE_FIELDS(face, shadow, halo, accumulation, sparkle)
+  TEMPLATE_FIELDS(die, face, shadow, halo, accumulation, sparkle)
 
  private:
   void OnCreate() override;
@@ -35,9 +38,16 @@ class DiceHolder : public Component, public TapHandler {
   // One arc of the throw, with so many pictures of the turning die.
   Tween Leap(float height, double seconds, int firstFrame, int frames);
 
+  void AddValue(int value);
+
+  struct Waiting {
+    int value = 0;
+    Ref<Image> face;
+  };
+  std::vector<Waiting> waiting;  // beside the die
   Ref<Image> face, shadow, halo;
-  Ref<SceneObject> sparkle;
+  Ref<SceneObject> die, sparkle;
   Vec2 rest;
-  Tween breath, pulse;
-  bool touchable = false;
+  Tween breath, pulse, presence, leaving;
+  bool touchable = false, isOut = false, isVoid = false;
 };

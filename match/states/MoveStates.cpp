@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "app/AppManager.h"
-#include "app/SoundManager.h"
 #include "engine/Device.h"
 #include "match/MatchPayloads.h"
+#include "match/board/BoardSound.h"
 #include "match/board/GratifyMessages.h"
 #include "match/board/MatchRewards.h"
 #include "match/online/UndoHolder.h"
@@ -13,10 +13,6 @@
 #include "net/PlayerProfile.h"
 
 namespace {
-
-void Sound(EGameSfx effect, EAudioSource source = EAudioSource::AUDIO_SOURCE_SFX) {
-  SoundManager::Instance()->PlaySfxOneShot(source, effect);
-}
 
 void Vibrate() {
   if (AppManager::Instance()->vibOn) Of<Device>().Vibrate();
@@ -63,7 +59,7 @@ void AddExperience(int amount) {
 
 void ShowGratifyKills(int count) {
   if (count < 2) return;
-  Sound(count == 2 ? EGameSfx::DOUBLE_KILL : EGameSfx::TRIPLE_KILL);
+  BoardSound(count == 2 ? EGameSfx::DOUBLE_KILL : EGameSfx::TRIPLE_KILL);
   GratifyMessages::Instance()->Show(count == 2 ? EGratifyMsg::DOUBLE_KILL : EGratifyMsg::TRIPLE_KILL);
 }
 
@@ -159,7 +155,7 @@ void TokenReachedState::Enter(const std::any&) {
   Played& played = board.played;
   if (played.brick) {
     Table().UpdateBricks();
-    Sound(EGameSfx::BRICKS_COLLECTED);
+    BoardSound(EGameSfx::BRICKS_COLLECTED);
     MatchRewards::Instance()->ShowRewardAnimation(played.moved, ERewardType::None);
   }
   auto isNearHome = [](int index) { return index >= Track::kColumn && index <= Track::kHome; };
@@ -171,7 +167,7 @@ void TokenReachedState::Enter(const std::any&) {
     MatchRewards::Instance()->ShowRewardAnimation(played.moved, ERewardType::HOME);
     bool last = std::ranges::count(board.position.seats[size_t(played.moved.seat)].tokens, Track::kHome) ==
                 Track::kTokens;
-    Sound(last ? EGameSfx::LAST_TOKEN_MOVE_TO_HOME : EGameSfx::TOKEN_REACH_HOME);
+    BoardSound(last ? EGameSfx::LAST_TOKEN_MOVE_TO_HOME : EGameSfx::TOKEN_REACH_HOME);
     AddExperience(XpAndLevelManager::xpOfflineHome);
     Vibrate();
     return Fire(LudoEvent::OnTokenReachedHome);
@@ -190,7 +186,7 @@ void TokenReachedState::Enter(const std::any&) {
     return void(Ludo().Run(ShowKill()));
   }
   if (cell < Track::kLap && (Track::IsSafe(cell) || isDoubled))
-    Sound(EGameSfx::TOKEN_SAFE, EAudioSource::AUDIO_SOURCE_SFX1);
+    BoardSound(EGameSfx::TOKEN_SAFE, EAudioSource::AUDIO_SOURCE_SFX1);
   Fire(LudoEvent::StillExistValidTokenMoves);
 }
 

@@ -1,9 +1,9 @@
 #include "match/states/RollStates.h"
 
 #include "app/AppManager.h"
-#include "app/SoundManager.h"
 #include "base/Random.h"
 #include "engine/Device.h"
+#include "match/board/BoardSound.h"
 #include "match/online/UndoHolder.h"
 #include "match_ui/BotInteraction.h"
 
@@ -31,7 +31,7 @@ void DiceInputState::ActivateIndicator() {
   bool isOurs = Ludo().IsRealPlayer(TheBoard().CurrTurn());
   if (Ludo().IsOnline()) UndoHolder::Instance()->OnNewTurn(isOurs);
   if (!isOurs) return;
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::TURN_CHANGE);
+  BoardSound(EGameSfx::TURN_CHANGE);
   if (AppManager::Instance()->vibOn) Of<Device>().Vibrate();
 }
 
@@ -40,7 +40,7 @@ void DiceInputState::Exit() {
 }
 
 void DiceRollState::Enter(const std::any& data) {
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::DICE_ROLL);
+  BoardSound(EGameSfx::DICE_ROLL);
   Table().HolderInTurn().ResetTimer();
   Table().DisableTouch();
   Board& board = TheBoard();
@@ -67,13 +67,12 @@ void DiceRollFinishState::Enter(const std::any&) {
   Board& board = TheBoard();
   DiceHolder& dice = *Table().HolderInTurn().dice;
   dice.ShowAccumulation(board.position.held);
-  if (board.rolled == 6) {
+  if (board.next == Next::Void) {
+    dice.ShowVoid();
+    BotInteraction::Instance()->SendMessageType(board.InTurn(), EBotInteractionMessageType::Triple6);
+  } else if (board.rolled == 6) {
     dice.ShowDiceVFX();
-    auto bots = BotInteraction::Instance();
-    if (board.next == Next::Void)
-      bots->SendMessageType(board.InTurn(), EBotInteractionMessageType::Triple6);
-    else
-      bots->ReactToSix(board.InTurn());
+    BotInteraction::Instance()->ReactToSix(board.InTurn());
   }
   if (Ludo().IsOnline() && Ludo().IsSelf(board.CurrTurn()) && Ludo().IsRealPlayer(board.CurrTurn()))
     UndoHolder::Instance()->SetUndoState();

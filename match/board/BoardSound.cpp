@@ -1,0 +1,23 @@
+#include "match/board/BoardSound.h"
+
+#include "app/AppManager.h"
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
+
+namespace {
+
+bool IsHeard() {
+  std::string screen = ScreenFlow::Instance()->CurrentActiveScreen();
+  return AppManager::Instance()->sfxOn && screen != "OnlineResultScreen" && screen != "LevelUpScreen(Clone)";
+}
+
+}  // namespace
+
+void BoardSound(EGameSfx effect, EAudioSource source) {
+  if (IsHeard()) SoundManager::Instance()->PlaySfxOneShot(source, effect);
+}
+
+void StepSound(int step) {
+  if (IsHeard())
+    SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::TOKEN_MOVE, step, 0);
+}
