@@ -15,6 +15,7 @@ class PlayerHolder;
 struct Player {
   int id = 0;
   PlayerJoinedData data;
+  EquippedItem Equipped() const { return data.equippedItem.value_or(EquippedItem()); }
   DiceFSM fsm;                   // its dice offline
   std::vector<int> powerupDice;  // online, what each dice power-up would give it
   int64_t uts = 0;               // the server's time of what it did last

@@ -57,6 +57,9 @@ void BoardController::SetUp(EColor nearest) {
     EColor color = board.SeatOf(player).color;
     playerHolder.push_back(players[size_t(SideOf(color))]);
     playerHolder.back()->LoadImage(player, color);
+    int diceId = player.Equipped().diceId;
+    playerHolder.back()->dice->SetDiceImages(diceId);
+    if (LudoController::Instance()->IsSelf(player.id)) picker->SetCurrentDice(diceId);
     if (!LudoController::Instance()->IsOnline()) continue;
     playerHolder.back()->ShowCoins(player.data.coins);
     playerHolder.back()->AllowGifts(!LudoController::Instance()->IsSelf(player.id));
@@ -109,7 +112,7 @@ void BoardController::BuildTokens() {
     for (int i = 0; i < kTokens; ++i) {
       auto token = Of<Templates>().Copy<TokenHolder>("Token", *tokenParent);
       token->Object().SetName(fmt::format("token-{}-{}", ArtNameOf(seat.color), i));
-      token->SetUp({int8_t(player.id), int8_t(i)}, seat.color);
+      token->SetUp({int8_t(player.id), int8_t(i)}, seat.color, player.Equipped().tokensId);
       token->onTap += Handler(this, &BoardController::OnTokenTap);
       own.push_back(token);
     }

@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "engine/motion/Particles.h"
 #include "engine/template/Templates.h"
+#include "match/board/SkinArt.h"
 
 COMPONENT(DiceHolder);
 
@@ -27,6 +28,11 @@ void DiceHolder::OnCreate() {
   for (auto& hidden : {accumulation, sparkle, die}) hidden->Hide();
   halo->Object().Hide();
   rest = face->Object().Position();
+}
+
+void DiceHolder::SetDiceImages(int diceId) {
+  tone = DiceTone(diceId);
+  face->SetTint(tone);
 }
 
 void DiceHolder::Pose(float height, Vec2 stretch) {
@@ -91,7 +97,7 @@ void DiceHolder::EnableDice(bool on) {
     presence = ScaleTo(*die, 0, kLeaves).With(Ease::InBack).After(kIsRead).OnDone([this] { die->Hide(); });
     return;
   }
-  face->SetTint({});
+  face->SetTint(tone);
   if (!die->IsShown()) die->SetScale(0);
   die->Show();
   presence = ScaleTo(*die, 1, kAppears).With(Ease::OutBack);
@@ -128,6 +134,7 @@ void DiceHolder::ShowAccumulation(const ShortList<int8_t, 10>& values) {
 void DiceHolder::AddValue(int value) {
   Image& small = SceneObject::Make(*accumulation, "waits-" + std::to_string(value))->Add<Image>();
   small.SetArt("dice/face-" + std::to_string(value));
+  small.SetTint(tone);
   small.Object().SetSize({kSmall, kSmall});
   small.Object().SetScale(0);
   ScaleTo(small.Object(), 1, kAppears).With(Ease::OutBack);

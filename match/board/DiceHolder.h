@@ -8,6 +8,8 @@
 // A seat's dice: the die that is tapped and tumbles, and the values that wait to be played beside it.
 class DiceHolder : public Component, public TapHandler {
  public:
+  // The dice that its player has equipped.
+  void SetDiceImages(int diceId);
   // Lets the die tumble and shows that face; done when it lies still.
   Routine Roll(int face);
   void ShowFace(int face);
@@ -48,6 +50,7 @@ class DiceHolder : public Component, public TapHandler {
   Ref<Image> face, shadow, halo;
   Ref<SceneObject> die, sparkle;
   Vec2 rest;
+  Color tone;
   Tween breath, pulse, presence, leaving;
   bool touchable = false, isOut = false, isVoid = false;
 };

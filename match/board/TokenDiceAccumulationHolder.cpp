@@ -6,6 +6,7 @@
 #include "engine/core/Stage.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
+#include "match/board/SkinArt.h"
 
 COMPONENT(TokenDiceAccumulationHolder);
 
@@ -18,6 +19,10 @@ void TokenDiceAccumulationHolder::OnCreate() {
   background->onClick += Handler(this, &TokenDiceAccumulationHolder::OnBackground);
 }
 
+void TokenDiceAccumulationHolder::SetCurrentDice(int diceId) {
+  tone = DiceTone(diceId);
+}
+
 void TokenDiceAccumulationHolder::AccumulateInToken(const std::vector<int>& values,
                                                     const std::vector<int>& usable, Vec2 world) {
   for (auto& old : dice->Children()) old->DestroyNow();
@@ -26,10 +31,9 @@ void TokenDiceAccumulationHolder::AccumulateInToken(const std::vector<int>& valu
     die.SetArt("dice/face-" + std::to_string(value));
     die.SetCatchesTaps(true);
     die.Object().SetSize({kDie, kDie});
-    if (std::ranges::find(usable, value) == usable.end())
-      die.SetTint({0.5f, 0.5f, 0.5f, 1});
-    else
-      die.Object().Add<Button>().onClick += HandlerOf<>(this, [this, value] { Choose(value); });
+    bool canMove = std::ranges::find(usable, value) != usable.end();
+    die.SetTint(canMove ? tone : tone * Color{0.5f, 0.5f, 0.5f, 1});
+    if (canMove) die.Object().Add<Button>().onClick += HandlerOf<>(this, [this, value] { Choose(value); });
   }
   isClosing = false;
   Object().Show();

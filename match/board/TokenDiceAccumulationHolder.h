@@ -6,6 +6,8 @@
 // closes it.
 class TokenDiceAccumulationHolder : public Component {
  public:
+  // The dice that the local player has equipped.
+  void SetCurrentDice(int diceId);
   // `values` are all that the seat holds; those that can't move this token are shown, but can't be chosen.
   // The token stands at that place on the screen.
   void AccumulateInToken(const std::vector<int>& values, const std::vector<int>& usable, Vec2 world);
@@ -23,5 +25,6 @@ class TokenDiceAccumulationHolder : public Component {
 
   Ref<Button> background;
   Ref<SceneObject> frame, plate, tail, dice;
+  Color tone;
   bool isClosing = false;
 };

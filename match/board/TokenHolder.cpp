@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/template/Templates.h"
-#include "match/board/SeatArt.h"
+#include "match/board/SkinArt.h"
 
 COMPONENT(TokenHolder);
 
@@ -12,10 +12,10 @@ void TokenHolder::OnCreate() {
   above = pointer->Object().Position();
 }
 
-void TokenHolder::SetUp(TokenRef ref, EColor of) {
+void TokenHolder::SetUp(TokenRef ref, EColor of, int tokensId) {
   token = ref;
   color = of;
-  body->SetArt("tokens/" + ArtNameOf(of));
+  body->SetArt(TokenArt(of, tokensId));
   ring->Object().Hide();
   pointer->Object().Hide();
 }

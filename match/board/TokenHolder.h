@@ -9,7 +9,8 @@
 class TokenHolder : public Component, public TapHandler {
  public:
   Event<TokenRef> onTap;
-  void SetUp(TokenRef token, EColor color);
+  // In the figures that its player has equipped.
+  void SetUp(TokenRef token, EColor color, int tokensId);
 
   // Whether it waits to be chosen: it bobs under an arrow, and a ring glows around its foot.
   void ToggleTouch(bool on);

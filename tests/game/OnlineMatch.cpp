@@ -6,6 +6,7 @@
 #include "match/online/OnlineEventReceiver.h"
 #include "match/online/UndoHolder.h"
 #include "match/setup/MatchOrder.h"
+#include "match_ui/BotInteraction.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
@@ -95,13 +96,18 @@ TEST(OnlineMatch, BotsTalkAtTheirMoments) {
         OnlineEventReceiver::Instance().get(), [&](const InGameChatResponse& chat) { said.push_back(chat); });
     MatchOrder::From("online,2")->Begin();
   });
-  ASSERT_TRUE(PlayUntil(game, [&] { return said.size() > 2; }));
+  ASSERT_TRUE(game.Until([&] { return said.size() == 1; }));
+  EXPECT_TRUE(said[0].sendAll) << "it greets everybody";
+  game.In([] {
+    Player &own = TheBoard().player[0], &bot = TheBoard().player[1];
+    auto talk = BotInteraction::Instance();
+    talk->SendMessageType(own, EBotInteractionMessageType::Die, bot.data._userId);
+    talk->SendMessageType(bot, EBotInteractionMessageType::Die, own.data._userId);
+  });
+  ASSERT_TRUE(game.Until([&] { return said.size() == 2; }));
   game.In([&] {
-    std::string bot = TheBoard().player[1].data._userId;
-    for (auto& chat : said) {
-      EXPECT_EQ(chat.sender, bot);
-      EXPECT_EQ(chat.receiverId.empty(), bool(chat.sendAll));
-    }
+    EXPECT_EQ(said[1].sender, TheBoard().player[1].data._userId) << "people speak for themselves";
+    EXPECT_EQ(said[1].receiverId, TheBoard().player[0].data._userId);
   });
 }
 

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Geometry.h"
+#include "match/GameTypes.h"
+
+// How equipped tokens and dice look, by the items' ids. One without a look of its own shows the plain one.
+std::string TokenArt(EColor color, int tokensId);
+Color DiceTone(int diceId);
