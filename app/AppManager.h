@@ -75,7 +75,6 @@ class AppManager : public WholeRun<AppManager> {
   bool isSwitchLogin = false, isAutoLogout = false, isAccountLinked = false,
        IsLeaderboardPopupVisible = false;
   bool IsLoginSettings = false, isManualUpdateProfile = false, autoLogout = false;
-  bool fbProfilePicAdded = false, GooglePicAdded = false, ApplePicAdded = false;
 
   // The match that is being set up or played.
   std::shared_ptr<PlayerTap> playerTap;
@@ -132,9 +131,6 @@ class AppManager : public WholeRun<AppManager> {
   TreasureRootData treasureIAPData;
   int gamesCountToShowIAPTreasure = 2;
 
-  // Settings.
-  bool musicOn = true, sfxOn = true, vibOn = false, notifOn = true, ChatOn = false;
-
   // Free energy: where the player wants to go with it, whether there is some, and whether it was granted.
   std::string actionToDO;
   bool comeFromInsufficintPopup = false, showFreeEnergyButton = false, FreeEnergyRewardsSuccess = false;
@@ -146,6 +142,9 @@ class AppManager : public WholeRun<AppManager> {
   std::shared_ptr<const Art> m_storePopupSprite;
   std::vector<COfferPopupDataWithSprite> storePopupSpriteData;  // one for each offer
   bool isFromPromotionPopup = false;
+
+  // Settings.
+  bool musicOn = true, sfxOn = true, vibOn = false, notifOn = true, ChatOn = false;
 
   // The chat of a match: the emojis there are, and what shows them on the board. That goes with the match.
   EmojiConfig emojiConfig;

@@ -5,6 +5,7 @@
 #include "lobby/TablePayloads.h"
 #include "match/MatchPayloads.h"
 #include "match/PlayerTap.h"
+#include "match_ui/EmojiConfig.h"
 #include "net/LoginRecords.h"
 #include "net/ProfileRecords.h"
 
@@ -29,6 +30,15 @@ TEST(GameConfig, PopupsAndLobbiesAreFoundOrNone) {
   EXPECT_EQ(config.classicLobbies->PUBLIC.GetQuickLobbyDataByID(4)->betCoins, 1);
   EXPECT_EQ(config.classicLobbies->PUBLIC.GetQuickLobbyDataByID(5), nullptr);
   EXPECT_EQ(config.classicLobbies->PUBLIC.GetClassicLobbyDataByID(4), nullptr);
+}
+
+TEST(GameConfig, FreeEmojisComeFirstAndThoseOfPacksAreLocked) {
+  auto config = FromJson<GameConfig>(
+      R"({"emojiPack":{"packs":[{"emojis":[{"id":7},{"id":8}]}],"freeEmojis":[{"id":3}]}})");
+  std::string all;
+  for (auto& emoji : EmojiConfig::Of(config.emojiPack).allEmojiList)
+    all += std::to_string(emoji.emoji.id) + (emoji.isLock ? " locked " : " free ");
+  EXPECT_EQ(all, "3 free 7 locked 8 locked ");
 }
 
 TEST(Payloads, AnswersAreReadWithTheirQuotedStatus) {
