@@ -50,6 +50,7 @@ Vec2 BoardController::PlaceOf(TokenRef token, int index) const {
 
 void BoardController::SetUp(EColor nearest) {
   StopRoutines();  // what walks belongs to the board as it was
+  picker->Close();
   turns = (int(nearest) + 1) % kCorners;
   for (auto& panel : players) panel->Object().Hide();
   playerHolder.clear();
@@ -172,6 +173,8 @@ Routine BoardController::Walk(TokenRef ref, std::vector<int> way) {
   constexpr float kLeap = 40, kFromBase = 90;
   TokenHolder& token = Holder(ref);
   double perCell = AppManager::Instance()->GamePlayTimerValues.tokenMoveOnBoardTimeperCell;
+  // It may still be on its way back from where it was killed.
+  if (token.isMoving) co_await Until([&] { return !token.isMoving; });
   bool isSpawned = token.index == kBase;
   if (isSpawned) perCell *= 3;
   token.isMoving = true;
@@ -206,12 +209,19 @@ void BoardController::PressCell(int cell) {
   }
 }
 
-Routine BoardController::WalkBack(std::vector<TokenRef> killed) {
+bool BoardController::IsStill() const {
+  for (auto& own : tokens)
+    for (auto& token : own)
+      if (token->isMoving) return false;
+  return true;
+}
+
+Routine BoardController::WalkBack(std::vector<TokenRef> killed, bool wereStruck) {
   double perCell = AppManager::Instance()->GamePlayTimerValues.tokenDieReturnTimeperCell;
   for (TokenRef ref : killed) Holder(ref).isMoving = true;
   for (TokenRef ref : killed) {
     TokenHolder& token = Holder(ref);
-    if (board.played.killed.IsEmpty()) effects->ShowPuff(token.Object().LocalPosition());
+    if (!wereStruck) effects->ShowPuff(token.Object().LocalPosition());
     token.Object().SetLast();
     token.showKillVfx(true);
     ScaleTo(token.Object(), TokenStack::kOnPath, 0.05);

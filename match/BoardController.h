@@ -33,7 +33,10 @@ class BoardController : public Singleton<BoardController> {
   // Walks a token along these indices of its path, one leap a cell.
   Routine Walk(TokenRef token, std::vector<int> way);
   // Sends killed tokens back to their bases, one after another, cell by cell.
-  Routine WalkBack(std::vector<TokenRef> killed);
+  // Those that nobody struck vanish with a puff first.
+  Routine WalkBack(std::vector<TokenRef> killed, bool wereStruck);
+  // No token is on its way.
+  bool IsStill() const;
   Routine ShowKill(TokenRef killer);
   void ShowHome(TokenRef token);
 

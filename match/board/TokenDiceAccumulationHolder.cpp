@@ -16,7 +16,7 @@ constexpr float kDie = 112, kGap = 12, kRoom = 30, kHeight = 168, kAbove = 68, k
 }
 
 void TokenDiceAccumulationHolder::OnCreate() {
-  background->onClick += Handler(this, &TokenDiceAccumulationHolder::OnBackground);
+  background->onClick += Handler(this, &TokenDiceAccumulationHolder::HideAccumulation);
 }
 
 void TokenDiceAccumulationHolder::SetCurrentDice(int diceId) {
@@ -52,13 +52,14 @@ void TokenDiceAccumulationHolder::AccumulateInToken(const std::vector<int>& valu
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::ACCUMILATION_POPUP);
 }
 
-void TokenDiceAccumulationHolder::HideAccumulation() {
+void TokenDiceAccumulationHolder::Close() {
   Of<Tweens>().Kill(*frame);
   Object().Hide();
 }
 
-void TokenDiceAccumulationHolder::OnBackground() {
-  if (std::exchange(isClosing, true)) return;
+void TokenDiceAccumulationHolder::HideAccumulation() {
+  if (!IsOpen() || std::exchange(isClosing, true)) return;
+  Of<Tweens>().Kill(*frame);  // it may still be growing
   ScaleTo(*frame, 0, 0.2).With(Ease::InBack).OnDone([this] {
     Object().Hide();
     onHide();
@@ -67,6 +68,6 @@ void TokenDiceAccumulationHolder::OnBackground() {
 
 void TokenDiceAccumulationHolder::Choose(int value) {
   if (isClosing) return;
-  HideAccumulation();
+  Close();
   onChoose(value);
 }

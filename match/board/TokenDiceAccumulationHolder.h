@@ -11,8 +11,10 @@ class TokenDiceAccumulationHolder : public Component {
   // `values` are all that the seat holds; those that can't move this token are shown, but can't be chosen.
   // The token stands at that place on the screen.
   void AccumulateInToken(const std::vector<int>& values, const std::vector<int>& usable, Vec2 world);
-  // At once, without a word.
+  // As a tap beside it: it shrinks away, and nothing was chosen.
   void HideAccumulation();
+  // At once, without a word.
+  void Close();
   bool IsOpen() const { return Object().IsShown(); }
   Event<int> onChoose;
   Event<> onHide;
@@ -20,7 +22,6 @@ class TokenDiceAccumulationHolder : public Component {
 
  private:
   void OnCreate() override;
-  void OnBackground();
   void Choose(int value);
 
   Ref<Button> background;

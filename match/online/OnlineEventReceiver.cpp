@@ -94,6 +94,7 @@ void OnlineEventReceiver::SetAutoPlay(bool on) {
   auto ludo = LudoController::Instance();
   TheBoard().player[size_t(ludo->SelfId)].data.isBot = on;
   BoardController::Instance()->HolderOf(ludo->SelfId).ShowAutoPlay(on);
+  if (on) BoardController::Instance()->picker->HideAccumulation();
 }
 
 void OnlineEventReceiver::RollDiceCallBack(const OnRollDice& roll) {

@@ -34,7 +34,7 @@ void UndoHolder::OnInstance() {
   btnUndoInfoClose->onClick += Handler(this, &UndoHolder::OnClick_UndoInfoClose);
   tglUndo->onChange += Handler(this, &UndoHolder::OnUndoToggle);
   tglUndo->SetOnSilently(true);
-  objUndoMessage->Hide();
+  for (auto& bubble : {objUndoMessage, objUndoHint}) bubble->Hide();
   Object().Hide();
 }
 
@@ -128,23 +128,30 @@ void UndoHolder::UndoResponceString(const std::string& answer) {
 void UndoHolder::OnNewTurn(bool isOwn) {
   constexpr const char* kShown = "ShowUndoInfo";
   constexpr int kKnowsTheRest = 4;
-  if (std::exchange(isHint, false)) OnClick_UndoInfoClose();
+  if (objUndoHint->IsShown()) Close(*objUndoHint);
   auto& kept = Of<Device>().Protected();
   if (!isOwn || !Object().IsShown() || AppManager::Instance()->isGameResumed || kept.GetInt(kShown)) return;
   if (++ownTurns != kKnowsTheRest) return;
   kept.Set(kShown, 1);
-  isHint = true;
-  OnClick_UndoInfo();
+  Open(*objUndoHint);
+}
+
+void UndoHolder::Open(SceneObject& bubble) {
+  bubble.Show();
+  bubble.SetScale(0);
+  ScaleTo(bubble, 1, 0.3).With(Ease::OutBack);
+}
+
+void UndoHolder::Close(SceneObject& bubble) {
+  ScaleTo(bubble, 0, 0.2).With(Ease::InBack).OnDone([&bubble] { bubble.Hide(); });
 }
 
 void UndoHolder::OnClick_UndoInfo() {
-  objUndoMessage->Show();
-  objUndoMessage->SetScale(0);
-  ScaleTo(*objUndoMessage, 1, 0.3).With(Ease::OutBack);
+  Open(*objUndoMessage);
 }
 
 void UndoHolder::OnClick_UndoInfoClose() {
-  ScaleTo(*objUndoMessage, 0, 0.2).With(Ease::InBack).OnDone([message = objUndoMessage] { message->Hide(); });
+  Close(*objUndoMessage);
 }
 
 void UndoHolder::OnUndoToggle(bool on) {

@@ -16,12 +16,12 @@ class UndoHolder : public Singleton<UndoHolder> {
   void ResetFillAmount();
   // The roll may still change: the moment is open, or the server is being asked.
   bool IsUndoTimerRunning() const { return !window.IsDone() || isAsking; }
-  // The turn has passed on. In their first match players are told of this once, when they know the rest.
+  // The turn has passed on. Players are told of this once, when they know the rest.
   void OnNewTurn(bool isOwn);
 
   TEMPLATE_FIELDS(btUndo, imgTimmer, txtUndoLeftOnIcon, txtUndoValue, objDiamondValue, Image_Free,
-                  DisableMask, btnUndoInfo, objUndoMessage, txtUndoLeftOnInfo, objNoInternet, tglUndo,
-                  btnUndoInfoClose)
+                  DisableMask, btnUndoInfo, objUndoHint, objUndoMessage, txtUndoLeftOnInfo, objNoInternet,
+                  tglUndo, btnUndoInfoClose)
 
  private:
   void OnInstance() override;
@@ -33,15 +33,17 @@ class UndoHolder : public Singleton<UndoHolder> {
   void OnClick_UndoInfoClose();
   void OnUndoToggle(bool on);
   void ShowNointernetUi(bool available);
+  static void Open(SceneObject& bubble);
+  static void Close(SceneObject& bubble);
   void Show();
   bool CanPay() const;
 
   Ref<Button> btUndo, btnUndoInfo, btnUndoInfoClose;
   Ref<Image> imgTimmer;
   Ref<::Text> txtUndoLeftOnIcon, txtUndoLeftOnInfo, txtUndoValue;
-  Ref<SceneObject> objDiamondValue, Image_Free, DisableMask, objUndoMessage, objNoInternet;
+  Ref<SceneObject> objDiamondValue, Image_Free, DisableMask, objUndoHint, objUndoMessage, objNoInternet;
   Ref<Toggle> tglUndo;
   Tween window;
-  bool isUndoOn = true, isAsking = false, isHint = false;
+  bool isUndoOn = true, isAsking = false;
   int ownTurns = 0;
 };

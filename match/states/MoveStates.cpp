@@ -132,21 +132,19 @@ void TokenMoveState::Enter(const std::any&) {
   board.next = played.next;
   Table().HolderInTurn().dice->ShowAccumulation(board.position.held);
   // The token that was left alone goes back while the other walks on.
-  autoKill = {};
   if (!played.broken.IsEmpty()) {
     ShowGratifyKills(played.broken.count);
     RewardBrokenDouble(Table(), played);
     if (!Ludo().IsOnline()) TellDice(board, played.brokenBy, played.broken);
     if (Ludo().IsSelf(played.brokenBy)) AddExperience(XpAndLevelManager::xpOfflineKill);
     Table().UpdatePathLocks();
-    autoKill = Table().WalkBack(ListOf(played.broken));
+    Table().WalkBack(ListOf(played.broken), false);
   }
   Ludo().Run(MoveTokenTo(std::move(way)));
 }
 
 Routine TokenMoveState::MoveTokenTo(std::vector<int> way) {
   co_await Table().Walk(TheBoard().played.moved, std::move(way));
-  if (autoKill.IsRunning()) co_await autoKill;
   Fire(LudoEvent::OnTokenReached);
 }
 
@@ -187,6 +185,12 @@ void TokenReachedState::Enter(const std::any&) {
   }
   if (cell < Track::kLap && (Track::IsSafe(cell) || isDoubled))
     BoardSound(EGameSfx::TOKEN_SAFE, EAudioSource::AUDIO_SOURCE_SFX1);
+  if (Table().IsStill()) return Fire(LudoEvent::StillExistValidTokenMoves);
+  Ludo().Run(WaitForAutoKillTokenToReachSpawn());
+}
+
+Routine TokenReachedState::WaitForAutoKillTokenToReachSpawn() {
+  co_await Until([] { return Table().IsStill(); });
   Fire(LudoEvent::StillExistValidTokenMoves);
 }
 
@@ -210,7 +214,7 @@ void TokenDieState::Enter(const std::any&) {
 
 Routine TokenDieState::TokenDieAnimation() {
   Board& board = TheBoard();
-  co_await Table().WalkBack(ListOf(board.played.killed));
+  co_await Table().WalkBack(ListOf(board.played.killed), true);
   for (TokenRef token : board.played.killed) {
     auto& tokens = board.position.seats[size_t(token.seat)].tokens;
     if (std::ranges::all_of(tokens, [](int index) { return index == Track::kBase; }))

@@ -38,7 +38,6 @@ class TokenMoveState : public LudoState {
 
  private:
   Routine MoveTokenTo(std::vector<int> way);
-  Routine autoKill;
 };
 
 // Shows what the landing has brought: a brick, a kill, home.
@@ -48,6 +47,7 @@ class TokenReachedState : public LudoState {
 
  private:
   Routine ShowKill();
+  Routine WaitForAutoKillTokenToReachSpawn();
 };
 
 // Sends the killed tokens back to their bases.

@@ -85,6 +85,31 @@ TEST(OnlineMatch, ARollIsTakenBackBeforeItIsPlayed) {
   ASSERT_TRUE(PlayUntil(game, IsOver));
 }
 
+TEST(OnlineMatch, WhoeverWaitsTooLongWithAChoiceOpenIsPlayedFor) {
+  Driver game;
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,2")->Begin(); });
+  auto isOpen = [] { return BoardController::Instance()->picker->IsOpen(); };
+  ASSERT_TRUE(PlayUntil(game, [&] {
+    auto ludo = LudoController::Instance();
+    bool chooses =
+        ludo->Machine().Is(LudoStateType::TokenInputState) && ludo->IsRealPlayer(TheBoard().CurrTurn());
+    auto moves = TheBoard().position.LegalMoves();
+    for (int i = 1; chooses && i < moves.count && !isOpen(); ++i)
+      if (moves[i].token == moves[i - 1].token) ludo->ChooseToken(moves[i].token);
+    return isOpen();
+  }));
+  game.In(
+      [] { LudoController::Instance()->Machine().onSyncCounter = [] { ADD_FAILURE() << "out of step"; }; });
+  Position before = game.In([] { return TheBoard().position; });
+  game.Play(28);
+  game.In([&] {
+    EXPECT_FALSE(isOpen());
+    EXPECT_TRUE(TheBoard().player[0].data.isBot);
+    EXPECT_NE(TheBoard().position, before);
+  });
+}
+
 TEST(OnlineMatch, BotsTalkAtTheirMoments) {
   Driver game;
   ComeToTheMenu(game);

@@ -98,6 +98,7 @@ TEST(Table, ThePickerOffersWhatCanMoveTheToken) {
   game.In([&] { picker()->Object().Find("background")->Get<Button>()->Click(); });
   ASSERT_TRUE(game.Until([&] { return !picker()->IsOpen() && Waits(LudoStateType::TokenInputState); }));
   game.Tap("token-blue-0");
+  game.Play(0.4);
   game.Tap("value-3");
   ASSERT_TRUE(game.Until([] { return TheBoard().position.seats[0].tokens[0] == 13; }));
 }
