@@ -30,6 +30,14 @@ void TesterPanel::OnInstance() {
   tokenActivate->onChange += Handler(this, &TesterPanel::TokenActivate);
 }
 
+void TesterPanel::OnFrame() {
+  Board& board = BoardController::Instance()->board;
+  if (board.player.empty()) return;
+  const DiceFSM& dice = board.InTurn().fsm;
+  StateInfo->Set(fmt::format("{}, before {}, last six {}", NameOf(dice.CurrentState()),
+                             NameOf(dice.PreviousState()), dice.diceRoll6Counter));
+}
+
 void TesterPanel::ChangeDice() {
   constexpr int kMostHeld = 3;
   auto table = BoardController::Instance();

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "app/AppManager.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -49,6 +51,25 @@ TEST(OfflineMatch, WhoHasFinishedCanWatchTheOthers) {
   ASSERT_TRUE(PlayUntil(game, isOver));
   EXPECT_EQ(game.In([] { return TheBoard().PlayerResultList().size(); }), 4u);
   EXPECT_FALSE(game.Shows("WatchGameBtn"));
+}
+
+TEST(OfflineMatch, AgainstTheComputerEndsWithThePlayerAndBringsExperience) {
+  for (const char* match : {"pass,2,easy", "pass,4,easy"}) {
+    SCOPED_TRACE(match);
+    Driver game({.match = match});
+    ASSERT_TRUE(
+        game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+    game.In([] { AppManager::Instance()->playerTap->MainGameType = EGameType::COMPUTER; });
+    ASSERT_TRUE(PlayUntil(
+        game, [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));
+    game.In([] {
+      int home = 0;
+      for (auto& seat : TheBoard().position.seats) home += int(std::ranges::count(seat.tokens, Track::kHome));
+      auto& experience = AppManager::Instance()->xpAndLevelManager;
+      EXPECT_GE(experience.xpGain, home * XpAndLevelManager::xpOfflineHome);
+      EXPECT_EQ(experience.NextLevelXpValue(), 207) << "of the second level";
+    });
+  }
 }
 
 TEST(OfflineMatch, IsKeptAndGoesOnWhereItWasLeft) {
