@@ -88,7 +88,9 @@ void LudoController::RollDice() {
   BoardController::Instance()->HolderInTurn().dice->EnableTouch(false);
   if (!IsOnline()) return Fire(LudoEvent::OnClickDice);
   UndoHolder::Instance()->ResetFillAmount();
-  if (IsSelf(TheBoard().CurrTurn())) MatchRequests::Instance()->RollDice();
+  if (!IsSelf(TheBoard().CurrTurn())) return;
+  BoardController::Instance()->HolderInTurn().dice->Rattle();
+  MatchRequests::Instance()->RollDice();
 }
 
 void LudoController::OnTokenTap(TokenRef token) {

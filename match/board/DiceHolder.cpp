@@ -72,6 +72,15 @@ Routine DiceHolder::Roll(int value) {
   co_await Seconds(kSettles);
 }
 
+void DiceHolder::Rattle() {
+  breath = Tween(*face, 0.09, [this] {
+             return [this](float part) {
+               Pose(10, {1, 1});
+               face->Object().SetRotation(18 * part - 9);
+             };
+           }).Repeat(-1, true);
+}
+
 void DiceHolder::ShowFace(int value) {
   face->Object().SetRotation(0);
   face->SetArt("dice/face-" + std::to_string(std::clamp(value, 1, 6)));
@@ -82,6 +91,7 @@ void DiceHolder::EnableTouch(bool on) {
   breath.Kill();
   pulse.Kill();
   Pose(0, {1, 1});
+  face->Object().SetRotation(0);
   halo->Object().SetShown(on);
   if (!on) return;
   breath = ScaleTo(face->Object(), 1.1f, 0.45).With(Ease::InOutSine).Repeat(-1, true);

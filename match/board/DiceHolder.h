@@ -10,6 +10,8 @@ class DiceHolder : public Component, public TapHandler {
  public:
   // The dice that its player has equipped.
   void SetDiceImages(int diceId);
+  // Tapped: it shivers until the roll is known.
+  void Rattle();
   // Lets the die tumble and shows that face; done when it lies still.
   Routine Roll(int face);
   void ShowFace(int face);

@@ -8,6 +8,7 @@
 #include "match/board/BoardSound.h"
 #include "match/board/GratifyMessages.h"
 #include "match/board/MatchRewards.h"
+#include "match/online/OnlineGenericEventReceiver.h"
 #include "match/online/UndoHolder.h"
 #include "match_ui/BotInteraction.h"
 #include "net/PlayerProfile.h"
@@ -121,6 +122,10 @@ void TokenAutoMoveState::Enter(const std::any& move) {
 void TokenMoveState::Enter(const std::any&) {
   Board& board = TheBoard();
   Move move = board.chosen;
+  auto moves = board.position.LegalMoves();
+  // The server plays what can't be played here: this board has fallen behind.
+  if (std::ranges::find(moves, move) == moves.end())
+    return OnlineGenericEventReceiver::Instance()->DoGameSync();
   std::vector<int> way;
   if (board.position.InTurn().tokens[size_t(move.token)] == Track::kBase)
     way = {0};
@@ -247,13 +252,16 @@ void SwitchTurnState::Enter(const std::any& data) {
 // What the server says of the tokens counts.
 void SwitchTurnState::CheckForPawnPostions(const PawnStacks& stacks) {
   Board& board = TheBoard();
-  Position before = board.position;
-  for (int seat = 0; seat < board.position.seatCount; ++seat) {
-    auto& tokens = board.position.seats[size_t(seat)].tokens;
-    for (size_t i = 0; i < std::min(tokens.size(), stacks[seat].size()); ++i)
-      tokens[i] = int8_t(std::clamp(stacks[seat][i], Track::kBase, Track::kLapEnd));
+  bool differs = false;
+  for (int i = 0; i < board.position.seatCount; ++i) {
+    Seat& seat = board.position.seats[size_t(i)];
+    for (size_t k = 0; k < std::min(seat.tokens.size(), stacks[i].size()); ++k) {
+      auto index = int8_t(std::clamp(stacks[i][k], Track::kBase, Track::kLapEnd));
+      // Of those who have left nothing is shown.
+      differs |= std::exchange(seat.tokens[k], index) != index && seat.status != EPlayerState::LEFT;
+    }
   }
-  if (board.position == before) return;
+  if (!differs) return;
   Log::Warning("the board differed from the server's and was set right");
   Table().ShowPosition();
 }

@@ -4,6 +4,7 @@
 #include "base/Random.h"
 #include "engine/Device.h"
 #include "match/board/BoardSound.h"
+#include "match/online/OnlineGenericEventReceiver.h"
 #include "match/online/UndoHolder.h"
 #include "match_ui/BotInteraction.h"
 
@@ -45,6 +46,8 @@ void DiceRollState::Enter(const std::any& data) {
   Table().DisableTouch();
   Board& board = TheBoard();
   auto server = std::any_cast<ServerRoll>(&data);
+  if (server && (server->value < 1 || server->value > 6))
+    return OnlineGenericEventReceiver::Instance()->DoGameSync();
   board.rolled = server ? server->value : GetDiceNum();
   board.next = server && server->instead ? RollAgainInstead(board.position, board.rolled)
                                          : Roll(board.position, board.rolled);
