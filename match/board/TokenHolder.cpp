@@ -30,7 +30,8 @@ void TokenHolder::ToggleTouch(bool on) {
   if (touchable == on) return;
   touchable = on;
   ring->Object().SetShown(on);
-  pointer->Object().SetShown(on);
+  // In the base it would cover the next one.
+  pointer->Object().SetShown(on && index != Track::kBase);
   for (auto& motion : {bob, glow, point}) motion.Kill();
   Pose(0, {1, 1});
   if (!on) return;
