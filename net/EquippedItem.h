@@ -18,6 +18,8 @@ struct DiceItemConfig {
 
 // The cosmetic items that a player wears; -1 for none.
 struct EquippedItem {
+  // How many of them have a look of their own; their ids begin at 0.
+  static constexpr int kDice = 6, kTokenSets = 4;
   int diceId = -1;
   int tokensId = -1;
   int frameId = -1;

@@ -14,7 +14,7 @@ constexpr double kFirstGuest = 3, kNextGuest = 1, kStarts = 1.5, kOpening = 3;
 constexpr double kTumble = 0.9, kCell = 0.1, kKill = 1.5, kCellBack = 0.05, kUndoExtra = 3;
 constexpr double kRetry = 1;
 constexpr size_t kLongestMessage = 200;
-constexpr int kIdLength = 16, kPictures = 24, kDice = 6, kTokenSets = 4;
+constexpr int kIdLength = 16, kPictures = 24;
 constexpr const char* kNames[] = {"Layla", "Mateo", "Sofia", "Omar",  "Chloe", "Hugo",  "Aisha", "Luca",
                                   "Maya",  "Felix", "Priya", "Jonas", "Zara",  "Emil",  "Nadia", "Bruno",
                                   "Leila", "Theo",  "Farah", "Marco", "Ines",  "Yusuf", "Elena", "Kenji"};
@@ -74,8 +74,8 @@ void Table::InviteBot() {
   data.pImg = std::to_string(data.image);
   // Half of them have something to show off.
   EquippedItem& equipped = data.equippedItem.emplace();
-  equipped.diceId = random.Below(2 * kDice) - kDice;
-  equipped.tokensId = random.Below(2 * kTokenSets) - kTokenSets;
+  equipped.diceId = random.Below(2 * equipped.kDice) - equipped.kDice;
+  equipped.tokensId = random.Below(2 * equipped.kTokenSets) - equipped.kTokenSets;
   chairs.push_back(std::move(chair));
   Tell(ESocketCallType::PlayerJoinedOmp, OnPlayerJoinedOmp{Seats().players});
   if (int(chairs.size()) == wish.maxPlayers)

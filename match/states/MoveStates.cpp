@@ -67,6 +67,7 @@ void ShowGratifyKills(int count) {
 }  // namespace
 
 void TokenValidMoveState::Enter(const std::any&) {
+  autoMove.Stop();
   Table().UpdateTokenStacks();
   Board& board = TheBoard();
   auto moves = board.position.LegalMoves();
@@ -79,7 +80,7 @@ void TokenValidMoveState::Enter(const std::any&) {
   if (isForced && !UndoHolder::Instance()->IsUndoTimerRunning())
     return Fire(LudoEvent::RunAutoMove, moves[0]);
   Fire(LudoEvent::OnFoundValidTokenMoves);
-  if (isForced) Ludo().Run(ChangeStateToAutoMove(moves[0]));
+  if (isForced) Ludo().Run(autoMove = ChangeStateToAutoMove(moves[0]));
 }
 
 // The roll can still be taken back: the move waits for it, unless the player plays it before.
@@ -155,7 +156,7 @@ Routine TokenMoveState::MoveTokenTo(std::vector<int> way) {
 
 void TokenReachedState::Enter(const std::any&) {
   Board& board = TheBoard();
-  Played& played = board.played;
+  const Played& played = board.played;
   if (played.brick) {
     Table().UpdateBricks();
     BoardSound(EGameSfx::BRICKS_COLLECTED);
@@ -164,34 +165,41 @@ void TokenReachedState::Enter(const std::any&) {
   auto isNearHome = [](int index) { return index >= Track::kColumn && index <= Track::kHome; };
   if (!Ludo().IsOnline() && std::ranges::all_of(board.position.InTurn().tokens, isNearHome))
     board.InTurn().fsm.AllNearHome();
+  if (played.home) return ReachHome();
 
-  if (played.home) {
-    Table().ShowHome(played.moved);
-    MatchRewards::Instance()->ShowRewardAnimation(played.moved, ERewardType::HOME);
-    bool last = std::ranges::count(board.position.seats[size_t(played.moved.seat)].tokens, Track::kHome) ==
-                Track::kTokens;
-    BoardSound(last ? EGameSfx::LAST_TOKEN_MOVE_TO_HOME : EGameSfx::TOKEN_REACH_HOME);
-    AddExperience(XpAndLevelManager::xpOfflineHome);
-    Vibrate();
-    return Fire(LudoEvent::OnTokenReachedHome);
-  }
   int cell = Track::CellOf(board.position.InTurn().color, played.to);
   bool isDoubled = board.position.IsDoubled(cell);
   if (isDoubled && Ludo().IsSelf(board.CurrTurn())) AddExperience(XpAndLevelManager::xpOfflineKill);
-  if (!played.killed.IsEmpty()) {
-    Table().UpdatePathLocks();
-    if (!Ludo().IsOnline())
-      TellDice(board, board.CurrTurn(), played.killed);
-    else if (Ludo().IsSelf(board.CurrTurn()))
-      AppManager::Instance()->playerProfile->dailyKills += played.killed.count;
-    MatchRewards::Instance()->ShowRewardAnimation(played.moved, ERewardType::KILL, played.killed.count, 1);
-    Vibrate();
-    return void(Ludo().Run(ShowKill()));
-  }
+  if (!played.killed.IsEmpty()) return Kill();
   if (cell < Track::kLap && (Track::IsSafe(cell) || isDoubled))
     BoardSound(EGameSfx::TOKEN_SAFE, EAudioSource::AUDIO_SOURCE_SFX1);
   if (Table().IsStill()) return Fire(LudoEvent::StillExistValidTokenMoves);
   Ludo().Run(WaitForAutoKillTokenToReachSpawn());
+}
+
+void TokenReachedState::ReachHome() {
+  TokenRef token = TheBoard().played.moved;
+  Table().ShowHome(token);
+  MatchRewards::Instance()->ShowRewardAnimation(token, ERewardType::HOME);
+  auto& all = TheBoard().position.seats[size_t(token.seat)].tokens;
+  bool isLast = std::ranges::count(all, Track::kHome) == Track::kTokens;
+  BoardSound(isLast ? EGameSfx::LAST_TOKEN_MOVE_TO_HOME : EGameSfx::TOKEN_REACH_HOME);
+  AddExperience(XpAndLevelManager::xpOfflineHome);
+  Vibrate();
+  Fire(LudoEvent::OnTokenReachedHome);
+}
+
+void TokenReachedState::Kill() {
+  Board& board = TheBoard();
+  const Played& played = board.played;
+  Table().UpdatePathLocks();
+  if (!Ludo().IsOnline())
+    TellDice(board, board.CurrTurn(), played.killed);
+  else if (Ludo().IsSelf(board.CurrTurn()))
+    AppManager::Instance()->playerProfile->dailyKills += played.killed.count;
+  MatchRewards::Instance()->ShowRewardAnimation(played.moved, ERewardType::KILL, played.killed.count, 1);
+  Vibrate();
+  Ludo().Run(ShowKill());
 }
 
 Routine TokenReachedState::WaitForAutoKillTokenToReachSpawn() {

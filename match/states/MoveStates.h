@@ -10,6 +10,7 @@ class TokenValidMoveState : public LudoState {
 
  private:
   Routine ChangeStateToAutoMove(Move move);
+  Routine autoMove;
 };
 
 // Waits for the choice of a token.
@@ -46,6 +47,8 @@ class TokenReachedState : public LudoState {
   void Enter(const std::any&) override;
 
  private:
+  void ReachHome();
+  void Kill();
   Routine ShowKill();
   Routine WaitForAutoKillTokenToReachSpawn();
 };
