@@ -21,10 +21,6 @@ std::string MatchName(const Position& position) {
                      position.mode == EModeType::QUICK ? "quick" : "classic");
 }
 
-bool HoldsManySixes(const Position& position) {
-  return std::ranges::count(position.held, kSix) >= kManySixes;
-}
-
 }  // namespace
 
 void DiceReports::Tapped() {
@@ -32,9 +28,10 @@ void DiceReports::Tapped() {
 }
 
 void DiceReports::Rolled(int value, const Position& position) {
+  sixesInARow = int(std::ranges::count(position.held, kSix));
   if (value != kSix) return;
   if (!std::exchange(firstSixCame, true)) Report("dice_logic", fmt::format("first_6_dice_roll_{}", taps));
-  if (HoldsManySixes(position)) Report("dice_logic", "consecutive6_" + MatchName(position));
+  if (sixesInARow >= kManySixes) Report("dice_logic", "consecutive6_" + MatchName(position));
 }
 
 void DiceReports::TookBack(int gems, const UndoResData& answer, const Position& position) {
@@ -50,5 +47,6 @@ void DiceReports::TookBack(int gems, const UndoResData& answer, const Position& 
     Report("undo_use", fmt::format("free_undo_{}_{}_desired_{}_actual_{}", count, MatchName(position),
                                    answer.desiredDv, answer.dv));
   }
-  if (HoldsManySixes(position)) Report("dice_logic", "undo_use_consecutive6_" + MatchName(position));
+  if (sixesInARow >= kManySixes) Report("dice_logic", "undo_use_consecutive6_" + MatchName(position));
+  Rolled(answer.dv, position);
 }

@@ -14,6 +14,7 @@ class DiceReports {
   void TookBack(int gems, const UndoResData& answer, const Position& position);
 
  private:
-  int taps = 0;  // until the first six
+  int taps = 0;         // until the first six
+  int sixesInARow = 0;  // when the local player rolled last
   bool firstSixCame = false;
 };
