@@ -264,14 +264,25 @@ void BoardController::ShowHome(TokenRef token) {
 }
 
 void BoardController::EnableTouch(const std::vector<int>& movable) {
+  // Of those on one cell it is all the same which one goes: the foremost stands for all. In the base each has
+  // a place of its own.
+  std::map<int, TokenHolder*> foremost;
+  for (int number : movable) {
+    TokenHolder& token = Holder({int8_t(board.CurrTurn()), int8_t(number)});
+    auto& best = foremost[token.index == kBase ? -1 - number : token.index];
+    if (!best || token.Object().LocalPosition().y < best->Object().LocalPosition().y) best = &token;
+  }
   std::vector<TokenHolder*> all;
-  for (int token : movable) all.push_back(&Holder({int8_t(board.CurrTurn()), int8_t(token)}));
+  for (auto& [place, token] : foremost) all.push_back(token);
   // Before the others, so that each can be touched; those lower on the screen are still the nearer ones.
   std::ranges::stable_sort(all, std::ranges::greater(),
                            [](TokenHolder* t) { return t->Object().LocalPosition().y; });
-  for (auto holder : all) {
-    holder->Object().SetLast();
-    holder->ToggleTouch(true);
+  for (auto token : all) {
+    token->Object().SetLast();
+    token->ToggleTouch(true);
+    // Out of a crowd it steps forward, large enough for a finger.
+    if (token->Object().Scale().x < TokenStack::kStacked)
+      ScaleTo(token->Object(), TokenStack::kStacked, 0.2).With(Ease::OutBack);
   }
 }
 

@@ -5,27 +5,23 @@
 
 namespace {
 
-// Where the slots lie across a cell, for two tokens up to eight. More use the eight again.
-constexpr int kMost = 8;
-constexpr float kSlots[kMost - 1][kMost] = {{10, -10},
-                                            {10, -10, 0},
-                                            {10, -10, -3.3f, 3.3f},
-                                            {10, -10, -5, 0, 5},
-                                            {10, -6, -10, -2, 2, 6},
-                                            {10, -3.3f, -10, -6.6f, 0, 3.3f, 6.6f},
-                                            {10, 0, -10, -7, -3.5f, 2.5f, 5, 7.5f}};
-constexpr float kWidth = 1.45f, kBehind = 15;
+// How a crowd of up to so many stands: in rows, the more the smaller.
+struct Crowd {
+  int most, columns;
+  float scale, apart, behind;
+};
+constexpr Crowd kCrowds[] = {{2, 2, TokenStack::kStacked, 29, 0},
+                             {4, 2, 0.58f, 28, 22},
+                             {9, 3, 0.44f, 21, 17},
+                             {16, 4, 0.35f, 17, 13}};
 
+// From the front row to the back, each from the right.
 TokenStack::Slot SlotOf(int slot, int count) {
-  auto& places = kSlots[std::min(count, kMost) - 2];
-  slot %= std::min(count, kMost);
-  // In a crowd every other one stands a step behind, so that its head shows.
-  auto before =
-      std::count_if(places, places + std::min(count, kMost), [&](float x) { return x < places[slot]; });
-  return {{places[slot] * kWidth, count > 2 && before % 2 ? kBehind
-                                  : count > 2             ? -4.f
-                                                          : 0.f},
-          TokenStack::kStacked};
+  constexpr float kFoot = 34, kFrontFoot = -27;  // of a token as it is drawn, and of the front row
+  const Crowd& crowd = *std::ranges::find_if(kCrowds, [&](auto& c) { return count <= c.most; });
+  int row = slot / crowd.columns, inRow = std::min(crowd.columns, count - row * crowd.columns);
+  float x = (float(inRow - 1) / 2 - float(slot % crowd.columns)) * crowd.apart;
+  return {{x, kFrontFoot + float(row) * crowd.behind + kFoot * crowd.scale}, crowd.scale};
 }
 
 }  // namespace

@@ -15,7 +15,7 @@ struct Slot {
 
 constexpr float kInBase = 1, kOnPath = 0.8f, kStacked = 0.7f;
 
-// In the order of the tokens given. The first of each colour stand outermost, beginning with the colour that
+// In the order of the tokens given. The first of each colour stand in front, beginning with the colour that
 // has the turn.
 std::vector<Slot> OnCell(const std::vector<EColor>& tokens, EColor inTurn);
 // The i-th of so many that one colour has brought home, from the middle of the board. `side` is where its
