@@ -103,6 +103,36 @@ TEST(Table, ThePickerOffersWhatCanMoveTheToken) {
   ASSERT_TRUE(game.Until([] { return TheBoard().position.seats[0].tokens[0] == 13; }));
 }
 
+TEST(Table, ValuesWaitBesideTheDieUntilTheyArePlayedOrLost) {
+  Driver game({.match = "pass,2"});
+  Set(game, {{10, 20, -1, -1}});
+  auto waiting = [&] {
+    game.Play(0.9);
+    return game.In([] {
+      std::string values;
+      SceneObject& strip = *BoardController::Instance()->HolderOf(0).dice->accumulation;
+      if (strip.IsShown())
+        for (auto& value : strip.Children()) values += value->Name().back();
+      return values;
+    });
+  };
+  Roll(game, 6);
+  EXPECT_EQ(waiting(), "6");
+  Roll(game, 3);
+  EXPECT_EQ(waiting(), "63");
+  game.In([] {
+    LudoController::Instance()->ChooseToken(0);
+    BoardController::Instance()->picker->onChoose(6);
+  });
+  EXPECT_EQ(waiting(), "3");
+  game.In([] { LudoController::Instance()->ChooseToken(0); });
+  EXPECT_EQ(waiting(), "");
+  Roll(game, 1);  // the other seat can't move
+  for (int i = 0; i < 3; ++i) Roll(game, 6);
+  EXPECT_TRUE(game.Until([] { return TheBoard().CurrTurn() == 1; })) << "a third six loses the turn";
+  EXPECT_EQ(waiting(), "");
+}
+
 TEST(Table, WhatOthersSayAndGiveIsCheckedBeforeItIsShown) {
   Driver game({.match = "pass,3"});
   ASSERT_TRUE(game.Until([] { return Waits(LudoStateType::DiceInputState); }));
