@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "app/AppManager.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "engine/Device.h"
 #include "match/MatchPayloads.h"
 #include "match/board/BoardSound.h"
@@ -272,4 +274,6 @@ void SwitchTurnState::CheckForPawnPostions(const PawnStacks& stacks) {
   if (!differs) return;
   Log::Warning("the board differed from the server's and was set right");
   Table().ShowPosition();
+  auto flow = ScreenFlow::Instance();
+  if (flow->CurrentActiveScreen() != "GameSyncScreen") flow->ShowScreen(EGameScreens::GAMESYNC_SCREEN);
 }

@@ -10,6 +10,7 @@
 #include "match/board/TokenStack.h"
 #include "match/online/OnlineEventReceiver.h"
 #include "match/setup/MatchOrder.h"
+#include "match/states/MoveStates.h"
 #include "match/states/RollStates.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
@@ -131,6 +132,32 @@ TEST(Table, ValuesWaitBesideTheDieUntilTheyArePlayedOrLost) {
   for (int i = 0; i < 3; ++i) Roll(game, 6);
   EXPECT_TRUE(game.Until([] { return TheBoard().CurrTurn() == 1; })) << "a third six loses the turn";
   EXPECT_EQ(waiting(), "");
+}
+
+TEST(Table, TheServersBoardCountsWhenTheTurnPasses) {
+  Driver game({.match = "pass,2"});
+  Set(game, {{10, 20, -1, -1}});
+  Roll(game, 3);
+  ASSERT_TRUE(game.Until([] { return Waits(LudoStateType::TokenInputState); }));
+  OnTurnSkip turn;
+  turn.u2 = 1;
+  turn.ps.p0 = {13, 20, -1, -1};
+  turn.ps.p1 = {-1, 99, -1, -1};  // nonsense stays on the path
+  game.In([&] {
+    TheBoard().position.held = {};
+    LudoController::Instance()->Machine().CurrentState()->Exit();
+    SwitchTurnState state;
+    state.stateMachine = &LudoController::Instance()->Machine();
+    state.Enter(turn);
+  });
+  game.Play(0.5);
+  EXPECT_TRUE(game.Shows("GameSyncScreen"));
+  game.In([] {
+    EXPECT_EQ(BoardController::Instance()->Holder({0, 0}).index, 13);
+    EXPECT_EQ(TheBoard().position.seats[1].tokens[1], Track::kLapEnd);
+  });
+  game.Play(2);
+  EXPECT_FALSE(game.Shows("GameSyncScreen"));
 }
 
 TEST(Table, WhatOthersSayAndGiveIsCheckedBeforeItIsShown) {
