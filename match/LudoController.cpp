@@ -15,6 +15,7 @@
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/board/SeatArt.h"
+#include "match/online/MatchReports.h"
 #include "match/online/MatchRequests.h"
 #include "match/online/OnlineEventReceiver.h"
 #include "match/online/OnlineGenericEventReceiver.h"
@@ -147,6 +148,7 @@ void LudoController::OnLeft(const std::string& answer) {
 
 void LudoController::GoToMainMenu() {
   isGameExit = true;
+  if (backFrom_exitScreen) MatchReports::Exit();
   Fire(LudoEvent::ExitGame);
   auto app = AppManager::Instance();
   if (!IsOnline()) app->IsAI = app->isLoadSaveGame = false;

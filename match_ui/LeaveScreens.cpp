@@ -22,15 +22,17 @@ void ExitGameScreen::OnClickBack() {
 
 void ExitGameScreen::OnClickLeave() {
   bool canBeKept = AppManager::Instance()->playerTap->MainGameType == EGameType::PASSNPLAY;
-  if (!canBeKept) return LudoController::Instance()->BackClicked();
+  if (!canBeKept) {
+    LudoController::Instance()->backFrom_exitScreen = true;
+    return LudoController::Instance()->BackClicked();
+  }
   OnClickBack();
   ScreenFlow::Instance()->ShowScreen(EGameScreens::SAVE_GAME);
 }
 
 void SaveGameScreen::OnCreate() {
   btnYes->onClick += Handler(this, &SaveGameScreen::OnclickSaveGameYes);
-  btnNo->onClick += Handler(this, &SaveGameScreen::OnclickNo);
-  btnClose->onClick += Handler(this, &SaveGameScreen::OnClickBack);
+  for (auto& button : {btnNo, btnClose}) button->onClick += Handler(this, &SaveGameScreen::OnclickNo);
 }
 
 void SaveGameScreen::OnEnable() {
@@ -47,8 +49,4 @@ void SaveGameScreen::OnclickSaveGameYes() {
 void SaveGameScreen::OnclickNo() {
   SavedMatches::RemoveLoaded();
   LudoController::Instance()->BackClicked();
-}
-
-void SaveGameScreen::OnClickBack() {
-  ScreenFlow::Instance()->ShowPrevScreen();
 }

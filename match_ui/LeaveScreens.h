@@ -15,7 +15,8 @@ class ExitGameScreen : public Component {
   Ref<Button> btnStay, btnLeave;
 };
 
-// A match on this device can be kept, to be played on later.
+// A match on this device can be kept, to be played on later. The player has decided to leave already: whoever
+// closes this leaves without keeping it.
 class SaveGameScreen : public Component {
  public:
   TEMPLATE_FIELDS(gameTitle, date, btnYes, btnNo, btnClose)
@@ -25,7 +26,6 @@ class SaveGameScreen : public Component {
   void OnEnable() override;
   void OnclickSaveGameYes();
   void OnclickNo();
-  void OnClickBack();
   Ref<InputField> gameTitle;
   Ref<::Text> date;
   Ref<Button> btnYes, btnNo, btnClose;

@@ -46,6 +46,8 @@ void LudoScreenUI::OnClickBack() {
       GameUIHandler::Instance()->isLoadOn)
     return;
   if (current.ends_with("ResultScreen")) return LudoController::Instance()->BackClicked();
+  if (auto close = flow->CurrScreen()->Object().FindBelow("btnClose", Look::Shown))
+    return close->Get<Button>()->Click();
   // From the board itself it leads to the question whether to leave.
   flow->ShowPrevScreen();
 }

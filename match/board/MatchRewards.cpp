@@ -65,13 +65,17 @@ Routine MatchRewards::Fly(TokenRef token, ERewardType why, int bricks, double de
     effects.FlyReward("icons/xp", from - kAside, seat.profilePic->Object(),
                       [&seat] { seat.XpGainAnimation(); });
   if (bricks > 0)
-    effects.FlyReward("icons/brick", from + kAside, Object(), [this, bricks] { BrickGainAnimation(bricks); });
+    effects.FlyReward("icons/brick", from + kAside, Object(),
+                      [this, bricks, why] { BrickGainAnimation(bricks, why); });
   else if (why == ERewardType::None)
     effects.FlyReward("icons/brick", from, seat.profilePic->Object(), [&seat] { seat.XpGainAnimation(); });
 }
 
-void MatchRewards::BrickGainAnimation(int bricks) {
-  Unbuilt("FirebaseAnalyticEvents.GameEconomyTrackingEvent");
+void MatchRewards::BrickGainAnimation(int bricks, ERewardType why) {
+  if (why == ERewardType::KILL)
+    Unbuilt("FirebaseAnalyticEvents.GameEconomyTrackingEvent bricks_earned kill_reward");
+  if (why == ERewardType::HOME)
+    Unbuilt("FirebaseAnalyticEvents.GameEconomyTrackingEvent bricks_earned home_reward");
   Unbuilt("LudoScreenUI.UpgradebleUnit");
   AppManager::Instance()->playerProfile->bricks += bricks;
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);

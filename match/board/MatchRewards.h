@@ -21,7 +21,7 @@ class MatchRewards : public Singleton<MatchRewards> {
   void OnDisable() override;
   void Refresh();
   Routine Fly(TokenRef token, ERewardType why, int bricks, double delay);
-  void BrickGainAnimation(int bricks);
+  void BrickGainAnimation(int bricks, ERewardType why);
 
   Ref<::Text> bricksCount, brickGainText;
   Vec2 gainPlace;

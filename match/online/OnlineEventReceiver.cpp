@@ -3,11 +3,11 @@
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
-#include "app/Unbuilt.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
+#include "match/online/MatchReports.h"
 #include "match/states/RollStates.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
@@ -142,14 +142,17 @@ void OnlineEventReceiver::PlayerWonResponse(const OnPlayerWon& won) {
     Player* player = board.Find(data->_userId);
     if (!player) continue;
     TakeRewards(*player, *data);
-    if (ludo->IsSelf(player->id)) TakeLevelUp(data->levelUp, data->level, data->levelUpReward);
+    if (ludo->IsSelf(player->id)) {
+      TakeLevelUp(data->levelUp, data->level, data->levelUpReward);
+      if (data->winIndex == 0 && !std::exchange(ludo->isFirstPlaceReported, true))
+        MatchReports::FirstPlace(won.ps);
+    }
     Seat& seat = board.SeatOf(*player);
     if (!isDone || data->status != int(EPlayerState::WON) || seat.place >= 0) continue;
     seat.status = EPlayerState::WON;
     seat.place = int8_t(data->winIndex);
   }
   if (isDone) EventManager::Instance()->ExecuteEvent(EClientEvent::RESULT);
-  Unbuilt("FirebaseAnalyticEvents.InGame_LogEvent");
 }
 
 void OnlineEventReceiver::ShowResult(const OnGameResult& result) {

@@ -3,8 +3,8 @@
 #include "app/AppManager.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "app/Unbuilt.h"
 #include "match/board/GratifyMessages.h"
+#include "match/online/MatchReports.h"
 #include "match_ui/BotInteraction.h"
 
 void CheckGameOverState::Enter(const std::any&) {
@@ -25,7 +25,7 @@ void CheckGameOverState::Enter(const std::any&) {
 void GameOverState::Enter(const std::any&) {
   Board& board = TheBoard();
   for (auto& player : board.player) Table().HolderOf(player.id).ResetTimer();
-  if (Ludo().IsOnline()) Unbuilt("FirebaseAnalyticEvents.FireGameModeStatusEvent");
+  if (Ludo().IsOnline()) MatchReports::GameOver();
   BotInteraction::Instance()->LogTotalMessageSentEvent();
   bool isPassAndPlay = AppManager::Instance()->playerTap->MainGameType == EGameType::PASSNPLAY;
   if (isPassAndPlay || Ludo().isPlayerWatching) return Fire(LudoEvent::ShowResult);

@@ -102,6 +102,13 @@ TEST(OfflineMatch, IsKeptAndGoesOnWhereItWasLeft) {
       SavedMatches::Save(last);
       EXPECT_EQ(SavedMatches::DefaultTitle(), next);
     }
+    // Five are kept; the oldest goes first.
+    for (int i = 0; i < 5; ++i) SavedMatches::Save("more");
+    auto all = SavedMatches::Load().savedGameDatas;
+    ASSERT_EQ(all.size(), 5u);
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(all[size_t(i)].saveGameId, i + 1);
+    EXPECT_EQ(all[0].title, "more");
+    for (int i = 5; i > 1; --i) SavedMatches::Remove(i);
     AppManager::Instance()->isLoadSaveGame = true;
   });
   EXPECT_TRUE(

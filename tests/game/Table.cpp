@@ -8,6 +8,7 @@
 #include "match/board/GiftPrefab.h"
 #include "match/board/SeatChat.h"
 #include "match/board/TokenStack.h"
+#include "match/online/MatchReports.h"
 #include "match/online/OnlineEventReceiver.h"
 #include "match/setup/MatchOrder.h"
 #include "match/states/MoveStates.h"
@@ -199,6 +200,36 @@ TEST(Table, AGiftCostsWhatTheLastFittingStepSays) {
   gift.costByLevel = {{{1, 5}, 10}, {{4, 9}, 15}, {{6, -1}, 20}};
   for (auto [level, cost] : {std::pair{0, 5}, {3, 10}, {5, 15}, {7, 20}, {100, 20}})
     EXPECT_EQ(GiftPrefab::CostOf(gift, level), cost) << level;
+}
+
+TEST(Table, TheAnalyticsLearnHowAMatchEnded) {
+  Driver game({.match = "pass,4"});
+  ASSERT_TRUE(game.Until([] { return Waits(LudoStateType::DiceInputState); }));
+  struct Case {
+    EGameType type;
+    int seats, place;
+    std::vector<std::string> bots;
+    std::string value;
+  };
+  const Case cases[] = {
+      {EGameType::PRIVATE, 3, 1, {}, "pwf_3p_classic_win_0_dice_fair_b0"},
+      {EGameType::ONLINE, 2, 1, {}, "2p_classic_lose_7_dice_fair_b0"},
+      {EGameType::ONLINE, 4, 1, {}, "4p_classic_win_7_dice_fair_1_b0"},
+      {EGameType::ONLINE, 2, 0, {"bold"}, "2p_classic_bot_win_(bold)_7_dice_fair_b0"},
+      {EGameType::ONLINE, 4, 3, {"bold", "shy"}, "4p_classic_bot_lose_(bold,shy)_7_dice_fair_b0"},
+      {EGameType::ONLINE, 4, 0, {"bold", "shy", "shy"}, "4p_classic_bot_win_(bold,shy,shy)_7_dice_fair_0_b0"},
+  };
+  for (auto& c : cases)
+    game.In([&] {
+      auto app = AppManager::Instance();
+      app->playerTap->MainGameType = c.type;
+      app->tableInit->lobbyId = 7;
+      app->DiceLogicType = "fair";
+      app->botsTypeIngame = c.bots;
+      TheBoard().position.seatCount = int8_t(c.seats);
+      TheBoard().position.seats[0].place = int8_t(c.place);
+      EXPECT_EQ(MatchReports::ModeStatus(), c.value);
+    });
 }
 
 TEST(Table, APowerUpIsPaidForAndBendsTheNextRoll) {

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "match/PawnStacks.h"
+
+// What the analytics learn of online matches.
+namespace MatchReports {
+
+// The local player's part in the match is over.
+void GameOver();
+std::string ModeStatus();
+// The local player has come in first: how many tokens had the others at home?
+void FirstPlace(const PawnStacks& tokens);
+// The local player has left a running match.
+void Exit();
+
+}  // namespace MatchReports
