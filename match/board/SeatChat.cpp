@@ -51,10 +51,11 @@ void SeatChat::OnChat(const InGameChatResponse& chat) {
 void SeatChat::Remember(const InGameChatResponse& chat) {
   bool isTyped = chat.type == EChatMsgType::LIVE;
   if (!isTyped && chat.type != EChatMsgType::QUICK) return;
-  chatHistoryData.tableId = AppManager::Instance()->roomTableId->tableId;
-  chatHistoryData.chatList.push_back(chat);
+  auto app = AppManager::Instance();
+  app->InGameChatHistory.push_back(chat);
   if (isTyped) return EventManager::Instance()->ExecuteEvent(EClientEvent::GROUP_CHAT);
-  Of<Device>().Protected().Set(NameOf(EKey::CHAT), ToJson(chatHistoryData));
+  ChatHistoryData history{app->roomTableId->tableId, app->InGameChatHistory};
+  Of<Device>().Protected().Set(NameOf(EKey::CHAT), ToJson(history));
 }
 
 void SeatChat::SayEmoji(int seat, int id) {

@@ -10,11 +10,11 @@ class SeatChat : public Component {
  public:
   // The picture character of an emoji, empty when there is none of that id.
   static std::string EmojiOf(int id);
-  ChatHistoryData chatHistoryData;  // what was written at this table
 
  private:
   void OnStart() override;
   void OnChat(const InGameChatResponse& chat);
+  // Keeps what was written at this table, for whoever reads it later.
   void Remember(const InGameChatResponse& chat);
   void SayEmoji(int seat, int id);
   void Give(int from, const InGameChatResponse& chat);

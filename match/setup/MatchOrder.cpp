@@ -57,7 +57,6 @@ void MatchOrder::Begin() const {
       PlayerJoinedData player;
       if (i == 0) player._userId = app->playerProfile->UserId();
       player.name = names[i];
-      player.pImg = std::to_string(3 + i * 5);
       player.color = colors[players == 2 ? i * 2 : i];
       player.isBot = i > 0 && app->IsAI;
       player.aiMode = player.isBot ? computer : EAIMode::NONE;

@@ -30,6 +30,17 @@ EColor ColorOf(const AppManager& app, int seat, int seats, int self) {
   }
 }
 
+// At one device everybody has the face of their colour, and the computer has others. Only against the
+// computer the player shows their own.
+std::string FaceOf(const AppManager& app, const PlayerJoinedData& data, EColor color, bool isSelf) {
+  constexpr const char* people[] = {"8", "3", "6", "13"};
+  constexpr const char* computers[] = {"16", "19", "14", "5"};
+  if (app.IsOnline()) return data.pImg;
+  if (isSelf && app.playerTap->MainGameType == EGameType::COMPUTER)
+    return app.playerProfile->ProfileImageData();
+  return (data.isBot ? computers : people)[size_t(color)];
+}
+
 }  // namespace
 
 void SeatPlayers() {
@@ -59,6 +70,7 @@ void SeatPlayers() {
     Player& player = board.player.emplace_back();
     player.id = i;
     player.data = data;
+    player.data.pImg = FaceOf(app, data, seat.color, i == self);
     player.uts = tap.UstTimeStamp;
     player.powerupDice = tap.PowerupDice;
   }
@@ -76,7 +88,14 @@ void SeatPlayers() {
   for (int seat : table.board.PlayerResultList())
     if (table.board.HasWon(seat))
       table.HolderOf(seat).ShowWinBadge(table.board.position.seats[size_t(seat)].place);
-  table.HolderInTurn().dice->ShowAccumulation(table.board.position.held);
+  // What a match that goes on still has to play.
+  if (auto& held = table.board.position.held; !held.IsEmpty()) {
+    DiceHolder& dice = *table.HolderInTurn().dice;
+    dice.EnableDice(true);
+    dice.ShowFace(held[held.count - 1]);
+    dice.ShowAccumulation(held);
+    table.UpdateTurnIndicator();
+  }
   if (app.IsOnline()) UndoHolder::Instance()->InitValues();
   ludo.BindSeats();
   app.isAllGameDataLoaded = true;
