@@ -49,6 +49,7 @@ Vec2 BoardController::PlaceOf(TokenRef token, int index) const {
 }
 
 void BoardController::SetUp(EColor nearest) {
+  auto& ludo = *LudoController::Instance();
   StopRoutines();  // what walks belongs to the board as it was
   picker->Close();
   turns = (int(nearest) + 1) % kCorners;
@@ -60,10 +61,10 @@ void BoardController::SetUp(EColor nearest) {
     playerHolder.back()->LoadImage(player, color);
     int diceId = player.Equipped().diceId;
     playerHolder.back()->dice->SetDiceImages(diceId);
-    if (LudoController::Instance()->IsSelf(player.id)) picker->SetCurrentDice(diceId);
-    if (!LudoController::Instance()->IsOnline()) continue;
+    if (ludo.IsSelf(player.id)) picker->SetCurrentDice(diceId);
+    if (!ludo.IsOnline()) continue;
     playerHolder.back()->ShowCoins(player.data.coins);
-    playerHolder.back()->AllowGifts(!LudoController::Instance()->IsSelf(player.id));
+    playerHolder.back()->AllowGifts(!ludo.isPlayerWatching && !ludo.IsSelf(player.id));
   }
   for (int i = int(board.player.size()); i < board.position.seatCount; ++i) {
     EColor color = board.position.seats[size_t(i)].color;

@@ -26,6 +26,18 @@ std::vector<int> ResultOrder(const Board& board) {
   return order;
 }
 
+// Several people at this device: one of them has won, but not "you".
+bool IsShared() {
+  auto app = AppManager::Instance();
+  return app->playerTap->MainGameType == EGameType::PASSNPLAY && !app->IsAI;
+}
+
+bool HasWon() {
+  return !IsShared() && BoardController::Instance()
+                                ->board.position.seats[size_t(LudoController::Instance()->SelfId)]
+                                .place == 0;
+}
+
 int StillPlaying(const Board& board) {
   return int(std::ranges::count_if(
       board.player, [&](auto& player) { return board.SeatOf(player).status == EPlayerState::PLAYING; }));
@@ -44,20 +56,16 @@ void OfflineResultScreen::OnEnable() {
   UpdateData();
   trophy->SetScale(0);
   ScaleTo(*trophy, 1, 0.5).With(Ease::OutBack, 2.5f);
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1,
-                                           EGameSfx::LUDO_COMPLETION_ONESHOT);
+  // Whoever has lost to others far away hears nothing.
+  if (!AppManager::Instance()->IsOnline() || HasWon())
+    SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1,
+                                             EGameSfx::LUDO_COMPLETION_ONESHOT);
 }
 
 void OfflineResultScreen::UpdateData() {
   Board& board = BoardController::Instance()->board;
-  auto& ludo = *LudoController::Instance();
-  // At a shared device somebody always has a reason to celebrate.
-  bool isShared = AppManager::Instance()->playerTap->MainGameType == EGameType::PASSNPLAY &&
-                  !AppManager::Instance()->IsAI;
-  bool hasWon =
-      isShared || (board.HasWon(ludo.SelfId) && board.position.seats[size_t(ludo.SelfId)].place == 0);
-  fireworkEffects->SetShown(hasWon);
-  resultTitle->SetTerm(hasWon && !isShared ? "ui.match.won" : "ui.match.over");
+  fireworkEffects->SetShown(HasWon() || IsShared());
+  resultTitle->SetTerm(HasWon() ? "ui.match.won" : "ui.match.over");
   WatchGameBtn->Object().SetShown(StillPlaying(board) > 1);
   for (auto& old : rows->Children()) old->DestroyNow();
   double delay = 0.15;

@@ -59,7 +59,7 @@ bool UndoHolder::CanPay() const {
 
 void UndoHolder::InitValues() {
   isAsking = false;
-  Object().SetShown(Allowance().undoRemaining > 0);
+  Object().SetShown(Allowance().undoRemaining > 0 && !LudoController::Instance()->isPlayerWatching);
   ResetFillAmount();
 }
 
