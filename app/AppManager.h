@@ -162,11 +162,14 @@ class AppManager : public WholeRun<AppManager> {
   // Tutorials.
   bool isNewFtueMig = false, isNewBankFtueMig = false, isNewBuildFtueMig = false, isFtue_On = true,
        showFTUE = true;
+  bool showFtueAfterLanguageSelect = false;  // the first tutorial begins at once
 
   // Every match on the server counts, for the offers that come after some.
   void SetOnlineGames(int count);
   void SetServerType(ServerType type);
   ServerType SavedServerType() const;
+  // Everything that depends on the chosen server.
+  void SetGameValueAsPerConfig();
   // Asks for the city map once; the asset downloads wait for it and for the configuration.
   void OnSetServer();
   // Art that isn't part of the app comes from where the configuration says.
@@ -227,7 +230,6 @@ class AppManager : public WholeRun<AppManager> {
   void OnStart() override;
   Routine GameSartup();
   Routine ShowBanner();
-  void SetGameValueAsPerConfig();
   void InitGame();
   void OnFreeEnergy(const CRestResponse& reply);
   void OnNoFreeEnergy(const CRestErrorResponse& reply);

@@ -2,6 +2,7 @@
 
 #include "app/AppManager.h"
 #include "app/ConfigLoader.h"
+#include "app/GamePerformanceManager.h"
 #include "app/PreferenceKeys.h"
 #include "app/Unbuilt.h"
 #include "base/Files.h"
@@ -32,6 +33,7 @@ void AppManager::OnInstance() {
   if (!store.Has("FtueCheckPont")) store.Set("FtueCheckPont", 0);
   ReadJson(Files::Read(Engine::Folder() + "/assets/config/CountryList.json").value_or(""), Countrys);
   InitGame();
+  Object().Add<GamePerformanceManager>().Initialize();
 }
 
 void AppManager::OnStart() {

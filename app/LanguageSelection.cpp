@@ -89,9 +89,12 @@ void LanguageSelection::ClosePopup() {
 }
 
 void LanguageSelection::GoOnInMenu() {
-  if (!Includes(AppManager::Instance()->playerProfile->LoginType, ELoginType::FACEBOOK))
+  auto app = AppManager::Instance();
+  if (!Includes(app->playerProfile->LoginType, ELoginType::FACEBOOK)) {
     LoginManager::Instance()->startFTUE = true;
-  LoginManager::Instance()->GetUserProfile();
+    LoginManager::Instance()->GetUserProfile();
+    app->showFtueAfterLanguageSelect = true;
+  }
   if (auto queue = PopupOrderManager::Instance()) queue->ExecutePopupList();
 }
 

@@ -2,16 +2,20 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "app/Scenes.h"
 #include "base/Random.h"
+#include "base/Text.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 
 COMPONENT(AutoRotate);
 COMPONENT(RotateStars);
+COMPONENT(Rotate);
 COMPONENT(ParallexBackground);
 COMPONENT(GreyOutButtons);
+COMPONENT(VisibilityToggle);
 COMPONENT(ScrollButton);
 COMPONENT(InterruptHandler);
 
@@ -20,8 +24,14 @@ void AutoRotate::OnFrame() {
 }
 
 void RotateStars::OnStart() {
-  constexpr float kPaces[] = {-0.6f, -0.3f, 0.3f, 0.6f};
-  speed = kPaces[Of<Random>().Below(4)];
+  constexpr float kPaces[] = {-0.6f, -0.3f, 0.3f, 0.6f}, kLoaderPace = -6;
+  speed = b_loader ? kLoaderPace : kPaces[Of<Random>().Below(4)];
+}
+
+void Rotate::OnFrame() {
+  constexpr float kSpeed = 100;
+  angle = std::fmod(angle + kSpeed * float(Of<Stage>().Delta()), 360.f);
+  Object().SetScale({rest.x * std::cos(angle * std::numbers::pi_v<float> / 180), rest.y});
 }
 
 void ParallexBackground::OnStart() {
@@ -41,7 +51,7 @@ void GreyOutButtons::Paint(Color color) {
 }
 
 void ScrollButton::OnFrame() {
-  float position = std::round(list->Position() * 100) / 100;
+  float position = float(RoundEven(list->Position(), 2));
   float end = direction == ScrollButtonDirection::LEFT ? 0 : 1;
   bool canMove = list->SeenPart() < 1 && position != end;
   if (canMove == usable) return;
@@ -59,19 +69,17 @@ void ScrollButton::OnRelease(const Pointer&) {
 }
 
 void ScrollButton::Step() {
-  float hidden = 1 - list->SeenPart();
-  if (hidden <= 0) return;
-  float step = stepSize * list->SeenPart() / hidden;
+  float step = stepSize * float(RoundEven(list->SeenPart(), 2));
   float to = list->Position() + (direction == ScrollButtonDirection::LEFT ? -step : step);
   scrolling.Stop();
   scrolling = ScrollTo(std::clamp(to, 0.f, 1.f));
 }
 
 Routine ScrollButton::ScrollTo(float position) {
-  constexpr float kSeconds = 0.35f;
+  // A second for any way, unless the next step comes first.
   float from = list->Position(), part = 0;
   while (part < 1) {
-    part = std::min(1.f, part + float(Of<Stage>().Delta()) / kSeconds);
+    part = std::min(1.f, part + float(Of<Stage>().Delta()));
     list->SetPosition(from + (position - from) * part);
     co_await NextFrame();
   }

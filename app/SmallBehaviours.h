@@ -8,16 +8,31 @@
 // Turns steadily.
 class AutoRotate : public Component {
  public:
-  float speed = -100;  // degrees a second, counter-clockwise
+  float speed = 100;  // degrees a second, counter-clockwise
   OPTIONAL_FIELDS(speed)
 
  protected:
   void OnFrame() override;
 };
 
-// A star that drifts: each at another pace, some the other way round.
+// A star that drifts: each at another pace, some the other way round. One that shows that something loads
+// keeps to its pace.
 class RotateStars : public AutoRotate {
+ public:
+  bool b_loader = false;
+  OPTIONAL_FIELDS(b_loader)
+
+ private:
   void OnStart() override;
+};
+
+// Turns about its upright axis, as a coin that stands on its edge.
+class Rotate : public Component {
+ private:
+  void OnStart() override { rest = Object().Scale(); }
+  void OnFrame() override;
+  Vec2 rest;
+  float angle = 0;  // degrees
 };
 
 // Moves with the camera, but less, so that it seems far away.
@@ -47,6 +62,17 @@ class GreyOutButtons : public Component {
   void Paint(Color color);
 };
 
+// Shows its object where it is hidden and hides it where it is shown, for a button that stands elsewhere.
+class VisibilityToggle : public Component {
+ public:
+  void BtnClick() { Object().SetShown(!Object().IsActive()); }
+};
+
+// Some buttons don't react to a tap with two fingers.
+struct TouchCountCheck {
+  static bool checkTouchCount() { return Of<Input>().Pointers().size() < 2; }
+};
+
 enum class ScrollButtonDirection { RIGHT, LEFT };
 ENUM_NAMES(ScrollButtonDirection, RIGHT, LEFT)
 
@@ -55,7 +81,8 @@ class ScrollButton : public Component, public TapHandler {
  public:
   Ref<Scroll> list;
   ScrollButtonDirection direction = ScrollButtonDirection::RIGHT;
-  float stepSize = 1, scrollFrequency = 0.5f;  // in lengths of what is seen; seconds
+  float stepSize = 1;           // 1 moves by as much of the way as the part of the list that is seen
+  float scrollFrequency = 0.5;  // seconds from step to step
   TEMPLATE_FIELDS(list, direction)
   OPTIONAL_FIELDS(stepSize, scrollFrequency)
 

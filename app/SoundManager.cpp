@@ -97,14 +97,16 @@ void SoundManager::PlaySfxSound(EAudioSource source, EGameSfx effect, std::optio
 }
 
 void SoundManager::PlaySfxLoop(EAudioSource source, EGameSfx effect, double volume, bool loop) {
-  AssignSfxLoop(source, effect, volume, loop);
-  At(source).Play();
+  if (AssignSfxLoop(source, effect, volume, loop)) At(source).Play();
 }
 
-void SoundManager::AssignSfxLoop(EAudioSource source, EGameSfx effect, double volume, bool loop) {
+bool SoundManager::AssignSfxLoop(EAudioSource source, EGameSfx effect, double volume, bool loop) {
+  AudioClip clip = AnyOf(effect);
+  if (!clip) return false;
   At(source).SetLoop(loop);
-  At(source).SetClip(AnyOf(effect));
+  At(source).SetClip(clip);
   At(source).SetVolume(float(volume));
+  return true;
 }
 
 void SoundManager::StopSfxLoop(EAudioSource source, EGameSfx effect) {

@@ -31,7 +31,8 @@ class SoundManager : public WholeRun<SoundManager> {
   // As the source's own sound, which can be paused and played again.
   void PlaySfxSound(EAudioSource source, EGameSfx effect, std::optional<double> volume = {});
   void PlaySfxLoop(EAudioSource source, EGameSfx effect, double volume, bool loop);
-  void AssignSfxLoop(EAudioSource source, EGameSfx effect, double volume, bool loop);  // without playing
+  // Without playing; false when there is no such sound.
+  bool AssignSfxLoop(EAudioSource source, EGameSfx effect, double volume, bool loop);
   void StopSfxLoop(EAudioSource source, EGameSfx effect);
   void PlaySfxForBtn();
 

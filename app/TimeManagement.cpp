@@ -41,7 +41,7 @@ void TimeManagement::OnPause(bool paused) {
   if (paused) return;
   Request();
   waitForInternetRoutine.Stop();
-  waitForInternetRoutine = WaitForInternet();
+  waitForInternetRoutine = WaitForInternet(0);
 }
 
 void TimeManagement::Request() {
@@ -57,8 +57,9 @@ Routine TimeManagement::RequestForSync() {
                 Handler(this, &TimeManagement::OnNoTime));
 }
 
-Routine TimeManagement::WaitForInternet() {
+Routine TimeManagement::WaitForInternet(double pause) {
   Log::Info(" Waiting for internet");
+  co_await Seconds(pause);
   co_await Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
   Request();
 }
@@ -67,6 +68,7 @@ void TimeManagement::OnTime(const CRestResponse& reply) {
   isReqProcessing = false;
   if (reply.Status != 200 && reply.Status != 304) return;
   if (auto time = reply.As<TimeValue>(); time.uts > 0) return SyncLocalTime(double(time.uts));
+  constexpr double kPause = 2;  // a server that doesn't know the time isn't asked all the while
   waitForInternetRoutine.Stop();
-  waitForInternetRoutine = WaitForInternet();
+  waitForInternetRoutine = WaitForInternet(kPause);
 }

@@ -32,7 +32,7 @@ class TimeManagement : public WholeRun<TimeManagement> {
   void OnDisable() override { OnSyncWithServer.Clear(); }
   void Request();
   Routine RequestForSync();
-  Routine WaitForInternet();
+  Routine WaitForInternet(double pause);
   void OnTime(const CRestResponse& reply);
   void OnNoTime(const CRestErrorResponse&) { isReqProcessing = false; }
 

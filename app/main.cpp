@@ -20,6 +20,7 @@ varnel --servers FILE        plays against the servers of that file, not its own
 varnel --link ADDRESS        started by a friend's link: https://play.varnel.example/?code=FRIEND
 varnel --language CODE       in that language from now on: EN, ES, DE, FR, IT, NL, PT, ID, AR, ML, PTB, UR, HI
 varnel --match MATCH          straight into a match: pass,4  pass,2,computer,quick  online,2  saved
+varnel --developer           with the tools of those who build and test it: tap the spanner
 varnel --headless            without a window, on the real clock
        --seconds N           stop after N seconds
 varnel --open NAME --shot FILE.png    draw a template or scene into a picture
@@ -30,7 +31,7 @@ struct Arguments {
   std::string data, open, shot, servers, link;
   std::optional<LanguageType> language;
   std::optional<MatchOrder> match;
-  bool headless = false, help = false;
+  bool headless = false, developer = false, help = false;
   double seconds = 0;
   int width = 720, frames = 40;
   Vec2 screen{1080, 1920};
@@ -62,6 +63,8 @@ bool Read(int count, char** words, Arguments& to) {
       if (!to.match) return false;
     } else if (word == "--headless")
       to.headless = true;
+    else if (word == "--developer")
+      to.developer = true;
     else if (word == "--seconds")
       to.seconds = std::atof(next().c_str());
     else if (word == "--width")
@@ -97,7 +100,9 @@ int main(int count, char** words) {
   if (!drawsOnly && arguments.servers.empty()) {
     arguments.servers = GameServer::ServersFile(arguments.data);
     try {
-      server.emplace(loop, GameServer::Options{arguments.data, Engine::Folder() + "/assets"});
+      GameServer::Options options{arguments.data, Engine::Folder() + "/assets"};
+      options.developer = arguments.developer;
+      server.emplace(loop, options);
     } catch (const std::exception& error) {
       Log::Error("the game plays offline, because its server can't start: {}", error.what());
     }

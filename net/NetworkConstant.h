@@ -29,6 +29,7 @@ struct NetworkConstant {
   static constexpr const char* rateus = "/user/rate_us";
   static constexpr const char* submitfeedback = "/user/submit_feedback";
   static constexpr const char* deleteUser = "/admin/delete_user";
+  static constexpr const char* updateUser = "/admin/update_user";
   static constexpr const char* getCurrentGoals = "/user/current_goals";
   static constexpr const char* claimGoalRewards = "/user/claim_goal_rewards";
   static constexpr const char* updateGoal = "/user/update_goals";

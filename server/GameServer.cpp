@@ -112,8 +112,10 @@ void GameServer::WriteServers() {
     return "http://" + host + ":" + std::to_string(server.Port());
   };
   servers.configServer = address(configurationHttp);
-  for (auto& server : servers.m_listOfServer)
+  for (auto& server : servers.m_listOfServer) {
     if (server.m_ApiBaseURL.empty()) server.m_ApiBaseURL = server.m_SocketBaseURL = address(http);
+    if (options.developer) server.activeCheat = server.activeToastMessage = true;
+  }
   Files::Write(ServersFile(options.data), ToJson(servers, 2));
 }
 

@@ -19,7 +19,7 @@ class GameServer {
     std::string assets;  // the game's, whose configuration it shares
     std::string address = "127.0.0.1";
     int port = 0;            // 0 takes a free one and keeps it over a restart
-    bool developer = false;  // answers "/admin/..." too
+    bool developer = false;  // answers "/admin/..." too, and games show their tools
   };
   GameServer(Loop& loop, const Options& options);
   ~GameServer();

@@ -2,6 +2,7 @@
 
 #include "base/Text.h"
 #include "match/MatchPayloads.h"
+#include "net/UpdateUserData.h"
 #include "server/GameServer.h"
 #include "server/Names.h"
 
@@ -49,6 +50,23 @@ Json ProfileOfOther(Call& call) {
   return ToTree(seen);
 }
 
+// A developer's tool: what isn't a number stays as it is, and nobody can make anybody else poor or rich.
+Json SetBalances(Call& call) {
+  if (call.player.id.empty()) throw Refusal("authentication_failed", 401);
+  if (call.Body<UpdateUserData>()._userId != call.player.id) throw Refusal("only the own balances");
+  auto& profile = call.player.profile;
+  Balances now{profile.coins, profile.gems, profile.bricks, profile.energies, 0, 0}, change = now;
+  ReadJson(call.body, change);
+  change.coins -= now.coins;
+  change.gems -= now.gems;
+  change.bricks -= now.bricks;
+  change.energies -= now.energies;
+  change.stars = change.bStars = 0;
+  if (!call.server.players.Book(call.player, change, "a developer's wish"))
+    throw Refusal("no balance can be below zero");
+  return ToTree(profile);
+}
+
 // Pays for a power-up in a match that the player's device plays by itself.
 Json DicePowerUp(Call& call) {
   auto& offer = call.server.configuration.Values().forceddice;
@@ -69,6 +87,7 @@ Feature ProfileFeature(GameServer&) {
               {"POST", NetworkConstant::updateProfile, UpdateProfile},
               {"POST", NetworkConstant::UPDATE_COUNTRY, UpdateCountry, Asker::Blocked},
               {"GET", NetworkConstant::utcTime, Time, Asker::Anyone},
+              {"POST", NetworkConstant::updateUser, SetBalances, Asker::Developer},
           },
           {
               {ESocketCallType::GetUserProfile, ProfileOfOther},

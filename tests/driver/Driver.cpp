@@ -17,10 +17,14 @@ constexpr double kFrame = 1 / 30., kPatience = 60;
 }
 
 Driver::Driver(Start start)
-    : ownLoop(start.loop ? nullptr : std::make_unique<Loop>(Loop::Time::Driven)),
+    : missingTexts([](Log::Level, const std::string& line) {
+        if (line.starts_with("Localization Key not found")) ADD_FAILURE() << line;
+      }),
+      ownLoop(start.loop ? nullptr : std::make_unique<Loop>(Loop::Time::Driven)),
       loop(start.loop ? *start.loop : *ownLoop),
       data(start.data.empty() ? testing::TempDir() + "varnel-" + RandomId(10) : start.data),
-      ownData(start.data.empty()) {
+      ownData(start.data.empty()),
+      developer(start.developer) {
   bool hasOwnServer = start.servers.empty() && start.open.empty() && start.match.empty();
   if (hasOwnServer) StartServer();  // also where none answers: then the game knows where one would
   if (!start.server) StopServer();
@@ -37,7 +41,9 @@ Driver::Driver(Start start)
 }
 
 void Driver::StartServer() {
-  server = std::make_unique<GameServer>(loop, GameServer::Options{data, Engine::Folder() + "/assets"});
+  GameServer::Options options{data, Engine::Folder() + "/assets"};
+  options.developer = developer;
+  server = std::make_unique<GameServer>(loop, options);
 }
 
 Driver::~Driver() {

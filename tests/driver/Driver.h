@@ -4,17 +4,19 @@
 #include <string>
 
 #include "app/Game.h"
+#include "base/Log.h"
 #include "engine/core/SceneObject.h"
 #include "server/GameServer.h"
 
 // How a driven game begins.
 struct Start {
-  std::string data;      // an installation to go on with; else a new one that goes with the driver
-  std::string servers;   // plays against these; else against a server of its own
-  std::string open;      // this template alone instead of the whole game, and no server
-  std::string match;     // straight into this match on the device, "pass,2", as varnel --match does
-  Loop* loop = nullptr;  // shared by several phones in one test
-  bool server = true;    // false: nobody answers until StartServer
+  std::string data;        // an installation to go on with; else a new one that goes with the driver
+  std::string servers;     // plays against these; else against a server of its own
+  std::string open;        // this template alone instead of the whole game, and no server
+  std::string match;       // straight into this match on the device, "pass,2", as varnel --match does
+  Loop* loop = nullptr;    // shared by several phones in one test
+  bool server = true;      // false: nobody answers until StartServer
+  bool developer = false;  // the server lets developers cheat
 };
 
 // Plays the game as a person would, without a window and on a driven clock: minutes pass in a moment, and
@@ -60,10 +62,12 @@ class Driver {
 
  private:
   bool CanBeTapped(SceneObject& object, Vec2& place);
+  // A text that no table has is a fault of whatever shows it.
+  Log::Listener missingTexts;
   std::unique_ptr<Loop> ownLoop;
   Loop& loop;
   std::string data;
-  bool ownData;
+  bool ownData, developer;
   std::unique_ptr<GameServer> server;
   std::unique_ptr<Game> game;
 };

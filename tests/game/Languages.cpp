@@ -89,7 +89,9 @@ TEST(LanguageChange, TurnsWhatStandsIntoWhatANewScreenWouldBe) {
     auto speak = [&](LanguageType to) {
       game.In([&] {
         Of<ResourceHandler>().folder = game.Data();
-        Files::Write(game.Data() + "/LocalizationData_" + NameOf(to) + ".json", "{}");
+        // The same words for both, so that only what stands is turned.
+        Files::Write(game.Data() + "/LocalizationData_" + NameOf(to) + ".json",
+                     *Files::Read(std::string(ASSETS) + "/texts/LocalizationData_EN.json"));
         LocalizationManager::Instance()->SetLanguage(to);
         EXPECT_EQ(Of<Templates>().IsRightToLeft(), to == LanguageType::AR);
       });

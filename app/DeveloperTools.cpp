@@ -1,0 +1,95 @@
+#include "app/DeveloperTools.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "base/Log.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+
+COMPONENT(DeveloperTools);
+COMPONENT(ServerSelectionLayout);
+COMPONENT(UpdateUserAPI);
+COMPONENT(ExampleInternet);
+
+void DeveloperTools::OnStart() {
+  btnTools->onClick += Handler(page.get(), &VisibilityToggle::BtnClick);
+}
+
+void DeveloperTools::OnFrame() {
+  btnTools->Object().SetShown(AppManager::Instance()->activeCheat);
+}
+
+void ServerSelectionLayout::OnStart() {
+  auto network = CBestHttpNetworkManager::Instance();
+  auto server = network->CurrentSelectedServer();
+  if (!server || server->m_ServerType == ServerType::Production) return Object().Hide();
+  std::vector<DropDown::Option> options;
+  for (auto& known : network->Servers()) options.push_back({NameOf(known.m_ServerType), ""});
+  dropdown->SetOptions(options);
+  Refresh();
+  dropdown->onChange += Handler(this, &ServerSelectionLayout::OnUpdateDropdown);
+}
+
+void ServerSelectionLayout::Refresh() {
+  auto network = CBestHttpNetworkManager::Instance();
+  auto server = network->CurrentSelectedServer();
+  dropdown->Choose(int(server - network->Servers().data()));
+  inputField->SetValue(server->GetBaseURL());
+}
+
+void ServerSelectionLayout::OnUpdateDropdown(int option) {
+  auto network = CBestHttpNetworkManager::Instance();
+  auto& chosen = network->Servers()[size_t(option)];
+  if (&chosen == network->CurrentSelectedServer()) return;
+  Log::Info("Updating Server");
+  AppManager::Instance()->SetServerType(chosen.m_ServerType);
+  Refresh();
+}
+
+void ServerSelectionLayout::OnDisable() {
+  auto app = AppManager::Instance();
+  if (!app) return;  // the game ends
+  app->SetGameValueAsPerConfig();
+  app->OnSetServer();
+}
+
+void UpdateUserAPI::OnStart() {
+  btnUpdate->onClick += Handler(this, &UpdateUserAPI::UpdateUserEconomy);
+}
+
+void UpdateUserAPI::OnEnable() {
+  auto& profile = *AppManager::Instance()->playerProfile;
+  userId->Set(profile.UserId());
+  coins->SetValue(std::to_string(profile.coins));
+  gems->SetValue(std::to_string(profile.gems));
+  bricks->SetValue(std::to_string(profile.bricks));
+  energies->SetValue(std::to_string(profile.energies));
+}
+
+void UpdateUserAPI::UpdateUserEconomy() {
+  UpdateUserData updateUserData{userId->Shown(), coins->Value(), gems->Value(), bricks->Value(),
+                                energies->Value()};
+  RestAPI::Call(NetworkConstant::updateUser, "POST", updateUserData,
+                Handler(this, &UpdateUserAPI::OnUpdateUserEconomy), Handler(this, &UpdateUserAPI::OnRefused));
+}
+
+void UpdateUserAPI::OnUpdateUserEconomy(const CRestResponse& reply) {
+  Log::Info("OnUpdateUserEconomy, Status Code : {}", reply.Status);
+  Log::Info("OnUpdateUserEconomy, Data : {}", reply.Data);
+  LoginManager::Instance()->GetUserProfile();
+}
+
+void UpdateUserAPI::OnRefused(const CRestErrorResponse& reply) {
+  AppManager::Instance()->ShowErrorToast(reply.Status);
+}
+
+void ExampleInternet::CheckIsInternetConnected() {
+  constexpr Color kOn{0, 1, 0, 1}, kOff{1, 0, 0, 1};
+  bool isConnected = Of<Device>().hasNetwork;
+  CheckInternetConnected_txt->Set(isConnected ? "True" : "False");
+  bgColor->SetTint(isConnected ? kOn : kOff);
+}

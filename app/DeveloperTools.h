@@ -1,0 +1,64 @@
+#pragma once
+
+#include "app/SmallBehaviours.h"
+#include "engine/template/Fields.h"
+#include "engine/ui/InputField.h"
+#include "net/UpdateUserData.h"
+
+struct CRestErrorResponse;
+struct CRestResponse;
+
+// What those who build and test the game have at hand on every screen: a spanner that opens their page, there
+// only while the server lets developers cheat.
+class DeveloperTools : public Component {
+ public:
+  Ref<Button> btnTools;
+  Ref<VisibilityToggle> page;
+  TEMPLATE_FIELDS(btnTools, page)
+
+ private:
+  void OnStart() override;
+  void OnFrame() override;
+};
+
+// Chooses among the servers that the game knows. Nobody changes servers while they play for real.
+class ServerSelectionLayout : public Component {
+ public:
+  Ref<DropDown> dropdown;
+  Ref<InputField> inputField;  // where the chosen one is
+  TEMPLATE_FIELDS(dropdown, inputField)
+
+ private:
+  void OnStart() override;
+  void OnDisable() override;
+  void OnUpdateDropdown(int option);
+  void Refresh();
+};
+
+// Gives the player any balances, as far as the server allows that.
+class UpdateUserAPI : public Component {
+ public:
+  Ref<::Text> userId;
+  Ref<InputField> coins, gems, bricks, energies;
+  Ref<Button> btnUpdate;
+  TEMPLATE_FIELDS(userId, coins, gems, bricks, energies, btnUpdate)
+
+ private:
+  void OnStart() override;
+  void OnEnable() override;
+  void UpdateUserEconomy();
+  void OnUpdateUserEconomy(const CRestResponse& reply);
+  void OnRefused(const CRestErrorResponse& reply);
+};
+
+// Whether the device has a network at all, whatever the game server does.
+class ExampleInternet : public Component {
+ public:
+  Ref<::Text> CheckInternetConnected_txt;
+  Ref<Image> bgColor;
+  TEMPLATE_FIELDS(CheckInternetConnected_txt, bgColor)
+
+ private:
+  void OnFrame() override { CheckIsInternetConnected(); }
+  void CheckIsInternetConnected();
+};

@@ -1,0 +1,52 @@
+#include <gtest/gtest.h>
+
+#include "app/SmallBehaviours.h"
+#include "engine/core/Stage.h"
+#include "tests/driver/Driver.h"
+
+namespace {
+
+TEST(Behaviours, ACoinTurnsAHundredDegreesASecond) {
+  ::Run run;
+  ::Run::Entry entry(run);
+  SceneObject& coin = *SceneObject::Make(Of<Stage>().Scene(), "coin");
+  coin.SetScale({2, 2});
+  coin.Add<Rotate>();
+  for (int i = 0; i < 45; ++i) Of<Stage>().Frame(0.02);
+  EXPECT_NEAR(coin.Scale().x, 0, 0.01) << "seen from the edge";
+  EXPECT_EQ(coin.Scale().y, 2);
+}
+
+TEST(Behaviours, OnlyFewerThanTwoFingersCount) {
+  ::Run run;
+  ::Run::Entry entry(run);
+  auto& input = Of<Input>();
+  for (int fingers : {1, 2}) {
+    input.Press(fingers, {});
+    Of<Stage>().Frame(0.02);
+    EXPECT_EQ(TouchCountCheck::checkTouchCount(), fingers < 2);
+  }
+}
+
+TEST(Behaviours, ThePauseNoticeSkipsTheSplashButNotALostFocus) {
+  struct Hearer : Component {
+    void Hear(bool paused) { heard += paused ? "paused " : "back "; }
+    std::string heard;
+  };
+  Driver game;
+  game.Play(0.1);
+  game.In([] {
+    auto handler = InterruptHandler::Instance();
+    auto& hearer = SceneObject::Make(Of<Stage>().Scene(), "hearer")->Add<Hearer>();
+    handler->OnApplicationPauseEvent += Handler(&hearer, &Hearer::Hear);
+    Of<Stage>().Pause(true);
+    Of<Stage>().Pause(false);
+    EXPECT_EQ(hearer.heard, "");
+    Of<Stage>().Focus(false);
+    Of<Stage>().Focus(false);
+    Of<Stage>().Focus(true);
+    EXPECT_EQ(hearer.heard, "paused back ");
+  });
+}
+
+}  // namespace

@@ -1,0 +1,42 @@
+#include <gtest/gtest.h>
+
+#include "app/AppManager.h"
+#include "engine/ui/InputField.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/PlayerProfile.h"
+#include "tests/driver/Driver.h"
+
+namespace {
+
+void GoToMenu(Driver& game) {
+  game.Tap("confirmBtn");
+  game.Until(
+      [&] { return game.Shows("MainMenuScreen") && AppManager::Instance()->playerProfile->coins > 0; });
+}
+
+TEST(Developers, GetWhatTheyAskForAndChooseTheServer) {
+  Driver game({.developer = true});
+  GoToMenu(game);
+  game.Tap("btnTools");
+  game.In([&] { game.Find("page/coins")->Get<InputField>()->SetValue("1500"); });
+  game.Tap("btnUpdate");
+  EXPECT_TRUE(game.Until([] { return AppManager::Instance()->playerProfile->coins == 1500; }));
+
+  auto server = [] { return CBestHttpNetworkManager::Instance()->CurrentSelectedServer()->m_ServerType; };
+  EXPECT_EQ(game.In(server), ServerType::Local);
+  game.Tap("dropdown");
+  game.Tap("option1");
+  EXPECT_EQ(game.In(server), ServerType::Development);
+  EXPECT_EQ(game.Text("dropdown"), "Development");
+  game.Tap("btnTools");
+  EXPECT_FALSE(game.Shows("page"));
+  EXPECT_EQ(game.In([] { return AppManager::Instance()->SavedServerType(); }), ServerType::Development);
+}
+
+TEST(Developers, AreNotWhoPlaysTheGame) {
+  Driver game;
+  GoToMenu(game);
+  EXPECT_FALSE(game.Shows("btnTools"));
+}
+
+}  // namespace
