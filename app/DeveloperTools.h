@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/Singleton.h"
 #include "app/SmallBehaviours.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/InputField.h"
@@ -10,7 +11,7 @@ struct CRestResponse;
 
 // What those who build and test the game have at hand on every screen: a spanner that opens their page, there
 // only while the server lets developers cheat.
-class DeveloperTools : public Component {
+class DeveloperTools : public WholeRun<DeveloperTools> {
  public:
   Ref<Button> btnTools;
   Ref<VisibilityToggle> page;

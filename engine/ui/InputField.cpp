@@ -149,6 +149,13 @@ void InputField::Show() {
 }
 
 void DropDown::OnCreate() {
+  // The list opens over whatever it stands on.
+  constexpr int kAbove = 50;
+  for (auto on = Object().Parent(); on; on = on->Parent())
+    if (auto order = on->Get<DrawingOrder>()) {
+      if (auto own = list ? list->Get<DrawingOrder>() : nullptr) own->SetOrder(order->Order() + kAbove);
+      break;
+    }
   if (auto button = Get<Button>()) button->onClick += Handler(this, &DropDown::Toggle);
 }
 

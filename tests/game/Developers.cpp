@@ -18,9 +18,9 @@ TEST(Developers, GetWhatTheyAskForAndChooseTheServer) {
   Driver game({.developer = true});
   GoToMenu(game);
   game.Tap("btnTools");
-  game.In([&] { game.Find("page/coins")->Get<InputField>()->SetValue("1500"); });
+  game.In([&] { game.Find("page")->FindBelow("gems")->Get<InputField>()->SetValue("1500"); });
   game.Tap("btnUpdate");
-  EXPECT_TRUE(game.Until([] { return AppManager::Instance()->playerProfile->coins == 1500; }));
+  EXPECT_TRUE(game.Until([] { return AppManager::Instance()->playerProfile->gems == 1500; }));
 
   auto server = [] { return CBestHttpNetworkManager::Instance()->CurrentSelectedServer()->m_ServerType; };
   EXPECT_EQ(game.In(server), ServerType::Local);

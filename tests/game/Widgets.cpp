@@ -84,21 +84,21 @@ TEST_F(Widgets, ArrowsMoveAListByStepsAndRestAtItsEnds) {
   Lay(R"(<scroll name="list" direction="across" size="600 200">
            <object size="600 100"/><object size="600 100"/>
          </scroll>
-         <image name="left" art="icons/back" taps="yes" size="120 120" pos="-200 -300">
+         <image name="toStart" art="icons/back" taps="yes" size="120 120" pos="-200 -300">
            <component type="ScrollButton" direction="LEFT"/>
          </image>
-         <image name="right" art="icons/next" taps="yes" size="120 120" pos="200 -300">
+         <image name="toEnd" art="icons/next" taps="yes" size="120 120" pos="200 -300">
            <component type="ScrollButton" direction="RIGHT"/>
          </image>)");
   auto& list = Get<Scroll>("list");
   struct Step {
     const char* arrow;
     float from, to;
-  } steps[] = {{"left", 0.004f, 0.004f},
-               {"left", 0.006f, 0},
-               {"right", 0, 0.5f},
-               {"right", 0.95f, 1},
-               {"right", 0.996f, 0.996f}};
+  } steps[] = {{"toStart", 0.004f, 0.004f},
+               {"toStart", 0.006f, 0},
+               {"toEnd", 0, 0.5f},
+               {"toEnd", 0.95f, 1},
+               {"toEnd", 0.996f, 0.996f}};
   for (auto& [arrow, from, to] : steps) {
     game.In([&] { list.SetPosition(from); });
     game.Play(0.1);
