@@ -6,6 +6,8 @@
 #include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "engine/GameAssets.h"
+#include "engine/core/Stage.h"
+#include "engine/ui/Text.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/PlayerProfile.h"
 #include "net/accounts/SocialSignIn.h"
@@ -26,8 +28,14 @@ void AppManager::SetABRunTimePath() {
 
 void AppManager::SetGamePlayTimers() {
   auto& paces = GameConfigRef().start.gameplaytimers.timerValues;
-  size_t which = m_BestHttpNetworkManager->CurrentServerType() == ServerType::Development ? 1 : 0;
+  auto server = m_BestHttpNetworkManager->CurrentSelectedServer();
+  bool isDevelopment = server && server->m_ServerType == ServerType::Development;
+  size_t which = isDevelopment ? 1 : 0;
   GamePlayTimerValues = which < paces.size() ? paces[which] : TimerValues();
+  auto& pace = GamePlayTimerValues;
+  if (auto label = isDevelopment ? Of<Stage>().FindObject("TurnDelayTime", Look::All) : nullptr)
+    label->Get<::Text>()->Set(fmt::format("Turn Time :{} CellmoveTime : {} TurnDelayTime: {}", pace.turnTime,
+                                          pace.tokenMoveTimeperCell, pace.bufferDelayTurnChange));
 }
 
 RewardPrices AppManager::SelectedLobbyReward() const {

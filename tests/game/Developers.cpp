@@ -28,6 +28,7 @@ TEST(Developers, GetWhatTheyAskForAndChooseTheServer) {
   game.Tap("option1");
   EXPECT_EQ(game.In(server), ServerType::Development);
   EXPECT_EQ(game.Text("dropdown"), "Development");
+  EXPECT_TRUE(game.Text("TurnDelayTime").starts_with("Turn Time :20")) << "the pace of that server's matches";
   game.Tap("btnTools");
   EXPECT_FALSE(game.Shows("page"));
   EXPECT_EQ(game.In([] { return AppManager::Instance()->SavedServerType(); }), ServerType::Development);
