@@ -28,7 +28,6 @@ constexpr const char* kHindi = "हिन्दी";
 }  // namespace
 
 void LanguageSelection::OnCreate() {
-  Unbuilt("PopupOrderManager.showLanguageSelection");
   auto& store = Of<Device>().Protected();
   showFTUEHand = !store.GetBool(kLanguageSelected);
   store.Set(kLanguageSelected, true);
@@ -95,7 +94,10 @@ void LanguageSelection::GoOnInMenu() {
     LoginManager::Instance()->GetUserProfile();
     app->showFtueAfterLanguageSelect = true;
   }
-  if (auto queue = PopupOrderManager::Instance()) queue->ExecutePopupList();
+  if (auto queue = PopupOrderManager::Instance()) {
+    queue->OnClosed(POPUPORDER::ChangeLanguage);
+    queue->ExecutePopupList();
+  }
 }
 
 void LanguageSelection::Back() {

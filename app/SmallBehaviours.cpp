@@ -5,10 +5,12 @@
 #include <numbers>
 
 #include "app/Scenes.h"
+#include "base/Log.h"
 #include "base/Random.h"
 #include "base/Text.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/InputField.h"
 
 COMPONENT(AutoRotate);
 COMPONENT(RotateStars);
@@ -17,6 +19,8 @@ COMPONENT(ParallexBackground);
 COMPONENT(GreyOutButtons);
 COMPONENT(VisibilityToggle);
 COMPONENT(ScrollButton);
+COMPONENT(UpdateDragSenstivity);
+COMPONENT(GooglePlayScript);
 COMPONENT(InterruptHandler);
 
 void AutoRotate::OnFrame() {
@@ -83,6 +87,20 @@ Routine ScrollButton::ScrollTo(float position) {
     list->SetPosition(from + (position - from) * part);
     co_await NextFrame();
   }
+}
+
+void UpdateDragSenstivity::OnStart() {
+  Get<InputField>()->onChange += Handler(this, &UpdateDragSenstivity::OnValueChanged);
+}
+
+void UpdateDragSenstivity::OnValueChanged(std::string value) {
+  Log::Info("Input field Value{}", value);
+}
+
+void GooglePlayScript::SignInCallback(const std::optional<std::string>& userName) {
+  Log::Info("{}", userName ? "Signed in!" : "Sign-in failed...");
+  signInButtonText->Set(userName ? "Sign out" : "Sign in");
+  authStatus->Set(userName ? "Signed in as: " + *userName : "Sign-in failed");
 }
 
 void InterruptHandler::OnPause(bool paused) {

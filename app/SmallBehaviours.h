@@ -96,6 +96,22 @@ class ScrollButton : public Component, public TapHandler {
   Routine scrolling;
 };
 
+// Writes into the log what is typed into the field beside it, to try out how fast a drag should be.
+class UpdateDragSenstivity : public Component {
+ private:
+  void OnStart() override;
+  void OnValueChanged(std::string value);
+};
+
+// Tells whether the player is known to the phone's own games service.
+class GooglePlayScript : public Component {
+ public:
+  // The player's name there; none when the sign-in failed.
+  void SignInCallback(const std::optional<std::string>& userName);
+  Ref<Text> signInButtonText, authStatus;
+  TEMPLATE_FIELDS(signInButtonText, authStatus)
+};
+
 // Whether the app is in front, for features that stop something meanwhile.
 class InterruptHandler : public WholeRun<InterruptHandler> {
  public:

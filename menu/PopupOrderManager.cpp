@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "app/AppManager.h"
+#include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "net/PlayerProfile.h"
 #include "net/UpdateNotices.h"
 
 COMPONENT(PopupOrderManager);
@@ -24,6 +26,8 @@ std::optional<EPopup> PopupOf(POPUPORDER kind) {
       return EPopup::UNDERMANTAINCE;
     case POPUPORDER::refundPopup:
       return EPopup::REFUNDPOPUP;
+    case POPUPORDER::ChangeLanguage:
+      return EPopup::CHANGE_LANGUAGE_POPUP;
     default:
       return std::nullopt;  // brought by their features
   }
@@ -42,6 +46,9 @@ bool IsDue(const PopupData& popup) {
       auto& streak = AppManager::Instance()->loginStreak;
       return streak && streak->data.showRefundPopup;
     }
+    case POPUPORDER::ChangeLanguage:  // a guest was asked before the first login
+      return !Of<Device>().Protected().GetBool(kLanguageSelected) &&
+             AppManager::Instance()->playerProfile->LoginType != ELoginType::GUEST;
     default:
       return true;
   }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/AppManager.h"
 #include "app/LocalizationManager.h"
 #include "app/ScreenFlow.h"
 #include "base/Files.h"
@@ -7,6 +8,8 @@
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Text.h"
+#include "menu/PopupOrderManager.h"
+#include "net/PlayerProfile.h"
 #include "tests/driver/Driver.h"
 
 namespace {
@@ -127,6 +130,22 @@ TEST(LanguageChoice, TheFirstStartAsksAndTheChoiceStays) {
   game.Tap("closeBtn");
   EXPECT_EQ(game.In([] { return Of<Device>().Protected().GetInt("SelectedLanguageIndex"); }),
             int(LanguageType::DE));
+}
+
+TEST(LanguageChoice, TheMenuAsksWhoeverSignedInWithoutHavingChosen) {
+  Driver game;
+  game.Tap("confirmBtn");
+  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  game.In([] {
+    Of<Device>().Protected().Set("LanguageSelected", false);
+    AppManager::Instance()->playerProfile->LoginType = ELoginType::GOOGLE;
+    PopupOrderManager::Instance()->AddPopupsToList();
+    PopupOrderManager::Instance()->ExecutePopupList();
+  });
+  game.Tap("Deutsch");
+  game.Tap("confirmBtn");
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("LanguageSelectionPopupNew(Clone)"); }));
+  EXPECT_FALSE(game.In([] { return bool(PopupOrderManager::Instance()->Head()); })) << "it was the only one";
 }
 
 // Every text of every screen has its words in every language, and they fit.
