@@ -10,7 +10,9 @@ COMPONENT(PopupLinker);
 
 Routine AnimatedPanel::PlayAnim(std::string trigger, std::string logLine) {
   animator->SetTrigger(trigger);
-  co_await Until([this] { return !animator || animator->NormalizedTime() >= 1; });
+  // A hidden one would stand still for ever.
+  co_await Until(
+      [this] { return !animator || !animator->Object().IsActive() || animator->NormalizedTime() >= 1; });
   Log::Info("{}", logLine);
 }
 

@@ -132,24 +132,6 @@ struct StartGameData {
 };
 using StartGameResponse = SocketReply<std::optional<StartGameData>>;
 
-// Body of Rematch; 100 stands for not set.
-struct RematchData {
-  std::string tableId = "NA";
-  int mode = 100;
-  int lobbyId = 100;
-  std::string privateCode = "NA";
-  int botcount = 0;
-  RECORD(tableId, mode, lobbyId, privateCode, botcount)
-};
-
-// Push RematchNotification.
-struct RematchRequestData {
-  std::string sender = "NA";
-  int type = 100;
-  int index = 100;
-  RECORD(sender, type, index)
-};
-
 // Answers AutoDisable.
 struct AutoDisableResponse {
   int statusCode = 0;

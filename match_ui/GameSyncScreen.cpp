@@ -6,12 +6,13 @@
 COMPONENT(GameSyncScreen);
 
 void GameSyncScreen::OnEnable() {
-  constexpr double kStays = 2;
-  CancelCalls(&GameSyncScreen::Close);
-  CallLater(kStays, &GameSyncScreen::Close);
+  if (ScreenFlow::Instance()) Close();
 }
 
-void GameSyncScreen::Close() {
-  auto flow = ScreenFlow::Instance();
-  if (flow && flow->CurrentActiveScreen() == "GameSyncScreen") flow->ShowPrevScreen();
+Routine GameSyncScreen::Close() {
+  constexpr double kStays = 2;
+  co_await Seconds(kStays);
+  // Another screen may lie over this one by now.
+  co_await Until([] { return ScreenFlow::Instance()->CurrentActiveScreen() == "GameSyncScreen"; });
+  ScreenFlow::Instance()->ShowPrevScreen();
 }

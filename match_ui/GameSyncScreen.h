@@ -2,9 +2,9 @@
 
 #include "engine/core/Component.h"
 
-// Tells for a moment that the board has been set right after the server.
+// Says for a moment that the board was set right.
 class GameSyncScreen : public Component {
  private:
   void OnEnable() override;
-  void Close();
+  Routine Close();
 };

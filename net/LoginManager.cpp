@@ -12,6 +12,7 @@
 #include "base/Random.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "lobby/CSocketRegisterEventListener.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/DeepLinkManager.h"
 #include "net/InternetReachability.h"
@@ -43,8 +44,9 @@ void LoginManager::OnInstance() {
 }
 
 void LoginManager::OnStart() {
-  SocketController::AddRegisterEvent(ESocketCallType::UserMultipleLogin,
-                                     SocketCallback(this, &LoginManager::MultiLoginCheckResponse));
+  CSocketRegisterEventListener::Instance()->Register(
+      PushReceiver::LoginManager, ESocketCallType::UserMultipleLogin,
+      SocketCallback(this, &LoginManager::MultiLoginCheckResponse));
   DeepLinkManager::Instance()->deepLinkParsed += Handler(this, &LoginManager::OnDeepLinkParsed);
 }
 

@@ -5,28 +5,64 @@
 #include "base/Cipher.h"
 #include "base/Log.h"
 #include "base/Text.h"
-#include "match/rules/Experience.h"
-#include "server/Rewards.h"
+#include "server/MatchRewards.h"
 
 namespace {
 
-constexpr double kFirstGuest = 3, kNextGuest = 1, kStarts = 1.5, kOpening = 3;
-constexpr double kTumble = 0.9, kCell = 0.1, kKill = 1.5, kCellBack = 0.05, kUndoExtra = 3;
-constexpr double kRetry = 1;
-constexpr size_t kLongestMessage = 200;
-constexpr int kIdLength = 16, kPictures = 24;
+constexpr double kFirstGuest = 3, kNextGuest = 1, kStarts = 1.5, kOpening = 3, kReturning = 6;
+constexpr double kRoomLives = 1800, kRetry = 1;
+// The phones count thirty seconds, from when they show the result.
+constexpr double kRematchOffer = 40, kBotThinks = 2;
+constexpr size_t kLongestMessage = 200, kLongestHistory = 100;
+constexpr int kPictures = 24;
 constexpr const char* kNames[] = {"Layla", "Mateo", "Sofia", "Omar",  "Chloe", "Hugo",  "Aisha", "Luca",
                                   "Maya",  "Felix", "Priya", "Jonas", "Zara",  "Emil",  "Nadia", "Bruno",
                                   "Leila", "Theo",  "Farah", "Marco", "Ines",  "Yusuf", "Elena", "Kenji"};
 
 }  // namespace
 
-Table::Table(GameServer& server, const TableInit& wish, LobbiesModelData lobby)
-    : id(RandomId(kIdLength)), server(server), wish(wish), lobby(std::move(lobby)) {}
+Table::Table(GameServer& server, TableState kept) : server(server), state(std::move(kept)) {
+  // After a restart of the server the phones come back first.
+  if (state.status == ELUDO_GAME_STATUS::RUNNING) match.emplace(*this, kReturning);
+  if (IsPrivate() && state.status == ELUDO_GAME_STATUS::WAITING)
+    Later(patience, kRoomLives, [this] { Expire(); });
+}
 
-bool Table::Fits(const TableInit& other) const {
-  return status == ELUDO_GAME_STATUS::WAITING && int(chairs.size()) < wish.maxPlayers &&
-         other.maxPlayers == wish.maxPlayers && other.mode == wish.mode && other.lobbyId == wish.lobbyId;
+void Table::Whole(const std::function<void()>& work) {
+  TableState before = state;
+  try {
+    server.Whole([&] {
+      work();
+      if (state.game)
+        server.database.Change("INSERT OR REPLACE INTO tables VALUES(?, ?)", {state.id, state.ToKeep()});
+    });
+  } catch (...) {
+    state = std::move(before);
+    throw;
+  }
+}
+
+void Table::Later(Loop::Timer& timer, double seconds, std::function<void()> act) {
+  timer = server.loop.After(seconds, [this, &timer, act] {
+    try {
+      Whole(act);
+    } catch (const std::exception& error) {
+      Log::Error("a table couldn't go on and tries again: {}", error.what());
+      Later(timer, kRetry, act);
+    }
+  });
+}
+
+void Table::After(double seconds, void (Table::*act)()) {
+  Later(next, seconds, [this, act] { (this->*act)(); });
+}
+
+// --- Filling up ---
+
+bool Table::Fits(const TableInit& wish) const {
+  return state.status == ELUDO_GAME_STATUS::WAITING && !IsPrivate() &&
+         int(state.chairs.size()) < state.maxPlayers && wish.maxPlayers == state.maxPlayers &&
+         wish.mode == state.mode && wish.lobbyId == state.lobby.lobbyId;
 }
 
 void Table::Sit(const PlayerAccount& player) {
@@ -48,14 +84,23 @@ void Table::Sit(const PlayerAccount& player) {
   data.winStreak = profile.winStreak;
   data.t_kills = profile.kills;
   data.equippedItem = profile.equippedItem;
-  if (undo.enable)
+  if (undo.enable && state.undoActivated)
     data.undoDice = {0, undo.maxcount, undo.gems.empty() ? 0 : undo.gems[0], false, false, undo.undoTime};
-  chairs.push_back(std::move(chair));
-  Tell(ESocketCallType::PlayerJoinedOmp, OnPlayerJoinedOmp{Seats().players}, int(chairs.size()) - 1);
-  if (int(chairs.size()) == wish.maxPlayers)
-    After(kStarts, &Table::StartMatch);
+  state.chairs.push_back(std::move(chair));
+  if (IsPrivate())
+    Tell(ESocketCallType::JoinRoom, state.PrivateRoom(), int(state.chairs.size()) - 1);
   else
-    After(kFirstGuest, &Table::InviteBot);
+    TellSeats();
+}
+
+// Those at a public table hear who has come, and the server sees to the free seats.
+void Table::TellSeats() {
+  OnPlayerJoinedOmp joined{state.Players()};
+  Tell(ESocketCallType::PlayerJoinedOmp, joined);
+  int free = state.maxPlayers - int(state.chairs.size());
+  if (free == 0) return After(kStarts, &Table::StartPublicGame);
+  bool isFirst = std::ranges::none_of(state.chairs, &Chair::IsBot);
+  After(isFirst ? kFirstGuest : kNextGuest, &Table::InviteBot);
 }
 
 void Table::InviteBot() {
@@ -64,11 +109,11 @@ void Table::InviteBot() {
   PlayerJoinedData& data = chair.data;
   data._userId = RandomId(24);
   do data.name = kNames[random.Below(std::size(kNames))];
-  while (std::ranges::any_of(chairs, [&](auto& other) { return other.data.name == data.name; }));
+  while (std::ranges::any_of(state.chairs, [&](auto& other) { return other.data.name == data.name; }));
   data.status = EPlayerState::PLAYING;
   data.isBot = true;
   data.aiMode = chair.strength;
-  data.level = std::max(1, chairs[0].data.level + random.Below(5) - 2);
+  data.level = std::max(1, state.chairs[0].data.level + random.Below(5) - 2);
   data.coins = 500 + random.Below(200) * 50;
   data.image = random.Below(kPictures);
   data.pImg = std::to_string(data.image);
@@ -76,233 +121,116 @@ void Table::InviteBot() {
   EquippedItem& equipped = data.equippedItem.emplace();
   equipped.diceId = random.Below(2 * equipped.kDice) - equipped.kDice;
   equipped.tokensId = random.Below(2 * equipped.kTokenSets) - equipped.kTokenSets;
-  chairs.push_back(std::move(chair));
-  Tell(ESocketCallType::PlayerJoinedOmp, OnPlayerJoinedOmp{Seats().players});
-  if (int(chairs.size()) == wish.maxPlayers)
-    After(kStarts, &Table::StartMatch);
+  state.chairs.push_back(std::move(chair));
+  TellSeats();
+}
+
+void Table::StartPublicGame() {
+  if (SendAwayWhoCantPlay())
+    Begin(false);
+  else if (state.IsAbandoned())
+    state.status = ELUDO_GAME_STATUS::EXIT;
   else
-    After(kNextGuest, &Table::InviteBot);
+    TellSeats();
 }
 
-void Table::StartMatch() {
-  status = ELUDO_GAME_STATUS::RUNNING;
-  game.emplace(random.Next(), int(chairs.size()), wish.mode);
-  StartGameData start;
-  start.tableId = id;
-  start.pawns = Track::kTokens;
-  start.uts = server.Now();
-  start.ps = Stacks();
-  start.mode = wish.mode;
-  start.brickCells = game->Now().BrickCells();
-  start.players = Seats().players;
-  Tell(ESocketCallType::StartGame, start);
-  Show(kOpening);
-  Await();
+void Table::StartGame() {
+  if (state.status != ELUDO_GAME_STATUS::WAITING) throw Refusal("there is no such room", 404);
+  SendAwayWhoCantPlay();
+  if (state.chairs.size() < 2) throw Refusal("nobody else is here");
+  Begin(false);
 }
 
-int Table::SeatOf(const std::string& player) const {
-  for (size_t i = 0; i < chairs.size(); ++i)
-    if (!player.empty() && chairs[i].player == player && !chairs[i].hasLeft) return int(i);
-  return -1;
+bool Table::CanPlay(const Chair& chair) const {
+  if (chair.IsBot()) return true;
+  auto player = server.players.Find(chair.player);
+  return player && player->profile.coins >= state.lobby.betCoins && server.live.IsOnline(player->id);
 }
 
-bool Table::IsAbandoned() const {
-  return std::ranges::none_of(chairs, [](auto& chair) { return !chair.player.empty() && !chair.hasLeft; });
+bool Table::SendAwayWhoCantPlay() {
+  OnPlayerJoinedOmp closed;
+  closed.pwfRoomExpired = true;
+  return std::erase_if(state.chairs, [&](auto& chair) {
+           if (CanPlay(chair)) return false;
+           if (IsPrivate())
+             server.live.Push(chair.player, ESocketCallType::OmpPlayersJoin, closed);
+           else
+             server.live.Push(chair.player, ESocketCallType::NoPlayerFound, NoTableFoundResponce());
+           return true;
+         }) == 0;
 }
 
-template <class T>
-void Table::Tell(ESocketCallType event, const T& data, int butFor) {
-  for (size_t i = 0; i < chairs.size(); ++i)
-    if (int(i) != butFor && !chairs[i].player.empty() && !chairs[i].hasLeft)
-      server.live.Push(chairs[i].player, event, data);
+void Table::Begin(bool isRematch) {
+  patience = next = {};
+  state.BeginGame(int64_t(random.Next()));
+  for (Chair& chair : state.chairs) {
+    chair.isAutomatic = chair.isRewarded = false;
+    if (chair.IsBot()) continue;
+    auto player = server.players.Find(chair.player);
+    server.players.Book(*player, {.coins = -state.lobby.betCoins}, "bet", state.Once("bet"));
+    chair.data.coins = player->profile.coins;
+  }
+  OnPlayerJoinedOmp all{state.Players()};
+  all.isRematchGame = isRematch;
+  Tell(ESocketCallType::OmpPlayersJoin, all);
+  Tell(ESocketCallType::StartGame, state.Start(server.Now()));
+  match.emplace(*this, kOpening);
 }
 
-void Table::Show(double seconds) {
-  shownUntil = std::max(shownUntil, server.loop.Now()) + seconds;
+void Table::Expire() {
+  OnPlayerJoinedOmp all{state.Players()};
+  all.pwfRoomExpired = true;
+  Tell(ESocketCallType::OmpPlayersJoin, all);
+  state.status = ELUDO_GAME_STATUS::EXIT;
+  state.endedAt = server.Now();
 }
 
-void Table::Later(Loop::Timer& timer, double seconds, void (Table::*act)()) {
-  timer = server.loop.After(seconds, [this, &timer, act] {
-    try {
-      server.Whole([&] { (this->*act)(); });
-    } catch (const std::exception& error) {
-      Log::Error("a table couldn't go on and tries again: {}", error.what());
-      Later(timer, kRetry, act);
+// --- While it runs, and its end ---
+
+OnGameLeave Table::Leave(int seat) {
+  if (state.status == ELUDO_GAME_STATUS::WAITING) {
+    // Nothing was played or paid: the seat is free again.
+    std::string who = state.chairs[size_t(seat)].player;
+    state.chairs.erase(state.chairs.begin() + seat);
+    if (state.IsAbandoned()) {
+      state.status = ELUDO_GAME_STATUS::EXIT;
+      next = patience = {};
+    } else if (IsPrivate()) {
+      if (state.owner == who) state.owner = state.chairs[0].player;
+      Tell(ESocketCallType::LeaveRoom, state.PrivateRoom(who));
+    } else {
+      TellSeats();
     }
-  });
-}
-
-bool Table::CanUndo(int seat) const {
-  auto& chair = chairs[size_t(seat)];
-  return rolledBy == seat && !IsBot(seat) && !chair.isAutomatic && chair.data.undoDice.undoRemaining > 0;
-}
-
-void Table::Await() {
-  if (status != ELUDO_GAME_STATUS::RUNNING) return;
-  double shown = std::max(0., shownUntil - server.loop.Now());
-  int seat = Turn();
-  auto& chair = chairs[size_t(seat)];
-  bool canUndo = CanUndo(seat);
-  switch (game->Expects()) {
-    case Next::Over:
-      return After(shown, &Table::AfterMove);
-    case Next::Pass:
-    case Next::Void:
-      return After(shown + (canUndo ? chair.data.undoDice.undoTime : 0), &Table::PassTurn);
-    default:
-      break;
+    return {};
   }
-  if (IsBot(seat) || chair.isAutomatic) return After(shown + random.Between(0.4, 1.1), &Table::PassTurn);
-  After(shown + server.configuration.Values().start.turnTime + (canUndo ? kUndoExtra : 0), &Table::PassTurn);
-}
-
-// The time of the seat in turn is over, or nothing can be done there.
-void Table::PassTurn() {
-  if (IsAbandoned()) {
-    status = ELUDO_GAME_STATUS::EXIT;
-    endedAt = server.loop.Now();
-    return;
+  if (state.Plays(seat)) match->Leave(seat);
+  OnGameLeave leave{state.Standings()};
+  if (state.status == ELUDO_GAME_STATUS::RUNNING && state.game->Expects() == Next::Over) Finish(1);
+  RewardSeat(server, state, seat);
+  if (isRematchOpen) NoteRematch(seat, RematchNotice::LEFT);
+  state.chairs[size_t(seat)].hasLeft = true;
+  if (state.IsAbandoned() && state.status == ELUDO_GAME_STATUS::RUNNING) {
+    state.status = ELUDO_GAME_STATUS::EXIT;
+    match->Stop();
   }
-  Next expected = game->Expects();
-  if (expected == Next::Roll || expected == Next::Choose) return ActFor(Turn());
-  RevealRoll();
-  OnTurnSkip skip;
-  skip.u1 = Turn();
-  Do({LudoGame::Input::Pass, int8_t(Turn())});
-  skip.u2 = Turn();
-  skip.tc = ++counter;
-  skip.uts = server.Now();
-  skip.ps = Stacks();
-  rolledBy = -1;
-  Tell(ESocketCallType::TurnSkip, skip);
-  Await();
-}
-
-void Table::ActFor(int seat) {
-  auto& chair = chairs[size_t(seat)];
-  if (!IsBot(seat) && !chair.isAutomatic) {
-    chair.isAutomatic = true;
-    Tell(ESocketCallType::AutoEnable, OnServerAutoTurn{seat});
-  }
-  if (game->Expects() == Next::Roll) {
-    Roll(seat);
-  } else {
-    Move move = AICalculator().Choose(game->Now(), chair.strength, random);
-    Play(seat, {move.value, move.token});
-  }
-}
-
-void Table::Do(LudoGame::Input input) {
-  if (status != ELUDO_GAME_STATUS::RUNNING || !game->Do(input)) throw Refusal("that isn't possible now");
-}
-
-void Table::RevealRoll() {
-  reveal = {};
-  if (auto roll = std::exchange(hidden, std::nullopt)) Tell(ESocketCallType::RollDice, *roll, roll->u1);
-}
-
-void Table::TellRoll(const OnRollDice& roll) {
-  rolledBy = roll.u1;
-  Show(kTumble);
-  if (CanUndo(roll.u1)) {
-    hidden = roll;
-    reveal = server.loop.After(kTumble + chairs[size_t(roll.u1)].data.undoDice.undoTime,
-                               [this] { server.Whole([this] { RevealRoll(); }); });
-  } else {
-    // Whoever plays for themselves gets the answer instead.
-    Tell(ESocketCallType::RollDice, roll, roll.isAuto ? -1 : roll.u1);
-  }
-}
-
-DiceCallBackData Table::Roll(int seat) {
-  Do({LudoGame::Input::Roll, int8_t(seat)});
-  RevealRoll();
-  ++counter;
-  OnRollDice roll;
-  roll.u1 = seat;
-  roll.dv = game->LastRoll();
-  roll.isAuto = chairs[size_t(seat)].isAutomatic;
-  roll.uts = server.Now();
-  roll.tc = counter;
-  TellRoll(roll);
-  Await();
-  DiceCallBackData answer;
-  answer.dv = roll.dv;
-  answer.tc = counter;
-  return answer;
-}
-
-UndoResData Table::Undo(int seat, PlayerAccount& player) {
-  auto& prices = server.configuration.Values().undoDiceConfig.gems;
-  auto& undo = chairs[size_t(seat)].data.undoDice;
-  if (!hidden || !CanUndo(seat)) throw Refusal("there is no roll to take back");
-  if (undo.gemsRequired > 0 &&
-      !server.players.Book(player, {.gems = -undo.gemsRequired}, "a roll taken back"))
-    throw Refusal("not enough gems");
-  Do({LudoGame::Input::Undo, int8_t(seat)});
-  ++undo.count;
-  --undo.undoRemaining;
-  if (!prices.empty()) undo.gemsRequired = prices[std::min(size_t(undo.count), prices.size() - 1)];
-  OnRollDice roll = *std::exchange(hidden, std::nullopt);
-  reveal = {};
-  roll.dv = game->LastRoll();
-  TellRoll(roll);
-  Await();
-  UndoResData answer;
-  answer.undoSuccess = true;
-  answer.dv = game->LastRoll();
-  answer.u1 = answer.u2 = seat;
-  answer.undoRemaining = undo.undoRemaining;
-  answer.gemsRequired = undo.gemsRequired;
-  answer.isSufficientGems = player.profile.gems >= undo.gemsRequired;
-  answer.timeStamp_uts = server.Now();
-  return answer;
-}
-
-EmitUserActionResponse::Data Table::Play(int seat, const EmitUserActionClassic& move) {
-  if (move.t < 0 || move.t >= Track::kTokens || move.dv < 1 || move.dv > 6)
-    throw Refusal("there is no such move");
-  Do({LudoGame::Input::Move, int8_t(seat), int8_t(move.t), int8_t(move.dv)});
-  RevealRoll();
-  rolledBy = -1;
-  const Played& played = game->LastMove();
-  int back = 0;
-  for (auto& killed : {played.killed.count, int(played.broken.count)}) back += killed * Track::kLap;
-  Show((played.from < 0 ? 2 : move.dv) * kCell + 0.3 + (back ? kKill + back * kCellBack : 0));
-
-  OnUserAction action;
-  action.u1 = seat;
-  action.u2 = Turn();
-  action.t = move.t;
-  action.dv = move.dv;
-  action.isAuto = chairs[size_t(seat)].isAutomatic;
-  action.tc = ++counter;
-  action.uts = server.Now();
-  action.ps = Stacks();
-  Tell(ESocketCallType::UserAction, action, action.isAuto ? -1 : seat);
-  if (played.won) Later(winners, 0, &Table::TellWinners);
-  Await();
-  EmitUserActionResponse::Data answer;
-  answer.u1 = seat;
-  answer.u2 = action.u2;
-  answer.tc = counter;
-  answer.uts = action.uts;
-  return answer;
+  return leave;
 }
 
 void Table::TellWinners() {
   OnPlayerWon won;
-  won.ps = Stacks();
-  for (size_t i = 0; i < chairs.size(); ++i) {
-    if (game->Now().seats[i].status != EPlayerState::WON) continue;
-    Reward(int(i));
-    IngamePlayer standing = Standing(int(i));
+  won.ps = state.Stacks();
+  for (int i = 0; i < int(state.chairs.size()); ++i) {
+    if (state.SeatAt(i).status != EPlayerState::WON) continue;
+    RewardSeat(server, state, i);
+    IngamePlayer standing = state.Standing(i);
     PlayerWonData data;
     data._userId = standing._userId;
     data.status = int(standing.status);
     data.kills = standing.kills;
     data.died = standing.died;
     data.winIndex = standing.winIndex;
+    data.level = standing.level;
+    data.levelUp = standing.levelUp;
     data.wonBricks = standing.bricks;
     data.wonEnergies = standing.wonEnergies;
     won.players.push_back(std::move(data));
@@ -310,97 +238,33 @@ void Table::TellWinners() {
   Tell(ESocketCallType::PlayerWon, won);
 }
 
-void Table::AfterMove() {
-  Finish(0);
-}
-
 void Table::Finish(int flag) {
-  status = ELUDO_GAME_STATUS::COMPLETED;
-  endedAt = server.loop.Now();
-  next = reveal = winners = {};
-  for (size_t i = 0; i < chairs.size(); ++i) Reward(int(i));
-  Tell(ESocketCallType::FetchResult, Result(flag));
+  state.status = ELUDO_GAME_STATUS::COMPLETED;
+  state.endedAt = server.Now();
+  match->Stop();
+  for (int i = 0; i < int(state.chairs.size()); ++i) RewardSeat(server, state, i);
+  Tell(ESocketCallType::FetchResult, state.Result(flag));
+  wishes.clear();
+  isRematchOpen = true;
+  Tell(ESocketCallType::RematchTimerStart, ServerTime{server.Now()});
+  Later(patience, kRematchOffer, [this] { PlayAgain(); });
 }
 
-void Table::Reward(int seat) {
-  Chair& chair = chairs[size_t(seat)];
-  const Seat& standing = game->Now().seats[size_t(seat)];
-  bool left = standing.status == EPlayerState::LEFT;
-  if ((standing.place < 0 && !left) || chair.isRewarded || chair.player.empty()) return;
-  auto player = server.players.Find(chair.player);
-  if (!player) return;
-  auto& all = lobby.rewards;
-  auto& prices = chairs.size() == 2   ? all.twoPlayers
-                 : chairs.size() == 3 ? all.threePlayers
-                                      : all.fourPlayers;
-  auto at = [&](const std::vector<int>& list) {
-    return size_t(standing.place) < list.size() ? list[size_t(standing.place)] : 0;
-  };
-  int homes = int(std::ranges::count(standing.tokens, Track::kHome));
-  int earned = left ? 0
-                    : at(prices.bricks) + standing.kills * prices.bricks_per_kill +
-                          homes * prices.bricks_per_home + standing.bricks;
-  chair.data.wonBricks = earned;
-  chair.data.wonEnergies = left ? 0 : at(prices.energies);
-  Give(server, *player, {.bricks = earned, .energies = chair.data.wonEnergies}, "match", "match " + id);
-  server.players.Store(chair.player, "bet", OpenBet());
-
-  auto& profile = player->profile;
-  bool won = standing.place == 0 && !left;
-  ++profile.totalMatches;
-  (chairs.size() == 2 ? profile.won2p : profile.won4p) += won;
-  profile.winStreak = won ? profile.winStreak + 1 : 0;
-  profile.kills += standing.kills;
-  profile.dailyKills += standing.kills;
-  profile.xp += left ? 0 : prices.lobby_xp * (won ? 2 : 1);
-  while (profile.xp >= ExperienceOf(profile.level)) profile.xp -= ExperienceOf(profile.level++);
-  profile.xpData = {profile.level, profile.xp, ExperienceOf(profile.level)};
-  server.players.Save(*player);
-  chair.isRewarded = true;
-  chair.data.levelUp = profile.level > chair.data.level;
-  chair.data.level = profile.level;
-}
-
-ServerTime Table::PlayMyself(int seat) {
-  // Asking again doesn't buy more time.
-  if (std::exchange(chairs[size_t(seat)].isAutomatic, false) && Turn() == seat) Await();
-  return {server.Now()};
-}
-
-OnGameLeave Table::Leave(int seat) {
-  Chair& chair = chairs[size_t(seat)];
-  if (status == ELUDO_GAME_STATUS::WAITING) {
-    // Nothing was played: the seat is free again.
-    chairs.erase(chairs.begin() + seat);
-    if (IsAbandoned()) {
-      status = ELUDO_GAME_STATUS::EXIT;
-      next = {};
-    } else {
-      After(kNextGuest, &Table::InviteBot);
-    }
-    Tell(ESocketCallType::PlayerJoinedOmp, OnPlayerJoinedOmp{Seats().players});
-    return {};
-  }
-  bool plays =
-      status == ELUDO_GAME_STATUS::RUNNING && game->Now().seats[size_t(seat)].status == EPlayerState::PLAYING;
-  if (plays) Do({LudoGame::Input::Leave, int8_t(seat)});
-  OnGameLeave leave;
-  for (size_t i = 0; i < chairs.size(); ++i) leave.players.push_back(Standing(int(i)));
-  if (plays) {
-    RevealRoll();
-    Tell(ESocketCallType::PlayerLeft, leave, seat);
-    if (game->Expects() == Next::Over)
-      Finish(1);
-    else
-      Await();
-  }
-  Reward(seat);
-  chair.hasLeft = true;
-  return leave;
+GameSyncData Table::Sync(int seat) const {
+  GameSyncData sync;
+  if (state.game) sync = match->Sync(seat);
+  sync.players = state.Players();
+  sync.mode = state.mode;
+  sync.gameType = state.gameType;
+  sync.lobbyId = state.lobby.lobbyId;
+  sync.undoActivated = state.undoActivated;
+  sync.chat = state.chat;
+  sync.status = int(state.status);
+  return sync;
 }
 
 void Table::Say(int seat, const ChatSendingData& message) {
-  auto& chair = chairs[size_t(seat)];
+  auto& chair = state.chairs[size_t(seat)];
   InGameChatResponse said;
   said.sender = chair.player;
   said.type = message.type;
@@ -411,95 +275,67 @@ void Table::Say(int seat, const ChatSendingData& message) {
   said.messageTime = std::to_string(server.Now());
   said.pImg = chair.data.pImg;
   Tell(ESocketCallType::InGameChat, said);
+  if (said.type != EChatMsgType::QUICK && said.type != EChatMsgType::LIVE) return;
+  state.chat.push_back(std::move(said));
+  if (state.chat.size() > kLongestHistory) state.chat.erase(state.chat.begin());
 }
 
-PawnStacks Table::Stacks() const {
-  PawnStacks stacks;
-  for (size_t i = 0; i < chairs.size(); ++i)
-    if (game)
-      stacks[int(i)].assign(game->Now().seats[i].tokens.begin(), game->Now().seats[i].tokens.end());
-    else
-      stacks[int(i)].assign(Track::kTokens, Track::kBase);
-  return stacks;
+// --- Playing again ---
+
+void Table::NoteRematch(int seat, RematchNotice notice) {
+  const std::string& who = state.chairs[size_t(seat)].data._userId;
+  wishes[who] = notice;
+  Tell(ESocketCallType::RematchNotification, RematchRequestData{who, int(notice), seat});
 }
 
-IngamePlayer Table::Standing(int seat) const {
-  auto& chair = chairs[size_t(seat)];
-  const Seat& standing = game->Now().seats[size_t(seat)];
-  IngamePlayer player;
-  player.status = standing.status;
-  player._userId = chair.data._userId;
-  player.winIndex = standing.place;
-  player.kills = standing.kills;
-  player.died = standing.died;
-  player.isBot = chair.player.empty();
-  player.bricks = chair.data.wonBricks;
-  player.wonEnergies = chair.data.wonEnergies;
-  player.levelUp = chair.data.levelUp;
-  player.level = chair.data.level;
-  return player;
+RematchResponceData Table::AskRematch(int seat, const PlayerAccount& player) {
+  bool hasGone = std::ranges::any_of(state.chairs, &Chair::hasLeft);
+  if (!isRematchOpen || (hasGone && !IsPrivate())) throw Refusal("this table plays no other match", 404);
+  if (player.profile.coins < state.lobby.betCoins)
+    throw Refusal(400, ToTree(RematchResponceData{false, server.Now()}));
+  NoteRematch(seat, RematchNotice::ASKED);
+  After(kBotThinks, &Table::GatherRematch);
+  return {true, server.Now()};
 }
 
-OmpPlayerData Table::Seats() const {
-  OmpPlayerData seats;
-  for (size_t i = 0; i < chairs.size(); ++i) {
-    PlayerJoinedData data = chairs[i].data;
-    data.color = EColor(wish.maxPlayers == 2 ? i * 2 : i);
-    if (game) {
-      const Seat& standing = game->Now().seats[i];
-      data.status = standing.status;
-      data.kills = standing.kills;
-      data.died = standing.died;
-      data.winIndex = standing.place;
-    }
-    seats.players.push_back(std::move(data));
+void Table::GatherRematch() {
+  bool isWanted = true;
+  for (size_t i = 0; i < state.chairs.size(); ++i) {
+    const Chair& chair = state.chairs[i];
+    bool hasAsked = wishes[chair.data._userId] == RematchNotice::ASKED;
+    if (chair.IsBot() && !hasAsked) NoteRematch(int(i), RematchNotice::ASKED);
+    isWanted &= hasAsked || chair.IsBot() || chair.hasLeft;
   }
-  return seats;
+  if (isWanted) PlayAgain();
 }
 
-RoomTableId Table::Room() const {
-  RoomTableId room;
-  room.tableId = id;
-  room.gameStatus = status;
-  room.undoActivated = server.configuration.Values().undoDiceConfig.enable;
-  room.mode = wish.mode;
-  room.gameType = EGameType::ONLINE;
-  room.players = Seats().players;
-  return room;
-}
-
-GameSyncData Table::State(int seat) const {
-  GameSyncData state;
-  state.players = Seats().players;
-  state.mode = wish.mode;
-  state.lobbyId = wish.lobbyId;
-  state.cnt = counter;
-  state.status = int(status);
-  state.isAuto = chairs[size_t(seat)].isAutomatic;
-  if (!game) return state;
-  auto& now = game->Now();
-  state.u1 = now.turn;
-  state.ps = Stacks();
-  state.brickCells = now.BrickCells();
-  state.d = {now.held.begin(), now.held.end()};
-  state.dv = game->LastRoll();
-  // Somebody else's roll that may still be taken back hasn't happened yet.
-  bool isSecret = hidden && hidden->u1 != seat;
-  if (isSecret) {
-    state.d.pop_back();
-    state.dv = 0;
-    --state.cnt;
+// A private room plays with those who want to, a public table with everybody or not at all.
+void Table::PlayAgain() {
+  std::vector<Chair> company;
+  for (const Chair& chair : state.chairs)
+    if (wishes[chair.data._userId] == RematchNotice::ASKED && CanPlay(chair)) company.push_back(chair);
+  isRematchOpen = false;
+  if (company.size() > 1 && (IsPrivate() || company.size() == state.chairs.size())) {
+    state.chairs = std::move(company);
+    return Begin(true);
   }
-  state.isRollDice = game->Expects() != Next::Roll && !isSecret;
-  state.inSkipTurn = game->Expects() == Next::Pass || game->Expects() == Next::Void;
-  return state;
+  NoTableFoundResponce nobody;
+  nobody.timeStamp_uts = server.Now();
+  for (auto& wish : RematchWishes().players) {
+    // Here an answer counts from one less than in a notice.
+    bool left = wish.type == int(RematchNotice::LEFT);
+    nobody.players.push_back({wish.sender, left ? wish.type : wish.type - 1});
+  }
+  Tell(ESocketCallType::NoPlayerFound, nobody);
 }
 
-OnGameResult Table::Result(int flag) const {
-  OnGameResult result;
-  result.tableId = id;
-  result.flag = flag;
-  if (!game) throw Refusal("the match hasn't begun");
-  for (size_t i = 0; i < chairs.size(); ++i) result.players.push_back(Standing(int(i)));
-  return result;
+RematchPlayerData Table::RematchWishes() const {
+  RematchPlayerData answer;
+  answer.timeStamp_uts = std::to_string(server.Now());
+  for (const Chair& chair : state.chairs) {
+    auto wish = wishes.find(chair.data._userId);
+    auto notice = wish == wishes.end() ? RematchNotice::NO_ANSWER : wish->second;
+    answer.players.push_back({chair.data._userId, int(notice)});
+  }
+  return answer;
 }

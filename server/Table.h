@@ -1,94 +1,65 @@
 #pragma once
 
-#include <optional>
-#include <string>
-#include <vector>
+#include <map>
 
-#include "base/Loop.h"
-#include "lobby/TablePayloads.h"
-#include "match/MatchPayloads.h"
-#include "match/rules/LudoGame.h"
+#include "lobby/RematchPayloads.h"
 #include "server/GameServer.h"
-#include "server/OpenBet.h"
+#include "server/Match.h"
 
-// One table: it waits for its players, fills up with the server's own, and runs their match. The rules judge;
-// the table gives everybody their time and tells what happens. Every roll, move and change of turn counts one
-// further.
+// One table, from its first guest to the last one's leaving: who sits there, what the match costs and brings,
+// and whether it is played again. A public one fills up with the server's own players; a private room waits
+// for its owner.
 class Table {
  public:
-  Table(GameServer& server, const TableInit& wish, LobbiesModelData lobby);
+  Table(GameServer& server, TableState state);
   Table(const Table&) = delete;
 
-  const std::string id;
-  ELUDO_GAME_STATUS Status() const { return status; }
   bool Fits(const TableInit& wish) const;
+  bool IsPrivate() const { return state.gameType == EGameType::PRIVATE; }
   void Sit(const PlayerAccount& player);
-  // The place of a player who still belongs here; -1 for nobody.
-  int SeatOf(const std::string& player) const;
-  bool IsAbandoned() const;
-  // When the match ended, by the loop's clock.
-  double EndedAt() const { return endedAt; }
-
-  // What its players ask for, by their seat. What the rules don't allow now is refused.
-  DiceCallBackData Roll(int seat);
-  EmitUserActionResponse::Data Play(int seat, const EmitUserActionClassic& move);
-  UndoResData Undo(int seat, PlayerAccount& player);
-  ServerTime PlayMyself(int seat);
+  void StartGame();
   OnGameLeave Leave(int seat);
   void Say(int seat, const ChatSendingData& message);
+  GameSyncData Sync(int seat) const;
 
-  RoomTableId Room() const;
-  OmpPlayerData Seats() const;
-  GameSyncData State(int seat) const;
-  OnGameResult Result(int flag) const;
+  RematchResponceData AskRematch(int seat, const PlayerAccount& player);
+  RematchPlayerData RematchWishes() const;
 
- private:
-  struct Chair {
-    std::string player;  // nobody's account for one of the server's own
-    PlayerJoinedData data;
-    EAIMode strength = EAIMode::MEDIUM;
-    bool isAutomatic = false;  // the player is away
-    bool hasLeft = false, isRewarded = false;
-  };
+  // Whatever changes a table happens in here, wholly or not at all, and is kept.
+  void Whole(const std::function<void()>& work);
 
-  void InviteBot();
-  void StartMatch();
-  // Gives whoever is next their time; then the server acts for them.
-  void Await();
-  void ActFor(int seat);
-  void Do(LudoGame::Input input);
-  void PassTurn();
-  void AfterMove();
-  void Finish(int flag);
-  void Reward(int seat);
+  // What the match at this table needs.
+
   void TellWinners();
-  // The others see a roll once it can't be taken back any more.
-  void TellRoll(const OnRollDice& roll);
-  void RevealRoll();
-  bool CanUndo(int seat) const;
-  // Lets the games show something for that long before the next thing happens.
-  void Show(double seconds);
-  void After(double seconds, void (Table::*act)()) { Later(next, seconds, act); }
-  // In a step of its own, which is tried again when the store fails.
-  void Later(Loop::Timer& timer, double seconds, void (Table::*act)());
+  void Finish(int flag);
   template <class T>
-  void Tell(ESocketCallType event, const T& data, int butFor = -1);
-
-  bool IsBot(int seat) const { return chairs[size_t(seat)].player.empty(); }
-  int Turn() const { return game->Now().turn; }
-  PawnStacks Stacks() const;
-  IngamePlayer Standing(int seat) const;
+  void Tell(ESocketCallType event, const T& data, int butFor = -1) {
+    for (size_t i = 0; i < state.chairs.size(); ++i)
+      if (int(i) != butFor && state.chairs[i].IsHere()) server.live.Push(state.chairs[i].player, event, data);
+  }
+  // In a step of its own, which is tried again when the store fails.
+  void Later(Loop::Timer& timer, double seconds, std::function<void()> act);
 
   GameServer& server;
-  TableInit wish;
-  LobbiesModelData lobby;
-  std::vector<Chair> chairs;
-  std::optional<LudoGame> game;
-  ELUDO_GAME_STATUS status = ELUDO_GAME_STATUS::WAITING;
-  std::optional<OnRollDice> hidden;  // a roll that may still be taken back: the others don't see it yet
-  int rolledBy = -1;                 // whose roll was the last thing to happen
-  int counter = 0;
-  double shownUntil = 0, endedAt = 0;
+  TableState state;
+  std::optional<Match> match;  // the last one, also when it is over
+
+ private:
+  void After(double seconds, void (Table::*act)());
+  void TellSeats();
+  void InviteBot();
+  void StartPublicGame();
+  void Expire();
+  // Nobody begins a match who is away or can't pay for it. False when somebody had to go.
+  bool SendAwayWhoCantPlay();
+  bool CanPlay(const Chair& chair) const;
+  void Begin(bool isRematch);
+  void NoteRematch(int seat, RematchNotice notice);
+  void GatherRematch();
+  void PlayAgain();
+
+  Loop::Timer next, patience;
   Random random;
-  Loop::Timer next, reveal, winners;
+  std::map<std::string, RematchNotice> wishes;  // by the id that everybody at the table knows
+  bool isRematchOpen = false;
 };

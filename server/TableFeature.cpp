@@ -1,127 +1,249 @@
 #include <algorithm>
 
-#include "server/Rewards.h"
+#include "base/Cipher.h"
+#include "base/Log.h"
 #include "server/Table.h"
 
-// The match tables: who sits where, and every roll and move.
+// The tables: who sits where, private rooms, and every roll and move.
 
 namespace {
 
-constexpr double kRemembered = 600;  // seconds that a finished match can be asked about
+constexpr int64_t kRemembered = 600'000;  // milliseconds that a table can be asked about after its end
+constexpr int kIdLength = 16, kCodeLength = 6, kMostSeats = 4;
 
 class Tables {
  public:
   explicit Tables(GameServer& server) : server(server) {
-    server.Whole([&] { GiveBetsBack(); });
+    server.Whole([&] { Restore(); });
   }
+
+  // --- Finding a table ---
 
   Json Init(Call& call) {
-    if (server.configuration.IsOn(POPUPORDER::UnderMaintenance))
-      throw Refusal("the servers are being worked on", 503);
     auto wish = call.Body<TableInit>();
     if (wish.maxPlayers != 2 && wish.maxPlayers != 4) throw Refusal("no such table");
-    if (wish.mode != EModeType::CLASSIC && wish.mode != EModeType::QUICK) throw Refusal("no such rules");
-    while (auto old = Find(call.player.id)) {
-      int seat = old->SeatOf(call.player.id);
-      bool plays = old->Seats().players[size_t(seat)].status == EPlayerState::PLAYING;
-      if (plays && old->Status() <= ELUDO_GAME_STATUS::RUNNING) throw Refusal("a match is still open");
-      old->Leave(seat);
-    }
-    const LobbiesModelData* lobby = LobbyOf(wish);
-    if (!lobby) throw Refusal("no such lobby");
-    if (!server.players.Book(call.player, {.coins = -lobby->betCoins}, "bet"))
-      throw Refusal("not enough coins");
-    server.players.Store(call.player.id, "bet", OpenBet{lobby->betCoins});
-    Forget();
+    const LobbiesModelData& lobby = PrepareToSit(call, EGameType::ONLINE, wish.mode, wish.lobbyId);
     auto table = std::ranges::find_if(tables, [&](auto& t) { return t->Fits(wish); });
-    if (table == tables.end()) table = tables.insert(table, std::make_unique<Table>(server, wish, *lobby));
-    (*table)->Sit(call.player);
-    return ToTree((*table)->Seats());
+    Table& found =
+        table != tables.end() ? **table : Open(EGameType::ONLINE, wish.mode, lobby, wish.maxPlayers);
+    found.Whole([&] { found.Sit(call.player); });
+    return ToTree(OmpPlayerData{found.state.Players()});
   }
+
+  Json Create(Call& call) {
+    auto wish = call.Body<ServerGameInit>();
+    auto own = std::ranges::find_if(tables, [&](auto& t) {
+      return t->state.id == wish.tableId && t->state.owner == call.player.id && IsOpen(*t);
+    });
+    if (own == tables.end()) {
+      if (wish.maxPlayers < 2 || wish.maxPlayers > kMostSeats) throw Refusal("no such room");
+      const LobbiesModelData& lobby = PrepareToSit(call, EGameType::PRIVATE, wish.mode, wish.lobbyId);
+      Table& room = Open(EGameType::PRIVATE, wish.mode, lobby, wish.maxPlayers);
+      room.state.owner = call.player.id;
+      room.state.privateCode = NewCode();
+      room.state.undoActivated = wish.undoActivated;
+      room.Whole([&] { room.Sit(call.player); });
+      own = tables.end() - 1;
+    }
+    const TableState& state = (*own)->state;
+    return ToTree(RoomData{state.id, state.privateCode, state.lobby.betCoins, wish.lobbyId, state.Players()});
+  }
+
+  Json Join(Call& call) {
+    auto wish = call.Body<ServerJoinRoom>();
+    // Whoever was inside may come back without the code.
+    auto found = std::ranges::find_if(tables, [&](auto& t) {
+      return t->IsPrivate() &&
+             (wish.privateCode.empty() ? t->state.id == wish.tableId && t->state.HasSeen(call.player.id)
+                                       : t->state.privateCode == wish.privateCode);
+    });
+    if (found == tables.end()) throw Refused(JoinRefusal::NoSuchRoom);
+    Table& room = **found;
+    if (room.state.SeatOf(call.player.id) < 0) {
+      CheckEntry(room, call.player);
+      PrepareToSit(call, EGameType::PRIVATE, room.state.mode, room.state.lobby.lobbyId);
+      room.Whole([&] { room.Sit(call.player); });
+    }
+    return ToTree(room.state.PrivateRoom());
+  }
+
+  Json Start(Call& call) {
+    auto wish = call.Body<PrivateGameStartEmit>();
+    Table* room = ById(wish.tableId);
+    if (!room || room->state.owner != call.player.id) throw Refusal("there is no such room", 404);
+    room->Whole([&] { room->StartGame(); });
+    return ToTree(room->state.Start(server.Now()));
+  }
+
+  // --- At a table ---
 
   Json Running(Call& call) {
-    auto table = Find(call.player.id);
-    return table && table->Status() != ELUDO_GAME_STATUS::EXIT ? ToTree(table->Room())
-                                                               : ToTree(RoomTableId());
+    Table* table = Find(call.player.id);
+    if (!table || table->state.status == ELUDO_GAME_STATUS::EXIT) return ToTree(RoomTableId());
+    Refresh(*table, call.player);
+    return ToTree(table->state.Room());
   }
 
-  Json Leave(Call& call) {
-    auto [table, seat] = At(call);
-    bool isWaiting = table->Status() == ELUDO_GAME_STATUS::WAITING;
-    auto leave = table->Leave(seat);
-    if (isWaiting) GiveBack(call.player);
-    return ToTree(leave);
+  // Also for who has left the table meanwhile.
+  Json Result(Call& call) {
+    std::string id = call.Body<TableIdOnly>().tableId;
+    Table* table = id.empty() ? Find(call.player.id) : ById(id);
+    if (!table || !table->state.game || !table->state.HasSeen(call.player.id))
+      throw Refusal("there was no such match");
+    return ToTree(table->state.Result(1));
   }
 
-  // For what a player does at their table.
-  template <class F>
-  CallHandler AtTable(F act) {
-    return [this, act](Call& call) {
-      auto [table, seat] = At(call);
-      return ToTree(act(*table, seat, call));
-    };
-  }
-
-  Json Chat(Call& call) {
-    auto [table, seat] = At(call);
-    auto message = call.Body<ChatSendingData>();
-    if (message.type == EChatMsgType::GIFT) {
-      auto players = table->Seats().players;
-      Pay(call.player, message.index, int(std::ranges::count_if(players, [&](auto& player) {
-            return player.status != EPlayerState::LEFT && player._userId != call.player.id &&
-                   (message.sendAll || player._userId == message.receiverId);
-          })));
-    }
-    table->Say(seat, message);
+  // Going on from the result isn't giving up a match.
+  Json LeaveResult(Call& call) {
+    Table* table = ById(call.Body<TableIdOnly>().tableId);
+    int seat = table ? table->state.SeatOf(call.player.id) : -1;
+    if (seat < 0 || !table->state.game || table->state.Plays(seat))
+      throw Refusal("there is no result to leave");
+    table->Whole([&] { table->Leave(seat); });
     return Json();
   }
 
- private:
-  const LobbiesModelData* LobbyOf(const TableInit& wish) const {
-    auto& all = server.configuration.Values().classicLobbies;
-    if (!all) return nullptr;
-    return wish.mode == EModeType::QUICK ? all->PUBLIC.GetQuickLobbyDataByID(wish.lobbyId)
-                                         : all->PUBLIC.GetClassicLobbyDataByID(wish.lobbyId);
+  // For what a player does where they sit.
+  template <class F>
+  CallHandler AtTable(F act) {
+    return [this, act](Call& call) {
+      Table* table = Find(call.player.id);
+      if (!table) throw Refusal("there is no match");
+      Refresh(*table, call.player);
+      Json answer;
+      table->Whole([&] { answer = ToTree(act(*table, table->state.SeatOf(call.player.id), call)); });
+      return answer;
+    };
   }
-
-  Table* Find(const std::string& player) const {
-    for (auto table = tables.rbegin(); table != tables.rend(); ++table)
-      if ((*table)->SeatOf(player) >= 0) return table->get();
-    return nullptr;
-  }
-  std::pair<Table*, int> At(const Call& call) const {
-    Table* table = Find(call.player.id);
-    if (!table) throw Refusal("there is no match");
-    return {table, table->SeatOf(call.player.id)};
-  }
-
-  void Forget() {
-    double now = server.loop.Now();
-    std::erase_if(tables, [&](auto& t) {
-      return t->Status() > ELUDO_GAME_STATUS::RUNNING &&
-             (t->IsAbandoned() || now - t->EndedAt() > kRemembered);
+  // The same while the match runs.
+  template <class F>
+  CallHandler InMatch(F act) {
+    return AtTable([act](Table& table, int seat, Call& call) {
+      if (table.state.status != ELUDO_GAME_STATUS::RUNNING) throw Refusal("no match runs");
+      return act(*table.match, seat, call);
     });
   }
 
-  void Pay(PlayerAccount& player, int gift, int receivers) {
+  void Pay(PlayerAccount& player, const Table& table, const ChatSendingData& gift) {
+    auto players = table.state.Players();
+    auto receivers = std::ranges::count_if(players, [&](auto& other) {
+      return other.status != EPlayerState::LEFT && other._userId != player.id &&
+             (gift.sendAll || other._userId == gift.receiverId);
+    });
     auto& gifts = server.configuration.Values().gift;
-    auto found = std::ranges::find(gifts, gift, &GiftData::id);
+    auto found = std::ranges::find(gifts, gift.index, &GiftData::id);
     if (found == gifts.end() || receivers < 1) throw Refusal("no such gift, or nobody to get it");
     Balances price;
     (found->currencyType == "coins" ? price.coins : price.gems) = -int64_t(found->cost) * receivers;
     if (!server.players.Book(player, price, "gift")) throw Refusal("not enough for this gift");
   }
 
-  void GiveBack(PlayerAccount& player) {
-    auto bet = server.players.Load<OpenBet>(player.id, "bet");
-    if (bet.coins > 0) server.players.Book(player, {.coins = bet.coins}, "bet given back");
-    server.players.Store(player.id, "bet", OpenBet());
+ private:
+  static bool IsOpen(const Table& table) { return table.state.status == ELUDO_GAME_STATUS::WAITING; }
+
+  Table& Open(EGameType type, EModeType mode, const LobbiesModelData& lobby, int seats) {
+    TableState state;
+    state.id = RandomId(kIdLength);
+    state.gameType = type;
+    state.mode = mode;
+    state.lobby = lobby;
+    state.maxPlayers = seats;
+    state.undoActivated = server.configuration.Values().undoDiceConfig.enable;
+    return *tables.emplace_back(std::make_unique<Table>(server, std::move(state)));
   }
 
-  // Matches don't outlive the server; what was paid for them does.
-  void GiveBetsBack() {
-    for (auto& row : server.database.Ask("SELECT player FROM features WHERE feature = 'bet'"))
-      if (auto player = server.players.Find(row[0].Text())) GiveBack(*player);
+  // Nobody plays at two tables. A place where nothing was played yet is given up for the new one.
+  const LobbiesModelData& PrepareToSit(Call& call, EGameType type, EModeType mode, int lobbyId) {
+    if (server.configuration.IsOn(POPUPORDER::UnderMaintenance))
+      throw Refusal("the servers are being worked on", 503);
+    auto& all = server.configuration.Values().classicLobbies;
+    const LobbiesModelData* lobby = nullptr;
+    if (all) {
+      auto& group = type == EGameType::PRIVATE ? all->PRIVATE : all->PUBLIC;
+      if (mode == EModeType::QUICK) lobby = group.GetQuickLobbyDataByID(lobbyId);
+      if (mode == EModeType::CLASSIC) lobby = group.GetClassicLobbyDataByID(lobbyId);
+    }
+    if (!lobby) throw Refusal("no such lobby");
+    if (call.player.profile.coins < lobby->betCoins) throw Refusal("not enough coins");
+    while (Table* old = Find(call.player.id)) {
+      int seat = old->state.SeatOf(call.player.id);
+      if (old->state.Plays(seat)) throw Refusal("a match is still open");
+      old->Whole([&] { old->Leave(seat); });
+    }
+    Forget();
+    return *lobby;
+  }
+
+  Refusal Refused(JoinRefusal why, int coins = 0) {
+    return Refusal(400, ToTree(ResponseErrorData{int(why), coins, server.Now()}));
+  }
+  void CheckEntry(const Table& room, const PlayerAccount& player) {
+    const TableState& state = room.state;
+    if (state.status == ELUDO_GAME_STATUS::RUNNING) throw Refused(JoinRefusal::AlreadyStarted);
+    if (state.status == ELUDO_GAME_STATUS::COMPLETED) throw Refused(JoinRefusal::Completed);
+    if (state.status == ELUDO_GAME_STATUS::EXIT) throw Refused(JoinRefusal::Expired);
+    if (int(state.chairs.size()) >= state.maxPlayers) throw Refused(JoinRefusal::Full);
+    if (player.profile.coins < state.lobby.betCoins)
+      throw Refused(JoinRefusal::TooFewCoins, state.lobby.betCoins);
+  }
+
+  // Digits, so that it can be read out and typed.
+  std::string NewCode() const {
+    std::string code;
+    do {
+      code.clear();
+      for (unsigned char byte : RandomBytes(kCodeLength)) code += char('0' + byte % 10);
+    } while (std::ranges::any_of(tables, [&](auto& t) { return t->state.privateCode == code; }));
+    return code;
+  }
+
+  Table* Find(const std::string& player) const {
+    for (auto table = tables.rbegin(); table != tables.rend(); ++table)
+      if ((*table)->state.SeatOf(player) >= 0) return table->get();
+    return nullptr;
+  }
+  Table* ById(const std::string& id) const {
+    auto found = std::ranges::find_if(tables, [&](auto& table) { return table->state.id == id; });
+    return found == tables.end() ? nullptr : found->get();
+  }
+
+  // A player's coins change while they play.
+  static void Refresh(Table& table, const PlayerAccount& player) {
+    table.state.chairs[size_t(table.state.SeatOf(player.id))].data.coins = player.profile.coins;
+  }
+
+  bool IsForgotten(const TableState& state) const {
+    return state.status > ELUDO_GAME_STATUS::RUNNING && server.Now() - state.endedAt > kRemembered;
+  }
+  void Forget() {
+    std::erase_if(tables, [&](auto& table) {
+      if (!IsForgotten(table->state)) return false;
+      server.database.Change("DELETE FROM tables WHERE id = ?", {table->state.id});
+      return true;
+    });
+  }
+
+  // Matches go on where they stood when the server stopped.
+  void Restore() {
+    for (auto& row : server.database.Ask("SELECT id, state FROM tables")) {
+      TableState state;
+      bool canGoOn = state.Restore(row[1].Text());
+      if (canGoOn && !IsForgotten(state)) {
+        tables.push_back(std::make_unique<Table>(server, std::move(state)));
+        continue;
+      }
+      if (!canGoOn) GiveBetsBack(state);
+      server.database.Change("DELETE FROM tables WHERE id = ?", {row[0].Text()});
+    }
+  }
+
+  void GiveBetsBack(const TableState& state) {
+    Log::Warning("a match can't go on, so its bets are given back");
+    for (const Chair& chair : state.chairs)
+      if (auto player = server.players.Find(chair.player);
+          player && chair.IsHere() && !chair.isRewarded && state.status == ELUDO_GAME_STATUS::RUNNING)
+        server.players.Book(*player, {.coins = state.lobby.betCoins}, "bet given back",
+                            state.Once("bet given back"));
   }
 
   GameServer& server;
@@ -136,26 +258,39 @@ Feature TableFeature(GameServer& server) {
   auto to = [tables](Json (Tables::*answer)(Call&)) -> CallHandler {
     return [tables, answer](Call& call) { return (*tables.*answer)(call); };
   };
-  auto refuse = [](Call&) -> Json { throw Refusal("no room can be opened yet"); };
+  auto at = [&](auto act) { return tables->AtTable(act); };
+  auto in = [&](auto act) { return tables->InMatch(act); };
   return {{},
           {
               {TableInit, to(&Tables::Init)},
+              {CreateRoom, to(&Tables::Create)},
+              {JoinRoom, to(&Tables::Join)},
+              {StartGame, to(&Tables::Start)},
               {RunningGame, to(&Tables::Running)},
-              {PlayerLeft, to(&Tables::Leave)},
-              {InGameChat, to(&Tables::Chat)},
-              {GameSync, tables->AtTable([](Table& table, int seat, Call&) { return table.State(seat); })},
-              {RollDice, tables->AtTable([](Table& table, int seat, Call&) { return table.Roll(seat); })},
-              {UserAction, tables->AtTable([](Table& table, int seat, Call& call) {
-                 return table.Play(seat, call.Body<EmitUserActionClassic>());
+              {FetchResult, to(&Tables::Result)},
+              {LeaveOnResult, to(&Tables::LeaveResult)},
+              {PlayerLeft, at([](Table& table, int seat, Call&) { return table.Leave(seat); })},
+              {LeaveRoom, at([](Table& table, int seat, Call&) { return table.Leave(seat); })},
+              {GameSync, at([](Table& table, int seat, Call&) { return table.Sync(seat); })},
+              {InGameChat, at([tables](Table& table, int seat, Call& call) {
+                 auto message = call.Body<ChatSendingData>();
+                 if (message.type == EChatMsgType::GIFT) tables->Pay(call.player, table, message);
+                 table.Say(seat, message);
+                 return Json();
                })},
-              {Undo, tables->AtTable(
-                         [](Table& table, int seat, Call& call) { return table.Undo(seat, call.player); })},
-              {AutoDisable,
-               tables->AtTable([](Table& table, int seat, Call&) { return table.PlayMyself(seat); })},
-              {FetchResult, tables->AtTable([](Table& table, int, Call&) { return table.Result(1); })},
-              {CreateRoom, refuse},
-              {JoinRoom, refuse},
-              {Rematch, refuse},
+              {Rematch,
+               at([](Table& table, int seat, Call& call) { return table.AskRematch(seat, call.player); })},
+              {RematchPlayStatus, at([](Table& table, int, Call&) { return table.RematchWishes(); })},
+
+              {RollDice, in([](Match& match, int seat, Call&) { return match.AskRoll(seat); })},
+              {UserAction, in([](Match& match, int seat, Call& call) {
+                 return match.AskPlay(seat, call.Body<EmitUserActionClassic>());
+               })},
+              {Undo, in([](Match& match, int seat, Call& call) { return match.Undo(seat, call.player); })},
+              {AutoDisable, in([&server](Match& match, int seat, Call&) {
+                 match.PlayMyself(seat);
+                 return ServerTime{server.Now()};
+               })},
           },
           {}};
 }

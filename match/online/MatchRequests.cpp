@@ -1,10 +1,10 @@
 #include "match/online/MatchRequests.h"
 
 #include "engine/template/Templates.h"
+#include "lobby/OnlineGenericEventReceiver.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/MatchPayloads.h"
-#include "match/online/OnlineGenericEventReceiver.h"
 #include "match/states/RollStates.h"
 
 COMPONENT(MatchRequests);

@@ -5,12 +5,12 @@
 #include "app/EventManager.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
+#include "lobby/CSocketRegisterEventListener.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/online/MatchReports.h"
 #include "match/states/RollStates.h"
 #include "net/PlayerProfile.h"
-#include "net/SocketController.h"
 
 COMPONENT(OnlineEventReceiver);
 
@@ -71,12 +71,13 @@ void OnlineEventReceiver::TakeLevelUp(bool levelUp, int level, const std::option
 
 template <class Record>
 void OnlineEventReceiver::Listen(ESocketCallType event, void (OnlineEventReceiver::*handle)(const Record&)) {
-  SocketController::AddRegisterEvent(event, SocketCallback(this, [this, handle](const std::string& text) {
-                                       Record record;
-                                       bool isMatch =
-                                           LudoController::Instance() && !TheBoard().player.empty();
-                                       if (isMatch && ReadJson(text, record)) (this->*handle)(record);
-                                     }));
+  auto take = [this, handle](const std::string& text) {
+    Record record;
+    bool isMatch = LudoController::Instance() && !TheBoard().player.empty();
+    if (isMatch && ReadJson(text, record)) (this->*handle)(record);
+  };
+  CSocketRegisterEventListener::Instance()->Register(PushReceiver::OnlineEventReceiver, event,
+                                                     SocketCallback(this, take));
 }
 
 void OnlineEventReceiver::OnStart() {

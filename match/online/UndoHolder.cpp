@@ -10,7 +10,7 @@
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
 #include "match/online/MatchRequests.h"
-#include "match/online/OnlineGenericEventReceiver.h"
+#include "lobby/OnlineGenericEventReceiver.h"
 #include "match/states/RollStates.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"

@@ -7,7 +7,7 @@
 #include "engine/core/Scenes.h"
 #include "engine/template/Fields.h"
 #include "match/SavedMatches.h"
-#include "match/online/OnlineSearchingScreen.h"
+#include "lobby/TableRequest.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 

@@ -4,7 +4,7 @@
 #include "base/Random.h"
 #include "engine/Device.h"
 #include "match/board/BoardSound.h"
-#include "match/online/OnlineGenericEventReceiver.h"
+#include "lobby/OnlineGenericEventReceiver.h"
 #include "match/online/UndoHolder.h"
 #include "match_ui/BotInteraction.h"
 

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "app/AppManager.h"
 #include "app/ScreenFlow.h"
 #include "match/LudoController.h"
@@ -158,26 +160,143 @@ TEST(OnlineMatch, TwoPhonesPlayEachOtherAndSeeTheSameBoard) {
             other.In([] { return TheBoard().HasWon(LudoController::Instance()->SelfId); }));
 }
 
-TEST(OnlineMatch, SurvivesALostConnection) {
+TEST(OnlineMatch, ALostConnectionIsShownUntilItReturns) {
   Driver game;
   ComeToTheMenu(game);
   game.In([] { MatchOrder::From("online,2")->Begin(); });
   ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
-  PlayUntil(game, IsOver, 20);
-  for (int i = 0; i < 5; ++i) {
-    game.In([] {
-      auto socket = CSocketHandler::Instance()->socketObj;
-      if (!socket) return;
-      socket->Disconnect();
-      socket->onDisconnect("the line broke");
-    });
-    PlayUntil(game, IsOver, 15);
-  }
   game.In([] { InternetReachability::Instance()->TurnOffNet = true; });
   EXPECT_TRUE(game.Until([&] { return game.Shows("tryBtn"); })) << "after a while the player may choose";
   game.In([] { InternetReachability::Instance()->TurnOffNet = false; });
   EXPECT_TRUE(game.Until([&] { return !game.Shows("NoInternetUiScreen"); }));
   EXPECT_TRUE(PlayUntil(game, IsOver));
+}
+
+void BreakTheLine() {
+  auto socket = CSocketHandler::Instance()->socketObj;
+  if (!socket) return;
+  socket->Disconnect();
+  socket->onDisconnect("the line broke");
+}
+
+bool CanRoll() {
+  return BoardController::Instance()->HolderInTurn().dice->IsTouchable();
+}
+
+bool CanChoose() {
+  auto ludo = LudoController::Instance();
+  return ludo->Machine().Is(LudoStateType::TokenInputState) && ludo->IsRealPlayer(TheBoard().CurrTurn());
+}
+
+// Those at one table play until the match is over for all of them.
+bool PlayTogether(const std::vector<Driver*>& phones) {
+  auto isOver = [](Driver* phone) {
+    return phone->In([] { return LudoController::Instance() && IsOver(); });
+  };
+  for (int i = 0; i < 20000; ++i) {
+    if (std::ranges::all_of(phones, isOver)) return true;
+    for (Driver* phone : phones)
+      if (!isOver(phone)) PlayUntil(*phone, IsOver, 0.2);
+  }
+  return false;
+}
+
+int64_t CoinsAtServer(Driver& server, Driver& phone) {
+  std::string id = phone.In([] { return AppManager::Instance()->playerProfile->UserId(); });
+  return server.Server().players.Find(id)->profile.coins;
+}
+
+TEST(OnlineMatch, SurvivesLostConnectionsInTheMiddleOfARollAndOfAMove) {
+  Driver one, other({.servers = one.ServersFile(), .loop = &one.TheLoop()});
+  for (Driver* game : {&one, &other}) ComeToTheMenu(*game);
+  int64_t coins = CoinsAtServer(one, one);
+  for (Driver* game : {&one, &other}) game->In([] { MatchOrder::From("online,2")->Begin(); });
+  // Both phones have their share of the time; true once one of them comes to that.
+  auto comesTo = [&](const std::function<bool()>& condition) -> Driver* {
+    for (int i = 0; i < 3000; ++i)
+      for (Driver* game : {&one, &other})
+        if (PlayUntil(*game, condition, 0.1)) return game;
+    return nullptr;
+  };
+  for (int i = 0; i < 6; ++i) {
+    // The roll arrives at the server; its answer doesn't come back.
+    Driver* game = comesTo(CanRoll);
+    ASSERT_TRUE(game);
+    game->In([] {
+      BoardController::Instance()->HolderInTurn().dice->onClick();
+      BreakTheLine();
+    });
+    game = comesTo(CanChoose);
+    ASSERT_TRUE(game);
+    game->In([] {
+      LudoController::Instance()->ChooseToken(TheBoard().position.LegalMoves()[0].token);
+      BreakTheLine();
+    });
+  }
+  ASSERT_TRUE(PlayTogether({&one, &other}));
+  ExpectSamePosition(one, other);
+  for (Driver* game : {&one, &other}) EXPECT_EQ(CoinsAtServer(one, *game), coins - 100);
+}
+
+TEST(OnlineMatch, GoesOnWhenTheServerComesBack) {
+  Driver game;
+  ComeToTheMenu(game);
+  int64_t coins = CoinsAtServer(game, game);
+  game.In([] { MatchOrder::From("online,4")->Begin(); });
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  for (int i = 0; i < 3; ++i) {
+    PlayUntil(game, IsOver, 25);
+    game.StopServer();
+    game.Play(4 * i);
+    game.StartServer();
+  }
+  ASSERT_TRUE(PlayTogether({&game}));
+  EXPECT_EQ(CoinsAtServer(game, game), coins - 100);
+}
+
+TEST(OnlineMatch, WhoLeavesLosesAndWhoNeverAnswersDoesntHoldUpTheOthers) {
+  Driver one, other({.servers = one.ServersFile(), .loop = &one.TheLoop()});
+  for (Driver* game : {&one, &other}) ComeToTheMenu(*game);
+  auto begin = [&] {
+    for (Driver* game : {&one, &other}) game->In([] { MatchOrder::From("online,2,quick")->Begin(); });
+    auto started = [] { return LudoController::Instance() && LudoController::Instance()->gameStarted; };
+    ASSERT_TRUE(one.Until(started));
+    ASSERT_TRUE(other.Until(started));
+  };
+  begin();
+  one.Tap("btnExit");
+  one.Tap("btnLeave");
+  ASSERT_TRUE(one.Until([&] { return one.Shows("MainMenuScreen"); }));
+  ASSERT_TRUE(other.Until(IsOver));
+  EXPECT_TRUE(other.In([] { return TheBoard().HasWon(LudoController::Instance()->SelfId); }));
+  other.Play(3);
+  other.Tap("Menu_Btn");
+  ASSERT_TRUE(other.Until([&] { return other.Shows("MainMenuScreen"); }));
+  one.Play(1);
+
+  begin();
+  // Nobody touches the other phone.
+  while (!PlayUntil(one, IsOver, 0.2)) other.Play(0.2);
+  ASSERT_TRUE(other.Until(IsOver));
+  ExpectSamePosition(one, other);
+}
+
+TEST(OnlineMatch, TheSearchShowsWhoComesAndCanBeGivenUp) {
+  Driver game;
+  ComeToTheMenu(game);
+  auto coins = [&] { return game.In([] { return AppManager::Instance()->playerProfile->coins; }); };
+  int64_t before = coins(), atServer = CoinsAtServer(game, game);
+  game.In([] { MatchOrder::From("online,4")->Begin(); });
+  ASSERT_TRUE(game.Until([&] { return game.Shows("IngameOnlineSearchingScreen"); }));
+  EXPECT_EQ(coins(), before - 100);
+  ASSERT_TRUE(game.Until([] { return AppManager::Instance()->playerJoined.size() == 3; }));
+  game.Back();
+  EXPECT_TRUE(game.Shows("IngameOnlineSearchingScreen")) << "the back key doesn't leave it";
+  game.Tap("btnBack");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+  game.Play(10);
+  EXPECT_EQ(coins(), before);
+  EXPECT_EQ(CoinsAtServer(game, game), atServer);
 }
 
 }  // namespace

@@ -1,3 +1,5 @@
+#include "lobby/PrivateRoomPayloads.h"
+#include "lobby/RematchPayloads.h"
 #include "lobby/TablePayloads.h"
 #include "match/MatchPayloads.h"
 #include "tests/server/Phone.h"
@@ -40,36 +42,65 @@ struct Tables : ServerTest {
   }
 };
 
-TEST_F(Tables, LeavingBeforeTheStartCostsNothingAndTheOtherStillPlays) {
+TEST_F(Tables, TheBetIsPaidWhenTheMatchBeginsAndNotByWhoLeavesBefore) {
   Phone first(*this), second(*this);
   Enter(first);
   Enter(second);
   int64_t coins = second.Profile().coins;
   first.Emit(ESocketCallType::TableInit, Ask(2, EModeType::QUICK));
   second.Emit(ESocketCallType::TableInit, Ask(2, EModeType::QUICK));
-  EXPECT_EQ(second.Profile().coins, coins - 100);
+  EXPECT_EQ(first.Profile().coins, coins);
   second.Emit(ESocketCallType::PlayerLeft);
-  EXPECT_EQ(second.Profile().coins, coins);
   EXPECT_TRUE(PlayToTheEnd(first));
+  EXPECT_EQ(first.Profile().coins, coins - 100);
+  EXPECT_EQ(second.Profile().coins, coins);
   auto result = FromJson<OnGameResult>(first.Emit(ESocketCallType::FetchResult));
   ASSERT_EQ(result.players.size(), 2u);
   EXPECT_NE(result.players[0].winIndex, result.players[1].winIndex);
 }
 
-TEST_F(Tables, ABetIsGivenBackOnceAfterARestartButNotToWhoLeft) {
+TEST_F(Tables, NobodyIsSeatedAtAMatchWhileAway) {
+  Phone phone(*this);
+  Enter(phone);
+  int64_t coins = phone.Profile().coins;
+  phone.Emit(ESocketCallType::TableInit, Ask(2, EModeType::CLASSIC));
+  phone.socket->Disconnect();
+  Play(30);
+  EXPECT_EQ(phone.Profile().coins, coins);
+  phone.Connect();
+  EXPECT_TRUE(FromJson<RoomTableId>(phone.Emit(ESocketCallType::RunningGame)).tableId.empty());
+}
+
+TEST_F(Tables, AMatchGoesOnWhereItStoodWhenTheServerComesBack) {
+  using enum ESocketCallType;
   Phone stays(*this), leaves(*this);
+  int64_t coins = 0;
   for (Phone* phone : {&stays, &leaves}) {
     Enter(*phone);
-    phone->Emit(ESocketCallType::TableInit, Ask(4, EModeType::CLASSIC));
+    coins = phone->Profile().coins;
+    phone->Emit(TableInit, Ask(4, EModeType::CLASSIC));
   }
-  int64_t coins = stays.Profile().coins;
   Play(10);
-  leaves.Emit(ESocketCallType::PlayerLeft);
-  EXPECT_EQ(leaves.status, 200);
+  stays.Emit(RollDice, ToTree(OnRollDiceDummy()));
+  leaves.Emit(PlayerLeft);
+  Play(20);
+  auto before = FromJson<GameSyncData>(stays.Emit(GameSync));
+  for (int i = 0; i < 2; ++i) {
+    Restart();
+    stays.Connect();
+    auto after = FromJson<GameSyncData>(stays.Emit(GameSync));
+    EXPECT_EQ(ToJson(after.ps), ToJson(before.ps));
+    EXPECT_EQ(after.cnt, before.cnt);
+    EXPECT_EQ(after.u1, before.u1);
+  }
+  EXPECT_TRUE(PlayToTheEnd(stays));
+  EXPECT_EQ(stays.Profile().coins, coins - 100);
+  EXPECT_EQ(leaves.Profile().coins, coins - 100);
+  EXPECT_EQ(stays.Profile().totalMatches, 1);
   Restart();
-  Restart();
-  EXPECT_EQ(stays.Profile().coins, coins + 100);
-  EXPECT_EQ(leaves.Profile().coins, coins);
+  stays.Connect();
+  EXPECT_EQ(FromJson<OnGameResult>(stays.Emit(FetchResult)).players.size(), 4u);
+  EXPECT_EQ(stays.Profile().totalMatches, 1);
 }
 
 TEST_F(Tables, ARollIsTakenBackAgainAndAgainAtARisingPrice) {
@@ -113,6 +144,130 @@ TEST_F(Tables, AGiftCostsOnceForEverybodyWhoGetsIt) {
   EXPECT_GT(one, 0);
   EXPECT_EQ(paid("", true), 3 * one);
   EXPECT_EQ(paid("a stranger", false), 0);
+}
+
+TEST_F(Tables, WhoNeverAnswersIsPlayedForUntilTheyComeBack) {
+  using enum ESocketCallType;
+  Phone phone(*this);
+  Enter(phone);
+  phone.Emit(TableInit, Ask(2, EModeType::CLASSIC));
+  Play(10);  // seat 0 begins
+  phone.Told();
+  auto isAuto = [&] { return FromJson<GameSyncData>(phone.Emit(GameSync)).isAuto != 0; };
+  EXPECT_FALSE(isAuto());
+  Play(server->configuration.Values().start.turnTime + 3);
+  EXPECT_THAT(phone.Told(), testing::HasSubstr("AutoEnable RollDice"));
+  EXPECT_TRUE(isAuto());
+  for (int i = 0; i < 50; ++i) {
+    phone.Emit(RollDice, ToTree(OnRollDiceDummy()));
+    ASSERT_EQ(phone.status, 400) << "the phone would show two rolls";
+    Play(0.3);
+  }
+  phone.Emit(AutoDisable);
+  EXPECT_FALSE(isAuto());
+  EXPECT_TRUE(PlayToTheEnd(phone));
+}
+
+TEST_F(Tables, WhoComesBackHearsWhatWasSaidAndWhoHasLeftStillSeesTheResult) {
+  using enum ESocketCallType;
+  Phone stays(*this), leaves(*this);
+  for (Phone* phone : {&stays, &leaves}) {
+    Enter(*phone);
+    phone->Emit(TableInit, Ask(2, EModeType::CLASSIC));
+  }
+  Play(10);
+  ChatSendingData word;
+  word.type = EChatMsgType::LIVE;
+  word.msg = "hello";
+  leaves.Emit(InGameChat, ToTree(word));
+  auto sync = FromJson<GameSyncData>(stays.Emit(GameSync));
+  ASSERT_EQ(sync.chat.size(), 1u);
+  EXPECT_EQ(sync.chat[0].sender, leaves.Profile()._userId);
+  leaves.Emit(PlayerLeft);
+  EXPECT_TRUE(FromJson<RoomTableId>(leaves.Emit(RunningGame)).tableId.empty());
+  TableIdOnly table{FromJson<RoomTableId>(stays.Emit(RunningGame)).tableId};
+  for (Phone* phone : {&stays, &leaves}) {
+    auto result = FromJson<OnGameResult>(phone->Emit(FetchResult, ToTree(table)));
+    ASSERT_EQ(result.players.size(), 2u);
+    EXPECT_EQ(result.players[0].winIndex, 0) << "the last one remaining wins";
+  }
+  Phone stranger(*this);
+  Enter(stranger);
+  stranger.Emit(FetchResult, ToTree(table));
+  EXPECT_EQ(stranger.status, 400);
+}
+
+TEST_F(Tables, APublicTablePlaysAgainWhenEverybodyWantsTo) {
+  using enum ESocketCallType;
+  Phone one(*this), other(*this);
+  int64_t coins = 0;
+  for (Phone* phone : {&one, &other}) {
+    Enter(*phone);
+    coins = phone->Profile().coins;
+    phone->Emit(TableInit, Ask(2, EModeType::QUICK));
+  }
+  ASSERT_TRUE(PlayToTheEnd(one));
+  one.Emit(Rematch, ToTree(RematchData()));
+  EXPECT_EQ(one.status, 200);
+  Play(5);
+  auto status = [&] { return FromJson<RoomTableId>(one.Emit(RunningGame)).gameStatus; };
+  EXPECT_EQ(status(), ELUDO_GAME_STATUS::COMPLETED) << "the other hasn't answered";
+  other.Told();
+  other.Emit(Rematch, ToTree(RematchData()));
+  Play(5);
+  EXPECT_THAT(other.Told(), testing::HasSubstr("OmpPlayersJoin StartGame"));
+  EXPECT_EQ(status(), ELUDO_GAME_STATUS::RUNNING);
+  EXPECT_EQ(other.Profile().coins, coins - 200);
+  ASSERT_TRUE(PlayToTheEnd(one));
+  EXPECT_EQ(one.Profile().totalMatches, 2);
+
+  // Whoever goes on ends it for everybody.
+  one.Emit(Rematch, ToTree(RematchData()));
+  other.Emit(LeaveOnResult, ToTree(TableIdOnly{FromJson<RoomTableId>(one.Emit(RunningGame)).tableId}));
+  EXPECT_EQ(other.status, 200);
+  Play(50);
+  EXPECT_THAT(one.Told(), testing::HasSubstr("NoPlayerFound"));
+  EXPECT_EQ(one.Profile().coins, coins - 200);
+}
+
+TEST_F(Tables, FriendsEnterARoomByItsCode) {
+  using enum ESocketCallType;
+  Phone owner(*this), guest(*this), late(*this);
+  for (Phone* phone : {&owner, &guest, &late}) Enter(*phone);
+  int64_t coins = owner.Profile().coins;
+  ServerGameInit wish;
+  wish.lobbyId = server->configuration.Values().classicLobbies->PRIVATE.CLASSIC->at(0).lobbyId;
+  wish.maxPlayers = 2;
+  auto room = FromJson<RoomData>(owner.Emit(CreateRoom, ToTree(wish)));
+  ASSERT_EQ(room.privateCode.size(), 6u);
+  auto join = [&](Phone& phone, const std::string& code) {
+    ServerJoinRoom body;
+    body.privateCode = code;
+    return phone.Emit(JoinRoom, ToTree(body));
+  };
+  auto refusal = [&](Phone& phone, const std::string& code) {
+    auto answer = join(phone, code);
+    EXPECT_EQ(phone.status, 400);
+    return JoinRefusal(FromJson<ResponseErrorData>(answer).gameStatus);
+  };
+  EXPECT_EQ(refusal(guest, "nonsense"), JoinRefusal::NoSuchRoom);
+  owner.Emit(StartGame, ToTree(PrivateGameStartEmit{room.tableId, room.privateCode}));
+  EXPECT_EQ(owner.status, 400) << "alone";
+  owner.Told();
+  EXPECT_EQ(FromJson<JoinLobbyPmpData>(join(guest, room.privateCode)).players.size(), 2u);
+  EXPECT_EQ(owner.Told(), "JoinRoom ");
+  EXPECT_EQ(refusal(late, room.privateCode), JoinRefusal::Full);
+
+  // The room passes on with its owner, who may come back.
+  owner.Emit(PlayerLeft);
+  EXPECT_EQ(FromJson<JoinLobbyPmpData>(guest.pushed)._owner, guest.Profile()._userId);
+  join(owner, room.privateCode);
+  guest.Emit(StartGame, ToTree(PrivateGameStartEmit{room.tableId, room.privateCode}));
+  EXPECT_EQ(guest.status, 200);
+  EXPECT_EQ(refusal(late, room.privateCode), JoinRefusal::AlreadyStarted);
+  EXPECT_EQ(owner.Profile().coins, coins - room.amount);
+  EXPECT_TRUE(PlayToTheEnd(owner));
+  EXPECT_EQ(refusal(late, room.privateCode), JoinRefusal::Completed);
 }
 
 }  // namespace

@@ -5,26 +5,31 @@
 #include "net/LoginTypes.h"
 
 // Keeps an online match in step with the server: whenever something may have been missed it asks whether the
-// player still has a table, and how that stands.
+// player still has a table and how that stands, and takes everything over. So a match can also be entered
+// again from the menu.
 class OnlineGenericEventReceiver : public WholeRun<OnlineGenericEventReceiver> {
  public:
   void DoGameSync();
-  // Fills the set-up of the match with the server's seats, tokens and turn.
-  static void SetUpFrom(const GameSyncData& data);
-  static void SetPawnStacks(const PawnStacks& stacks);
 
  private:
   void OnStart() override;
+  void OnFocus(bool focused) override;
   void SocketConnected(SOCKET_STATE state);
-  Routine Ask();
+  Routine AskWhenConnected();
+  void AskRunningGame();
   void OnRunningGame(const std::string& answer);
+  void OnNoTable();
+
   void EmitGameSync(const std::string& tableId);
   void EmitGameSyncCallback(const std::string& answer);
+  void RunningGameSync(const GameSyncData& data);
+  Routine WaitforBoardControl();
+  void SetUpFrom(const GameSyncData& data);
+  void SetSelectedLobby(const GameSyncData& data);
+  void SetGameSyncData(const GameSyncData& data);
+
   void FetchResult();
   void ResultOnGameResume(const std::string& answer);
-  void RunningGameSync(const GameSyncData& data);
-  Routine WaitforBoardControl(GameSyncData data);
-  void Apply(const GameSyncData& data);
 
   Routine doGameSyncRoutine, gameSyncRoutine;
 };

@@ -1,0 +1,214 @@
+#include "lobby/OnlineGenericEventReceiver.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/PreferenceKeys.h"
+#include "app/SceneTransition.h"
+#include "app/ScreenFlow.h"
+#include "app/Unbuilt.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "lobby/MenuController.h"
+#include "lobby/OnlineSetUp.h"
+#include "match/BoardController.h"
+#include "match/LudoController.h"
+#include "match/online/OnlineEventReceiver.h"
+#include "match/setup/SeatPlayers.h"
+#include "net/CSocketHandler.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+#include "net/SocketController.h"
+
+COMPONENT(OnlineGenericEventReceiver);
+
+namespace {
+
+constexpr int kDone = 200, kRefused = 400;
+constexpr double kAskAgain = 5;
+
+// The board is open and waits to hear how the match stands.
+bool BoardWaits() {
+  auto ludo = LudoController::Instance();
+  return ludo && ludo->Machine().Is(LudoStateType::SetPlayerDataState);
+}
+
+}  // namespace
+
+void OnlineGenericEventReceiver::OnStart() {
+  CSocketHandler::Instance()->SocketConnectionActions +=
+      Handler(this, &OnlineGenericEventReceiver::SocketConnected);
+}
+
+void OnlineGenericEventReceiver::SocketConnected(SOCKET_STATE state) {
+  auto ludo = LudoController::Instance();
+  // While players are being seated the searching screen asks.
+  if (state == SOCKET_STATE::Connected && ludo && ludo->IsOnline() && !BoardWaits()) DoGameSync();
+}
+
+// The player comes back to the game, and the match may have ended meanwhile.
+void OnlineGenericEventReceiver::OnFocus(bool focused) {
+  auto ludo = LudoController::Instance();
+  if (!focused || !ludo || !ludo->IsOnline()) return;
+  Board& board = BoardController::Instance()->board;
+  if (board.player.empty()) return;
+  EPlayerState own = board.position.seats[size_t(ludo->SelfId)].status;
+  bool isOver = own == EPlayerState::WON || own == EPlayerState::LOST;
+  if (isOver && !Of<Device>().Protected().GetBool("PlayerSeenResult", true)) DoGameSync();
+}
+
+void OnlineGenericEventReceiver::DoGameSync() {
+  if (!InternetReachability::Instance()->IsAvailable())
+    return CSocketHandler::Instance()->StartReconnecting();
+  doGameSyncRoutine.Stop();
+  doGameSyncRoutine = AskWhenConnected();
+}
+
+Routine OnlineGenericEventReceiver::AskWhenConnected() {
+  co_await Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
+  if (AppManager::Instance()->IsOnline()) AskRunningGame();
+}
+
+void OnlineGenericEventReceiver::AskRunningGame() {
+  SocketController::Emit(ESocketCallType::RunningGame,
+                         SocketCallback(this, &OnlineGenericEventReceiver::OnRunningGame));
+}
+
+void OnlineGenericEventReceiver::OnRunningGame(const std::string& answer) {
+  auto app = AppManager::Instance();
+  auto running = FromJson<CheckResumeGame>(answer).data;
+  if (running.tableId.empty()) return OnNoTable();
+  app->roomTableId->tableId = running.tableId;
+  if (running.gameStatus == ELUDO_GAME_STATUS::COMPLETED) return FetchResult();
+  if (running.gameStatus == ELUDO_GAME_STATUS::WAITING && IsIn(EScene::Menu))
+    return Unbuilt("ResumeGameScreen.SetCheckResumeGameData");
+  auto own = OwnSeat(running.players);
+  bool plays = own && (own->status == EPlayerState::PLAYING || own->status == EPlayerState::WON);
+  if (running.gameStatus == ELUDO_GAME_STATUS::RUNNING && plays) EmitGameSync(running.tableId);
+}
+
+void OnlineGenericEventReceiver::OnNoTable() {
+  auto app = AppManager::Instance();
+  auto ludo = LudoController::Instance();
+  if (ludo && app->IsOnline()) {
+    if (ludo->isPlayerLeft) return ludo->GoToMainMenu();
+    return FetchResult();
+  }
+  if (IsIn(EScene::Menu) && app->playerProfile->LoginChanged)
+    SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+}
+
+void OnlineGenericEventReceiver::EmitGameSync(const std::string& tableId) {
+  SocketController::Emit(ESocketCallType::GameSync, TableIdOnly{tableId},
+                         SocketCallback(this, &OnlineGenericEventReceiver::EmitGameSyncCallback));
+}
+
+void OnlineGenericEventReceiver::EmitGameSyncCallback(const std::string& answer) {
+  auto reply = FromJson<EmitGameSynCallBack>(answer);
+  auto ludo = LudoController::Instance();
+  if (reply.status == kRefused && ludo) return ludo->GoToMainMenu();
+  if (reply.status != kDone) return;
+  auto own = OwnSeat(reply.data.players);
+  if (own) AppManager::Instance()->playerProfile->SetCoins(own->coins);
+  if (reply.data.status == int(ELUDO_GAME_STATUS::WAITING)) return;
+  bool isWatching = ludo && ludo->isPlayerWatching;
+  if (own && own->winIndex >= 0 && !isWatching) return FetchResult();
+  RunningGameSync(reply.data);
+}
+
+void OnlineGenericEventReceiver::RunningGameSync(const GameSyncData& data) {
+  SetUpFrom(data);
+  if (LudoController::Instance()) return SetGameSyncData(data);
+  // The match goes on where the player has just come from: at the start of the game, or in the menu.
+  AppManager::Instance()->isNewGame = false;
+  SceneTransition::Instance()->ChangeScene(EScene::Ludo, SceneTransitionType::None);
+  gameSyncRoutine.Stop();
+  gameSyncRoutine = WaitforBoardControl();
+}
+
+// The match has gone on while its board was opening, so that has to be asked again; an answer can get lost.
+Routine OnlineGenericEventReceiver::WaitforBoardControl() {
+  co_await Until([] { return BoardWaits(); });
+  while (BoardWaits()) {
+    DoGameSync();
+    co_await Seconds(kAskAgain);
+  }
+}
+
+void OnlineGenericEventReceiver::SetUpFrom(const GameSyncData& data) {
+  auto app = AppManager::Instance();
+  PlayerTap& tap = *app->playerTap;
+  tap.MainGameType = data.gameType;
+  tap.SubModeType = data.mode;
+  tap.BoardType = EBoard::CLASSIC;
+  tap.NoOfPlayers = int(data.players.size());
+  tap.TurnNo = data.u1;
+  tap.dv = data.dv;
+  tap.cnt = data.cnt;
+  tap.DiceData = data.d;
+  tap.BrickCell = data.brickCells;
+  tap.SelfColor = Of<Device>().Protected().GetInt(NameOf(EKey::USER_COLOR));
+  app->InGameChatHistory = data.chat;
+  SetPlayerJoidData(data.players);
+  SetSelectedLobby(data);
+  MenuController::AddPawnStacksData(data.ps);
+}
+
+void OnlineGenericEventReceiver::SetSelectedLobby(const GameSyncData& data) {
+  auto app = AppManager::Instance();
+  auto& lobbies = app->GameConfigRef().classicLobbies;
+  if (!lobbies) return;
+  auto& group = data.gameType == EGameType::PRIVATE ? lobbies->PRIVATE : lobbies->PUBLIC;
+  auto lobby = data.mode == EModeType::QUICK ? group.GetQuickLobbyDataByID(data.lobbyId)
+                                             : group.GetClassicLobbyDataByID(data.lobbyId);
+  if (lobby) app->selectedLobbyData = *lobby;
+}
+
+void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
+  auto ludo = LudoController::Instance();
+  auto table = BoardController::Instance();
+  auto flow = ScreenFlow::Instance();
+  if (flow->CurrentActiveScreen() == "IngameOnlineSearchingScreen") flow->ShowPrevScreen();
+  ludo->StopRoutines();
+  SeatPlayers();
+  AppManager::Instance()->isNewGame = false;
+  ludo->gameStarted = true;
+
+  Board& board = table->board;
+  int playing = 0;
+  for (int seat = 0; seat < board.position.seatCount; ++seat) {
+    EPlayerState status = board.position.seats[size_t(seat)].status;
+    if (status == EPlayerState::LEFT) table->RemovePlayer(seat);
+    playing += status == EPlayerState::PLAYING;
+  }
+  board.player[size_t(ludo->SelfId)].data.isBot = data.isAuto != 0;
+  table->HolderOf(ludo->SelfId).ShowAutoPlay(data.isAuto != 0);
+  table->HolderInTurn().dice->ShowAccumulation(board.position.held);
+  table->UpdateTurnIndicator();
+  board.next = data.isRollDice ? Next::Choose : Next::Roll;
+  ludo->Fire(LudoEvent::GameSync);
+  if (!data.isRollDice)
+    ludo->Fire(LudoEvent::NeedToRollDiceAfterSync);
+  else if (!data.inSkipTurn)
+    ludo->Fire(LudoEvent::NeedToTakeUserActionAfterSync);
+  // Nobody is left to play against: the server knows the result.
+  if (playing < 2) AskRunningGame();
+}
+
+void OnlineGenericEventReceiver::FetchResult() {
+  RoomTableId table;
+  table.tableId = AppManager::Instance()->roomTableId->tableId;
+  SocketController::Emit(ESocketCallType::FetchResult, table,
+                         SocketCallback(this, &OnlineGenericEventReceiver::ResultOnGameResume));
+}
+
+void OnlineGenericEventReceiver::ResultOnGameResume(const std::string& answer) {
+  auto reply = FromJson<EmitGameResult>(answer);
+  auto ludo = LudoController::Instance();
+  if (!ludo) return;
+  // A match that was never begun here has nothing to show.
+  if (reply.status != kDone || !ludo->gameStarted) return ludo->GoToMainMenu();
+  reply.data.flag = 1;
+  OnlineEventReceiver::Instance()->ShowResult(reply.data);
+  AppManager::Instance()->firstGameInSession = true;
+}

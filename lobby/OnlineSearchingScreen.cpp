@@ -1,0 +1,157 @@
+#include "lobby/OnlineSearchingScreen.h"
+
+#include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/SceneTransition.h"
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "engine/Device.h"
+#include "engine/input/Input.h"
+#include "engine/template/Templates.h"
+#include "lobby/CSocketRegisterEventListener.h"
+#include "lobby/OnlineGenericEventReceiver.h"
+#include "lobby/OnlineSetUp.h"
+#include "lobby/PlayerJoinedEventController.h"
+#include "match/LudoController.h"
+#include "match/setup/SeatPlayers.h"
+#include "net/CSocketHandler.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+
+COMPONENT(OnlineSearchingScreen);
+
+namespace {
+constexpr const char* kSocketIssue = "Socket Issue, Sending you to MAIN MENU";
+}
+
+void OnlineSearchingScreen::OnCreate() {
+  btnBack->onClick += Handler(this, &OnlineSearchingScreen::OnclickBack);
+}
+
+void OnlineSearchingScreen::OnEnable() {
+  if (!LudoController::Instance()) return;  // looked at alone
+  noInternet = wasAway = false;
+  CSocketRegisterEventListener::Instance()->Register(
+      PushReceiver::OnlineSearchingScreen, ESocketCallType::NoPlayerFound,
+      SocketCallback(this, &OnlineSearchingScreen::NoTableFound));
+  CSocketHandler::Instance()->SocketConnectionActions +=
+      Handler(this, &OnlineSearchingScreen::SocketConnected);
+  EventManager::Instance()->RegisterEvent(EInternetCheck::InternetCheck,
+                                          Handler(this, &OnlineSearchingScreen::CheckForInternet));
+  PlayerJoinedEventController::Instance()->onSeats += Handler(this, &OnlineSearchingScreen::ShowSeats);
+  SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::COINS_ACCUMULATED_FOR_MATCH,
+                                        1, true);
+  txtWaiting->SetTerm(AppManager::Instance()->playerTap->NoOfPlayers == 2 ? "ui.match.searching-one"
+                                                                          : "ui.match.searching");
+  RestartCheck();
+}
+
+void OnlineSearchingScreen::OnDisable() {
+  if (!LudoController::Instance()) return;
+  CSocketRegisterEventListener::Instance()->Unregister(PushReceiver::OnlineSearchingScreen);
+  CSocketHandler::Instance()->SocketConnectionActions -=
+      Handler(this, &OnlineSearchingScreen::SocketConnected);
+  EventManager::Instance()->UnRegisterEvent(EInternetCheck::InternetCheck,
+                                            Handler(this, &OnlineSearchingScreen::CheckForInternet));
+  PlayerJoinedEventController::Instance()->onSeats -= Handler(this, &OnlineSearchingScreen::ShowSeats);
+  SoundManager::Instance()->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX);
+}
+
+void OnlineSearchingScreen::ShowSeats() {
+  SeatPlayers();
+}
+
+void OnlineSearchingScreen::Begin(const StartGameData& start) {
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::PLAYER_FOUND);
+  SetUpStart(start);
+  ScreenFlow::Instance()->ShowPrevScreen();
+  SeatPlayers();
+  LudoController::Instance()->Fire(LudoEvent::StartGame);
+  Unbuilt("FirebaseAnalyticEvents.FireGameModeStatusEvent");
+}
+
+void OnlineSearchingScreen::NoTableFound(const std::string&) {
+  GiveBetBack();
+  SendToMenu("No player found");
+}
+
+void OnlineSearchingScreen::SocketConnected(SOCKET_STATE state) {
+  if (state != SOCKET_STATE::Connected) return;
+  wasAway = true;
+  RestartCheck();
+}
+
+void OnlineSearchingScreen::CheckForInternet(bool available) {
+  if (available || noInternet) return RestartCheck();
+  noInternet = wasAway = LudoController::Instance()->isGameResume = true;
+  ToastManager::Instance()->ShowToast("No Internet");
+  ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
+}
+
+void OnlineSearchingScreen::RestartCheck() {
+  waitforSOcketConnect.Stop();
+  waitforSOcketConnect = AskRunningGame();
+}
+
+Routine OnlineSearchingScreen::AskRunningGame() {
+  co_await Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
+  SocketController::Emit(ESocketCallType::RunningGame,
+                         SocketCallback(this, &OnlineSearchingScreen::OnRunningGame));
+}
+
+void OnlineSearchingScreen::OnRunningGame(const std::string& answer) {
+  if (!IsActive()) return;
+  auto table = FromJson<CheckResumeGame>(answer).data;
+  auto app = AppManager::Instance();
+  switch (table.gameStatus) {
+    case ELUDO_GAME_STATUS::WAITING:
+      // Who was away has missed who came; the menu offers the match again.
+      if (wasAway) LeaveWaitingTable();
+      return;
+    case ELUDO_GAME_STATUS::RUNNING:
+      Of<Device>().Protected().Set("CoinsToDeduct", 0);
+      return OnlineGenericEventReceiver::Instance()->DoGameSync();
+    default:
+      // Over, or given up by the server: there is nothing left to wait for.
+      SendToMenu(kSocketIssue);
+  }
+}
+
+void OnlineSearchingScreen::LeaveWaitingTable() {
+  auto& lobby = AppManager::Instance()->selectedLobbyData;
+  Of<Device>().Protected().Set("CoinsToDeduct", lobby ? lobby->betCoins : 0);
+  SendToMenu(kSocketIssue);
+}
+
+void OnlineSearchingScreen::SendToMenu(const std::string& why) {
+  LudoController::Instance()->GoToMainMenu();
+  ToastManager::Instance()->ShowToast(why);
+}
+
+void OnlineSearchingScreen::GiveBetBack() {
+  auto app = AppManager::Instance();
+  if (app->selectedLobbyData)
+    app->playerProfile->SetCoins(app->playerProfile->coins + app->selectedLobbyData->betCoins);
+  EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
+}
+
+void OnlineSearchingScreen::OnclickBack() {
+  GiveBetBack();
+  LudoController::Instance()->BackClicked();
+}
+
+void OnlineSearchingScreen::OnFrame() {
+  if (!LudoController::Instance()) return;
+  auto table = PlayerJoinedEventController::Instance();
+  if (auto start = std::exchange(table->startGameData, std::nullopt)) {
+    // The phone may have slept meanwhile: then the match is entered as it stands.
+    if (table->IsStartFresh()) return Begin(*start);
+    return OnlineGenericEventReceiver::Instance()->DoGameSync();
+  }
+  if (!ScreenFlow::Instance()->IsPopActive() && Of<Input>().TakeBack())
+    ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+  if (AppManager::Instance()->activeCheat && Of<Input>().IsLetterPressed('M')) LeaveWaitingTable();
+}

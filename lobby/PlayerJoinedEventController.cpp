@@ -1,0 +1,76 @@
+#include "lobby/PlayerJoinedEventController.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/SceneTransition.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "engine/Engine.h"
+#include "engine/template/Templates.h"
+#include "lobby/CSocketRegisterEventListener.h"
+#include "net/LoginManager.h"
+
+COMPONENT(PlayerJoinedEventController);
+
+namespace {
+constexpr double kToastIsSeen = 0.5, kFirstRoll = 2;
+constexpr int kTutorialOver = 5;
+}  // namespace
+
+void PlayerJoinedEventController::OnInstance() {
+  auto pushes = CSocketRegisterEventListener::Instance();
+  auto take = [&](ESocketCallType event, void (PlayerJoinedEventController::*handle)(const std::string&)) {
+    pushes->Register(PushReceiver::PlayerJoinedEventController, event, SocketCallback(this, handle));
+  };
+  take(ESocketCallType::PlayerJoinedOmp, &PlayerJoinedEventController::PlayerJoinedOne);
+  take(ESocketCallType::OmpPlayersJoin, &PlayerJoinedEventController::PlayerJoined);
+  take(ESocketCallType::StartGame, &PlayerJoinedEventController::StartGameReciever);
+}
+
+void PlayerJoinedEventController::PlayerJoinedOne(const std::string& push) {
+  auto joined = FromJson<OnPlayerJoinedOmp>(push);
+  if (joined.isRematchGame) return;
+  AppManager::Instance()->playerJoined = joined.players;
+  onSeats();
+}
+
+void PlayerJoinedEventController::PlayerJoined(const std::string& push) {
+  auto joined = FromJson<OnPlayerJoinedOmp>(push);
+  auto app = AppManager::Instance();
+  app->BotsCountInGame = int(std::ranges::count(joined.players, true, &PlayerJoinedData::isBot));
+  app->isRematchGame = joined.isRematchGame;
+  EGameType type = app->playerTap->MainGameType;
+  if (app->IsOnline()) {
+    app->isRematchONLINEGame = type == EGameType::ONLINE && joined.isRematchGame;
+    app->isRematchPWFGame = type == EGameType::PRIVATE && joined.isRematchGame;
+  }
+  if (type == EGameType::PRIVATE) {
+    if (joined.pwfRoomExpired) {
+      ToastManager::Instance()->ShowToast("Room Expired!");
+      CallLater(kToastIsSeen, &PlayerJoinedEventController::GoToMenu);
+    }
+    if (joined.players.size() > 1) Unbuilt("PrivateRoomSearchingScreen.GetPlayButton");
+  }
+  if (app->ftueLevel >= kTutorialOver) ++app->onlineGamesPlayedCount;
+}
+
+bool PlayerJoinedEventController::IsStartFresh() const {
+  return TheLoop().Now() - startedAt < kFirstRoll;
+}
+
+void PlayerJoinedEventController::GoToMenu() {
+  SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+}
+
+void PlayerJoinedEventController::StartGameReciever(const std::string& push) {
+  auto app = AppManager::Instance();
+  startGameData = FromJson<StartGameData>(push);
+  startedAt = TheLoop().Now();
+  // The server has the bet now.
+  LoginManager::Instance()->GetUserProfile();
+  if (!std::exchange(app->isRematchGame, false)) return;
+  app->isNewGame = true;
+  app->playerJoined = startGameData->players;
+  SceneTransition::Instance()->ChangeScene(EScene::Ludo, SceneTransitionType::None);
+}

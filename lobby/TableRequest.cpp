@@ -1,0 +1,66 @@
+#include "lobby/TableRequest.h"
+
+#include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/PreferenceKeys.h"
+#include "app/SceneTransition.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "lobby/OnlineGenericEventReceiver.h"
+#include "net/CSocketHandler.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+
+COMPONENT(TableRequest);
+
+namespace {
+constexpr int kDone = 200, kRefused = 400, kMaintenance = 503, kMaintenanceToo = 1503;
+}
+
+void TableRequest::Ask(int players, EModeType mode) {
+  if (isAsking || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  isAsking = true;
+  auto app = AppManager::Instance();
+  if (auto& lobbies = app->GameConfigRef().classicLobbies) {
+    auto& ofMode = mode == EModeType::QUICK ? lobbies->PUBLIC.QUICK : lobbies->PUBLIC.CLASSIC;
+    if (ofMode && !ofMode->empty()) app->selectedLobbyData = ofMode->front();
+  }
+  PlayerTap& tap = *app->playerTap;
+  tap.ResetAll();
+  tap.MainGameType = EGameType::ONLINE;
+  tap.SubModeType = mode;
+  tap.NoOfPlayers = players;
+  tap.SelfColor = Of<Device>().Protected().GetInt(NameOf(EKey::USER_COLOR));
+  TableInit& table = *app->tableInit;
+  table = {};
+  table.maxPlayers = players;
+  table.mode = mode;
+  table.lobbyId = app->selectedLobbyData ? app->selectedLobbyData->lobbyId : 0;
+  SocketController::Emit(ESocketCallType::TableInit, table, SocketCallback(this, &TableRequest::OnAnswer));
+}
+
+Routine TableRequest::AskWhenConnected(int players, EModeType mode) {
+  co_await Until([] { return IsIn(EScene::Menu) && InternetReachability::Instance()->IsGlobalConnect(); });
+  Ask(players, mode);
+}
+
+void TableRequest::OnAnswer(const std::string& answer) {
+  isAsking = false;
+  auto reply = FromJson<TableInitResponse>(answer);
+  if (reply.status == kMaintenance || reply.status == kMaintenanceToo)
+    return void(ScreenFlow::Instance()->ShowPopup(EPopup::UNDERMANTAINCE));
+  if (reply.status == kRefused) return OnlineGenericEventReceiver::Instance()->DoGameSync();
+  if (reply.status != kDone || !reply.data)
+    return ToastManager::Instance()->ShowToast("Something Went Wrong");
+  auto app = AppManager::Instance();
+  // The server takes the bet when the match begins; the player sees it go now.
+  app->playerProfile->SetCoins(app->playerProfile->coins - app->selectedLobbyData->betCoins);
+  EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
+  app->playerJoined = reply.data->players;
+  app->isNewGame = true;
+  app->isLoadSaveGame = false;
+  SceneTransition::Instance()->ChangeScene(EScene::Ludo, SceneTransitionType::None);
+}

@@ -1,0 +1,222 @@
+#include "server/Match.h"
+
+#include <algorithm>
+
+#include "server/Table.h"
+
+namespace {
+
+// How long the phones take to show what has happened.
+constexpr double kTumble = 0.9, kCell = 0.1, kLanding = 0.3, kKill = 1.5, kCellBack = 0.05;
+// What somebody gets beyond their turn's time as long as they could take their roll back.
+constexpr double kUndoExtra = 3;
+// How long the server's own players seem to think.
+constexpr double kQuickest = 0.4, kSlowest = 1.1;
+
+}  // namespace
+
+Match::Match(Table& table, double pause) : table(table), state(table.state) {
+  Show(pause);
+  Await();
+}
+
+void Match::Show(double seconds) {
+  shownUntil = std::max(shownUntil, table.server.loop.Now()) + seconds;
+}
+
+void Match::After(double seconds, void (Match::*act)()) {
+  table.Later(next, seconds, [this, act] { (this->*act)(); });
+}
+
+bool Match::CanUndo(int seat) const {
+  auto& chair = ChairAt(seat);
+  return rolledBy == seat && !chair.IsBot() && !chair.isAutomatic && chair.data.undoDice.undoRemaining > 0;
+}
+
+void Match::Await() {
+  double shown = std::max(0., shownUntil - table.server.loop.Now());
+  int seat = Turn();
+  bool canUndo = CanUndo(seat);
+  Next expected = state.game->Expects();
+  if (expected == Next::Over)
+    table.Later(next, shown, [this] { table.Finish(0); });
+  else if (expected == Next::Pass || expected == Next::Void)
+    After(shown + (canUndo ? ChairAt(seat).data.undoDice.undoTime : 0), &Match::PassTurn);
+  else if (ChairAt(seat).IsBot() || ChairAt(seat).isAutomatic)
+    After(shown + random.Between(kQuickest, kSlowest), &Match::OnTimeOver);
+  else
+    After(shown + table.server.configuration.Values().start.turnTime + (canUndo ? kUndoExtra : 0),
+          &Match::OnTimeOver);
+}
+
+void Match::OnTimeOver() {
+  int seat = Turn();
+  Chair& chair = state.chairs[size_t(seat)];
+  if (!chair.IsBot() && !std::exchange(chair.isAutomatic, true))
+    table.Tell(ESocketCallType::AutoEnable, OnServerAutoTurn{seat});
+  ActFor(seat);
+}
+
+void Match::ActFor(int seat) {
+  if (state.game->Expects() == Next::Roll)
+    Roll(seat);
+  else
+    Play(seat, AICalculator().Choose(state.game->Now(), ChairAt(seat).strength, random));
+}
+
+void Match::PassTurn() {
+  RevealRoll();
+  OnTurnSkip skip;
+  skip.u1 = Turn();
+  Do({LudoGame::Input::Pass, int8_t(Turn())});
+  skip.u2 = Turn();
+  skip.tc = ++state.counter;
+  skip.uts = table.server.Now();
+  skip.ps = state.Stacks();
+  rolledBy = -1;
+  table.Tell(ESocketCallType::TurnSkip, skip);
+  Await();
+}
+
+void Match::Do(LudoGame::Input input) {
+  if (!state.game->Do(input)) throw Refusal("that isn't possible now");
+}
+
+void Match::RevealRoll() {
+  reveal = {};
+  if (auto roll = std::exchange(hidden, std::nullopt)) table.Tell(ESocketCallType::RollDice, *roll, roll->u1);
+}
+
+void Match::TellRoll(const OnRollDice& roll) {
+  rolledBy = roll.u1;
+  Show(kTumble);
+  if (CanUndo(roll.u1)) {
+    hidden = roll;
+    table.Later(reveal, kTumble + ChairAt(roll.u1).data.undoDice.undoTime, [this] { RevealRoll(); });
+  } else {
+    // Whoever plays for themselves gets the answer instead.
+    table.Tell(ESocketCallType::RollDice, roll, roll.isAuto ? -1 : roll.u1);
+  }
+}
+
+OnRollDice Match::Roll(int seat) {
+  Do({LudoGame::Input::Roll, int8_t(seat)});
+  RevealRoll();
+  OnRollDice roll;
+  roll.u1 = seat;
+  roll.dv = state.game->LastRoll();
+  roll.isAuto = ChairAt(seat).isAutomatic;
+  roll.uts = table.server.Now();
+  roll.tc = ++state.counter;
+  TellRoll(roll);
+  Await();
+  return roll;
+}
+
+DiceCallBackData Match::AskRoll(int seat) {
+  // Their phone doesn't know yet that the server plays for them, and would show both rolls.
+  if (ChairAt(seat).isAutomatic) throw Refusal("the server plays for this seat");
+  OnRollDice roll = Roll(seat);
+  DiceCallBackData answer;
+  answer.dv = roll.dv;
+  answer.tc = roll.tc;
+  return answer;
+}
+
+UndoResData Match::Undo(int seat, PlayerAccount& player) {
+  auto& prices = table.server.configuration.Values().undoDiceConfig.gems;
+  UndoDice& undo = state.chairs[size_t(seat)].data.undoDice;
+  if (!hidden || !CanUndo(seat)) throw Refusal("there is no roll to take back");
+  if (undo.gemsRequired > 0 &&
+      !table.server.players.Book(player, {.gems = -undo.gemsRequired}, "a roll taken back"))
+    throw Refusal("not enough gems");
+  Do({LudoGame::Input::Undo, int8_t(seat)});
+  ++undo.count;
+  --undo.undoRemaining;
+  if (!prices.empty()) undo.gemsRequired = prices[std::min(size_t(undo.count), prices.size() - 1)];
+  OnRollDice roll = *std::exchange(hidden, std::nullopt);
+  reveal = {};
+  roll.dv = state.game->LastRoll();
+  TellRoll(roll);
+  Await();
+  UndoResData answer;
+  answer.undoSuccess = true;
+  answer.dv = roll.dv;
+  answer.u1 = answer.u2 = seat;
+  answer.undoRemaining = undo.undoRemaining;
+  answer.gemsRequired = undo.gemsRequired;
+  answer.isSufficientGems = player.profile.gems >= undo.gemsRequired;
+  answer.timeStamp_uts = table.server.Now();
+  return answer;
+}
+
+OnUserAction Match::Play(int seat, Move move) {
+  Do({LudoGame::Input::Move, int8_t(seat), move.token, move.value});
+  RevealRoll();
+  rolledBy = -1;
+  const Played& played = state.game->LastMove();
+  int back = (played.killed.count + played.broken.count) * Track::kLap;
+  Show((played.from < 0 ? 2 : move.value) * kCell + kLanding + (back ? kKill + back * kCellBack : 0));
+
+  OnUserAction action;
+  action.u1 = seat;
+  action.u2 = Turn();
+  action.t = move.token;
+  action.dv = move.value;
+  action.isAuto = ChairAt(seat).isAutomatic;
+  action.tc = ++state.counter;
+  action.uts = table.server.Now();
+  action.ps = state.Stacks();
+  table.Tell(ESocketCallType::UserAction, action, action.isAuto ? -1 : seat);
+  if (played.won) table.TellWinners();
+  Await();
+  return action;
+}
+
+EmitUserActionResponse::Data Match::AskPlay(int seat, const EmitUserActionClassic& move) {
+  if (ChairAt(seat).isAutomatic) throw Refusal("the server plays for this seat");
+  if (move.t < 0 || move.t >= Track::kTokens || move.dv < 1 || move.dv > 6)
+    throw Refusal("there is no such move");
+  OnUserAction action = Play(seat, {int8_t(move.t), int8_t(move.dv)});
+  EmitUserActionResponse::Data answer;
+  answer.u1 = action.u1;
+  answer.u2 = action.u2;
+  answer.tc = action.tc;
+  answer.uts = action.uts;
+  return answer;
+}
+
+void Match::PlayMyself(int seat) {
+  // Asking again doesn't buy more time.
+  if (std::exchange(state.chairs[size_t(seat)].isAutomatic, false) && Turn() == seat) Await();
+}
+
+void Match::Leave(int seat) {
+  RevealRoll();
+  Do({LudoGame::Input::Leave, int8_t(seat)});
+  table.Tell(ESocketCallType::PlayerLeft, OnGameLeave{state.Standings()}, seat);
+  if (state.game->Expects() != Next::Over) Await();
+}
+
+GameSyncData Match::Sync(int seat) const {
+  auto& now = state.game->Now();
+  GameSyncData sync;
+  sync.isAuto = ChairAt(seat).isAutomatic;
+  sync.u1 = now.turn;
+  sync.ps = state.Stacks();
+  sync.brickCells = now.BrickCells();
+  sync.d = {now.held.begin(), now.held.end()};
+  sync.dv = state.game->LastRoll();
+  sync.cnt = state.counter;
+  // Somebody else's roll that may still be taken back hasn't happened yet.
+  bool isSecret = hidden && hidden->u1 != seat;
+  if (isSecret) {
+    sync.d.pop_back();
+    sync.dv = 0;
+    --sync.cnt;
+  }
+  Next expected = state.game->Expects();
+  sync.isRollDice = expected != Next::Roll && !isSecret;
+  sync.inSkipTurn = expected == Next::Pass || expected == Next::Void;
+  return sync;
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "base/Loop.h"
+#include "server/Players.h"
+#include "server/TableState.h"
+
+class Table;
+
+// The match that runs at a table. The rules judge; this gives everybody their time, acts for those who have
+// none or are away, and tells what happens.
+class Match {
+ public:
+  // Goes on where the table's game stands, once the phones have had that many seconds to show it.
+  Match(Table& table, double pause);
+  Match(const Match&) = delete;
+
+  // What players ask for, by their seat. What the rules don't allow now is refused.
+  DiceCallBackData AskRoll(int seat);
+  EmitUserActionResponse::Data AskPlay(int seat, const EmitUserActionClassic& move);
+  UndoResData Undo(int seat, PlayerAccount& player);
+  void PlayMyself(int seat);
+  void Leave(int seat);
+  void Stop() { next = reveal = {}; }
+
+  GameSyncData Sync(int seat) const;
+
+ private:
+  OnRollDice Roll(int seat);
+  OnUserAction Play(int seat, Move move);
+  // Gives whoever is next their time; then the server acts for them.
+  void Await();
+  void OnTimeOver();
+  void ActFor(int seat);
+  void PassTurn();
+  void Do(LudoGame::Input input);
+  // The others see a roll once it can't be taken back any more.
+  void TellRoll(const OnRollDice& roll);
+  void RevealRoll();
+  bool CanUndo(int seat) const;
+  // Lets the phones show something for that long before the next thing happens.
+  void Show(double seconds);
+  void After(double seconds, void (Match::*act)());
+
+  const Chair& ChairAt(int seat) const { return state.chairs[size_t(seat)]; }
+  int Turn() const { return state.game->Now().turn; }
+
+  Table& table;
+  TableState& state;
+  std::optional<OnRollDice> hidden;
+  int rolledBy = -1;  // whose roll was the last thing to happen
+  double shownUntil = 0;
+  Random random;
+  Loop::Timer next, reveal;
+};

@@ -1,0 +1,160 @@
+#include "server/TableState.h"
+
+#include <algorithm>
+
+namespace {
+
+// An input as one number.
+constexpr int kSeats = 4, kValues = 7;
+
+int CodeOf(const LudoGame::Input& input) {
+  return ((input.kind * kSeats + input.seat) * Track::kTokens + input.token) * kValues + input.value;
+}
+
+LudoGame::Input InputOf(int code) {
+  LudoGame::Input input;
+  input.value = int8_t(code % kValues);
+  input.token = int8_t(code / kValues % Track::kTokens);
+  input.seat = int8_t(code / kValues / Track::kTokens % kSeats);
+  input.kind = LudoGame::Input::Kind(code / kValues / Track::kTokens / kSeats);
+  return input;
+}
+
+}  // namespace
+
+void TableState::BeginGame(int64_t newSeed) {
+  seed = newSeed;
+  inputs.clear();
+  chat.clear();
+  counter = 0;
+  ++matches;
+  status = ELUDO_GAME_STATUS::RUNNING;
+  game.emplace(uint64_t(seed), int(chairs.size()), mode);
+}
+
+std::string TableState::ToKeep() {
+  auto& done = game->Inputs();
+  while (inputs.size() < done.size()) inputs.push_back(CodeOf(done[inputs.size()]));
+  return ToJson(*this);
+}
+
+bool TableState::Restore(const std::string& kept) {
+  if (!ReadJson(kept, *this) || chairs.size() < 2 || chairs.size() > kSeats) return false;
+  game.emplace(uint64_t(seed), int(chairs.size()), mode);
+  return std::ranges::all_of(inputs, [&](int code) { return game->Do(InputOf(code)); });
+}
+
+bool TableState::Plays(int seat) const {
+  return status == ELUDO_GAME_STATUS::RUNNING && SeatAt(seat).status == EPlayerState::PLAYING;
+}
+
+int TableState::SeatOf(const std::string& player) const {
+  auto chair = std::ranges::find_if(chairs, [&](auto& c) { return c.IsHere() && c.player == player; });
+  return chair == chairs.end() ? -1 : int(chair - chairs.begin());
+}
+
+bool TableState::HasSeen(const std::string& player) const {
+  return std::ranges::any_of(chairs, [&](auto& chair) { return !chair.IsBot() && chair.player == player; });
+}
+
+bool TableState::IsAbandoned() const {
+  return std::ranges::none_of(chairs, &Chair::IsHere);
+}
+
+std::string TableState::Once(const std::string& what) const {
+  return what + " " + id + " " + std::to_string(matches);
+}
+
+PawnStacks TableState::Stacks() const {
+  PawnStacks stacks;
+  for (int i = 0; i < int(chairs.size()); ++i)
+    stacks[i].assign(SeatAt(i).tokens.begin(), SeatAt(i).tokens.end());
+  return stacks;
+}
+
+std::vector<PlayerJoinedData> TableState::Players() const {
+  std::vector<PlayerJoinedData> players;
+  for (int i = 0; i < int(chairs.size()); ++i) {
+    PlayerJoinedData& data = players.emplace_back(chairs[size_t(i)].data);
+    data.color = EColor(maxPlayers == 2 ? i * 2 : i);
+    if (!game) continue;
+    const Seat& seat = SeatAt(i);
+    data.status = seat.status;
+    data.kills = seat.kills;
+    data.died = seat.died;
+    data.winIndex = seat.place;
+  }
+  return players;
+}
+
+IngamePlayer TableState::Standing(int seat) const {
+  auto& chair = chairs[size_t(seat)];
+  const Seat& standing = SeatAt(seat);
+  IngamePlayer player;
+  player.status = standing.status;
+  player._userId = chair.data._userId;
+  player.winIndex = standing.place;
+  player.kills = standing.kills;
+  player.died = standing.died;
+  player.isBot = chair.IsBot();
+  player.bricks = chair.data.wonBricks;
+  player.wonEnergies = chair.data.wonEnergies;
+  player.levelUp = chair.data.levelUp;
+  player.level = chair.data.level;
+  return player;
+}
+
+std::vector<IngamePlayer> TableState::Standings() const {
+  std::vector<IngamePlayer> standings;
+  for (int i = 0; i < int(chairs.size()); ++i) standings.push_back(Standing(i));
+  return standings;
+}
+
+RoomTableId TableState::Room() const {
+  RoomTableId room;
+  room.tableId = id;
+  // A room that still waits is entered again without its code; one that shows it counts as gone.
+  if (status != ELUDO_GAME_STATUS::WAITING) room.privateCode = privateCode;
+  room._owner = owner;
+  room.gameStatus = status;
+  room.undoActivated = undoActivated;
+  room.mode = mode;
+  room.gameType = gameType;
+  room.players = Players();
+  return room;
+}
+
+JoinLobbyPmpData TableState::PrivateRoom(const std::string& whoLeft) const {
+  JoinLobbyPmpData room;
+  room._tableId = id;
+  room._owner = owner;
+  room.gameStatus = status;
+  room.lobbyId = lobby.lobbyId;
+  room.mode = mode;
+  room.privateCode = privateCode;
+  room.players = Players();
+  room._leftUserId = whoLeft;
+  return room;
+}
+
+StartGameData TableState::Start(int64_t now) const {
+  StartGameData start;
+  start.tableId = id;
+  start.pawns = Track::kTokens;
+  start.uts = now;
+  start.ps = Stacks();
+  start.mode = mode;
+  start.brickCells = game->Now().BrickCells();
+  start.undoActivated = undoActivated;
+  start.players = Players();
+  return start;
+}
+
+OnGameResult TableState::Result(int flag) const {
+  OnGameResult result;
+  result.tableId = id;
+  result.privateCode = privateCode;
+  result.flag = flag;
+  result.players = Standings();
+  return result;
+}

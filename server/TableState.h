@@ -1,0 +1,67 @@
+#pragma once
+
+#include <optional>
+
+#include "app/config/LobbiesConfig.h"
+#include "lobby/PrivateRoomPayloads.h"
+#include "lobby/TablePayloads.h"
+#include "match/MatchPayloads.h"
+#include "match/rules/LudoGame.h"
+
+struct Chair {
+  std::string player;  // no account for one of the server's own players
+  PlayerJoinedData data;
+  EAIMode strength = EAIMode::MEDIUM;
+  bool isAutomatic = false;  // the player is away, and the server plays for them
+  bool hasLeft = false, isRewarded = false;
+  RECORD(player, data, strength, isAutomatic, hasLeft, isRewarded)
+
+  bool IsBot() const { return player.empty(); }
+  bool IsHere() const { return !IsBot() && !hasLeft; }
+};
+
+// A table as it stands and as its players are told of it. What is kept of a match is its seed and all that
+// its seats did, so that whoever reads this can play on.
+struct TableState {
+  std::string id, privateCode, owner;  // the last two of a private room
+  EGameType gameType = EGameType::ONLINE;
+  EModeType mode = EModeType::CLASSIC;
+  int maxPlayers = 2;
+  LobbiesModelData lobby;
+  bool undoActivated = true;
+  ELUDO_GAME_STATUS status = ELUDO_GAME_STATUS::WAITING;
+  int64_t endedAt = 0;
+  std::vector<Chair> chairs;
+  int matches = 0;  // begun at this table
+  int64_t seed = 0;
+  std::vector<int> inputs;
+  int counter = 0;  // every roll, move and change of turn is one further
+  std::vector<InGameChatResponse> chat;
+  RECORD(id, privateCode, owner, gameType, mode, maxPlayers, lobby, undoActivated, status, endedAt, chairs,
+         matches, seed, inputs, counter, chat)
+
+  std::optional<LudoGame> game;
+  void BeginGame(int64_t newSeed);
+  // As it is to be kept, and back. False when the rules have changed since and the match can't go on.
+  std::string ToKeep();
+  bool Restore(const std::string& kept);
+
+  const Seat& SeatAt(int seat) const { return game->Now().seats[size_t(seat)]; }
+  bool Plays(int seat) const;
+  // The place of a player who still belongs here; -1 for nobody.
+  int SeatOf(const std::string& player) const;
+  // Also of one who has left.
+  bool HasSeen(const std::string& player) const;
+  bool IsAbandoned() const;
+  // What a thing is called that may happen once in a match.
+  std::string Once(const std::string& what) const;
+
+  PawnStacks Stacks() const;
+  std::vector<PlayerJoinedData> Players() const;
+  IngamePlayer Standing(int seat) const;
+  std::vector<IngamePlayer> Standings() const;
+  RoomTableId Room() const;
+  JoinLobbyPmpData PrivateRoom(const std::string& whoLeft = {}) const;
+  StartGameData Start(int64_t now) const;
+  OnGameResult Result(int flag) const;
+};
