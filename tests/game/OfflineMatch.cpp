@@ -79,7 +79,10 @@ TEST(OfflineMatch, IsKeptAndGoesOnWhereItWasLeft) {
   ASSERT_TRUE(PlayUntil(
       game, [] { return LudoController::Instance()->Machine().Is(LudoStateType::DiceInputState); }));
   Position kept = game.In([] { return TheBoard().position; });
+  // Thought better of it while the question was still coming up.
   game.Back();
+  game.Back();
+  game.Tap("btnExit");
   game.Tap("btnLeave");
   game.Tap("btnYes");
   ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
