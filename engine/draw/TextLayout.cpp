@@ -107,6 +107,11 @@ std::vector<Word> ToWords(std::vector<Character>& text, const TextRequest& reque
   std::vector<FriBidiLevel> levels(points.size());
   FriBidiParType base = request.rightToLeft ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
   fribidi_get_bidi_types(points.data(), length, types.data());
+  // A sign stays before its number in every direction, as "+25" does.
+  for (size_t i = 0; i + 1 < points.size(); ++i) {
+    bool isSign = (points[i] == '+' || points[i] == '-') && (i == 0 || points[i - 1] == ' ');
+    if (isSign && points[i + 1] >= '0' && points[i + 1] <= '9') types[i] = FRIBIDI_TYPE_EN;
+  }
   fribidi_get_bracket_types(points.data(), length, types.data(), brackets.data());
   if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &base, levels.data()))
     return words;

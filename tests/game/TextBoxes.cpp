@@ -47,6 +47,13 @@ TEST_F(TextBoxes, AWordOfTwoColoursIsNotBrokenWhereItHasRoom) {
   EXPECT_EQ(layout->pieces[layout->pieces.size() - 2].place.y, layout->pieces.back().place.y);
 }
 
+TEST_F(TextBoxes, ASignStaysBeforeItsNumber) {
+  for (const char* text : {"+25", "-1.5", "احصل على +25"}) {
+    auto layout = TextLayout::Make({.text = text, .rightToLeft = true});
+    EXPECT_FALSE(std::isdigit(layout->pieces.front().text[0])) << text << " is seen from the left";
+  }
+}
+
 TEST_F(TextBoxes, AnyBytesCanBeSet) {
   Random random(3);
   for (int i = 0; i < 300; ++i) {
