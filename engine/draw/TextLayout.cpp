@@ -95,6 +95,16 @@ float Measure(const std::string& text, int font, bool rightToLeft, const char* s
   return entry->second = float(width) / kMeasured;
 }
 
+// The language's direction, unless no letter is written that way: a name, a chat or "12 / 20" reads as it was
+// meant in every language.
+FriBidiParType DirectionOf(const std::vector<FriBidiCharType>& types, bool rightToLeft) {
+  auto has = [&](bool turned) {
+    return std::ranges::any_of(
+        types, [&](auto type) { return FRIBIDI_IS_LETTER(type) && bool(FRIBIDI_IS_RTL(type)) == turned; });
+  };
+  return has(true) && (rightToLeft || !has(false)) ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
+}
+
 // One paragraph in reading order, as words whose widths count for a size of 1.
 std::vector<Word> ToWords(std::vector<Character>& text, const TextRequest& request, int& characters) {
   std::vector<Word> words;
@@ -105,13 +115,13 @@ std::vector<Word> ToWords(std::vector<Character>& text, const TextRequest& reque
   std::vector<FriBidiCharType> types(points.size());
   std::vector<FriBidiBracketType> brackets(points.size());
   std::vector<FriBidiLevel> levels(points.size());
-  FriBidiParType base = request.rightToLeft ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
   fribidi_get_bidi_types(points.data(), length, types.data());
   // A sign stays before its number in every direction, as "+25" does.
   for (size_t i = 0; i + 1 < points.size(); ++i) {
     bool isSign = (points[i] == '+' || points[i] == '-') && (i == 0 || points[i - 1] == ' ');
     if (isSign && points[i + 1] >= '0' && points[i + 1] <= '9') types[i] = FRIBIDI_TYPE_EN;
   }
+  FriBidiParType base = DirectionOf(types, request.rightToLeft);
   fribidi_get_bracket_types(points.data(), length, types.data(), brackets.data());
   if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &base, levels.data()))
     return words;

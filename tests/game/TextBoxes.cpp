@@ -47,10 +47,16 @@ TEST_F(TextBoxes, AWordOfTwoColoursIsNotBrokenWhereItHasRoom) {
   EXPECT_EQ(layout->pieces[layout->pieces.size() - 2].place.y, layout->pieces.back().place.y);
 }
 
-TEST_F(TextBoxes, ASignStaysBeforeItsNumber) {
-  for (const char* text : {"+25", "-1.5", "احصل على +25"}) {
-    auto layout = TextLayout::Make({.text = text, .rightToLeft = true});
-    EXPECT_FALSE(std::isdigit(layout->pieces.front().text[0])) << text << " is seen from the left";
+TEST_F(TextBoxes, NumbersNamesAndChatReadAsTheyWereMeantInEveryLanguage) {
+  struct Case {
+    const char *text, *leftmost;
+    bool rightToLeft;
+  } cases[] = {{"+25", "+", true},          {"12 / 20", "12", true}, {"Well played!", "W", true},
+               {"احصل على +25", "+", true}, {"أحسنت!", "!", false},  {"مرحبا Ada!", "!", true},
+               {"Ada: مرحبا", "A", false},  {"Ada مرحبا", "م", true}};
+  for (auto& [text, leftmost, rightToLeft] : cases) {
+    auto layout = TextLayout::Make({.text = text, .rightToLeft = rightToLeft});
+    EXPECT_TRUE(layout->pieces.front().text.starts_with(leftmost)) << text << " is seen from the left";
   }
 }
 
