@@ -7,6 +7,7 @@
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
+#include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 
@@ -15,12 +16,27 @@ COMPONENT(ServerSelectionLayout);
 COMPONENT(UpdateUserAPI);
 COMPONENT(ExampleInternet);
 
+namespace {
+
+constexpr Color kOn{0, 1, 0, 1}, kOff{1, 0, 0, 1};
+
+void ShowState(Text& line, const char* what, bool isConnected) {
+  line.Set(fmt::format("{} : {}", what, isConnected ? "Connected" : "Disconnected"));
+  line.SetTint(isConnected ? kOn : kOff);
+}
+
+}  // namespace
+
 void DeveloperTools::OnStart() {
   btnTools->onClick += Handler(page.get(), &VisibilityToggle::BtnClick);
 }
 
 void DeveloperTools::OnFrame() {
-  btnTools->Object().SetShown(AppManager::Instance()->activeCheat);
+  overlay->SetShown(AppManager::Instance()->activeCheat);
+  if (!overlay->IsShown()) return;
+  auto internet = InternetReachability::Instance();
+  ShowState(*Text_SocketState, "Socket", internet->IsSocketAvailable());
+  ShowState(*Text_NetWorkState, "Internet", internet->IsAvailable());
 }
 
 void ServerSelectionLayout::OnStart() {
@@ -88,7 +104,6 @@ void UpdateUserAPI::OnRefused(const CRestErrorResponse& reply) {
 }
 
 void ExampleInternet::CheckIsInternetConnected() {
-  constexpr Color kOn{0, 1, 0, 1}, kOff{1, 0, 0, 1};
   bool isConnected = Of<Device>().hasNetwork;
   CheckInternetConnected_txt->Set(isConnected ? "True" : "False");
   bgColor->SetTint(isConnected ? kOn : kOff);

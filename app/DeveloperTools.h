@@ -9,13 +9,15 @@
 struct CRestErrorResponse;
 struct CRestResponse;
 
-// What those who build and test the game have at hand on every screen: a spanner that opens their page, there
-// only while the server lets developers cheat.
+// What those who build and test the game have at hand on every screen: how the connections stand, and a
+// spanner that opens their page. There only while the server lets developers cheat.
 class DeveloperTools : public WholeRun<DeveloperTools> {
  public:
+  Ref<SceneObject> overlay;
+  Ref<::Text> Text_SocketState, Text_NetWorkState;
   Ref<Button> btnTools;
   Ref<VisibilityToggle> page;
-  TEMPLATE_FIELDS(btnTools, page)
+  TEMPLATE_FIELDS(overlay, Text_SocketState, Text_NetWorkState, btnTools, page)
 
  private:
   void OnStart() override;
