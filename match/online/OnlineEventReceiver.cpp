@@ -73,7 +73,8 @@ template <class Record>
 void OnlineEventReceiver::Listen(ESocketCallType event, void (OnlineEventReceiver::*handle)(const Record&)) {
   auto take = [this, handle](const std::string& text) {
     Record record;
-    bool isMatch = LudoController::Instance() && !TheBoard().player.empty();
+    auto ludo = LudoController::Instance();
+    bool isMatch = ludo && ludo->IsOnline() && !TheBoard().player.empty();
     if (isMatch && ReadJson(text, record)) (this->*handle)(record);
   };
   CSocketRegisterEventListener::Instance()->Register(PushReceiver::OnlineEventReceiver, event,
