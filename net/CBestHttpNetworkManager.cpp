@@ -21,6 +21,8 @@ void CBestHttpNetworkManager::SetServerData(ServerType type) {
   for (size_t i = 0; i < list.size(); ++i)
     if (list[i].m_ServerType == type) return void(selected = int(i));
   Log::Error("selected Server is not present in current server list");
+  // It was chosen from another file of servers.
+  if (selected < 0 && type != servers.m_currentServerType) SetServerData(servers.m_currentServerType);
 }
 
 void CBestHttpNetworkManager::ConnectToSocket() {

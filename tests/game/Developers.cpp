@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "app/AppManager.h"
 #include "engine/ui/InputField.h"
 #include "net/CBestHttpNetworkManager.h"
@@ -32,6 +34,18 @@ TEST(Developers, GetWhatTheyAskForAndChooseTheServer) {
   game.Tap("btnTools");
   EXPECT_FALSE(game.Shows("page"));
   EXPECT_EQ(game.In([] { return AppManager::Instance()->SavedServerType(); }), ServerType::Development);
+}
+
+TEST(Developers, CanLeaveAServerThatIsGone) {
+  std::string data = testing::TempDir() + "varnel-lost-server";
+  std::filesystem::remove_all(data);
+  {
+    Driver game({.data = data});
+    GoToMenu(game);
+    game.In([] { AppManager::Instance()->SetServerType(ServerType::Stagging); });
+  }
+  Driver again({.data = data});
+  EXPECT_TRUE(again.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
 }
 
 TEST(Developers, AreNotWhoPlaysTheGame) {
