@@ -6,7 +6,7 @@
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Layout.h"
-#include "engine/ui/Visual.h"
+#include "engine/ui/World.h"
 
 COMPONENT(ResponsiveController);
 

@@ -11,6 +11,7 @@
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/World.h"
 
 COMPONENT(AutoRotate);
 COMPONENT(RotateStars);

@@ -24,7 +24,7 @@ varnel --developer           with the tools of those who build and test it: tap 
 varnel --headless            without a window, on the real clock
        --seconds N           stop after N seconds
 varnel --open NAME --shot FILE.png    draw a template or scene into a picture
-       --width N --screen WxH --frames N
+       --width N --screen WxH --frames N --notch N
 )";
 
 struct Arguments {
@@ -35,6 +35,7 @@ struct Arguments {
   double seconds = 0;
   int width = 720, frames = 40;
   Vec2 screen{1080, 1920};
+  float notch = 0;  // how much of the screen it hides at the top
 };
 
 bool Read(int count, char** words, Arguments& to) {
@@ -73,6 +74,8 @@ bool Read(int count, char** words, Arguments& to) {
       to.frames = std::atoi(next().c_str());
     else if (word == "--screen")
       std::sscanf(next().c_str(), "%fx%f", &to.screen.x, &to.screen.y);
+    else if (word == "--notch")
+      to.notch = std::strtof(next().c_str(), nullptr);
     else if (word == "--help")
       to.help = true;
     else {
@@ -123,6 +126,7 @@ int main(int count, char** words) {
   {
     ::Run::Entry entry(engine.TheRun());
     Of<Device>().launchLink = arguments.link;
+    Of<Stage>().SetHidden(arguments.notch, 0);
   }
   if (!arguments.open.empty()) {
     {

@@ -21,7 +21,6 @@
 namespace {
 
 constexpr double kFrame = 1 / 60., kLongestFrame = 0.1, kSaveEvery = 5;
-const Color kBehind = Color::Hex(0x17113F);
 
 }  // namespace
 
@@ -77,7 +76,6 @@ void Engine::Draw() {
   if (drawn == stage.Changes()) return;
   drawn = stage.Changes();
   Canvas canvas(window->Target(), stage.ScreenSize());
-  canvas.Clear(kBehind);
   Of<Painter>().Draw(canvas);
   window->Present();
 }
@@ -102,11 +100,5 @@ void Engine::Play(double seconds) {
 
 std::string Engine::Picture(int width) {
   ::Run::Entry entry(run);
-  Of<Layouts>().Arrange();
-  Vec2 screen = Of<Stage>().ScreenSize();
-  MemoryTarget target(width, int(std::round(float(width) * screen.y / screen.x)));
-  Canvas canvas(target, screen);
-  canvas.Clear(kBehind);
-  Of<Painter>().Draw(canvas);
-  return target.Picture().ToPng();
+  return Of<Painter>().Picture(width);
 }

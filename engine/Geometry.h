@@ -1,7 +1,10 @@
 #pragma once
 
+#include <charconv>
 #include <cmath>
 #include <cstdint>
+#include <optional>
+#include <string_view>
 
 // Places, sizes and colours. Everywhere y points up; only the canvas turns pictures over.
 
@@ -37,6 +40,14 @@ struct Color {
   // 0xRRGGBB, as designers write it.
   static constexpr Color Hex(uint32_t rgb, float a = 1) {
     return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, a};
+  }
+  // "#RRGGBB" or "#RRGGBBAA".
+  static std::optional<Color> From(std::string_view text) {
+    uint32_t value = 0;
+    if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return std::nullopt;
+    auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), value, 16);
+    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return text.size() == 7 ? Hex(value) : Hex(value >> 8, float(value & 255) / 255);
   }
   Color operator*(Color o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
   Color Faded(float by) const { return {r, g, b, a * by}; }

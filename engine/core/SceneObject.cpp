@@ -243,7 +243,7 @@ void SceneObject::SetPosition(Vec2 position) {
 }
 
 Vec2 SceneObject::AnchorPoint() const {
-  if (!parent) return {};
+  if (!parent || beginsWorld) return {};
   Rect around = parent->Bounds();
   Vec2 anchor = place.anchorMin + (place.anchorMax - place.anchorMin) * place.pivot;
   return Vec2{around.x, around.y} + around.Size() * anchor;

@@ -72,6 +72,16 @@ void Stage::SetScreenSize(Vec2 size) {
   Changed();
 }
 
+Rect Stage::SafeArea() const {
+  return {0, hiddenBelow, screenSize.x, screenSize.y - hiddenAbove - hiddenBelow};
+}
+
+void Stage::SetHidden(float above, float below) {
+  hiddenAbove = above;
+  hiddenBelow = below;
+  Changed();
+}
+
 SceneObject* Stage::FindObject(std::string_view name, Look look) const {
   for (auto& top : Tops())
     if (auto found = top->FindBelow(name, look)) return found;

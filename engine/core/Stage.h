@@ -42,6 +42,9 @@ class Stage {
   // The size of the screen in reference units: 1080 wide, the height as the window has it.
   Vec2 ScreenSize() const { return screenSize; }
   void SetScreenSize(Vec2 size);
+  // What of it nothing hides: a phone's notch takes some at the top, its bar some at the bottom.
+  Rect SafeArea() const;
+  void SetHidden(float above, float below);
 
   // Everywhere, also among what stays for the whole run.
   template <class T>
@@ -93,6 +96,7 @@ class Stage {
   long frames = 0;
   long changes = 1;
   Vec2 screenSize{1080, 1920};
+  float hiddenAbove = 0, hiddenBelow = 0;
   std::shared_ptr<SceneObject> kept, scene;
   std::vector<std::shared_ptr<SceneObject>> scenes;
   std::vector<Component*> withFrames;  // those awake now, and some that no longer are

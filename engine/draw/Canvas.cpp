@@ -18,11 +18,14 @@ float Stretch(const Affine& t) {
   return std::sqrt(std::abs(t.a * t.d - t.b * t.c));
 }
 
-// The corners of a rectangle, round ones as several.
-std::vector<Vec2> Outline(Rect r, float corner) {
+// A convex shape, its corners in the order of the clock.
+using Shape = std::vector<Vec2>;
+
+// A rectangle, round corners as several.
+Shape Outline(Rect r, float corner) {
   corner = std::min({corner, r.w / 2, r.h / 2});
   if (corner <= 0) return {{r.x, r.y + r.h}, {r.x + r.w, r.y + r.h}, {r.x + r.w, r.y}, {r.x, r.y}};
-  std::vector<Vec2> all;
+  Shape all;
   const Vec2 middles[] = {{r.x + r.w - corner, r.y + r.h - corner},
                           {r.x + r.w - corner, r.y + corner},
                           {r.x + corner, r.y + corner},
@@ -31,9 +34,45 @@ std::vector<Vec2> Outline(Rect r, float corner) {
   for (int quarter = 0; quarter < 4; ++quarter)
     for (int i = 0; i <= kSteps; ++i) {
       float angle = 3.14159265f / 2 * (1 - float(quarter) - float(i) / kSteps);
-      all.push_back(middles[quarter] + Vec2{std::cos(angle), std::sin(angle)} * corner);
+      Vec2 p = middles[quarter] + Vec2{std::cos(angle), std::sin(angle)} * corner;
+      if (all.empty() || (p - all.back()).Length() > corner * 0.01f) all.push_back(p);
     }
+  if ((all.back() - all.front()).Length() <= corner * 0.01f) all.pop_back();
   return all;
+}
+
+// What two shapes share.
+Shape Common(Shape shape, const Shape& with) {
+  for (size_t i = 0; i < with.size() && !shape.empty(); ++i) {
+    Vec2 from = with[i], along = with[(i + 1) % with.size()] - from;
+    auto inside = [&](Vec2 p) { return along.y * (p.x - from.x) - along.x * (p.y - from.y); };
+    Shape kept;
+    for (size_t k = 0; k < shape.size(); ++k) {
+      Vec2 p = shape[k], q = shape[(k + 1) % shape.size()];
+      float a = inside(p), b = inside(q);
+      if (a >= 0) kept.push_back(p);
+      if ((a > 0 && b < 0) || (a < 0 && b > 0)) kept.push_back(Between(p, q, a / (a - b)));
+    }
+    shape = std::move(kept);
+  }
+  return shape;
+}
+
+// The part of a rectangle that a hand has passed which runs with the clock from the top: a piece of each
+// quarter.
+std::vector<Shape> Passed(Rect r, float amount) {
+  std::vector<Shape> pieces;
+  Vec2 middle = r.Center();
+  for (int quarter = 0; float(quarter) < amount * 4; ++quarter) {
+    // Far beyond the rectangle, which cuts the piece to size.
+    auto hand = [&](float quarters) {
+      float angle = quarters * 3.14159265f / 2;
+      return middle + Vec2{std::sin(angle), std::cos(angle)} * (r.w + r.h) * 2;
+    };
+    float from = float(quarter), to = std::min(amount * 4, from + 1);
+    pieces.push_back(Common({middle, hand(from), hand((from + to) / 2), hand(to)}, Outline(r, 0)));
+  }
+  return pieces;
 }
 
 // A run of letters as a texture, white, with an outline or without.
@@ -90,6 +129,7 @@ Canvas::Canvas(DrawTarget& target, Vec2 reference) : target(target), reference(r
               -scale,
               std::round((width - reference.x * scale) / 2),
               std::round((height + reference.y * scale) / 2)};
+  SetClip(std::nullopt);
 }
 
 void Canvas::Clear(Color color) {
@@ -103,8 +143,16 @@ void Canvas::SetClip(std::optional<Rect> screen) {
   if (!screen) screen = Rect{0, 0, reference.x, reference.y};
   Vec2 low = toPixels * Vec2{screen->x, screen->y},
        high = toPixels * Vec2{screen->x + screen->w, screen->y + screen->h};
-  target.SetClip(int(std::round(low.x)), int(std::round(high.y)), int(std::round(high.x)),
-                 int(std::round(low.y)));
+  clip = {std::round(low.x), std::round(high.y), std::round(high.x) - std::round(low.x),
+          std::round(low.y) - std::round(high.y)};
+  target.SetClip(int(clip.x), int(clip.y), int(clip.x + clip.w), int(clip.y + clip.h));
+}
+
+bool Canvas::IsSeen(const Affine& t, Rect place) const {
+  Vec2 middle = t * place.Center();
+  float reach = Vec2{place.w, place.h}.Length() / 2 * std::max(std::hypot(t.a, t.b), std::hypot(t.c, t.d));
+  return middle.x + reach >= clip.x && middle.x - reach <= clip.x + clip.w && middle.y + reach >= clip.y &&
+         middle.y - reach <= clip.y + clip.h;
 }
 
 const Art::Copy& Canvas::Best(const Art& art, const Affine& t, Vec2 stretch) const {
@@ -115,8 +163,10 @@ const Art::Copy& Canvas::Best(const Art& art, const Affine& t, Vec2 stretch) con
   return *best;
 }
 
-// Draws the part of a picture, given from 0 to 1 with y down, that belongs into a rectangle.
-void Canvas::Copy(const Art::Copy& copy, Vec2 artSize, const Affine& t, Rect place, Rect part, Color tint) {
+// Draws the part of a picture, given from 0 to 1 with y down, that belongs into a rectangle; of that only
+// what lies in the shapes, when there are any.
+void Canvas::Copy(const Art::Copy& copy, Vec2 artSize, const Affine& t, Rect place, Rect part, Color tint,
+                  const std::vector<Shape>& shapes) {
   Vec2 full = artSize * copy.scale;
   // What was left out of the copy isn't drawn either.
   float left = std::max(part.x, copy.left.x / full.x),
@@ -124,75 +174,64 @@ void Canvas::Copy(const Art::Copy& copy, Vec2 artSize, const Affine& t, Rect pla
   float top = std::max(part.y, copy.left.y / full.y),
         bottom = std::min(part.y + part.h, (copy.left.y + copy.size.y) / full.y);
   if (left >= right || top >= bottom) return;
-  auto corner = [&](float x, float y) {
-    Vec2 in{place.x + (x - part.x) / part.w * place.w, place.y + place.h - (y - part.y) / part.h * place.h};
-    return Corner{t * in, copy.corner + Vec2{x, y} * full - copy.left};
+  Vec2 grow{place.w / part.w, place.h / part.h};
+  auto fill = [&](const Shape& shape) {
+    std::vector<Corner> corners;
+    for (Vec2 in : shape) {
+      Vec2 at{part.x + (in.x - place.x) / grow.x, part.y + (place.y + place.h - in.y) / grow.y};
+      corners.push_back({t * in, copy.corner + at * full - copy.left});
+    }
+    target.Fill(copy.page.get(), corners.data(), int(corners.size()), tint);
   };
-  const Corner corners[] = {corner(left, top), corner(right, top), corner(right, bottom),
-                            corner(left, bottom)};
-  target.Fill(copy.page.get(), corners, 4, tint);
+  Shape whole = Outline({place.x + (left - part.x) * grow.x, place.y + place.h - (bottom - part.y) * grow.y,
+                         (right - left) * grow.x, (bottom - top) * grow.y},
+                        0);
+  if (shapes.empty()) return fill(whole);
+  for (auto& shape : shapes) fill(Common(shape, whole));
 }
 
 void Canvas::Picture(const Art& art, const Affine& toScreen, Rect place, const PictureLook& look) {
-  if (art.copies.empty() || place.w <= 0 || place.h <= 0 || look.tint.a <= 0 || look.amount <= 0) return;
-  Affine t = toPixels * toScreen;
-  Color tint = Multiplied(look.tint, look.light);
-  if (look.tiled || art.IsSliced()) return Cells(art, t, place, look, tint);
-  Stretch(art, t, place, look, tint);
-}
-
-void Canvas::Stretch(const Art& art, const Affine& t, Rect place, const PictureLook& look, Color tint) {
-  auto& copy = Best(art, t, {place.w / art.size.x, place.h / art.size.y});
   float amount = std::clamp(look.amount, 0.f, 1.f);
-  if (look.corner <= 0 && (look.fill != FillKind::Ring || amount >= 1)) {
-    Rect part{0, 0, 1, 1}, shown = place;
-    switch (look.fill) {
-      case FillKind::FromRight:
-        shown.x += place.w * (1 - amount), part.x = 1 - amount;
-        [[fallthrough]];
-      case FillKind::FromLeft:
-        shown.w *= amount, part.w = amount;
-        break;
-      case FillKind::FromTop:
-        shown.y += place.h * (1 - amount), shown.h *= amount, part.h = amount;
-        break;
-      case FillKind::FromBottom:
-        shown.h *= amount, part.h = amount, part.y = 1 - amount;
-        break;
-      default:
-        break;
+  if (art.copies.empty() || place.w <= 0 || place.h <= 0 || look.tint.a <= 0 || amount <= 0) return;
+  Affine t = toPixels * toScreen;
+  if (!IsSeen(t, place)) return;
+
+  // What shows of it.
+  std::vector<Shape> shapes;
+  bool across = look.fill == FillKind::FromLeft || look.fill == FillKind::FromRight;
+  if (look.fill == FillKind::Ring && amount < 1) {
+    shapes = Passed(place, amount);
+  } else if (look.fill != FillKind::Whole && amount < 1) {
+    Rect shown = place;
+    (across ? shown.w : shown.h) *= amount;
+    if (art.IsSliced() && !look.tiled) {
+      // A bar that fills keeps its round ends, so it gets shorter instead of being cut.
+      float ends = across ? art.slice[0] + art.slice[2] : art.slice[1] + art.slice[3];
+      float& length = across ? shown.w : shown.h;
+      length = std::max(length, std::min(across ? place.w : place.h, ends * look.sliceScale * 0.8f));
     }
-    return Copy(copy, art.size, t, shown, part, tint);
+    if (look.fill == FillKind::FromRight) shown.x += place.w - shown.w;
+    if (look.fill == FillKind::FromTop) shown.y += place.h - shown.h;
+    if (art.IsSliced() && !look.tiled)
+      place = shown;
+    else
+      shapes.push_back(Outline(shown, 0));
   }
-  auto corner = [&](Vec2 in) {
-    Vec2 part{(in.x - place.x) / place.w, (place.y + place.h - in.y) / place.h};
-    return Corner{t * in, copy.corner + part * art.size * copy.scale - copy.left};
-  };
-  if (look.fill != FillKind::Ring || amount >= 1) {
-    std::vector<Corner> shape;
-    for (Vec2 p : Outline(place, look.corner)) shape.push_back(corner(p));
-    return target.Fill(copy.page.get(), shape.data(), int(shape.size()), tint);
+  if (look.corner > 0) {
+    Shape round = Outline(place, look.corner);
+    if (shapes.empty()) shapes.push_back(round);
+    for (auto& shape : shapes) shape = Common(shape, round);
   }
-  // A ring is cut into thin triangles around the middle.
-  constexpr int kSteps = 64;
-  Vec2 middle = place.Center();
-  auto onEdge = [&](float part) {
-    float angle = part * 2 * 3.14159265f;
-    Vec2 way{std::sin(angle), std::cos(angle)};
-    float reach = std::min(place.w / 2 / std::max(std::abs(way.x), 1e-5f),
-                           place.h / 2 / std::max(std::abs(way.y), 1e-5f));
-    return middle + way * reach;
-  };
-  for (float from = 0; from < amount - 1e-5f;) {
-    float to = std::min(amount, (std::floor(from * kSteps + 1e-3f) + 1) / kSteps);
-    const Corner slice[] = {corner(middle), corner(onEdge(from)), corner(onEdge(to))};
-    target.Fill(copy.page.get(), slice, 3, tint);
-    from = to;
-  }
+
+  Color tint = Multiplied(look.tint, look.light);
+  if (look.tiled || art.IsSliced()) return Cells(art, t, place, look, tint, shapes);
+  Copy(Best(art, t, {place.w / art.size.x, place.h / art.size.y}), art.size, t, place, {0, 0, 1, 1}, tint,
+       shapes);
 }
 
 // Nine parts whose corners keep their size, or the picture again and again.
-void Canvas::Cells(const Art& art, const Affine& t, Rect place, const PictureLook& look, Color tint) {
+void Canvas::Cells(const Art& art, const Affine& t, Rect place, const PictureLook& look, Color tint,
+                   const std::vector<Shape>& shapes) {
   struct Strip {
     float at, size, from, length;
   };
@@ -214,13 +253,6 @@ void Canvas::Cells(const Art& art, const Affine& t, Rect place, const PictureLoo
     return all;
   };
   auto& copy = Best(art, t, {look.sliceScale, look.sliceScale});
-  float amount = std::clamp(look.amount, 0.f, 1.f);
-  // A bar that fills keeps its round ends, so it gets shorter instead of being cut.
-  if (look.fill == FillKind::FromLeft || look.fill == FillKind::FromRight) {
-    float shown = std::max(place.w * amount, std::min(place.w, (art.slice[0] + art.slice[2]) * 0.8f));
-    if (look.fill == FillKind::FromRight) place.x += place.w - shown;
-    place.w = shown;
-  }
   auto columns = strips(place.w, art.size.x, art.slice[0], art.slice[2]),
        rows = strips(place.h, art.size.y, art.slice[1], art.slice[3]);
   // Whole pixels between the parts, so that no seam shows.
@@ -237,7 +269,7 @@ void Canvas::Cells(const Art& art, const Affine& t, Rect place, const PictureLoo
       float y1 = snap(place.y + place.h - row.at, t.d, t.ty),
             y0 = snap(place.y + place.h - row.at - row.size, t.d, t.ty);
       Copy(copy, art.size, t, {x0, y0, x1 - x0, y1 - y0}, {column.from, row.from, column.length, row.length},
-           tint);
+           tint, shapes);
     }
 }
 
@@ -262,12 +294,13 @@ void Canvas::Text(const TextLayout& text, const TextStyle& style, const Affine& 
   auto write = [&](int width, Color color, Vec2 shift, bool own) {
     for (auto& piece : text.pieces) {
       if (shown >= 0 && piece.first >= shown) continue;
-      TextLayout::Piece part = piece;
-      Written written = Write(part, pixels, FontFiles::IsEmoji(piece.font) ? 0 : width);
+      Vec2 place = corner + Vec2{piece.place.x, -piece.place.y} + shift;  // of the baseline
+      float around = text.fontSize;
+      if (!IsSeen(t, {place.x - around, place.y - around, piece.width + 2 * around, 3 * around})) continue;
+      Written written = Write(piece, pixels, FontFiles::IsEmoji(piece.font) ? 0 : width);
       if (!written.texture || (written.colored && !own)) continue;
       const Texture& letters = *written.texture;
       float w = float(letters.width) * unit, h = float(letters.height) * unit;
-      Vec2 place = corner + Vec2{piece.place.x, -piece.place.y} + shift;  // of the baseline
       Rect box{place.x - float(width) * unit, place.y + written.ascent * unit + float(width) * unit - h, w,
                h};
       if (written.colored) {

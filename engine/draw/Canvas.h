@@ -47,14 +47,17 @@ class Canvas {
   float PixelsPerUnit() const { return scale; }
 
  private:
-  struct Part;
-  void Stretch(const Art& art, const Affine& t, Rect place, const PictureLook& look, Color tint);
-  void Cells(const Art& art, const Affine& t, Rect place, const PictureLook& look, Color tint);
-  void Copy(const Art::Copy& copy, Vec2 artSize, const Affine& t, Rect place, Rect part, Color tint);
+  using Shapes = std::vector<std::vector<Vec2>>;
+  bool IsSeen(const Affine& t, Rect place) const;
+  void Cells(const Art& art, const Affine& t, Rect place, const PictureLook& look, Color tint,
+             const Shapes& shapes);
+  void Copy(const Art::Copy& copy, Vec2 artSize, const Affine& t, Rect place, Rect part, Color tint,
+            const Shapes& shapes);
   const Art::Copy& Best(const Art& art, const Affine& t, Vec2 stretch) const;
 
   DrawTarget& target;
   Vec2 reference;
   float scale;
   Affine toPixels;
+  Rect clip;  // in pixels of the target, y down
 };

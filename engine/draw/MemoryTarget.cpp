@@ -68,11 +68,20 @@ void MemoryTarget::Fill(const Texture* texture, const Corner* corners, int count
     top = std::min(top, corners[i].at.y);
     bottom = std::max(bottom, corners[i].at.y);
   }
-  // The texture lies on the shape without a bend, so three corners tell where every pixel is in it.
-  Vec2 a = corners[1].at - corners[0].at, b = corners[2].at - corners[0].at;
-  Vec2 ta = corners[1].texel - corners[0].texel, tb = corners[2].texel - corners[0].texel;
-  float det = a.x * b.y - a.y * b.x;
+  // The texture lies on the shape without a bend, so three corners tell where every pixel is in it: those
+  // that lie farthest apart.
+  Corner second = corners[1], third = corners[2];
+  for (int i = 2; i < count; ++i)
+    if ((corners[i].at - corners[0].at).Length() > (second.at - corners[0].at).Length()) second = corners[i];
+  Vec2 a = second.at - corners[0].at, b;
+  float det = 0;
+  for (int i = 1; i < count; ++i) {
+    Vec2 way = corners[i].at - corners[0].at;
+    if (float area = a.x * way.y - a.y * way.x; std::abs(area) > std::abs(det))
+      det = area, b = way, third = corners[i];
+  }
   if (std::abs(det) < 1e-6f) return;
+  Vec2 ta = second.texel - corners[0].texel, tb = third.texel - corners[0].texel;
   Vec2 perX = (ta * b.y - tb * a.y) * (1 / det), perY = (tb * a.x - ta * b.x) * (1 / det);
 
   auto whole = [](float part) { return uint32_t(std::clamp(part, 0.f, 1.f) * 256 + 0.5f); };

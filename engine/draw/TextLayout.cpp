@@ -3,7 +3,7 @@
 #include <fribidi/fribidi.h>
 
 #include <algorithm>
-#include <list>
+#include <map>
 #include <unordered_map>
 
 #include "base/Text.h"
@@ -13,6 +13,7 @@ namespace {
 
 constexpr int kMeasured = 64;  // fonts are measured at this size, and all sizes follow from it
 constexpr float kLineHeight = 1.16f;
+constexpr float kSlack = 0.0125f;  // what rounding may add to a size, as a part of the letters' size
 constexpr size_t kKept = 2000;
 
 // Characters that the one before them takes along: joiners, variation marks, skin tones.
@@ -39,35 +40,28 @@ struct Character {
   FriBidiLevel level = 0;
 };
 
-// Takes the marks out of a text.
+// Gives each character its colour and takes the marks for it out of the text.
 std::vector<Character> ReadMarkup(const std::u32string& text, Color plain, bool markup) {
+  static const std::map<std::string, uint32_t, std::less<>> named = {
+      {"red", 0xE0372F},    {"green", 0x35B120}, {"blue", 0x1E86E5},  {"yellow", 0xFFC93C},
+      {"orange", 0xF2761B}, {"white", 0xFFFFFF}, {"black", 0x000000}, {"magenta", 0xC23BD9}};
   std::vector<Character> all;
   std::vector<Color> colors{plain};
   for (size_t i = 0; i < text.size(); ++i) {
     size_t end = markup && text[i] == '<' ? text.find(U'>', i) : text.npos;
-    if (end != text.npos) {
-      std::string mark = FromCodePoints(text.substr(i + 1, end - i - 1));
-      bool known = mark.starts_with("color=") || mark == "/color" || mark == "b" || mark == "/b" ||
-                   mark == "i" || mark == "/i" || mark.starts_with("size=") || mark == "/size";
-      if (known) {
-        if (mark == "/color" && colors.size() > 1) colors.pop_back();
-        if (mark.starts_with("color=")) {
-          static const std::pair<const char*, uint32_t> named[] = {
-              {"red", 0xE0372F},    {"green", 0x35B120}, {"blue", 0x1E86E5},  {"yellow", 0xFFC93C},
-              {"orange", 0xF2761B}, {"white", 0xFFFFFF}, {"black", 0x000000}, {"magenta", 0xC23BD9}};
-          Color color = colors.back();
-          std::string value = mark.substr(6);
-          if (value.starts_with('#') && value.size() >= 7)
-            color = Color::Hex(uint32_t(std::strtoul(value.substr(1, 6).c_str(), nullptr, 16)));
-          for (auto& [name, rgb] : named)
-            if (value == name) color = Color::Hex(rgb);
-          colors.push_back(color);
-        }
-        i = end;
-        continue;
-      }
+    std::string mark = end == text.npos ? "" : FromCodePoints(text.substr(i + 1, end - i - 1));
+    if (mark == "/color") {
+      if (colors.size() > 1) colors.pop_back();
+      i = end;
+    } else if (mark.starts_with("color=")) {
+      std::string value = mark.substr(6);
+      auto known = named.find(value);
+      colors.push_back(known != named.end() ? Color::Hex(known->second)
+                                            : Color::From(value).value_or(colors.back()));
+      i = end;
+    } else {
+      all.push_back({text[i], colors.back()});
     }
-    all.push_back({text[i], colors.back()});
   }
   return all;
 }
@@ -249,8 +243,9 @@ TextLayout Set(const std::vector<std::vector<Word>>& paragraphs, const TextReque
         room = request.width > 0 ? request.width : widest * size;
   layout.size = {widest * size, size * kLineHeight + step * float(lines.size() - 1)};
   layout.lines = int(lines.size());
+  float slack = size * kSlack;
   layout.fits =
-      layout.size.x <= room + 0.5f && (request.height <= 0 || layout.size.y <= request.height + 0.5f);
+      layout.size.x <= room + slack && (request.height <= 0 || layout.size.y <= request.height + slack);
   for (size_t i = 0; i < lines.size(); ++i) {
     auto& [line, width] = lines[i];
     Order(line);
@@ -291,7 +286,7 @@ std::shared_ptr<const TextLayout> Build(const TextRequest& request) {
     float longest = 0;
     for (auto& p : paragraphs)
       for (size_t i = 0; i < p.size(); ++i) longest = std::max(longest, TogetherFrom(p, i));
-    return request.width <= 0 || longest * l.fontSize <= request.width + 0.5f;
+    return request.width <= 0 || (longest - kSlack) * l.fontSize <= request.width;
   };
   while (request.smallest > 0 && !good(layout) && size > request.smallest) {
     size = std::max(request.smallest, size * 0.94f);

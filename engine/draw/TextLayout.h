@@ -33,7 +33,7 @@ struct TextRequest {
   float smallest = 0;  // the size it may shrink to until it fits; 0 for not at all
   float lineSpacing = 1;
   TextAlign align = TextAlign::Center;
-  bool markup = false;  // <color=#RRGGBB>, <b>, <i> and <size=..> are taken as such; else they show
+  bool markup = false;  // takes <color=#RRGGBB> or <color=red> as such; else it shows
   bool rightToLeft = false;
   bool operator==(const TextRequest&) const = default;
 };

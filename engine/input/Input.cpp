@@ -71,9 +71,15 @@ Input::Blocked::~Blocked() {
 
 void Input::SetFocus(Component* handler) {
   if (focus == handler) return;
+  if (handler) typingDone = false;
   auto before = std::exchange(focus, handler);
   Tell<KeyHandler>(before, "OnBlur", [](KeyHandler& h) { h.OnBlur(); });
   Tell<KeyHandler>(focus, "OnFocus", [](KeyHandler& h) { h.OnFocus(); });
+}
+
+void Input::EndTyping() {
+  typingDone = true;
+  SetFocus(nullptr);
 }
 
 bool Input::IsOverInterface(const Pointer& pointer) const {

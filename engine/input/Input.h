@@ -101,6 +101,12 @@ class Input {
 
   void SetFocus(Component* handler);  // a KeyHandler, or null
   Component* Focus() const { return focus.get(); }
+  // Takes the focus away as the enter key does, a phone's "done".
+  void EndTyping();
+  bool IsTypingDone() const { return typingDone; }
+  // How much of the screen a phone's keyboard hides while something has the focus. Desktops have none.
+  float KeyboardHeight() const { return focus ? keyboardHeight : 0; }
+  float keyboardHeight = 0;
 
  private:
   struct Happening {
@@ -129,4 +135,5 @@ class Input {
   bool back = false, backWaiting = false;
   int blocks = 0;
   Ref<Component> focus;
+  bool typingDone = false;
 };

@@ -235,29 +235,44 @@ Sequence& Sequence::Call(std::function<void()> call) {
   return Then(nothing.OnDone(std::move(call)));
 }
 
-Tween MoveTo(SceneObject& o, Vec2 to, double seconds) {
-  return Tween(o, std::function([&o] { return o.Position(); }),
-               std::function([&o](Vec2 p) { o.SetPosition(p); }), to, seconds);
+namespace {
+
+// From what the object answers to another value of it.
+template <class T>
+Tween Change(SceneObject& o, T (SceneObject::*get)() const, void (SceneObject::*set)(T), T to,
+             double seconds) {
+  return Tween(o, std::function([&o, get] { return (o.*get)(); }),
+               std::function([&o, set](T v) { (o.*set)(v); }), to, seconds);
 }
-Tween MoveLocalTo(SceneObject& o, Vec2 to, double seconds) {
-  return Tween(o, std::function([&o] { return o.LocalPosition(); }),
-               std::function([&o](Vec2 p) { o.SetLocalPosition(p); }), to, seconds);
-}
-Tween MoveWorldTo(SceneObject& o, Vec2 to, double seconds) {
-  return Tween(o, std::function([&o] { return o.WorldPosition(); }),
-               std::function([&o](Vec2 p) { o.SetWorldPosition(p); }), to, seconds);
-}
-Tween ScaleTo(SceneObject& o, Vec2 to, double seconds) {
-  return Tween(o, std::function([&o] { return o.Scale(); }), std::function([&o](Vec2 s) { o.SetScale(s); }),
+
+Tween Move(SceneObject& o, Vec2 (SceneObject::*get)() const, void (SceneObject::*set)(Vec2), Vec2 to,
+           double seconds, bool snaps) {
+  if (!snaps) return Change(o, get, set, to, seconds);
+  return Tween(o, std::function([&o, get] { return (o.*get)(); }), std::function([&o, set](Vec2 v) {
+                 (o.*set)({std::round(v.x), std::round(v.y)});
+               }),
                to, seconds);
 }
+
+}  // namespace
+
+Tween MoveTo(SceneObject& o, Vec2 to, double seconds, bool snaps) {
+  return Move(o, &SceneObject::Position, &SceneObject::SetPosition, to, seconds, snaps);
+}
+Tween MoveLocalTo(SceneObject& o, Vec2 to, double seconds, bool snaps) {
+  return Move(o, &SceneObject::LocalPosition, &SceneObject::SetLocalPosition, to, seconds, snaps);
+}
+Tween MoveWorldTo(SceneObject& o, Vec2 to, double seconds, bool snaps) {
+  return Move(o, &SceneObject::WorldPosition, &SceneObject::SetWorldPosition, to, seconds, snaps);
+}
+Tween ScaleTo(SceneObject& o, Vec2 to, double seconds) {
+  return Change<Vec2>(o, &SceneObject::Scale, &SceneObject::SetScale, to, seconds);
+}
 Tween TurnTo(SceneObject& o, float to, double seconds) {
-  return Tween(o, std::function([&o] { return o.Rotation(); }),
-               std::function([&o](float r) { o.SetRotation(r); }), to, seconds);
+  return Change(o, &SceneObject::Rotation, &SceneObject::SetRotation, to, seconds);
 }
 Tween ResizeTo(SceneObject& o, Vec2 to, double seconds) {
-  return Tween(o, std::function([&o] { return o.Size(); }), std::function([&o](Vec2 s) { o.SetSize(s); }), to,
-               seconds);
+  return Change(o, &SceneObject::Size, &SceneObject::SetSize, to, seconds);
 }
 
 Tween JumpWorldTo(SceneObject& o, Vec2 to, float height, double seconds) {

@@ -104,10 +104,10 @@ class Sequence {
   double end = 0, last = 0;
 };
 
-// The usual motions of an object.
-Tween MoveTo(SceneObject& object, Vec2 position, double seconds);  // from its anchors
-Tween MoveLocalTo(SceneObject& object, Vec2 position, double seconds);
-Tween MoveWorldTo(SceneObject& object, Vec2 position, double seconds);
+// The usual motions of an object. One that snaps goes from one whole unit to the next.
+Tween MoveTo(SceneObject& object, Vec2 position, double seconds, bool snaps = false);  // from its anchors
+Tween MoveLocalTo(SceneObject& object, Vec2 position, double seconds, bool snaps = false);
+Tween MoveWorldTo(SceneObject& object, Vec2 position, double seconds, bool snaps = false);
 // To a place in one leap of that height.
 Tween JumpWorldTo(SceneObject& object, Vec2 position, float height, double seconds);
 Tween ScaleTo(SceneObject& object, Vec2 scale, double seconds);

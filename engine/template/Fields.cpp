@@ -49,12 +49,9 @@ bool FieldReader::Parse(std::string_view text, Vec2& to) {
 }
 
 bool FieldReader::Parse(std::string_view text, Color& to) {
-  if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return false;
-  uint32_t value = 0;
-  auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), value, 16);
-  if (error != std::errc() || end != text.data() + text.size()) return false;
-  to = text.size() == 7 ? Color::Hex(value) : Color::Hex(value >> 8, float(value & 255) / 255);
-  return true;
+  auto value = Color::From(text);
+  to = value.value_or(to);
+  return value.has_value();
 }
 
 std::vector<std::string> FieldReader::Words(std::string_view text) {

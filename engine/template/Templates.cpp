@@ -129,6 +129,7 @@ class Templates::Building {
     } else if (tag != "object" && tag != "template" && tag != "scene" && tag != "use") {
       Problem(node, "there is no such element");
     }
+    mirrors = mirrors && !object.beginsWorld;
     for (auto child : node.children()) {
       if (child.type() != pugi::node_element) continue;
       if (std::string_view(child.name()) == "component")

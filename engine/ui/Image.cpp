@@ -33,6 +33,11 @@ void Image::SetFill(float to) {
   Changed();
 }
 
+Tween FillTo(Image& i, float to, double seconds) {
+  return Tween(i, std::function([&i] { return i.FillAmount(); }),
+               std::function([&i](float a) { i.SetFill(a); }), to, seconds);
+}
+
 void Image::Draw(Canvas& canvas, const DrawPlace& view) const {
   if (!picture) return;
   Rect place = Object().Bounds();

@@ -35,6 +35,8 @@ class Image : public Visual {
   std::shared_ptr<const ::Art> picture;
 };
 
+Tween FillTo(Image& image, float amount, double seconds);
+
 // <shade color="#000000AA"/>: one plain colour, with round corners when asked.
 class Shade : public Visual {
  public:

@@ -109,7 +109,7 @@ void InputField::OnKey(Key key) {
       place = now.size();
       break;
     case Key::Enter:
-      return Of<Input>().SetFocus(nullptr);
+      return Of<Input>().EndTyping();
   }
   Change(now);
   Show();

@@ -12,6 +12,7 @@ WIDGET("grid", Grid);
 COMPONENT(Grow);
 COMPONENT(Floating);
 COMPONENT(AspectFitter);
+COMPONENT(SafeArea);
 
 void Layout::OnEnable() {
   Of<Layouts>();
@@ -29,9 +30,17 @@ float Layout::Padding(size_t side) const {
   return side < padding.size() ? padding[side] : 0;
 }
 
+// A mirrored one takes as much room as it would unmirrored.
+Vec2 Layout::Taken(const SceneObject& child) {
+  return child.Size() * Vec2{std::abs(child.Scale().x), std::abs(child.Scale().y)};
+}
+
 void Layout::Put(SceneObject& child, Vec2 corner) const {
   Rect own = Object().Bounds();
-  child.SetLocalPosition(Vec2{own.x, own.y} + corner + child.Size() * child.Scale() * child.Place().pivot);
+  Vec2 pivot = child.Place().pivot, scale = child.Scale();
+  if (scale.x < 0) pivot.x = 1 - pivot.x;
+  if (scale.y < 0) pivot.y = 1 - pivot.y;
+  child.SetLocalPosition(Vec2{own.x, own.y} + corner + Taken(child) * pivot);
 }
 
 namespace {
@@ -52,7 +61,7 @@ void Stack::Arrange() {
 
   float taken = children.empty() ? 0 : gap * float(children.size() - 1), widest = 0, shares = 0;
   for (auto child : children) {
-    Vec2 size = child->Size() * child->Scale();
+    Vec2 size = Taken(*child);
     widest = std::max(widest, beside(size));
     if (auto grow = child->Get<Grow>())
       shares += grow->share;
@@ -71,7 +80,7 @@ void Stack::Arrange() {
     if (auto grow = child->Get<Grow>())
       child->SetSize(vec(std::max(0.f, left * grow->share / shares), beside(child->Size())));
     if (across == Align::Stretch) child->SetSize(vec(along(child->Size()), beside(inner)));
-    Vec2 size = child->Size() * child->Scale();
+    Vec2 size = Taken(*child);
     // Columns run downwards, rows with the language.
     bool backwards = column || turned;
     float a = backwards ? along(inner) - at - along(size) : at;
@@ -93,7 +102,7 @@ void Grid::Arrange() {
   for (size_t i = 0; i < children.size(); ++i) {
     int column = int(i) % columns, row = int(i) / columns;
     if (turned) column = columns - 1 - column;
-    Vec2 inCell = (cell - children[i]->Size() * children[i]->Scale()) * 0.5f;
+    Vec2 inCell = (cell - Taken(*children[i])) * 0.5f;
     Put(*children[i],
         Vec2{left + column * (cell.x + gap), size.y - Padding(1) - row * (cell.y + gap) - cell.y} + inCell);
   }
@@ -104,6 +113,12 @@ void AspectFitter::Arrange() {
   Vec2 room = Object().Parent()->Size();
   bool byWidth = (room.x / ratio < room.y) != cover;
   Object().SetSize(byWidth ? Vec2{room.x, room.x / ratio} : Vec2{room.y * ratio, room.y});
+}
+
+void SafeArea::Arrange() {
+  Rect safe = Of<Stage>().SafeArea();
+  Vec2 screen = Of<Stage>().ScreenSize();
+  Object().SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}, safe.Center() - screen * 0.5f, safe.Size() - screen});
 }
 
 Layouts::Layouts() {

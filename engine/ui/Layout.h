@@ -19,6 +19,7 @@ class Layout : public Component {
   void OnEnable() override;
   std::vector<SceneObject*> Arranged() const;
   float Padding(size_t side) const;  // 0 left, 1 top, 2 right, 3 bottom
+  static Vec2 Taken(const SceneObject& child);
   // Puts a child's lower left corner there, counted from the object's lower left corner.
   void Put(SceneObject& child, Vec2 corner) const;
 };
@@ -66,6 +67,12 @@ class AspectFitter : public Layout {
   bool cover = false;
   void Arrange() override;
   OPTIONAL_FIELDS_BESIDE(Layout, ratio, cover)
+};
+
+// Keeps an object that would fill the screen away from a phone's notch and bar.
+class SafeArea : public Layout {
+ public:
+  void Arrange() override;
 };
 
 // All layouts of a run.

@@ -1,12 +1,17 @@
 #include "engine/ui/Painter.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
 #include "engine/draw/Canvas.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/World.h"
 
 namespace {
+
+const Color kBehind = Color::Hex(0x17113F);
 
 // What the object's world is seen through; the unit transform on the screen itself.
 Affine ThroughCamera(const SceneObject& object) {
@@ -63,9 +68,19 @@ void Painter::Add(const SceneObject& object, Around around) {
   for (size_t i = 0; auto child = object.Child(i); ++i) Add(*child, around);
 }
 
+std::string Painter::Picture(int width) {
+  Of<Layouts>().Arrange();
+  Vec2 screen = Of<Stage>().ScreenSize();
+  MemoryTarget target(width, int(std::round(float(width) * screen.y / screen.x)));
+  Canvas canvas(target, screen);
+  Draw(canvas);
+  return target.Picture().ToPng();
+}
+
 void Painter::Draw(Canvas& canvas) {
   Collect();
   int clip = -1;
+  canvas.Clear(kBehind);
   canvas.SetClip(std::nullopt);
   for (auto& item : items) {
     Visual* visual = item.visual.get();

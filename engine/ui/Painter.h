@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/ui/Visual.h"
@@ -15,6 +16,8 @@ class Painter {
 
   // Draws the whole screen.
   void Draw(Canvas& canvas);
+  // The same as a PNG of that width.
+  std::string Picture(int width = 720);
 
  private:
   struct Item {

@@ -7,7 +7,6 @@
 COMPONENT(Fader);
 COMPONENT(Mask);
 COMPONENT(DrawingOrder);
-COMPONENT(Camera);
 
 void Visual::Changed() const {
   if (IsActive()) Of<Stage>().Changed();
@@ -25,25 +24,21 @@ void Fader::SetOpacity(float to) {
   Of<Stage>().Changed();
 }
 
+Tween FadeTo(Visual& v, float to, double seconds) {
+  return Tween(v, std::function([&v] { return v.Tint().a; }),
+               std::function([&v](float a) { v.SetOpacity(a); }), to, seconds);
+}
+Tween FadeTo(Fader& f, float to, double seconds) {
+  return Tween(f, std::function([&f] { return f.Opacity(); }),
+               std::function([&f](float a) { f.SetOpacity(a); }), to, seconds);
+}
+Tween TintTo(Visual& v, Color to, double seconds) {
+  return Tween(v, std::function([&v] { return v.Tint(); }), std::function([&v](Color c) { v.SetTint(c); }),
+               to, seconds);
+}
+
 void DrawingOrder::SetOrder(int to) {
   if (order == to) return;
   order = to;
   Of<Stage>().Changed();
-}
-
-void Camera::SetSize(float to) {
-  if (size == to) return;
-  size = to;
-  Of<Stage>().Changed();
-}
-
-Affine Camera::ToScreen() const {
-  Vec2 screen = Of<Stage>().ScreenSize(), eye = Object().WorldPosition();
-  float unit = screen.y / (2 * size);
-  return {unit, 0, 0, unit, screen.x / 2 - eye.x * unit, screen.y / 2 - eye.y * unit};
-}
-
-Rect Camera::Seen() const {
-  Vec2 screen = Of<Stage>().ScreenSize(), low = ScreenToWorld({0, 0}), high = ScreenToWorld(screen);
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/SceneObject.h"
+#include "engine/motion/Tween.h"
 #include "engine/template/Fields.h"
 
 class Canvas;
@@ -48,6 +49,10 @@ class Fader : public Component {
   float opacity = 1;
 };
 
+Tween FadeTo(Visual& visual, float opacity, double seconds);
+Tween FadeTo(Fader& fader, float opacity, double seconds);
+Tween TintTo(Visual& visual, Color tint, double seconds);
+
 // Shows what is below its object only inside its rectangle.
 class Mask : public Component {};
 
@@ -61,20 +66,4 @@ class DrawingOrder : public Component {
 
  private:
   int order = 0;
-};
-
-// What a world is seen through: an orthographic camera whose height is twice its size, in units of the world.
-class Camera : public Component {
- public:
-  float Size() const { return size; }
-  void SetSize(float size);
-  // The part of the world that is seen.
-  Rect Seen() const;
-  Affine ToScreen() const;
-  Vec2 WorldToScreen(Vec2 world) const { return ToScreen() * world; }
-  Vec2 ScreenToWorld(Vec2 screen) const { return ToScreen().Inverse() * screen; }
-  OPTIONAL_FIELDS(size)
-
- private:
-  float size = 5;
 };

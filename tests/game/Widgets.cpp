@@ -11,6 +11,7 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/Scroll.h"
+#include "engine/ui/World.h"
 #include "tests/driver/Driver.h"
 
 using testing::ElementsAre;
@@ -128,6 +129,57 @@ TEST_F(Widgets, WhatIsLiftedAboveAShadeCanBeTappedAlone) {
   EXPECT_THAT(told, ElementsAre("lifted"));
   Vec2 place = game.Find("covered")->WorldPosition();
   game.In([&] { EXPECT_EQ(Of<Painter>().At(place)->Object().Name(), "shade"); });
+}
+
+TEST_F(Widgets, AWorldIsSeenThroughItsCameraAndCanBeTapped) {
+  Lay(R"(<world><object name="view" pos="2 0"><component type="Camera" size="8"/></object>
+           <tiles name="ground" pos="-5 -8" taps="yes" cells="board/cell 0 0 3 2, board/cell-red 9 9 1 1"/>
+           <object name="bank" pos="4 3" mirror="no"><object scale="0.01">
+             <image name="house" art="chests/gift" taps="yes"><component type="Button"/></image>
+             <text name="sign" text="Bank" pos="0 120"/></object></object></world>
+         <button name="hud" text="1" size="300 140" anchor="bottom"/>)");
+  Get<Button>("house").onClick += Tells("house");
+  game.Tap("house");
+  EXPECT_THAT(told, ElementsAre("house"));
+  game.In([&] {
+    auto& camera = Get<Camera>("view");
+    Vec2 screen = camera.WorldToScreen({4, 3});
+    EXPECT_NEAR(screen.x, 540 + 2 * 120, 0.01);  // 1920 units for a height of 16
+    EXPECT_NEAR(screen.y, 960 + 3 * 120, 0.01);
+    EXPECT_NEAR(camera.Seen().w, 9, 0.01);
+    Pointer overHouse, overHud;
+    overHouse.position = screen;
+    overHud.position = game.Find("hud")->ToWorld({0, 70});
+    EXPECT_FALSE(Of<Input>().IsOverInterface(overHouse));
+    EXPECT_TRUE(Of<Input>().IsOverInterface(overHud));
+
+    auto& ground = Get<TileLayer>("ground");
+    auto cell = ground.CellAt(ground.Object().FromWorld({-2.5f, -6.5f}));
+    EXPECT_EQ(ground.TileAt(cell)->name, "board/cell");
+    Vec2 place = camera.WorldToScreen({-2.5f, -6.5f});
+    EXPECT_EQ(Of<Painter>().At(place), &ground);
+    ground.SetTile(cell, nullptr);
+    EXPECT_EQ(Of<Painter>().At(place), nullptr);
+  });
+}
+
+TEST_F(Widgets, AScreenStaysClearOfNotchAndKeyboard) {
+  Lay(R"(<object name="safe"><component type="SafeArea"/></object><field name="field" size="600 120"/>)");
+  game.In([&] {
+    Of<Stage>().SetHidden(90, 40);
+    Of<Input>().keyboardHeight = 700;
+  });
+  game.Play(0.1);
+  EXPECT_EQ(game.Find("safe")->Size(), (Vec2{1080, 1790}));
+  EXPECT_EQ(game.Find("safe")->WorldPosition(), (Vec2{540, 935}));
+  Input& input = *game.In([] { return &Of<Input>(); });
+  EXPECT_EQ(input.KeyboardHeight(), 0);
+  game.Tap("field");
+  EXPECT_EQ(input.KeyboardHeight(), 700);
+  game.In([&] { input.Type(KeyHandler::Key::Enter); });
+  game.Play(0.1);
+  EXPECT_EQ(input.KeyboardHeight(), 0);
+  EXPECT_TRUE(input.IsTypingDone());
 }
 
 TEST_F(Widgets, DamagedTemplatesAndPicturesAreALineInTheLog) {

@@ -1,0 +1,104 @@
+#include "engine/ui/World.h"
+
+#include <cmath>
+
+#include "base/Log.h"
+#include "engine/core/Run.h"
+#include "engine/core/Stage.h"
+#include "engine/draw/Canvas.h"
+#include "engine/template/Templates.h"
+
+COMPONENT(Camera);
+WIDGET("tiles", TileLayer);
+
+namespace {
+
+SceneObject& BuildWorld(SceneObject& object, FieldReader&) {
+  object.beginsWorld = true;
+  return object;
+}
+const TemplateElement world("world", BuildWorld);
+
+}  // namespace
+
+void Camera::SetSize(float to) {
+  if (size == to) return;
+  size = to;
+  Of<Stage>().Changed();
+}
+
+Affine Camera::ToScreen() const {
+  Vec2 screen = Of<Stage>().ScreenSize(), eye = Object().WorldPosition();
+  float unit = screen.y / (2 * size);
+  return {unit, 0, 0, unit, screen.x / 2 - eye.x * unit, screen.y / 2 - eye.y * unit};
+}
+
+Rect Camera::Seen() const {
+  Vec2 screen = Of<Stage>().ScreenSize(), low = ScreenToWorld({0, 0}), high = ScreenToWorld(screen);
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+void TileLayer::OnCreate() {
+  for (size_t i = 0; i + 5 <= cells.size(); i += 5) {
+    int box[4] = {};
+    bool fine = true;
+    for (size_t k = 0; k < 4; ++k) fine = fine && FieldReader::Parse(cells[i + 1 + k], box[k]);
+    if (!fine) return Log::Error("{}: {} needs a cell, a width and a height", Description(), cells[i]);
+    auto tile = std::make_shared<Tile>(Tile{cells[i], {cells[i]}});
+    for (int x = 0; x < box[2]; ++x)
+      for (int y = 0; y < box[3]; ++y) SetTile({box[0] + x, box[1] + y}, tile);
+  }
+}
+
+void TileLayer::SetTile(Cell cell, std::shared_ptr<const Tile> tile) {
+  auto found = placed.find(Key(cell));
+  if (found != placed.end()) {
+    if (found->second.tile == tile) return;
+    moving -= found->second.pictures.size() > 1;
+    placed.erase(found);
+  } else if (!tile) {
+    return;
+  }
+  if (tile) {
+    Placed now{tile, {}};
+    for (auto& art : tile->art)
+      if (auto picture = ArtStore::Find(art)) now.pictures.push_back(picture);
+    moving += now.pictures.size() > 1;
+    placed.emplace(Key(cell), std::move(now));
+  }
+  Changed();
+}
+
+std::shared_ptr<const Tile> TileLayer::TileAt(Cell cell) const {
+  auto found = placed.find(Key(cell));
+  return found == placed.end() ? nullptr : found->second.tile;
+}
+
+TileLayer::Cell TileLayer::CellAt(Vec2 point) const {
+  return {int(std::floor(point.x / side)), int(std::floor(point.y / side))};
+}
+
+bool TileLayer::Touches(Vec2 point) const {
+  return TileAt(CellAt(point)) != nullptr;
+}
+
+size_t TileLayer::Step(const Placed& p, double time) {
+  return size_t(time * p.tile->speed) % p.pictures.size();
+}
+
+void TileLayer::OnFrame() {
+  if (moving == 0) return;
+  double now = Of<Stage>().Time(), before = now - Of<Stage>().Delta();
+  for (auto& [key, p] : placed)
+    if (p.pictures.size() > 1 && Step(p, now) != Step(p, before)) return Changed();
+}
+
+void TileLayer::Draw(Canvas& canvas, const DrawPlace& view) const {
+  for (auto& [key, p] : placed) {
+    if (p.pictures.empty()) continue;
+    const Art& art = *p.pictures[Step(p, Of<Stage>().Time())];
+    Vec2 corner = PlaceOf({std::get<2>(key), -std::get<1>(key)});
+    canvas.Picture(art, view.toScreen, {corner.x, corner.y, side, side * art.size.y / art.size.x},
+                   {color.Faded(view.opacity)});
+  }
+}
