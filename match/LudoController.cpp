@@ -15,7 +15,6 @@
 #include "engine/template/Templates.h"
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "match/BoardController.h"
-#include "match/board/SeatArt.h"
 #include "match/online/MatchReports.h"
 #include "match/online/MatchRequests.h"
 #include "match/online/OnlineEventReceiver.h"
@@ -180,12 +179,9 @@ void LudoController::CheckForInternet(bool available) {
   // The screen that waits for other players looks after itself.
   if (!IsOnline() || current == "IngameOnlineSearchingScreen") return;
   bool isTold = current == "NoInternetUiScreen";
-  if (!available && !isTold) {
-    if (current != "LudoScreen" && current != "OnlineResultScreen") flow->ShowPrevScreen();
-    flow->ShowScreen(EGameScreens::NO_INTERNET_UI);
-  }
-  if (!available || !isTold) return;
-  flow->ShowPrevScreen();
+  if (available != isTold) return;
+  if (current != "LudoScreen" && current != "OnlineResultScreen") flow->ShowPrevScreen();
+  if (!available) return flow->ShowScreen(EGameScreens::NO_INTERNET_UI);
   if (!InternetReachability::Instance()->IsSocketAvailable()) CSocketHandler::Instance()->StartReconnecting();
 }
 

@@ -3,6 +3,7 @@
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "lobby/CSocketRegisterEventListener.h"
@@ -132,7 +133,9 @@ void OnlineEventReceiver::PlayerLeftResponse(const OnGameLeave& leave) {
 }
 
 void OnlineEventReceiver::AutoEnableResponse(const OnServerAutoTurn& turn) {
-  if (LudoController::Instance()->IsSelf(turn.u1)) SetAutoPlay(true);
+  if (!LudoController::Instance()->IsSelf(turn.u1)) return;
+  SetAutoPlay(true);
+  if (AppManager::Instance()->vibOn) Of<Device>().Vibrate();
 }
 
 void OnlineEventReceiver::PlayerWonResponse(const OnPlayerWon& won) {

@@ -25,7 +25,7 @@ void CheckGameOverState::Enter(const std::any&) {
 void GameOverState::Enter(const std::any&) {
   Board& board = TheBoard();
   for (auto& player : board.player) Table().HolderOf(player.id).ResetTimer();
-  if (Ludo().IsOnline()) MatchReports::GameOver();
+  if (Ludo().IsOnline() && !Ludo().isPlayerWatching) MatchReports::GameOver();
   BotInteraction::Instance()->LogTotalMessageSentEvent();
   bool isPassAndPlay = AppManager::Instance()->playerTap->MainGameType == EGameType::PASSNPLAY;
   if (isPassAndPlay || Ludo().isPlayerWatching) return Fire(LudoEvent::ShowResult);
