@@ -25,7 +25,7 @@ COMPONENT(OnlineGenericEventReceiver);
 namespace {
 
 constexpr int kDone = 200, kRefused = 400;
-constexpr double kAskAgain = 5;
+constexpr double kAskAgain = 3;
 
 // The board is open and waits to hear how the match stands.
 bool BoardWaits() {
@@ -58,8 +58,11 @@ void OnlineGenericEventReceiver::OnFocus(bool focused) {
 }
 
 void OnlineGenericEventReceiver::DoGameSync() {
-  if (!InternetReachability::Instance()->IsAvailable())
-    return CSocketHandler::Instance()->StartReconnecting();
+  auto socket = CSocketHandler::Instance();
+  // A connection that has just come back stays: whether the server is well is asked at this moment.
+  if (!InternetReachability::Instance()->IsAvailable() &&
+      socket->SocketCurrentState() != SOCKET_STATE::Connected)
+    return socket->StartReconnecting();
   doGameSyncRoutine.Stop();
   doGameSyncRoutine = AskWhenConnected();
 }
@@ -80,8 +83,12 @@ void OnlineGenericEventReceiver::OnRunningGame(const std::string& answer) {
   if (running.tableId.empty()) return OnNoTable();
   app->roomTableId->tableId = running.tableId;
   if (running.gameStatus == ELUDO_GAME_STATUS::COMPLETED) return FetchResult();
-  if (running.gameStatus == ELUDO_GAME_STATUS::WAITING && IsIn(EScene::Menu))
-    return Unbuilt("ResumeGameScreen.SetCheckResumeGameData");
+  if (running.gameStatus == ELUDO_GAME_STATUS::WAITING && IsIn(EScene::Menu)) {
+    Unbuilt("ResumeGameScreen.SetCheckResumeGameData");
+    // As long as nobody is asked, the match is entered when it begins: it costs the bet either way.
+    CancelCalls(&OnlineGenericEventReceiver::DoGameSync);
+    return CallLater(kAskAgain, &OnlineGenericEventReceiver::DoGameSync);
+  }
   auto own = OwnSeat(running.players);
   bool plays = own && (own->status == EPlayerState::PLAYING || own->status == EPlayerState::WON);
   if (running.gameStatus == ELUDO_GAME_STATUS::RUNNING && plays) EmitGameSync(running.tableId);
@@ -210,5 +217,4 @@ void OnlineGenericEventReceiver::ResultOnGameResume(const std::string& answer) {
   if (reply.status != kDone || !ludo->gameStarted) return ludo->GoToMainMenu();
   reply.data.flag = 1;
   OnlineEventReceiver::Instance()->ShowResult(reply.data);
-  AppManager::Instance()->firstGameInSession = true;
 }

@@ -7,7 +7,6 @@
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "engine/Device.h"
 #include "engine/input/Input.h"
 #include "engine/template/Templates.h"
@@ -16,6 +15,7 @@
 #include "lobby/OnlineSetUp.h"
 #include "lobby/PlayerJoinedEventController.h"
 #include "match/LudoController.h"
+#include "match/online/MatchReports.h"
 #include "match/setup/SeatPlayers.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
@@ -24,8 +24,9 @@
 COMPONENT(OnlineSearchingScreen);
 
 namespace {
+constexpr double kMenuOpens = 1;
 constexpr const char* kSocketIssue = "Socket Issue, Sending you to MAIN MENU";
-}
+}  // namespace
 
 void OnlineSearchingScreen::OnCreate() {
   btnBack->onClick += Handler(this, &OnlineSearchingScreen::OnclickBack);
@@ -42,8 +43,9 @@ void OnlineSearchingScreen::OnEnable() {
   EventManager::Instance()->RegisterEvent(EInternetCheck::InternetCheck,
                                           Handler(this, &OnlineSearchingScreen::CheckForInternet));
   PlayerJoinedEventController::Instance()->onSeats += Handler(this, &OnlineSearchingScreen::ShowSeats);
-  SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::COINS_ACCUMULATED_FOR_MATCH,
-                                        1, true);
+  if (AppManager::Instance()->sfxOn)
+    SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX,
+                                          EGameSfx::COINS_ACCUMULATED_FOR_MATCH, 1, true);
   txtWaiting->SetTerm(AppManager::Instance()->playerTap->NoOfPlayers == 2 ? "ui.match.searching-one"
                                                                           : "ui.match.searching");
   RestartCheck();
@@ -62,6 +64,8 @@ void OnlineSearchingScreen::OnDisable() {
 
 void OnlineSearchingScreen::ShowSeats() {
   SeatPlayers();
+  auto app = AppManager::Instance();
+  ribbon->SetShown(int(app->playerJoined.size()) < app->playerTap->NoOfPlayers);
 }
 
 void OnlineSearchingScreen::Begin(const StartGameData& start) {
@@ -70,7 +74,7 @@ void OnlineSearchingScreen::Begin(const StartGameData& start) {
   ScreenFlow::Instance()->ShowPrevScreen();
   SeatPlayers();
   LudoController::Instance()->Fire(LudoEvent::StartGame);
-  Unbuilt("FirebaseAnalyticEvents.FireGameModeStatusEvent");
+  MatchReports::GameStart();
 }
 
 void OnlineSearchingScreen::NoTableFound(const std::string&) {
@@ -124,6 +128,8 @@ void OnlineSearchingScreen::LeaveWaitingTable() {
   auto& lobby = AppManager::Instance()->selectedLobbyData;
   Of<Device>().Protected().Set("CoinsToDeduct", lobby ? lobby->betCoins : 0);
   SendToMenu(kSocketIssue);
+  AppManager::Instance()->playerTap->MainGameType = EGameType::ONLINE;
+  OnlineGenericEventReceiver::Instance()->CallLater(kMenuOpens, &OnlineGenericEventReceiver::DoGameSync);
 }
 
 void OnlineSearchingScreen::SendToMenu(const std::string& why) {

@@ -9,7 +9,7 @@
 // nobody was found.
 class OnlineSearchingScreen : public Component {
  public:
-  TEMPLATE_FIELDS(btnBack, txtWaiting)
+  TEMPLATE_FIELDS(btnBack, ribbon, txtWaiting)
 
  private:
   void OnCreate() override;
@@ -32,6 +32,7 @@ class OnlineSearchingScreen : public Component {
   void OnclickBack();
 
   Ref<Button> btnBack;
+  Ref<SceneObject> ribbon;
   Ref<::Text> txtWaiting;
   bool noInternet = false;  // the player was told that the connection is lost
   bool wasAway = false;     // it was lost since the search began

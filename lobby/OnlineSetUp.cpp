@@ -16,6 +16,10 @@ const PlayerJoinedData* OwnSeat(const std::vector<PlayerJoinedData>& players) {
 void SetPlayerJoidData(const std::vector<PlayerJoinedData>& players) {
   auto app = AppManager::Instance();
   app->playerJoined = players;
+  app->botsTypeIngame.clear();
+  for (auto& player : players)
+    if (player.isBot) app->botsTypeIngame.push_back(player.botType);
+  app->BotsCountInGame = int(app->botsTypeIngame.size());
   auto own = OwnSeat(players);
   if (!own) return;
   const UndoDice& undo = own->undoDice;
@@ -40,6 +44,7 @@ void SetUpStart(const StartGameData& start) {
   tap.currentDP = start.currentDP;
   tap.previousDP = start.previousDP;
   app->roomTableId->tableId = start.tableId;
+  app->InGameChatHistory.clear();
   SetPlayerJoidData(start.players);
   MenuController::PlayClicked(start);
   // The coming result is a new one, and the server has the bet now.

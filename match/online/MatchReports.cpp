@@ -32,32 +32,40 @@ void Report(const std::string& event, const std::string& value) {
   Unbuilt(("FirebaseAnalyticEvents." + event + " " + value).c_str());
 }
 
+// What is played, and how that goes.
+std::string Match(const std::string& status) {
+  auto app = AppManager::Instance();
+  auto& bots = app->botsTypeIngame;
+  bool withBots = !bots.empty() && !IsPrivate();
+  return fmt::format("{}{}p_{}_{}{}_{}{}_dice_{}", IsPrivate() ? "pwf_" : "", ThePosition().seatCount,
+                     RuleSet(), withBots ? "bot_" : "", status,
+                     withBots ? fmt::format("({})_", fmt::join(bots, ",")) : "", LobbyId(),
+                     app->DiceLogicType);
+}
+
+std::string Bank() {
+  constexpr int kNoBank = 0;  // until the city tells its level
+  return fmt::format("_b{}", kNoBank);
+}
+
 }  // namespace
+
+void MatchReports::GameStart() {
+  Report("FireGameModeStatusEvent mode_status", Match("start") + Bank());
+}
 
 void MatchReports::GameOver() {
   Report("FireGameModeStatusEvent mode_status", ModeStatus());
 }
 
 std::string MatchReports::ModeStatus() {
-  constexpr int kNoBank = 0;  // until the city tells its level
-  auto app = AppManager::Instance();
   const Position& position = ThePosition();
   const Seat& own = position.seats[size_t(LudoController::Instance()->SelfId)];
   // Only the last place counts as lost.
   bool won = own.status == EPlayerState::WON || (own.place >= 0 && own.place < position.seatCount - 1);
-  const char* result = won ? "win" : "lose";
-  std::string table = fmt::format("{}_dice_{}", LobbyId(), app->DiceLogicType),
-              bank = fmt::format("_b{}", kNoBank);
-  if (IsPrivate())
-    return fmt::format("pwf_{}p_{}_{}_{}", position.seatCount, RuleSet(), result, table) + bank;
-
-  auto& bots = app->botsTypeIngame;
-  std::string text = fmt::format("{}p_{}", position.seatCount, RuleSet());
-  text +=
-      bots.empty() ? fmt::format("_{}_", result) : fmt::format("_bot_{}_({})_", result, fmt::join(bots, ","));
-  text += table;
-  if (won && (position.seatCount == 4 || bots.size() > 1)) text += fmt::format("_{}", own.place);
-  return text + bank;
+  bool hasPlace = position.seatCount == 4 || AppManager::Instance()->botsTypeIngame.size() > 1;
+  return Match(won ? "win" : "lose") +
+         (won && hasPlace && !IsPrivate() ? fmt::format("_{}", own.place) : "") + Bank();
 }
 
 void MatchReports::FirstPlace(const PawnStacks& tokens) {

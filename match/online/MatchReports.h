@@ -7,6 +7,7 @@
 // What the analytics learn of online matches.
 namespace MatchReports {
 
+void GameStart();
 // The local player's part in the match is over.
 void GameOver();
 std::string ModeStatus();

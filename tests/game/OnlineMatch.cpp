@@ -4,6 +4,7 @@
 
 #include "app/AppManager.h"
 #include "app/ScreenFlow.h"
+#include "engine/Device.h"
 #include "match/LudoController.h"
 #include "match/online/OnlineEventReceiver.h"
 #include "match/online/UndoHolder.h"
@@ -297,6 +298,43 @@ TEST(OnlineMatch, TheSearchShowsWhoComesAndCanBeGivenUp) {
   game.Play(10);
   EXPECT_EQ(coins(), before);
   EXPECT_EQ(CoinsAtServer(game, game), atServer);
+}
+
+TEST(OnlineMatch, WhoLosesTheConnectionDuringTheSearchStillGetsTheMatch) {
+  Driver game;
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,4")->Begin(); });
+  ASSERT_TRUE(game.Until([&] { return game.Shows("IngameOnlineSearchingScreen"); }));
+  game.Play(1);
+  game.In([] { BreakTheLine(); });
+  ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+  EXPECT_EQ(game.In([] { return Of<Device>().Protected().GetInt("CoinsToDeduct"); }), 100);
+  ASSERT_TRUE(
+      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+  EXPECT_TRUE(PlayUntil(game, IsOver));
+}
+
+TEST(OnlineMatch, IsFoundAgainAfterTheGameWasClosed) {
+  Driver host;
+  Start phone{.data = host.Data() + "/phone", .servers = host.ServersFile(), .loop = &host.TheLoop()};
+  {
+    Driver game(phone);
+    ComeToTheMenu(game);
+    game.In([] { MatchOrder::From("online,4")->Begin(); });
+    PlayUntil(game, IsOver, 60);
+  }
+  host.Play(40);
+  Driver game(phone);
+  ASSERT_TRUE(game.Until(
+      [&] { return game.Shows("MainMenuScreen") && CBestHttpNetworkManager::Instance()->IsConnected(); }));
+  int64_t coins = CoinsAtServer(host, game);
+  game.Play(1);
+  game.In([] { MatchOrder::From("online,2")->Begin(); });
+  ASSERT_TRUE(
+      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+  EXPECT_EQ(game.In([] { return TheBoard().player.size(); }), 4u);
+  EXPECT_TRUE(PlayUntil(game, IsOver));
+  EXPECT_EQ(CoinsAtServer(host, game), coins);
 }
 
 }  // namespace
