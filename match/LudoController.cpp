@@ -128,7 +128,7 @@ void LudoController::BackClicked() {
                  !AppManager::Instance()->isAutoLogout;
   if (!canTell || isPlayerLeft) return GoToMainMenu();
   isPlayerLeft = true;
-  MatchRequests::Instance()->Leave(SocketCallback(this, &LudoController::OnLeft));
+  MatchRequests::Instance()->Leave(SocketCallback(this, &LudoController::PlayerLeftCallBack));
   LeaveInTime();
 }
 
@@ -137,7 +137,7 @@ Routine LudoController::LeaveInTime() {
   if (!isGameExit) GoToMainMenu();
 }
 
-void LudoController::OnLeft(const std::string& answer) {
+void LudoController::PlayerLeftCallBack(const std::string& answer) {
   if (isGameExit) return;
   for (auto& player : FromJson<EmitPlayerLeft>(answer).data.players)
     if (player._userId == AppManager::Instance()->playerProfile->UserId())

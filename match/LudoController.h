@@ -37,7 +37,7 @@ class LudoController : public Singleton<LudoController> {
   int SelfId = 0;  // the local player's seat
   bool isGameExit = false, isPlayerLeft = false, isPlayerWatching = false;
   bool isGameResume = false, isChatDisable = false, gameStarted = false;
-  bool backFrom_exitScreen = false, isFirstPlaceReported = false;
+  bool backFrom_exitScreen = false, OpponentTokenCountAdded = false;
 
  private:
   void OnInstance() override;
@@ -47,7 +47,7 @@ class LudoController : public Singleton<LudoController> {
   void OnTokenTap(TokenRef token);
   void OnChooseValue(int value);
   void OnHidePicker();
-  void OnLeft(const std::string& answer);
+  void PlayerLeftCallBack(const std::string& answer);
   Routine LeaveInTime();
   void CheckForInternet(bool available);
   void ShowResultCallback();

@@ -13,7 +13,7 @@
 
 COMPONENT(GiftPrefab);
 
-int GiftPrefab::CostOf(const GiftData& gift, int bankLevel) {
+int GiftPrefab::GetGiftCostAsperLobby(const GiftData& gift, int bankLevel) {
   int cost = gift.cost;
   if (!gift.costByLevel) return cost;
   for (auto& step : *gift.costByLevel)
@@ -28,10 +28,8 @@ void GiftPrefab::OnCreate() {
 
 void GiftPrefab::Init(int index) {
   const GiftData& data = AppManager::Instance()->GameConfigRef().gift.at(size_t(index));
-  Unbuilt("MapAPIController.bankData.level");
-  constexpr int kFirstBank = 1;
   id = data.id;
-  cost = CostOf(data, kFirstBank);
+  cost = GetGiftCostAsperLobby(data, AppManager::Instance()->GetBankLevel());
   isCoins = data.currencyType == "coins";
   gift->SetArt("gifts/" + std::to_string(id));
   currecyType->SetArt(isCoins ? "icons/coin" : "icons/gem");
@@ -60,7 +58,10 @@ void GiftPrefab::OnClickGift() {
   message.sendAll = sendAll;
   SocketController::Emit(ESocketCallType::InGameChat, message,
                          SocketCallback(this, &GiftPrefab::GiftResponce));
-  Unbuilt("FirebaseAnalyticEvents.GameEconomyTrackingEvent");
+  Unbuilt(fmt::format("FirebaseAnalyticEvents.GameEconomyTrackingEvent {}_spend gift_chat {}",
+                      isCoins ? "coins" : "gems", value)
+              .c_str());
+  Unbuilt(fmt::format("FirebaseAnalyticEvents.LogEvent emoji gift_emoji_{}", id).c_str());
 }
 
 void GiftPrefab::GiftResponce(const std::string& answer) {

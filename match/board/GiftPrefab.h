@@ -19,7 +19,7 @@ class GiftPrefab : public Component {
   Event<> onClose;
 
   // The last step that holds for a bank of that level; without one the plain price.
-  static int CostOf(const GiftData& gift, int bankLevel);
+  static int GetGiftCostAsperLobby(const GiftData& gift, int bankLevel);
   TEMPLATE_FIELDS(btnGift, gift, valueText, currecyType)
 
  private:

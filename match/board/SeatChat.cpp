@@ -37,7 +37,7 @@ void SeatChat::OnChat(const InGameChatResponse& chat) {
   if (chat.type == EChatMsgType::GIFT) return Give(sender->id, chat);
   if (LudoController::Instance()->isChatDisable) return;
   Unbuilt("BlockedPlayers.IsExists");
-  Remember(chat);
+  AddToChatHistory(chat);
   auto& texts = AppManager::Instance()->GameConfigRef().quickChat.strMsg;
   PlayerHolder& seat = table->HolderOf(sender->id);
   if (chat.type == EChatMsgType::QUICK && chat.index >= 0 && chat.index < int(texts.size()))
@@ -48,7 +48,7 @@ void SeatChat::OnChat(const InGameChatResponse& chat) {
   if (chat.type > EChatMsgType::LIVE) EventManager::Instance()->ExecuteEvent(EClientEvent::RESULT_CHAT, chat);
 }
 
-void SeatChat::Remember(const InGameChatResponse& chat) {
+void SeatChat::AddToChatHistory(const InGameChatResponse& chat) {
   bool isTyped = chat.type == EChatMsgType::LIVE;
   if (!isTyped && chat.type != EChatMsgType::QUICK) return;
   auto app = AppManager::Instance();

@@ -15,7 +15,7 @@ class SeatChat : public Component {
   void OnStart() override;
   void OnChat(const InGameChatResponse& chat);
   // Keeps what was written at this table, for whoever reads it later.
-  void Remember(const InGameChatResponse& chat);
+  void AddToChatHistory(const InGameChatResponse& chat);
   void SayEmoji(int seat, int id);
   void Give(int from, const InGameChatResponse& chat);
   // The sounds of pictures wait until those move.

@@ -44,8 +44,7 @@ std::string Match(const std::string& status) {
 }
 
 std::string Bank() {
-  constexpr int kNoBank = 0;  // until the city tells its level
-  return fmt::format("_b{}", kNoBank);
+  return fmt::format("_b{}", AppManager::Instance()->GetBankLevel());
 }
 
 }  // namespace

@@ -149,7 +149,7 @@ void OnlineEventReceiver::PlayerWonResponse(const OnPlayerWon& won) {
     TakeRewards(*player, *data);
     if (ludo->IsSelf(player->id)) {
       TakeLevelUp(data->levelUp, data->level, data->levelUpReward);
-      if (data->winIndex == 0 && !std::exchange(ludo->isFirstPlaceReported, true))
+      if (data->winIndex == 0 && !std::exchange(ludo->OpponentTokenCountAdded, true))
         MatchReports::FirstPlace(won.ps);
     }
     Seat& seat = board.SeatOf(*player);

@@ -196,10 +196,10 @@ TEST(Table, WhatOthersSayAndGiveIsCheckedBeforeItIsShown) {
 
 TEST(Table, AGiftCostsWhatTheLastFittingStepSays) {
   GiftData gift{.id = 0, .currencyType = "coins", .cost = 5};
-  EXPECT_EQ(GiftPrefab::CostOf(gift, 3), 5);
+  EXPECT_EQ(GiftPrefab::GetGiftCostAsperLobby(gift, 3), 5);
   gift.costByLevel = {{{1, 5}, 10}, {{4, 9}, 15}, {{6, -1}, 20}};
   for (auto [level, cost] : {std::pair{0, 5}, {3, 10}, {5, 15}, {7, 20}, {100, 20}})
-    EXPECT_EQ(GiftPrefab::CostOf(gift, level), cost) << level;
+    EXPECT_EQ(GiftPrefab::GetGiftCostAsperLobby(gift, level), cost) << level;
 }
 
 TEST(Table, TheAnalyticsLearnHowAMatchEnded) {
