@@ -42,7 +42,7 @@ enum class LastGamestatus { None = -1, FIRST, SECOND, THIRD, FOURTH };
 // The maintenance state that the configuration's popup order announces.
 struct AppUnderMaintenanceData {
   bool Is_UnderMaintainance = false;
-  std::string UnderMaintainanceInfo;
+  std::string UnderMaintainanceInfo = "Our server is under maintenance \n Please try again later";
 };
 
 // The picture of one of the store's offers.
@@ -71,6 +71,7 @@ class AppManager : public WholeRun<AppManager> {
   std::string appleName, appleNameFromSDK, PlayerOriginContry;
   AllCountries Countrys;
   bool isSilentLogin = false, isOfflineLogin = false, afterOfflineGuestFreshLogin = false;
+  bool showFTUEFBLogin = false;  // the tutorial has come to its offer of a sign-in
   bool DailyFreshLogin = false;  // the day's first login, with a reward to collect
   bool isSwitchLogin = false, isAutoLogout = false, isAccountLinked = false,
        IsLeaderboardPopupVisible = false;

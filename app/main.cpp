@@ -18,6 +18,7 @@ constexpr const char* kHelp = R"(varnel                       play
 varnel --data FOLDER         another installation: its own player and settings
 varnel --servers FILE        plays against the servers of that file, not its own
 varnel --link ADDRESS        started by a friend's link: https://play.varnel.example/?code=FRIEND
+varnel --referrer TEXT       installed from the app store through such a link: utm=code%3DFRIEND
 varnel --language CODE       in that language from now on: EN, ES, DE, FR, IT, NL, PT, ID, AR, ML, PTB, UR, HI
 varnel --match MATCH          straight into a match: pass,4  pass,2,computer,quick  online,2  saved
 varnel --developer           with the tools of those who build and test it: tap the spanner
@@ -28,7 +29,7 @@ varnel --open NAME --shot FILE.png    draw a template or scene into a picture
 )";
 
 struct Arguments {
-  std::string data, open, shot, servers, link;
+  std::string data, open, shot, servers, link, referrer;
   std::optional<LanguageType> language;
   std::optional<MatchOrder> match;
   bool headless = false, developer = false, help = false;
@@ -48,6 +49,8 @@ bool Read(int count, char** words, Arguments& to) {
       to.servers = next();
     else if (word == "--link")
       to.link = next();
+    else if (word == "--referrer")
+      to.referrer = next();
     else if (word == "--open")
       to.open = next();
     else if (word == "--shot")
@@ -127,6 +130,7 @@ int main(int count, char** words) {
     ::Run::Entry entry(engine.TheRun());
     Of<Device>().launchLink = arguments.link;
     Of<Stage>().SetHidden(arguments.notch, 0);
+    Of<Device>().installReferrer = arguments.referrer;
   }
   if (!arguments.open.empty()) {
     {

@@ -67,6 +67,10 @@ bool Device::OpenAddress(const std::string& address) const {
     Log::Warning("an address of an unknown kind isn't opened");
     return false;
   }
+  if (opens) {
+    opens(address);
+    return true;
+  }
   const char* arguments[] = {"xdg-open", address.c_str(), nullptr};
   pid_t child = 0;
   return posix_spawnp(&child, "xdg-open", nullptr, nullptr, const_cast<char**>(arguments), environ) == 0;

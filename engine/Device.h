@@ -25,10 +25,12 @@ class Device {
   std::string Graphics() const { return "Software"; }  // what draws the pictures
   std::string version = "1.0.0.0";
   std::string launchLink;
-  bool hasNetwork = true;  // whether there is any network at all
+  std::string installReferrer;  // what the app store says of where the player came from: "utm=code%3DAB12"
+  bool hasNetwork = true;       // whether there is any network at all
 
   // In the player's browser or mail program. Only http, https and mailto; false for everything else.
   bool OpenAddress(const std::string& address) const;
+  std::function<void(const std::string&)> opens;  // instead of those, when set
   void Vibrate();
   std::function<void()> vibrates;
 

@@ -125,7 +125,7 @@ void LudoController::PlayChosen(LudoEvent offline, LudoEvent online) {
 
 void LudoController::BackClicked() {
   bool canTell = IsOnline() && InternetReachability::Instance()->IsGlobalConnect() &&
-                 !AppManager::Instance()->isAutoLogout;
+                 !AppManager::Instance()->autoLogout;
   if (!canTell || isPlayerLeft) return GoToMainMenu();
   isPlayerLeft = true;
   MatchRequests::Instance()->Leave(SocketCallback(this, &LudoController::PlayerLeftCallBack));

@@ -3,10 +3,12 @@
 #include "app/AbbrevationUtility.h"
 #include "app/AppManager.h"
 #include "app/ConfigLoader.h"
+#include "app/ScreenFlow.h"
 #include "engine/template/Templates.h"
 #include "match/setup/MatchOrder.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "social/GameInviteManager.h"
 
 COMPONENT(MainMenuScreen);
 
@@ -18,6 +20,10 @@ void MainMenuScreen::OnCreate() {
   if (!AppManager::Instance()->isServerConfigFetched) ConfigLoader::Instance()->LoadOnlineConfig();
   // A match may have changed what the player owns.
   if (auto login = LoginManager::Instance()) login->GetUserProfile();
+}
+
+void MainMenuScreen::OnStart() {
+  if (auto invites = GameInviteManager::Instance()) invites->CheckforAutoLogOut();
 }
 
 void MainMenuScreen::OnFrame() {
@@ -35,6 +41,8 @@ void MainMenuScreen::OnFrame() {
 }
 
 void MainMenuScreen::OnOnline() {
+  if (AppManager::Instance()->appUnderMaintenanceData.Is_UnderMaintainance)
+    return void(ScreenFlow::Instance()->ShowPopup(EPopup::UNDERMANTAINCE));
   MatchOrder::From("online,2")->Begin();
 }
 void MainMenuScreen::OnComputer() {

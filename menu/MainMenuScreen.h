@@ -9,6 +9,7 @@ class MainMenuScreen : public Component {
 
  private:
   void OnCreate() override;
+  void OnStart() override;
   void OnFrame() override;
   void OnOnline();
   void OnComputer();

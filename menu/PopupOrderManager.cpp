@@ -7,6 +7,7 @@
 #include "app/ScreenFlow.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/UpdateNotices.h"
 
@@ -28,6 +29,10 @@ std::optional<EPopup> PopupOf(POPUPORDER kind) {
       return EPopup::REFUNDPOPUP;
     case POPUPORDER::ChangeLanguage:
       return EPopup::CHANGE_LANGUAGE_POPUP;
+    case POPUPORDER::FBLoginReward:
+      return EPopup::FB_LOGIN_REWARD;
+    case POPUPORDER::FTUELoginWithFbPopUp:
+      return EPopup::FTUE_LOGIN_FB_POPUP;
     default:
       return std::nullopt;  // brought by their features
   }
@@ -35,31 +40,30 @@ std::optional<EPopup> PopupOf(POPUPORDER kind) {
 
 bool IsDue(const PopupData& popup) {
   if (popup.active != 1 || !PopupOf(popup.priority)) return false;
+  auto app = AppManager::Instance();
+  auto streak = app->loginStreak ? &app->loginStreak->data : nullptr;
   bool isOld = popup.updateInfo && IsOlderVersion(Of<Device>().version, popup.updateInfo->version);
   switch (popup.priority) {
     case POPUPORDER::ForceUpdate:
     case POPUPORDER::SoftUpdate:
       return isOld;
     case POPUPORDER::WhatsNew:
-      return popup.updateInfo && !isOld && AppManager::Instance()->PopupAfterUpdate;
-    case POPUPORDER::refundPopup: {
-      auto& streak = AppManager::Instance()->loginStreak;
-      return streak && streak->data.showRefundPopup;
-    }
+      return popup.updateInfo && !isOld && app->PopupAfterUpdate;
+    case POPUPORDER::refundPopup:
+      return streak && streak->showRefundPopup;
+    case POPUPORDER::FBLoginReward:
+      return streak && streak->fbLoginReward && streak->fbLoginReward->IsFbReward;
+    case POPUPORDER::FTUELoginWithFbPopUp:
+      return app->showFTUEFBLogin;
     case POPUPORDER::ChangeLanguage:  // a guest was asked before the first login
       return !Of<Device>().Protected().GetBool(kLanguageSelected) &&
-             AppManager::Instance()->playerProfile->LoginType != ELoginType::GUEST;
+             app->playerProfile->LoginType != ELoginType::GUEST;
     default:
       return true;
   }
 }
 
 }  // namespace
-
-void PopupOrderManager::OnStart() {
-  AddPopupsToList();
-  ExecutePopupList();
-}
 
 void PopupOrderManager::AddPopupsToList() {
   auto app = AppManager::Instance();
@@ -76,11 +80,21 @@ void PopupOrderManager::AddPopupsToList() {
     if (IsDue(popup)) popupList.push_back(popup);
   }
   std::ranges::stable_sort(popupList, {}, &PopupData::orderId);
+  isOpen = false;
+  ExecutePopupList();
 }
 
 void PopupOrderManager::ExecutePopupList() {
+  // Whoever has to say where to play hears nothing else before.
+  if (LoginManager::Instance()->disconnectedPopupActive) return;
   if (!popupList.empty() && !isOpen)
     isOpen = ScreenFlow::Instance()->ShowPopup(*PopupOf(popupList.front().priority)) != nullptr;
+}
+
+void PopupOrderManager::HideAllPopupsFromTheList() {
+  popupList.clear();
+  isOpen = false;
+  ScreenFlow::Instance()->RemoveAllActivePopups();
 }
 
 void PopupOrderManager::OnClosed(POPUPORDER kind) {

@@ -12,8 +12,17 @@ void CBestHttpNetworkManager::OnInstance() {
   std::string folder = Engine::Folder() + "/assets/config/", own = Of<ServerFile>().path;
   if (auto text = Files::Read(own.empty() ? folder + "servers.json" : own)) ReadJson(*text, servers);
   if (auto text = Files::Read(folder + "secrets.json")) ReadJson(*text, secrets);
+  LoadAdIds(folder + "adsIdConfigAndroid.json", &CServerData::adsData_Android);
+  LoadAdIds(folder + "adsIdConfigIos.json", &CServerData::adsData_Ios);
   cipher = {secrets.keys, secrets.ivs};
   m_SocketHandler = Get<CSocketHandler>();
+}
+
+void CBestHttpNetworkManager::LoadAdIds(const std::string& file, CAdsData CServerData::*ids) {
+  auto text = Files::Read(file);
+  CAdsData found;
+  if (!text || !ReadJson(*text, found)) return;
+  for (auto& server : servers.m_listOfServer) server.*ids = found;
 }
 
 void CBestHttpNetworkManager::SetServerData(ServerType type) {

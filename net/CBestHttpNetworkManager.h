@@ -39,6 +39,8 @@ class CBestHttpNetworkManager : public WholeRun<CBestHttpNetworkManager> {
 
  private:
   void OnInstance() override;
+  // Every server of the list takes over the ids of its platform; a missing file changes nothing.
+  void LoadAdIds(const std::string& file, CAdsData CServerData::*ids);
   ServerList servers;
   SharedSecrets secrets;
   EncryptionDecryptionManager cipher;

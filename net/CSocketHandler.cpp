@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
+#include "net/NetworkConstant.h"
 #include "net/SocketController.h"
 
 COMPONENT(CSocketHandler);
@@ -130,7 +131,9 @@ void CSocketHandler::OnDestroy() {
 
 void CSocketHandler::UpdateLastPingTime(int milliseconds, const std::string& label) {
   lastPingTime = milliseconds;
-  if (minLatencyToSendLog < 1 || milliseconds <= minLatencyToSendLog) return;
-  SendLatencyHighEvent(milliseconds);
+  if (minLatencyToSendLog < 1 || milliseconds <= minLatencyToSendLog)
+    return Log::Info("Ping Time : {} for path : {}", milliseconds, label);
   Log::Warning("High Ping Time : {} for path : {}", milliseconds, label);
+  // On a slow link the report of it is slow too, and no news.
+  if (!label.ends_with(NetworkConstant::LOG_DETAIL)) SendLatencyHighEvent(milliseconds);
 }

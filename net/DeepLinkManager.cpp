@@ -12,8 +12,10 @@ constexpr const char* kTaken = "isNewInstall";
 }
 
 void DeepLinkManager::OnStart() {
-  const std::string& link = Of<Device>().launchLink;
-  if (!link.empty() && link.find(baseURL) != std::string::npos) OnDeepLinkActivated(link);
+  auto& device = Of<Device>();
+  if (device.launchLink.find(baseURL) != std::string::npos) return OnDeepLinkActivated(device.launchLink);
+  auto referrer = Split(device.installReferrer, '=');
+  if (referrer.size() > 1) OnDeepLinkActivated(baseURL + "?" + UrlDecode(referrer[1]));
 }
 
 void DeepLinkManager::OnDeepLinkActivated(const std::string& link) {

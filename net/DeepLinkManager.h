@@ -6,8 +6,8 @@
 #include "app/Singleton.h"
 #include "engine/template/Fields.h"
 
-// Takes the link that the game was started with, once in an installation's life, and says what it carries:
-// such as "code", the friend who sent it.
+// Takes the link that the game was started with or, without one, installed through, once in an installation's
+// life, and says what it carries: such as "code", the friend who sent it.
 class DeepLinkManager : public WholeRun<DeepLinkManager> {
  public:
   using Query = std::map<std::string, std::string>;

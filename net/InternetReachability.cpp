@@ -8,8 +8,19 @@
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
+#include "phone/InternetCheck.h"
 
 COMPONENT(InternetReachability);
+
+namespace {
+
+// It can be reached without any network.
+bool IsServerOnThisDevice() {
+  auto server = CBestHttpNetworkManager::Instance()->CurrentSelectedServer();
+  return server && server->m_ApiBaseURL.starts_with("http://127.");
+}
+
+}  // namespace
 
 void InternetReachability::OnInstance() {
   _isConnected = false;
@@ -17,6 +28,7 @@ void InternetReachability::OnInstance() {
 
 void InternetReachability::OnStart() {
   CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &InternetReachability::OnSocket);
+  Get<InternetCheck>()->onConnectionUpdate += Handler(this, &InternetReachability::OnNetwork);
   _prevInternetStatus = _isConnected;
   GetInteretResponce();
 }
@@ -76,7 +88,7 @@ Routine InternetReachability::Watch() {
 }
 
 void InternetReachability::OnNetwork(bool available) {
-  if (available) return GetInteretResponce();
+  if (available || IsServerOnThisDevice()) return GetInteretResponce();
   Log::Info("Internet is Not Available");
   CBestHttpNetworkManager::Instance()->IsInternetAvailable = _isConnected = false;
 }

@@ -20,9 +20,6 @@ class InternetReachability : public WholeRun<InternetReachability> {
   bool IsConnectionAvailable(bool showToast = false);
   void ShowNoInternetForFTUE();
 
-  // The device's own notice that it has a network, or none.
-  void OnNetwork(bool available);
-
   float pingTime = 5;
   bool heckInternet = false, TurnOffNet = false, IsSockethack = false;  // developers' switches
   OPTIONAL_FIELDS(pingTime, heckInternet, TurnOffNet, IsSockethack)
@@ -34,6 +31,7 @@ class InternetReachability : public WholeRun<InternetReachability> {
   void OnHealthy(const CRestResponse& reply);
   void OnUnhealthy(const CRestErrorResponse& reply);
   void OnSocket(SOCKET_STATE state);
+  void OnNetwork(bool available);
   Routine Watch();
 
   bool _prevInternetStatus = false, _isConnected = false;

@@ -80,8 +80,8 @@ void LoginManager::LoginClicked() {
 void LoginManager::OnRequestFailed(const CRestErrorResponse& reply) {
   isLoggingIn = false;
   Log::Warning("On Request Fail :: {}", reply.Status);
-  // Nobody answered: the player goes on without the server.
-  if (reply.Status == 0) return StartOfflineMode();
+  // Nobody answered, or the server is in trouble: the player goes on without it.
+  if (reply.Status == 0 || reply.Status >= 500) return StartOfflineMode();
   ToastManager::Instance()->ShowToast("Authentication Failed");
   if (IsIn(EScene::Splash)) LoginScreen::Open();
 }

@@ -13,6 +13,7 @@
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
 #include "net/KeepReply.h"
+#include "net/LogManager.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/accounts/AccountDeleteHandler.h"
@@ -57,6 +58,7 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   ChangedataOnDailyfreshlogin();
   fetchingDone = true;
   Files::Write(Of<Device>().DataFolder() + "/userdata.txt", ToJson(SetUserIds{profile.UserId()}));
+  LogManager::Instance()->StartWritingLogs();
   CheckReportPlayerStatus();
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATEKILLCOUNT);

@@ -11,6 +11,7 @@
 namespace {
 
 constexpr double kPatience = 5;
+constexpr size_t kLargestReply = 8 << 20;
 
 // The requests under way; they end with the run.
 struct Calls {
@@ -26,19 +27,29 @@ struct Calls {
   }
 };
 
-std::string Decipher(const std::string& address, const std::string& body) {
+// A reply's text as features read it.
+struct Opened {
+  std::string text;
+  bool isDamaged = false;  // it was sealed, but nobody can read it
+};
+
+Opened Open(const std::string& address, const std::string& body) {
   auto network = CBestHttpNetworkManager::Instance();
   auto& config = network->ConfigServer();
-  if (!config.empty() && address.starts_with(config)) return network->Cipher().DecryptStr(body, false);
+  if (!config.empty() && address.starts_with(config)) return {network->Cipher().DecryptStr(body, false)};
   auto json = Json::Parse(body);
-  if (!json || !(*json)["data"].IsText() || (*json)["data"].Text().empty()) return body;
-  return "{\"data\":" + AsJsonValue(network->Cipher().DecryptStr((*json)["data"].Text())) + "}";
+  if (!json) return {body, !Trim(body).empty()};
+  const Json& data = (*json)["data"];
+  std::string sealed = data.IsText() ? data.Text() : "";
+  if (sealed.empty()) return {body};
+  std::string plain = network->Cipher().DecryptStr(sealed);
+  return {"{\"data\":" + AsJsonValue(plain) + "}", plain == sealed && !Json::Parse(plain)};
 }
 
-CRestErrorResponse ToError(const std::string& address, const HttpReply& reply) {
-  if (!reply.IsAnswered()) return {0, "No response data.", true, reply.problem};
-  return {reply.status, Decipher(address, reply.body), Trim(reply.body).empty(),
-          "status " + std::to_string(reply.status)};
+CRestErrorResponse ToError(const HttpReply& reply, const std::string& text) {
+  if (reply.status >= 400)
+    return {reply.status, text, Trim(reply.body).empty(), "status " + std::to_string(reply.status)};
+  return {0, "No response data.", true, reply.IsAnswered() ? "the answer can't be read" : reply.problem};
 }
 
 }  // namespace
@@ -57,6 +68,7 @@ void RestAPI::CallWithFinalPath(const std::string& address, const char* method, 
   auto& secrets = network->Secrets();
   HttpRequest request{method, address};
   request.seconds = kPatience;
+  request.largest = kLargestReply;
   if (auth != EAuthType::None) request.headers.emplace_back("Content-Type", "application/json");
   if (auth == EAuthType::AuthToken) request.headers.emplace_back("Authorization", network->m_AuthToken);
   if (auth == EAuthType::Client)
@@ -71,14 +83,16 @@ void RestAPI::CallWithFinalPath(const std::string& address, const char* method, 
   Of<Calls>().Send(std::move(request), [=, sent = TheLoop().Now()](const HttpReply& reply) {
     if (auto socket = CSocketHandler::Instance())
       socket->UpdateLastPingTime(int((TheLoop().Now() - sent) * 1000), address);
-    if (!reply.IsAnswered() || reply.status >= 400) {
-      CRestErrorResponse error = ToError(address, reply);
+    Opened opened = Open(address, reply.body);
+    // A damaged answer is none: read as an empty record it would overwrite what the player has.
+    bool isDamaged = opened.isDamaged && auth != EAuthType::None;
+    if (!reply.IsAnswered() || reply.status >= 400 || isDamaged) {
+      CRestErrorResponse error = ToError(reply, opened.text);
       if (printDebug) Log::Info("Rest API Error In: {}. Error: {}", address, error.Problem);
       return failure(error);
     }
     if (printDebug) Log::Info("Rest API Success In: {}", address);
-    success({reply.status, Decipher(address, reply.body), reply.Header("Authorization"),
-             !Trim(reply.body).empty(), nullptr});
+    success({reply.status, opened.text, reply.Header("Authorization"), !Trim(reply.body).empty(), nullptr});
   });
 }
 
@@ -90,7 +104,7 @@ void RestAPI::Download(const std::string& address, Success success, Failure fail
     auto picture =
         reply.IsAnswered() && reply.status < 400 ? Texture::FromBytes(reply.body, address) : nullptr;
     Log::Info("Rest API {} in Download: {}", picture ? "Success" : "Error", address);
-    if (!picture) return failure(ToError(address, reply));
+    if (!picture) return failure(ToError(reply, reply.body));
     success({reply.status, reply.body, "", true, picture});
   });
 }

@@ -41,7 +41,7 @@ void SplashScreenController::GotoFtueCutscene() {
       loaderScreen->Hide();
       if (ScreenFlow::Instance()->ShowPopup(EPopup::CHANGE_LANGUAGE_POPUP)) return;
     }
-    Unbuilt("FTUECutScenes");
+    Unbuilt("FtueCutscenes");
     store.Set("FtueCheckPont", 1);
   }
   GoToLogin();
@@ -55,9 +55,9 @@ void SplashScreenController::GoToLogin() {
   store.Set(MyGamePrefs::BetaConsentPopUp, "true");
   bool isFirstRun = !store.Has(MyGamePrefs::WelcomePopUp);
   store.Set(MyGamePrefs::WelcomePopUp, "true");
-  if (isFirstRun) return LoginAsGuest();
-  // After a logout the player is asked; whoever has an account goes on with it.
-  if (profile.LoginType == ELoginType::NONE) return ShowLogin();
+  // Nobody is asked for an account before the tutorial offers one, or after a logout.
+  if (isFirstRun || !store.Has(MyGamePrefs::ShowLoginAfterThis)) return Resume();
+  if (profile.AuthToken.Get().empty() || profile.LoginType == ELoginType::NONE) return ShowLogin();
   if (std::exchange(checkforint, true)) return;
   CallLater(kLooksForServer, &SplashScreenController::CheckForInternetAfterOneSecond);
 }
@@ -66,13 +66,15 @@ void SplashScreenController::CheckForInternetAfterOneSecond() {
   checkforint = false;
   auto app = AppManager::Instance();
   if (!InternetReachability::Instance()->IsAvailable()) return LoginManager::Instance()->StartOfflineMode();
-  if (auto signIn = SocialSignIn::With(LoginProviderOf(*app->playerProfile))) return signIn->LoginSilently();
-  if (app->GameConfigRef().login.show_login == 1) return ShowLogin();
-  LoginAsGuest();
+  bool isGuest = app->playerProfile->LoginType == ELoginType::GUEST;
+  if (isGuest && app->GameConfigRef().login.show_login == 1) return ShowLogin();
+  Resume();
 }
 
-void SplashScreenController::LoginAsGuest() {
-  AppManager::Instance()->playerProfile->LoginType = ELoginType::GUEST;
+void SplashScreenController::Resume() {
+  PlayerProfile& profile = *AppManager::Instance()->playerProfile;
+  if (auto signIn = SocialSignIn::With(LoginProviderOf(profile))) return signIn->LoginSilently();
+  profile.LoginType = ELoginType::GUEST;
   LoginManager::Instance()->LoginClicked();
 }
 

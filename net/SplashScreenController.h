@@ -19,6 +19,6 @@ class SplashScreenController : public Component {
   Routine WaitForApp();
   void CheckForInternetAfterOneSecond();
   void ShowLogin();
-  void LoginAsGuest();
+  void Resume();  // goes on with the account of the last time, or as a guest
   bool checkforint = false;
 };

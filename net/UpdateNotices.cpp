@@ -2,13 +2,17 @@
 
 #include "app/AppManager.h"
 #include "app/ScreenLinker.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
 #include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
 #include "net/InternetReachability.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/UpdateReward.h"
+#include "net/WebPictures.h"
 
 COMPONENT(AppUpdateNotice);
 COMPONENT(AppUnderMaintenance);
@@ -25,8 +29,8 @@ bool IsOlderVersion(const std::string& version, const std::string& than) {
 
 namespace {
 
-void CloseNotice(Component& notice, POPUPORDER kind) {
-  notice.Get<PopupLinker>()->CurrentPopupClose(notice.Object());
+// However a notice was closed, the next one may come.
+void LetNextIn(POPUPORDER kind) {
   if (auto queue = PopupOrderManager::Instance()) queue->OnClosed(kind);
 }
 
@@ -35,55 +39,90 @@ void CloseNotice(Component& notice, POPUPORDER kind) {
 void AppUpdateNotice::OnCreate() {
   auto queue = PopupOrderManager::Instance();
   const PopupData* head = queue ? queue->Head() : nullptr;
-  UpdateInfo info = head && head->updateInfo ? *head->updateInfo : UpdateInfo();
-  storeLink = info.storeURL;
+  if (head && head->updateInfo) info = *head->updateInfo;
   appversiondefault->SetTerm("359", {info.version});
-  for (auto& note : info.info) {
-    Text& line = SceneObject::Make(*notes, "note")->Add<::Text>();
-    line.SetStyle("body");
-    line.Set("• " + note);
-    line.align = TextAlign::Start;
-    line.Object().SetSize({notes->Size().x, 60});
-  }
+  for (auto& note : info.info) AddNote(note);
   if (updateBtn) updateBtn->onClick += Handler(this, &AppUpdateNotice::OnUpdate);
   if (laterBtn) laterBtn->onClick += Handler(this, &AppUpdateNotice::OnLater);
+
+  mainBg->Object().Hide();
+  loaderObj->SetShown(!info.imageURL.empty());
+  if (!info.imageURL.empty())
+    WebPictures::Instance()->Get(info.imageURL, Handler(this, &AppUpdateNotice::OnPicture));
   ShowReward(info.gems);
-  if (kind == POPUPORDER::WhatsNew) ClaimReward();
+  // What an update is worth, and whether it was granted before, the server knows.
+  if (kind == POPUPORDER::WhatsNew)
+    RestAPI::Call(NetworkConstant::claim_app_update_rewards, "POST",
+                  Handler(this, &AppUpdateNotice::OnClaimed), Handler(this, &AppUpdateNotice::OnNotClaimed));
+}
+
+void AppUpdateNotice::OnStart() {
+  if (kind == POPUPORDER::ForceUpdate) Unbuilt("FTUE_2P.CheckForHideFTUE");
+}
+
+void AppUpdateNotice::OnDisable() {
+  LetNextIn(kind);
+}
+
+void AppUpdateNotice::AddNote(const std::string& note) {
+  Text& line = SceneObject::Make(*notes->content, "note")->Add<::Text>();
+  line.SetStyle("body");
+  line.Set("• " + note);
+  line.align = TextAlign::Start;
+  float width = notes->Object().Size().x;
+  line.Object().SetSize({width, line.PreferredSize(width).y});
 }
 
 void AppUpdateNotice::ShowReward(int gems) {
-  if (gemsObj) gemsObj->SetShown(gems > 0);
-  if (rewardAmount) rewardAmount->Set("+" + std::to_string(gems));
+  gemsObj->SetShown(gems > 0);
+  rewardAmount->Set("+" + std::to_string(gems));
+  appVersion->Object().SetShown(gems > 0);
+  appversiondefault->Object().SetShown(gems <= 0);
+  mascotObj->SetShown(gems <= 0 && info.imageURL.empty());
+}
+
+void AppUpdateNotice::OnPicture(std::shared_ptr<const Art> picture) {
+  loaderObj->Hide();
+  if (picture) mainBg->SetPicture(picture);
+  mainBg->Object().SetShown(picture != nullptr);
 }
 
 void AppUpdateNotice::OnUpdate() {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
   AppManager::Instance()->PopupAfterUpdate = true;
-  Of<Device>().OpenAddress(storeLink);
+  Of<Device>().OpenAddress(info.storeURL);
 }
 
 void AppUpdateNotice::OnLater() {
   if (kind == POPUPORDER::WhatsNew) AppManager::Instance()->PopupAfterUpdate = false;
-  CloseNotice(*this, kind);
-}
-
-void AppUpdateNotice::ClaimReward() {
-  // The server knows what an update is worth.
-  RestAPI::Call(NetworkConstant::claim_app_update_rewards, "POST", Handler(this, &AppUpdateNotice::OnClaimed),
-                Handler(this, &AppUpdateNotice::OnNotClaimed));
+  Get<PopupLinker>()->CurrentPopupClose(Object());
 }
 
 void AppUpdateNotice::OnClaimed(const CRestResponse& reply) {
   ShowReward(reply.As<AppUpdateRewardData>().reward.gems);
+  LoginManager::Instance()->GetUserProfile();
+}
+
+void AppUpdateNotice::OnNotClaimed(const CRestErrorResponse&) {
+  ShowReward(0);
+  ToastManager::Instance()->ShowToast("Something Went Wrong");
 }
 
 void AppUnderMaintenance::OnCreate() {
   auto app = AppManager::Instance();
-  playerName->Set(app->playerProfile->Name.Get());
+  playerName->Set(app->playerProfile->Name.Get() + ",");
   configInfo->Set(app->appUnderMaintenanceData.UnderMaintainanceInfo);
   closeBtn->onClick += Handler(this, &AppUnderMaintenance::OnClose);
 }
 
+void AppUnderMaintenance::OnStart() {
+  Unbuilt("FTUE_2P.CheckForHideFTUE");
+}
+
+void AppUnderMaintenance::OnDisable() {
+  LetNextIn(POPUPORDER::UnderMaintenance);
+}
+
 void AppUnderMaintenance::OnClose() {
-  CloseNotice(*this, POPUPORDER::UnderMaintenance);
+  Get<PopupLinker>()->CurrentPopupClose(Object());
 }

@@ -4,6 +4,7 @@
 
 #include "app/config/NewPopupOrderConfig.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Scroll.h"
 #include "net/RestAPI.h"
 
 // "1.0.9" is older than "1.0.10".
@@ -13,22 +14,28 @@ bool IsOlderVersion(const std::string& version, const std::string& than);
 class AppUpdateNotice : public Component {
  public:
   POPUPORDER kind = POPUPORDER::SoftUpdate;
-  TEMPLATE_FIELDS(kind, notes, appversiondefault)
-  OPTIONAL_FIELDS(updateBtn, laterBtn, rewardAmount, gemsObj)
+  TEMPLATE_FIELDS(kind, notes, appVersion, appversiondefault, rewardAmount, gemsObj, mascotObj, mainBg,
+                  loaderObj)
+  OPTIONAL_FIELDS(updateBtn, laterBtn)
 
  private:
   void OnCreate() override;
+  void OnStart() override;
+  void OnDisable() override;
   void OnUpdate();
   void OnLater();
-  void ClaimReward();
   void OnClaimed(const CRestResponse& reply);
-  void OnNotClaimed(const CRestErrorResponse&) {}
+  void OnNotClaimed(const CRestErrorResponse&);
+  void OnPicture(std::shared_ptr<const Art> picture);
+  void AddNote(const std::string& note);
   void ShowReward(int gems);
 
+  UpdateInfo info;
   Ref<Button> updateBtn, laterBtn;
-  Ref<SceneObject> notes, gemsObj;
-  Ref<::Text> appversiondefault, rewardAmount;
-  std::string storeLink;
+  Ref<Scroll> notes;
+  Ref<SceneObject> gemsObj, mascotObj, loaderObj;
+  Ref<::Text> appVersion, appversiondefault, rewardAmount;
+  Ref<Image> mainBg;
 };
 
 // The servers are under maintenance.
@@ -38,6 +45,8 @@ class AppUnderMaintenance : public Component {
 
  private:
   void OnCreate() override;
+  void OnStart() override;
+  void OnDisable() override;
   void OnClose();
   Ref<::Text> playerName, configInfo;
   Ref<Button> closeBtn;

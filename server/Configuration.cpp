@@ -18,7 +18,7 @@ const std::vector<Configuration::Notice>& Configuration::Notices() {
   static const std::vector<Notice> notices = {
       {"forced-update", POPUPORDER::ForceUpdate, "the game can only be left for the app store"},
       {"soft-update", POPUPORDER::SoftUpdate, "a new version, which can be put off"},
-      {"whats-new", POPUPORDER::WhatsNew, "seen after a tap on \"update\" in one of those"},
+      {"whats-new", POPUPORDER::WhatsNew, "seen at the next start after a tap on \"update\" in one of those"},
       {"maintenance", POPUPORDER::UnderMaintenance, "the servers are being worked on"},
   };
   return notices;
@@ -49,7 +49,9 @@ std::optional<PopupData> Configuration::Shown(POPUPORDER notice) const {
   PopupData shown = *data;
   if (!IsOn(notice)) return shown;
   shown.active = 1;
-  if (shown.updateInfo) shown.updateInfo->version = NextVersion(shown.updateInfo->version);
+  // What's new is told of the version that is installed.
+  if (shown.updateInfo && notice != POPUPORDER::WhatsNew)
+    shown.updateInfo->version = NextVersion(shown.updateInfo->version);
   return shown;
 }
 

@@ -32,7 +32,7 @@ Feature SupportFeature(GameServer&) {
               {"POST", NetworkConstant::reportPlayer, Keep("report of a player")},
               {"GET", NetworkConstant::report_popup, Reports},
               {"POST", NetworkConstant::SOCKET_HISTORY, Keep("connections"), Asker::Blocked},
-              {"POST", NetworkConstant::LOG_DETAIL, Keep("log"), Asker::Developer},
+              {"POST", NetworkConstant::LOG_DETAIL, Keep("log"), Asker::Blocked},
           },
           {},
           {}};

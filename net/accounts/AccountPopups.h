@@ -15,6 +15,8 @@ class AccountPopup : public Component {
   // The back key, which reaches these popups themselves.
   virtual void OnBack() { Close(); }
   static void Refuse();
+  // A request didn't do what the player wanted.
+  void OnFailed(const CRestErrorResponse& reply);
 };
 
 // Asks the server to delete the account.
@@ -26,7 +28,6 @@ class AccountDeletePopup : public AccountPopup {
   void OnCreate() override;
   void BtnAct_Delete();
   void OnAccepted(const CRestResponse& reply);
-  void OnFailed(const CRestErrorResponse& reply);
   Ref<Button> Btn_Delete, Btn_Later;
 };
 
@@ -71,86 +72,13 @@ class AccountBlockedDelPopUp : public AccountPopup {
 // The account gets a second way of signing in.
 class AccountLinked_PopUp : public AccountPopup {
  public:
-  TEMPLATE_FIELDS(Btn_Continue)
+  TEMPLATE_FIELDS(descriptionText, Btn_Continue)
 
  private:
   void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
   void BtnAct_Continue();
+  Ref<::Text> descriptionText;
   Ref<Button> Btn_Continue;
-};
-
-// The chosen sign-in belongs to another player: which of the two shall play here?
-class SwitchLogin_PopUp : public AccountPopup {
- public:
-  TEMPLATE_FIELDS(Btn_Continue, Btn_Cancel)
-
- private:
-  void OnCreate() override;
-  void OnEnable() override;
-  void OnDisable() override;
-  void OnPause(bool paused) override;
-  void OnBack() override { BtnAct_Cancel(); }
-  void BtnAct_Continue();
-  void BtnAct_Cancel();
-  Ref<Button> Btn_Continue, Btn_Cancel;
-};
-
-// The account plays on another device now: here again, or not?
-class DisconnectePopUp : public AccountPopup {
- public:
-  TEMPLATE_FIELDS(Btn_Continue, Btn_Cancel)
-
- private:
-  void OnCreate() override;
-  void OnEnable() override;
-  void OnDisable() override;
-  void OnBack() override { BtnAct_Cancel(); }
-  void BtnAct_Continue();
-  void BtnAct_Cancel();
-  void ResponceExecuteCallback(const std::string& answer);
-  Ref<Button> Btn_Continue, Btn_Cancel;
-};
-
-// The server has ended the session.
-class AutoLogOut_PopUp : public Component {
- public:
-  TEMPLATE_FIELDS(Btn_Continue)
-
- private:
-  void OnCreate() override;
-  void OnEnable() override;
-  void OnDisable() override;
-  void OnPause(bool paused) override;
-  void BtnAct_Continue();
-  Ref<Button> Btn_Continue;
-};
-
-// Offers a reward for signing in with Facebook instead of playing as a guest.
-class LoginWithFb_PopUp : public AccountPopup {
- public:
-  TEMPLATE_FIELDS(Btn_Guest, Btn_Fb, FBreward, FBRewardImg)
-
- private:
-  void OnCreate() override;
-  void BtnAct_Guest();
-  void BtnAct_Fb();
-  Ref<Button> Btn_Guest, Btn_Fb;
-  Ref<::Text> FBreward;
-  Ref<Image> FBRewardImg;
-};
-
-// The reward itself, after the first sign-in with Facebook.
-class FbLoginRewardPopUp : public AccountPopup {
- public:
-  TEMPLATE_FIELDS(Btn_Ok, Text_RewardValue, Img_Icon)
-
- private:
-  void OnCreate() override;
-  void OnBack() override { collectReward(); }
-  void collectReward();
-  Ref<Button> Btn_Ok;
-  Ref<::Text> Text_RewardValue;
-  Ref<Image> Img_Icon;
 };

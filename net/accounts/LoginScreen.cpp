@@ -11,6 +11,7 @@
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "net/accounts/LoginOffers.h"
 #include "net/accounts/SocialSignIn.h"
 
 COMPONENT(LoginScreen);
@@ -19,11 +20,6 @@ namespace {
 
 constexpr const char* kLoggedInBefore = "FTUELogin";
 constexpr const char* kPrivacyPolicy = "https://example.com/varnel/privacy";  // unless configured
-
-// By the configuration's numbering of rewards.
-std::string RewardArt(int type) {
-  return type == 0 ? "icons/coin" : type == 1 ? "icons/brick" : type == 3 ? "icons/energy" : "icons/gem";
-}
 
 }  // namespace
 

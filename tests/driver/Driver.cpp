@@ -6,6 +6,7 @@
 
 #include "base/Cipher.h"
 #include "base/Files.h"
+#include "engine/Device.h"
 #include "engine/input/Input.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Painter.h"
@@ -31,6 +32,7 @@ Driver::Driver(Start start)
   game = std::make_unique<Game>(loop, Game::Options{{data},
                                                     hasOwnServer ? ServersFile() : start.servers,
                                                     start.open.empty() && start.match.empty()});
+  In([&] { Of<Device>().opens = [this](auto& address) { opened = address; }; });
   if (!start.open.empty()) {
     EXPECT_TRUE(game->Open(start.open));
   }

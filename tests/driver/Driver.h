@@ -43,6 +43,7 @@ class Driver {
   SceneObject* Find(const std::string& name);
   bool Shows(const std::string& name) { return Find(name) != nullptr; }
   std::string Text(const std::string& name);
+  std::string opened;  // the page that the game showed last in the browser
   void Shot(const std::string& file, int width = 720);
   // Calls into the game.
   template <class F>

@@ -1,0 +1,96 @@
+#include "net/accounts/SessionPopups.h"
+
+#include "app/AppManager.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "engine/template/Templates.h"
+#include "menu/PopupOrderManager.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/SocketController.h"
+
+COMPONENT(DisconnectePopUp);
+COMPONENT(AutoLogOut_PopUp);
+
+namespace {
+
+// Answers the notice that the account plays elsewhere.
+struct DisconnectResponce {
+  enum Action { PlayHere = 1, GiveUp };
+  int action = 0;
+  RECORD(action)
+};
+
+}  // namespace
+
+void DisconnectePopUp::OnCreate() {
+  AccountPopup::OnCreate();
+  Btn_Continue->onClick += Handler(this, &DisconnectePopUp::BtnAct_Continue);
+  Btn_Cancel->onClick += Handler(this, &DisconnectePopUp::BtnAct_Cancel);
+}
+void DisconnectePopUp::OnEnable() {
+  AppManager::Instance()->isAutoLogout = true;
+}
+void DisconnectePopUp::OnDisable() {
+  if (auto app = AppManager::Instance()) app->isAutoLogout = false;
+  if (auto login = LoginManager::Instance()) login->disconnectedPopupActive = false;
+}
+void DisconnectePopUp::OnQuit() {
+  GiveUp();
+}
+
+void DisconnectePopUp::BtnAct_Continue() {
+  if (!HasConnection()) return;
+  SocketController::Emit(ESocketCallType::UserMultipleLogin, DisconnectResponce{DisconnectResponce::PlayHere},
+                         SocketCallback(this, &DisconnectePopUp::ResponceExecuteCallback));
+}
+
+void DisconnectePopUp::ResponceExecuteCallback(const std::string&) {
+  Close();
+  LoginManager::Instance()->LoginClicked();
+}
+
+void DisconnectePopUp::BtnAct_Cancel() {
+  if (!HasConnection()) return;
+  GiveUp();
+  if (auto queue = PopupOrderManager::Instance()) queue->HideAllPopupsFromTheList();
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::LOGIN);
+}
+
+void DisconnectePopUp::GiveUp() {
+  SocketController::Emit(ESocketCallType::UserMultipleLogin, DisconnectResponce{DisconnectResponce::GiveUp},
+                         {});
+  LoginManager::Instance()->ForgetAccount();
+  Unbuilt("FTUEManagerNew.Reset");
+}
+
+void AutoLogOut_PopUp::OnCreate() {
+  Btn_Continue->onClick += Handler(this, &AutoLogOut_PopUp::BtnAct_Continue);
+}
+void AutoLogOut_PopUp::OnEnable() {
+  if (auto app = AppManager::Instance()) app->isAutoLogout = true;
+  if (auto flow = ScreenFlow::Instance()) flow->checkForPopupClose();
+}
+void AutoLogOut_PopUp::OnDisable() {
+  if (auto app = AppManager::Instance()) app->isAutoLogout = app->autoLogout = false;
+}
+void AutoLogOut_PopUp::OnPause(bool paused) {
+  if (paused) BtnAct_Continue();
+}
+
+void AutoLogOut_PopUp::OnFrame() {
+  auto flow = ScreenFlow::Instance();
+  if (flow && !flow->IsPopActive() && Of<Input>().TakeBack())
+    ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+}
+
+void AutoLogOut_PopUp::BtnAct_Continue() {
+  if (!InternetReachability::Instance()->IsAvailableNet())
+    return ToastManager::Instance()->ShowConnectionToast();
+  LoginManager::Instance()->ForgetAccount();
+  Unbuilt("FTUEManagerNew.Reset");
+  if (auto queue = PopupOrderManager::Instance()) queue->HideAllPopupsFromTheList();
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::LOGIN);
+}

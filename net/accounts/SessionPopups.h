@@ -1,0 +1,39 @@
+#pragma once
+
+#include "net/accounts/AccountPopups.h"
+
+// The two ways in which the server ends a session.
+
+// The account plays on another device now: here again, or not?
+class DisconnectePopUp : public AccountPopup {
+ public:
+  TEMPLATE_FIELDS(Btn_Continue, Btn_Cancel)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnQuit() override;
+  void OnBack() override { BtnAct_Cancel(); }
+  void BtnAct_Continue();
+  void BtnAct_Cancel();
+  void GiveUp();
+  void ResponceExecuteCallback(const std::string& answer);
+  Ref<Button> Btn_Continue, Btn_Cancel;
+};
+
+// The player has to sign in again. A screen, and nothing lies behind it.
+class AutoLogOut_PopUp : public Component {
+ public:
+  TEMPLATE_FIELDS(Btn_Continue)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnFrame() override;
+  void OnPause(bool paused) override;
+  void OnQuit() override { BtnAct_Continue(); }
+  void BtnAct_Continue();
+  Ref<Button> Btn_Continue;
+};

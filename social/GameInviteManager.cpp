@@ -1,0 +1,38 @@
+#include "social/GameInviteManager.h"
+
+#include "app/AppManager.h"
+#include "app/SceneTransition.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/Unbuilt.h"
+#include "base/Log.h"
+#include "engine/template/Templates.h"
+#include "lobby/CSocketRegisterEventListener.h"
+#include "match/LudoController.h"
+
+COMPONENT(GameInviteManager);
+
+void GameInviteManager::OnStart() {
+  CSocketRegisterEventListener::Instance()->Register(PushReceiver::GameInviteManager,
+                                                     ESocketCallType::AutoLogoutResponce,
+                                                     {this, [this](const std::string&) { OnAutoLogout(); }});
+}
+
+void GameInviteManager::OnAutoLogout() {
+  auto app = AppManager::Instance();
+  bool isAtLogin = IsIn(EScene::Menu) && ScreenFlow::Instance()->curScreenId == int(EMenuScreens::LOGIN);
+  if (app->autoLogout || isAtLogin) return Log::Info("Auto Logout Popup: is already opened");
+  app->autoLogout = true;
+  if (IsIn(EScene::Menu)) return CheckforAutoLogOut();
+  if (auto match = LudoController::Instance()) return match->BackClicked();
+  SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::Cloud);
+}
+
+void GameInviteManager::CheckforAutoLogOut() {
+  auto app = AppManager::Instance();
+  // These notices leave no way to sign in anyway.
+  bool isShutOut = app->appUnderMaintenanceData.Is_UnderMaintainance || app->IsForceUpdateOn();
+  if (!IsIn(EScene::Menu) || !app->autoLogout || isShutOut) return;
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::AUTOLOGOUT);
+  Unbuilt("FTUE_2P.HideFTUE2P");
+}

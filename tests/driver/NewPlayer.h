@@ -1,0 +1,18 @@
+#pragma once
+
+#include "app/AppManager.h"
+#include "app/ScreenFlow.h"
+#include "net/PlayerProfile.h"
+#include "tests/driver/Driver.h"
+
+inline PlayerProfile& ThePlayer() {
+  return *AppManager::Instance()->playerProfile;
+}
+
+// A first start: chooses the language and comes to the menu as a guest. Answers the player's id.
+inline std::string NewPlayer(Driver& game) {
+  game.Until([] { return bool(ScreenFlow::Instance()->GetLastPopup()); });
+  game.Tap("confirmBtn");
+  game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().UserId() != "Default"; });
+  return game.In([] { return ThePlayer().UserId(); });
+}

@@ -1,0 +1,196 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "base/Cipher.h"
+#include "base/Files.h"
+#include "base/HttpClient.h"
+#include "base/HttpServer.h"
+#include "engine/core/Scenes.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/CSocketHandler.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+// Stands between a game and its server and harms what it passes on.
+class Middleman {
+ public:
+  enum class Harm { None, Late, CutOff, Undecipherable, Huge, Fails };
+
+  Middleman(Loop& loop, const std::string& serversFile, const std::string& ownFile)
+      : client(loop), http(loop) {
+    EXPECT_TRUE(http.Listen("127.0.0.1", 0));
+    auto servers = FromJson<ServerList>(*Files::Read(serversFile));
+    for (auto& server : servers.m_listOfServer) {
+      real = server.m_ApiBaseURL;
+      server.m_ApiBaseURL = "http://127.0.0.1:" + std::to_string(http.Port());
+    }
+    Files::Write(ownFile, ToJson(servers));
+    http.onRequest = [this](auto& request, auto respond) { PassOn(request, respond); };
+  }
+  Harm harm = Harm::None;
+
+ private:
+  void PassOn(const HttpServer::Request& request, const HttpServer::Respond& respond) {
+    HttpRequest on{request.method, real + request.path, {}, request.body};
+    if (auto token = request.Header("Authorization"); !token.empty())
+      on.headers.emplace_back("Authorization", token);
+    bool isHarmed = request.path != "/health";
+    calls.push_back(client.Send(std::move(on), [=, this](const HttpReply& reply) {
+      HttpServer::Reply back{reply.status, reply.body, "application/json", {}};
+      if (auto token = reply.Header("Authorization"); !token.empty()) back.headers["Authorization"] = token;
+      if (isHarmed && !Damage(back)) return late.push_back(respond);
+      respond(back);
+    }));
+  }
+  // False when it doesn't come at all.
+  bool Damage(HttpServer::Reply& reply) const {
+    if (harm == Harm::CutOff) reply.body.resize(reply.body.size() / 2);
+    if (harm == Harm::Undecipherable) reply.body = R"({"data":"00AAAAAAAAAAAAAAAAAAAAAAAAAA=="})";
+    if (harm == Harm::Huge) reply.body = R"({"data":")" + std::string(20 << 20, 'A') + R"("})";
+    if (harm == Harm::Fails) reply = {500, "", "text/plain", {}};
+    return harm != Harm::Late;
+  }
+
+  std::string real;
+  HttpClient client;
+  HttpServer http;
+  std::vector<HttpClient::Call> calls;
+  std::vector<HttpServer::Respond> late;
+};
+
+struct BadConnection : testing::Test {
+  BadConnection() { std::filesystem::remove_all(data); }
+  ~BadConnection() override { std::filesystem::remove_all(data); }
+  std::string data = testing::TempDir() + "varnel-bad-connection";
+};
+
+bool IsOnline() {
+  return !AppManager::Instance()->isOfflineLogin && CBestHttpNetworkManager::Instance()->IsConnected();
+}
+
+// Whatever comes back instead of an answer, the player has what they had and plays on.
+TEST_F(BadConnection, DamagedAnswersTakeNothingFromThePlayer) {
+  Loop loop(Loop::Time::Driven);
+  GameServer server(loop, {data + "/server", Engine::Folder() + "/assets"});
+  Middleman middleman(loop, GameServer::ServersFile(data + "/server"), data + "/servers.json");
+  Start phone{.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop};
+  std::string player;
+  { player = NewPlayer(*std::make_unique<Driver>(phone)); }
+  int64_t coins = server.players.Find(player)->profile.coins;
+  // The second time nothing of it is still to be collected.
+  { std::make_unique<Driver>(phone)->Until([&] { return ThePlayer().coins == coins; }); }
+  using enum Middleman::Harm;
+  for (auto harm : {Late, CutOff, Undecipherable, Huge, Fails}) {
+    SCOPED_TRACE(int(harm));
+    auto isSame = [&] { return ThePlayer().UserId() == player && ThePlayer().coins == coins; };
+    middleman.harm = harm;
+    Driver game(phone);
+    EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") || game.Shows("LoginScreen"); }));
+    game.Play(10);
+    EXPECT_TRUE(game.In(isSame));
+    middleman.harm = None;
+    if (game.Shows("LoginScreen")) game.Tap("BtnGuest");
+    EXPECT_TRUE(game.Until([&] { return IsOnline() && isSame(); }));
+
+    middleman.harm = harm;
+    game.In([] {
+      LoginManager::Instance()->GetUserProfile();
+      LoginManager::Instance()->UpdateProfileOnServer();
+      LoginManager::Instance()->GetRaidLog();
+    });
+    game.Play(10);
+    EXPECT_TRUE(game.In(isSame));
+    middleman.harm = None;
+  }
+}
+
+TEST_F(BadConnection, AServerThatIsKilledAndComesBackWhileThePlayerTapsHarmsNothing) {
+  Driver game({.data = data});
+  std::string player = NewPlayer(game);
+  int64_t coins = game.Server().players.Find(player)->profile.coins;
+  for (int round = 0; round < 6; ++round) {
+    game.StopServer();
+    for (int tap = 0; tap < 10; ++tap) {
+      game.In([] {
+        LoginManager::Instance()->GetUserProfile();
+        LoginManager::Instance()->RaidNow();
+        LoginManager::Instance()->LoginClicked();
+        CSocketHandler::Instance()->StartReconnecting();
+      });
+      game.Play(0.3);
+    }
+    game.StartServer();
+    game.Play(round * 0.7);
+  }
+  EXPECT_TRUE(game.Until([&] { return IsOnline() && ThePlayer().UserId() == player; }));
+  game.Play(5);
+  EXPECT_EQ(game.In([] { return ThePlayer().coins; }), coins);
+  EXPECT_EQ(game.Server().players.Find(player)->profile.coins, coins);
+  EXPECT_EQ(game.Server().database.Ask("SELECT count(*) FROM players")[0][0].Int(), 1);
+}
+
+TEST_F(BadConnection, ALiveConnectionThatDropsEveryFewSecondsComesBackEachTime) {
+  Driver game({.data = data});
+  NewPlayer(game);
+  int connected = 0;
+  game.In([&] {
+    CSocketHandler::Instance()->SocketConnectionActions +=
+        {&*CSocketHandler::Instance(),
+         [&](SOCKET_STATE state) { connected += state == SOCKET_STATE::Connected; }};
+  });
+  for (int drop = 0; drop < 40; ++drop) {
+    game.Until(IsOnline);
+    game.Play(0.5 + drop % 5);
+    auto session = game.Server().sessions.Of(game.In([] { return ThePlayer().UserId(); }));
+    ASSERT_FALSE(session.empty());
+    game.Server().live.Drop(session[0]);
+    game.Play(0.2);
+  }
+  EXPECT_TRUE(game.Until(IsOnline));
+  EXPECT_EQ(connected, 40);
+  EXPECT_TRUE(game.Shows("MainMenuScreen"));
+}
+
+// It tells its server so, at once or after the next start.
+TEST_F(BadConnection, IsReportedToTheServer) {
+  auto told = [](Driver& game) {
+    return game.Server().database.Ask("SELECT text FROM letters WHERE kind = 'log'");
+  };
+  Loop loop(Loop::Time::Driven);
+  {
+    Driver game({.data = data, .loop = &loop});
+    NewPlayer(game);
+    game.Until(IsOnline);
+    game.Play(1);
+    game.In([] { CSocketHandler::Instance()->UpdateLastPingTime(2500, "normal"); });
+    game.Play(1);
+    EXPECT_TRUE(told(game).empty());
+    game.In([] { CSocketHandler::Instance()->UpdateLastPingTime(3000, "slow"); });
+    game.Play(1);
+    ASSERT_EQ(told(game).size(), 1u);
+    EXPECT_EQ(Json::Parse(told(game)[0][0].Text())->operator[]("data")[0]["Latency"].Int(), 3000);
+    game.StopServer();
+    game.Play(60);
+    EXPECT_EQ(Files::List(data + "/logs").size(), 1u);
+  }
+  Driver game({.data = data, .loop = &loop});
+  EXPECT_TRUE(game.Until([&] { return told(game).size() == 2 && Files::List(data + "/logs").empty(); }));
+}
+
+TEST_F(BadConnection, ADamagedProfileFileIsFetchedAnew) {
+  std::string player;
+  { player = NewPlayer(*std::make_unique<Driver>(Start{.data = data})); }
+  Files::Write(data + "/playerProfileOffline.dat", "damaged");
+  {
+    Driver game({.data = data, .server = false});
+    EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+    game.StartServer();
+    EXPECT_TRUE(game.Until([&] { return IsOnline() && ThePlayer().UserId() == player; }));
+  }
+}
+
+}  // namespace

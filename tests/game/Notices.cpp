@@ -1,0 +1,98 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/Device.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "server/Operator.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+// Everything that a person can bring about with the server's program, as a player sees it.
+class Notices : public testing::Test {
+ protected:
+  Notices() { std::filesystem::remove_all(data); }
+  void Order(std::vector<std::string> words) {
+    std::string answer;
+    EXPECT_TRUE(Operator(data, Engine::Folder() + "/assets").Do(words, answer)) << answer;
+  }
+  std::string data = testing::TempDir() + "varnel-notices";
+};
+
+TEST_F(Notices, OfUpdatesAndMaintenanceComeAtTheNextStart) {
+  { NewPlayer(*std::make_unique<Driver>(Start{.data = data})); }
+  const std::pair<const char*, const char*> cases[] = {
+      {"forced-update", "AppForceUpdatePopUp(Clone)"},
+      {"soft-update", "AppSoftUpdatePopUp(Clone)"},
+      {"maintenance", "UnderMaintenacePopUp(Clone)"},
+  };
+  for (auto& [order, popup] : cases) {
+    Order({order, "on"});
+    Driver game({.data = data});
+    EXPECT_TRUE(game.Until([&] { return game.Shows(popup); })) << order;
+    Order({order, "off"});
+  }
+}
+
+TEST_F(Notices, OfWhatIsNewComesOnceAfterAnUpdateWithItsReward) {
+  int64_t gems = 0;
+  {
+    Driver game({.data = data});
+    NewPlayer(game);
+    gems = game.In([] { return ThePlayer().gems; });
+  }
+  Order({"soft-update", "on"});
+  {
+    Driver game({.data = data});
+    game.Tap("updateBtn");
+    EXPECT_EQ(game.opened, "https://example.com/varnel");
+    game.Tap("laterBtn");
+    EXPECT_TRUE(game.Until([&] { return !game.Shows("AppSoftUpdatePopUp(Clone)"); }));
+  }
+  Order({"soft-update", "off"});
+  {
+    Driver game({.data = data});
+    EXPECT_TRUE(
+        game.Until([&] { return game.Shows("AfterUpdatePopUp(Clone)") && ThePlayer().gems == gems + 5; }));
+    game.Play(1);
+    game.Tap("laterBtn");
+    EXPECT_TRUE(game.Until([&] { return !game.Shows("AfterUpdatePopUp(Clone)"); }));
+  }
+  Driver game({.data = data});
+  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  game.Play(3);
+  EXPECT_FALSE(game.Shows("AfterUpdatePopUp(Clone)"));
+}
+
+TEST_F(Notices, ThatTheSessionIsOverLeadToTheLogin) {
+  Driver game({.data = data});
+  std::string player = NewPlayer(game);
+  game.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); });
+  Order({"log-out"});
+  EXPECT_TRUE(game.Until([&] { return game.Shows("AutoLogOutScreenNew"); }));
+  game.Back();
+  EXPECT_TRUE(game.Shows("AutoLogOutScreenNew"));
+  game.Tap("Btn_Continue");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("LoginScreen"); }));
+  game.In([] {
+    EXPECT_EQ(CBestHttpNetworkManager::Instance()->m_AuthToken, "");
+    EXPECT_EQ(ThePlayer().LoginType, ELoginType::NONE);
+    EXPECT_TRUE(Of<Device>().Protected().GetBool("LanguageSelected"));
+  });
+  game.Play(1);
+  game.Tap("BtnGuest");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().UserId() == player; }));
+}
+
+TEST_F(Notices, OfADeletionLetThePlayerKeepTheAccount) {
+  { NewPlayer(*std::make_unique<Driver>(Start{.data = data})); }
+  Order({"request-deletion"});
+  Driver game({.data = data});
+  game.Tap("Btn_Revoke");
+  game.Tap("Btn_Ok");
+  EXPECT_TRUE(
+      game.Until([&] { return game.Shows("MainMenuScreen") && !ScreenFlow::Instance()->IsPopActive(); }));
+}
+
+}  // namespace
