@@ -1,18 +1,14 @@
 #pragma once
 
-#include "app/AppManager.h"
-
-// The game's own pages and addresses. One page holds the terms, the privacy policy and the frequent
-// questions.
+// The game's own pages and addresses, as it was built with them. Where the configuration names another, that
+// one counts.
 struct UrlLink {
-  static std::string termsOfService() { return Start().privacyPolicy; }
-  static std::string privacyPolicy() { return Start().privacyPolicy; }
-  static std::string FAQLink() { return Start().privacyPolicy; }
-  static std::string AndroidDownloadLink() { return Start().downloadStoreURL; }
-  static std::string iOSDownloadLink() { return Start().downloadStoreURLIOS; }
-  static std::string SupportEmail() { return Start().supportEmail; }
-  static std::string moregamesLink() { return Start().moregames_url; }
-
- private:
-  static const StartConfig& Start() { return AppManager::Instance()->GameConfigRef().start; }
+  static constexpr const char* privacyPolicy = "https://example.com/varnel/privacy";
+  // The same page holds the terms and the frequent questions.
+  static constexpr const char* termsOfService = privacyPolicy;
+  static constexpr const char* FAQLink = privacyPolicy;
+  static constexpr const char* AndroidDownloadLink = "https://example.com/varnel";
+  static constexpr const char* iOSDownloadLink = "https://example.com/varnel/ios";
+  static constexpr const char* SupportEmail = "support@example.com";
+  static constexpr const char* moregamesLink = "https://example.com/games";
 };

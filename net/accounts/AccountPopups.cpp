@@ -140,13 +140,13 @@ void AccountBlockedDelPopUp::OnCreate() {
 }
 
 void AccountBlockedDelPopUp::OnTerms() {
-  if (HasConnection()) Of<Device>().OpenAddress(UrlLink::termsOfService());
+  if (HasConnection()) Of<Device>().OpenAddress(UrlLink::termsOfService);
 }
 
 void AccountBlockedDelPopUp::OnContact() {
   if (!HasConnection()) return;
   Unbuilt("ContactUsScreen");
-  Of<Device>().OpenAddress("mailto:" + UrlLink::SupportEmail());
+  Of<Device>().OpenAddress("mailto:" + AppManager::Instance()->GameConfigRef().start.supportEmail);
 }
 
 void AccountBlockedDelPopUp::OnClose() {

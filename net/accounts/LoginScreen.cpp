@@ -11,6 +11,7 @@
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "net/UrlLink.h"
 #include "net/accounts/LoginOffers.h"
 #include "net/accounts/SocialSignIn.h"
 
@@ -19,7 +20,6 @@ COMPONENT(LoginScreen);
 namespace {
 
 constexpr const char* kLoggedInBefore = "FTUELogin";
-constexpr const char* kPrivacyPolicy = "https://example.com/varnel/privacy";  // unless configured
 
 }  // namespace
 
@@ -83,7 +83,7 @@ void LoginScreen::Click_Privacy() {
   if (!InternetReachability::Instance()->IsAvailableNet())
     return ToastManager::Instance()->ShowConnectionToast();
   const std::string& address = AppManager::Instance()->GameConfigRef().start.privacyPolicy;
-  Of<Device>().OpenAddress(address.empty() ? kPrivacyPolicy : address);
+  Of<Device>().OpenAddress(address.empty() ? UrlLink::privacyPolicy : address);
 }
 
 void LoginScreen::OnFrame() {
