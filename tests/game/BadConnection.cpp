@@ -63,9 +63,8 @@ class Middleman {
 };
 
 struct BadConnection : testing::Test {
-  BadConnection() { std::filesystem::remove_all(data); }
   ~BadConnection() override { std::filesystem::remove_all(data); }
-  std::string data = testing::TempDir() + "varnel-bad-connection";
+  std::string data = testing::TempDir() + "varnel-bad-connection-" + RandomId(10);
 };
 
 bool IsOnline() {
@@ -82,7 +81,9 @@ TEST_F(BadConnection, DamagedAnswersTakeNothingFromThePlayer) {
   { player = NewPlayer(*std::make_unique<Driver>(phone)); }
   int64_t coins = server.players.Find(player)->profile.coins;
   // The second time nothing of it is still to be collected.
-  { std::make_unique<Driver>(phone)->Until([&] { return ThePlayer().coins == coins; }); }
+  {
+    std::make_unique<Driver>(phone)->Until([&] { return ThePlayer().coins == coins; });
+  }
   using enum Middleman::Harm;
   for (auto harm : {Late, CutOff, Undecipherable, Huge, Fails}) {
     SCOPED_TRACE(int(harm));
