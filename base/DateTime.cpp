@@ -29,22 +29,21 @@ std::tm ToParts(const DateTime& d) {
   return t;
 }
 
-}  // namespace
-
-DateTime DateTime::Utc(int64_t ms) {
+DateTime Split(int64_t ms, std::tm* (*split)(const std::time_t*, std::tm*)) {
   int64_t part = (ms % 1000 + 1000) % 1000;
   std::time_t seconds = (ms - part) / 1000;
   std::tm t{};
-  gmtime_r(&seconds, &t);
+  split(&seconds, &t);
   return FromParts(t, part);
 }
 
+}  // namespace
+
+DateTime DateTime::Utc(int64_t ms) {
+  return Split(ms, gmtime_r);
+}
 DateTime DateTime::Local(int64_t ms) {
-  int64_t part = (ms % 1000 + 1000) % 1000;
-  std::time_t seconds = (ms - part) / 1000;
-  std::tm t{};
-  localtime_r(&seconds, &t);
-  return FromParts(t, part);
+  return Split(ms, localtime_r);
 }
 
 int64_t DateTime::AsUtc() const {

@@ -40,13 +40,10 @@ class Waiter : public Component {
   Routine Wait() { co_await Seconds(1e6); }
 };
 
-}  // namespace
-
-int main() {
-  Log::SetLevel(Log::Level::None);
+void MeasureAll(const std::string& data) {
   Loop loop(Loop::Time::Driven);
-  std::string data = std::filesystem::temp_directory_path() / ("varnel-bench-" + RandomId(8));
   Game game(loop, {{data}, "", false});
+  Log::SetLevel(Log::Level::None);
   Run::Entry entry(game.engine.TheRun());
   auto& stage = Of<Stage>();
 
@@ -112,7 +109,16 @@ int main() {
         }
       }
     });
-    std::printf("matches of %d computer players a second %21.0f      (at least %d)\n", seats, kMatches / time * 1000, seats == 2 ? 20000 : 3500);
+    std::printf("matches of %d computer players a second %21.0f      (at least %d)\n", seats,
+                kMatches / time * 1000, seats == 2 ? 20000 : 3500);
   }
+}
+
+}  // namespace
+
+int main() {
+  std::string data = std::filesystem::temp_directory_path() / ("varnel-bench-" + RandomId(8));
+  MeasureAll(data);
+  std::filesystem::remove_all(data);
   return 0;
 }

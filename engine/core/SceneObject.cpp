@@ -230,16 +230,19 @@ void SceneObject::Changed() {
   if (active || (parent && parent->active)) Of<Stage>().Changed();
 }
 
-void SceneObject::SetPlace(const Placement& to) {
-  if (place == to) return;
-  place = to;
+template <class T>
+void SceneObject::Set(T& part, const T& to) {
+  if (part == to) return;
+  part = to;
   Changed();
 }
 
+void SceneObject::SetPlace(const Placement& to) {
+  Set(place, to);
+}
+
 void SceneObject::SetPosition(Vec2 position) {
-  if (place.position == position) return;
-  place.position = position;
-  Changed();
+  Set(place.position, position);
 }
 
 Vec2 SceneObject::AnchorPoint() const {
@@ -261,28 +264,20 @@ void SceneObject::SetWorldPosition(Vec2 position) {
 }
 
 void SceneObject::SetRotation(float degrees) {
-  if (place.rotation == degrees) return;
-  place.rotation = degrees;
-  Changed();
+  Set(place.rotation, degrees);
 }
 
 void SceneObject::SetScale(Vec2 scale) {
-  if (place.scale == scale) return;
-  place.scale = scale;
-  Changed();
+  Set(place.scale, scale);
 }
 
 void SceneObject::SetSize(Vec2 size) {
   Vec2 held = parent ? parent->Bounds().Size() * (place.anchorMax - place.anchorMin) : Vec2{};
-  if (place.size == size - held) return;
-  place.size = size - held;
-  Changed();
+  Set(place.size, size - held);
 }
 
 void SceneObject::SetPivot(Vec2 pivot) {
-  if (place.pivot == pivot) return;
-  place.pivot = pivot;
-  Changed();
+  Set(place.pivot, pivot);
 }
 
 Rect SceneObject::Bounds() const {

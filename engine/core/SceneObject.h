@@ -158,6 +158,8 @@ class SceneObject final : public Entity {
   void End(Component& component);
   void EndAll();
   void Changed();
+  template <class T>
+  void Set(T& part, const T& to);
 
   std::string name;
   SceneObject* parent = nullptr;

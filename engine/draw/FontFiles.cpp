@@ -18,7 +18,7 @@ constexpr int kCount = int(std::size(kFiles)), kEmoji = kCount - 2, kNeutral = 4
 struct Opened {
   std::string folder = "fonts";
   std::string bytes[kCount];
-  bool read[kCount] = {};
+  bool read[kCount] = {}, broken[kCount] = {};
   std::map<std::tuple<int, int, int>, TTF_Font*> fonts;
   std::unordered_map<uint32_t, int> chosen;
   bool begun = false;
@@ -31,7 +31,13 @@ Opened& All() {
 }  // namespace
 
 void Fonts::SetFolder(const std::string& folder) {
-  All().folder = folder;
+  auto& all = All();
+  if (all.folder == folder) return;
+  for (auto& [key, font] : all.fonts) TTF_CloseFont(font);
+  bool begun = all.begun;
+  all = {};
+  all.folder = folder;
+  all.begun = begun;
 }
 
 bool FontFiles::IsEmoji(int font) {
@@ -46,18 +52,19 @@ TTF_Font* FontFiles::Open(int font, int pixels, int outline) {
     if (auto bytes = Files::Read(all.folder + "/" + kFiles[font] + ".ttf"))
       all.bytes[font] = std::move(*bytes);
   }
-  if (all.bytes[font].empty()) return nullptr;
-  auto [entry, isNew] = all.fonts.try_emplace({font, pixels, outline}, nullptr);
-  if (!isNew) return entry->second;
+  if (all.bytes[font].empty() || all.broken[font]) return nullptr;
+  auto known = all.fonts.find({font, pixels, outline});
+  if (known != all.fonts.end()) return known->second;
   auto& bytes = all.bytes[font];
   TTF_Font* opened = TTF_OpenFontRW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1, pixels);
   if (!opened) {
     Log::Error("the font {} can't be used: {}", kFiles[font], TTF_GetError());
+    all.broken[font] = true;  // another one draws its characters
     return nullptr;
   }
   TTF_SetFontHinting(opened, TTF_HINTING_NONE);
   if (outline) TTF_SetFontOutline(opened, outline);
-  return entry->second = opened;
+  return all.fonts[{font, pixels, outline}] = opened;
 }
 
 int FontFiles::First(bool header, char32_t c) {

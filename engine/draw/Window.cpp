@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <map>
 
 #include "base/Log.h"
 #include "engine/core/Run.h"
@@ -81,6 +82,19 @@ class CardTarget : public DrawTarget {
   std::unique_ptr<Texture> white;
   std::shared_ptr<bool> alive;
 };
+
+void TakeKey(Input& input, const SDL_KeyboardEvent& e) {
+  using Key = KeyHandler::Key;
+  static const std::map<SDL_Keycode, Key> editing = {
+      {SDLK_BACKSPACE, Key::Erase}, {SDLK_DELETE, Key::Delete}, {SDLK_LEFT, Key::Left},
+      {SDLK_RIGHT, Key::Right},     {SDLK_HOME, Key::Home},     {SDLK_END, Key::End},
+      {SDLK_RETURN, Key::Enter},    {SDLK_KP_ENTER, Key::Enter}};
+  SDL_Keycode key = e.keysym.sym;
+  if (auto known = editing.find(key); known != editing.end()) return input.Type(known->second);
+  if (e.repeat) return;
+  if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) return input.Back();
+  if (key >= 'a' && key <= 'z') input.Letter(char(key - 'a' + 'A'));
+}
 
 }  // namespace
 
@@ -228,41 +242,9 @@ bool Window::TakeEvents(Vec2 reference) {
       case SDL_TEXTINPUT:
         input.Type(e.text.text);
         break;
-      case SDL_KEYDOWN: {
-        using Key = KeyHandler::Key;
-        switch (e.key.keysym.sym) {
-          case SDLK_ESCAPE:
-          case SDLK_AC_BACK:
-            if (!e.key.repeat) input.Back();
-            break;
-          case SDLK_BACKSPACE:
-            input.Type(Key::Erase);
-            break;
-          case SDLK_DELETE:
-            input.Type(Key::Delete);
-            break;
-          case SDLK_LEFT:
-            input.Type(Key::Left);
-            break;
-          case SDLK_RIGHT:
-            input.Type(Key::Right);
-            break;
-          case SDLK_HOME:
-            input.Type(Key::Home);
-            break;
-          case SDLK_END:
-            input.Type(Key::End);
-            break;
-          case SDLK_RETURN:
-          case SDLK_KP_ENTER:
-            input.Type(Key::Enter);
-            break;
-          default:
-            if (e.key.keysym.sym >= 'a' && e.key.keysym.sym <= 'z' && !e.key.repeat)
-              input.Letter(char(e.key.keysym.sym - 32));
-        }
+      case SDL_KEYDOWN:
+        TakeKey(input, e.key);
         break;
-      }
       default:
         break;
     }

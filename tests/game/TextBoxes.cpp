@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Files.h"
 #include "base/Random.h"
 #include "engine/draw/Canvas.h"
 #include "tests/driver/Driver.h"
@@ -67,6 +68,26 @@ TEST_F(TextBoxes, AnyBytesCanBeSet) {
     for (int k = random.Below(30); k >= 0; --k) bytes += char(random.Below(256));
     TextLayout::Make({.text = bytes, .width = 200, .height = 60, .smallest = 16, .markup = i % 2 == 0});
   }
+}
+
+TEST_F(TextBoxes, DamagedFontsLeaveTheGameRunning) {
+  std::string whole = Engine::Folder() + "/fonts", damaged = game.Data() + "/fonts";
+  Random random(5);
+  for (int i = 0; i < 12; ++i) {
+    for (auto& name : Files::List(whole)) {
+      if (!name.ends_with(".ttf") || name == "NotoEmoji.ttf") continue;
+      std::string bytes = *Files::Read(whole + "/" + name);
+      for (int k = 0; k < 200; ++k) bytes[size_t(random.Below(int(bytes.size())))] = char(random.Below(256));
+      if (random.Below(3) == 0) bytes.resize(size_t(random.Below(2000)));
+      Files::Write(damaged + std::to_string(i) + "/" + name, bytes);
+    }
+    Fonts::SetFolder(damaged + std::to_string(i));
+    MemoryTarget target(400, 100);
+    Canvas canvas(target, {400, 100});
+    TextRequest request{.text = "Varnel ورنل वर्नेल " + std::to_string(i), .width = 400, .height = 100};
+    canvas.Text(*TextLayout::Make(request), request.style, {}, {0, 100});
+  }
+  Fonts::SetFolder(whole);
 }
 
 TEST_F(TextBoxes, APictureIsTiledWhateverItsScale) {
