@@ -65,12 +65,10 @@ bool Table::Fits(const TableInit& wish) const {
          wish.mode == state.mode && wish.lobbyId == state.lobby.lobbyId;
 }
 
-void Table::Sit(const PlayerAccount& player) {
-  auto& undo = server.configuration.Values().undoDiceConfig;
-  Chair chair;
-  chair.player = player.id;
+// A player as the others see them, with what they may take back in one match.
+PlayerJoinedData Table::Describe(const PlayerAccount& player) const {
   auto& profile = player.profile;
-  PlayerJoinedData& data = chair.data;
+  PlayerJoinedData data;
   data._userId = player.id;
   data.name = player.name;
   data.status = EPlayerState::PLAYING;
@@ -84,9 +82,16 @@ void Table::Sit(const PlayerAccount& player) {
   data.winStreak = profile.winStreak;
   data.t_kills = profile.kills;
   data.equippedItem = profile.equippedItem;
+  auto& undo = server.configuration.Values().undoDiceConfig;
   if (undo.enable && state.undoActivated)
     data.undoDice = {0, undo.maxcount, undo.gems.empty() ? 0 : undo.gems[0], false, false, undo.undoTime};
-  state.chairs.push_back(std::move(chair));
+  return data;
+}
+
+void Table::Sit(const PlayerAccount& player) {
+  Chair& chair = state.chairs.emplace_back();
+  chair.player = player.id;
+  chair.data = Describe(player);
   if (IsPrivate())
     Tell(ESocketCallType::JoinRoom, state.PrivateRoom(), int(state.chairs.size()) - 1);
   else
@@ -168,7 +173,7 @@ void Table::Begin(bool isRematch) {
     if (chair.IsBot()) continue;
     auto player = server.players.Find(chair.player);
     server.players.Book(*player, {.coins = -state.lobby.betCoins}, "bet", state.Once("bet"));
-    chair.data.coins = player->profile.coins;
+    chair.data = Describe(*player);
   }
   OnPlayerJoinedOmp all{state.Players()};
   all.isRematchGame = isRematch;

@@ -46,6 +46,7 @@ class Table {
 
  private:
   void After(double seconds, void (Table::*act)());
+  PlayerJoinedData Describe(const PlayerAccount& player) const;
   void TellSeats();
   void InviteBot();
   void StartPublicGame();

@@ -4,10 +4,10 @@
 #include "app/Scenes.h"
 #include "base/Text.h"
 #include "engine/Device.h"
-#include "engine/core/Scenes.h"
 #include "engine/template/Fields.h"
-#include "match/SavedMatches.h"
+#include "lobby/MenuController.h"
 #include "lobby/TableRequest.h"
+#include "match/SavedMatches.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 
@@ -49,7 +49,6 @@ void MatchOrder::Begin() const {
     tap.SubModeType = mode;
     tap.NoOfPlayers = players;
     app->playerJoined.clear();
-    app->isNewGame = true;
     app->IsAI = computer != EAIMode::NONE;
     constexpr EColor colors[] = {EColor::BLUE, EColor::RED, EColor::GREEN, EColor::YELLOW};
     constexpr const char* names[] = {"Amira", "Diego", "Yuki", "Noah"};
@@ -63,7 +62,7 @@ void MatchOrder::Begin() const {
       app->playerJoined.push_back(player);
     }
   }
-  Of<Scenes>().Load(int(EScene::Ludo));
+  MenuController::PlayClicked();
 }
 
 void MatchOrder::BeginOnline() const {

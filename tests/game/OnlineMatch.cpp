@@ -5,6 +5,7 @@
 #include "app/AppManager.h"
 #include "app/ScreenFlow.h"
 #include "engine/Device.h"
+#include "lobby/RematchPayloads.h"
 #include "match/LudoController.h"
 #include "match/online/OnlineEventReceiver.h"
 #include "match/online/UndoHolder.h"
@@ -14,6 +15,7 @@
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
+#include "net/SocketController.h"
 #include "tests/driver/PlayMatch.h"
 
 namespace {
@@ -335,6 +337,23 @@ TEST(OnlineMatch, IsFoundAgainAfterTheGameWasClosed) {
   EXPECT_EQ(game.In([] { return TheBoard().player.size(); }), 4u);
   EXPECT_TRUE(PlayUntil(game, IsOver));
   EXPECT_EQ(CoinsAtServer(host, game), coins);
+}
+
+TEST(OnlineMatch, TheSameTablePlaysAgain) {
+  Driver game;
+  ComeToTheMenu(game);
+  int64_t coins = CoinsAtServer(game, game);
+  game.In([] { MatchOrder::From("online,2,quick")->Begin(); });
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  for (int match = 1; match <= 2; ++match) {
+    ASSERT_TRUE(PlayUntil(game, IsOver));
+    game.In([] {
+      SocketController::Emit(ESocketCallType::Rematch, RematchData(),
+                             SocketCallback(LudoController::Instance().get(), [](const std::string&) {}));
+    });
+    ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted && !IsOver(); }));
+    EXPECT_EQ(CoinsAtServer(game, game), coins - 100 * (match + 1));
+  }
 }
 
 }  // namespace

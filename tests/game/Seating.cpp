@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/AppManager.h"
+#include "lobby/MenuController.h"
 #include "match/setup/SeatPlayers.h"
 #include "net/PlayerProfile.h"
 #include "tests/driver/PlayMatch.h"
@@ -57,6 +58,40 @@ TEST(Seating, EverybodyHasAColourAndTheirOwnTokens) {
       EXPECT_TRUE(base.x < 0 && base.y < 0) << "the own base lies at the lower left";
     });
   }
+}
+
+// Lists of tokens by the places on the board, as the server's start or the rules of the match have them.
+TEST(Seating, EveryMatchBeginsWithItsTokensInPlace) {
+  Driver game({.match = "pass,4"});
+  ASSERT_TRUE(game.Until([] { return !TheBoard().player.empty(); }));
+  auto app = game.In([] { return AppManager::Instance(); });
+  auto stacks = [&] {
+    std::string all;
+    for (auto& place : app->playerTap->PawnStacks) all += ToJson(place.pos);
+    return all;
+  };
+  struct {
+    size_t seats;
+    PawnStacks sent;
+    const char* laid;
+  } starts[] = {
+      {2, {{1, 2}, {3, 4}, {}, {}}, "[1,2][-1,-1][3,4][-1,-1]"},
+      {3, {{1, 2}, {3, 4}, {5, 6}, {}}, "[1,2][3,4][5,6][]"},
+      {4, {{1}, {3, 4}, {5, 6}, {7, 8}}, "[1,-1][3,4][5,6][7,8]"},
+  };
+  app->playerTap->NoOfTokens = 2;
+  for (auto& start : starts) {
+    app->playerJoined.resize(start.seats);
+    game.In([&] { MenuController::PlayClicked(StartGameData{.ps = start.sent}); });
+    EXPECT_EQ(stacks(), start.laid);
+  }
+  app->playerTap->SubModeType = EModeType::QUICK;
+  game.In([] { MenuController::PlayClicked(); });
+  EXPECT_EQ(stacks(), "[0,-1][0,-1][0,-1][0,-1]");
+  app->isLoadSaveGame = true;
+  app->playerTap->PawnStacks = {{{7, 7}}};
+  game.In([] { MenuController::PlayClicked(); });
+  EXPECT_EQ(stacks(), "[7,7]") << "a kept match goes on as it was";
 }
 
 }  // namespace
