@@ -46,6 +46,8 @@ class Templates {
   // In a right-to-left language places turn round; changing it turns all that stands.
   void SetRightToLeft(bool on);
   bool IsRightToLeft() const { return rightToLeft; }
+  // Whether that object stands mirrored now.
+  bool Turns(const SceneObject& object) const { return rightToLeft && object.mirrors; }
 
   // Everything wrong that was met so far, each in a line: for the test that opens every template.
   std::vector<std::string> problems;

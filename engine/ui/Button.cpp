@@ -116,6 +116,7 @@ SceneObject& BuildBar(SceneObject& object, FieldReader& reader) {
   Image& bar =
       AddImage(object, Said(reader, "filling", "bar").c_str(), "ui/bar-" + Said(reader, "look", "gold"));
   bar.fill = FillKind::FromLeft;
+  bar.Object().mirrors = object.mirrors;
   bar.SetFill(std::strtof(Said(reader, "value", "1").c_str(), nullptr));
   Stretch(bar.Object(), 6, 6, 6, 6);
   return object;
@@ -216,7 +217,8 @@ void Toggle::Show(bool moving) {
   if (on) on->SetShown(isOn);
   if (off) off->SetShown(!isOn);
   if (!knob) return;
-  float side = (Object().Size().x - knob->Size().x) / 2 * (isOn ? 1 : -1);
+  bool right = isOn != Of<Templates>().Turns(Object());
+  float side = (Object().Size().x - knob->Size().x) / 2 * (right ? 1 : -1);
   if (moving && IsActive())
     MoveTo(*knob, {side, 0}, 0.15);
   else
@@ -240,12 +242,14 @@ void Slider::SetValue(float to) {
 void Slider::Follow(const Pointer& pointer) {
   Rect box = Object().Bounds();
   Vec2 inside = Painter::ToScreen(Object()).Inverse() * pointer.position;
-  SetValue(min + (max - min) * std::clamp((inside.x - box.x) / box.w, 0.f, 1.f));
+  float part = std::clamp((inside.x - box.x) / box.w, 0.f, 1.f);
+  SetValue(min + (max - min) * (Of<Templates>().Turns(Object()) ? 1 - part : part));
 }
 
 void Slider::Show() {
   float part = max > min ? (value - min) / (max - min) : 0;
   if (bar) bar->SetFill(part);
   Rect box = Object().Bounds();
-  if (knob) knob->SetLocalPosition({box.x + box.w * part, box.Center().y});
+  float at = Of<Templates>().Turns(Object()) ? 1 - part : part;
+  if (knob) knob->SetLocalPosition({box.x + box.w * at, box.Center().y});
 }

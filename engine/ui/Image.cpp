@@ -46,6 +46,11 @@ void Image::Draw(Canvas& canvas, const DrawPlace& view) const {
     Vec2 size = picture->size * scale, middle = place.Center();
     place = {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
   }
+  FillKind from = fill;
+  if (Of<Templates>().Turns(Object())) {
+    if (fill == FillKind::FromLeft) from = FillKind::FromRight;
+    if (fill == FillKind::FromRight) from = FillKind::FromLeft;
+  }
   canvas.Picture(*picture, view.toScreen, place,
-                 {color.Faded(view.opacity), tiled, light, corner, fill, amount, sliceScale});
+                 {color.Faded(view.opacity), tiled, light, corner, from, amount, sliceScale});
 }

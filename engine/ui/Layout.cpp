@@ -74,7 +74,7 @@ void Stack::Arrange() {
 
   Vec2 inner = Object().Size() - around;
   float left = along(inner) - taken;
-  bool turned = !column && Of<Templates>().IsRightToLeft() && Object().mirrors;
+  bool turned = !column && Of<Templates>().Turns(Object());
   float at = shares > 0 ? 0 : Offset(align, left);
   for (auto child : children) {
     if (auto grow = child->Get<Grow>())
@@ -98,7 +98,7 @@ void Grid::Arrange() {
   if (fit) Object().SetSize({Object().Size().x, whole.y + Padding(1) + Padding(3)});
   Vec2 size = Object().Size();
   float left = (size.x - whole.x) / 2;
-  bool turned = Of<Templates>().IsRightToLeft() && Object().mirrors;
+  bool turned = Of<Templates>().Turns(Object());
   for (size_t i = 0; i < children.size(); ++i) {
     int column = int(i) % columns, row = int(i) / columns;
     if (turned) column = columns - 1 - column;
