@@ -69,12 +69,14 @@ void OnlineGenericEventReceiver::DoGameSync() {
 
 Routine OnlineGenericEventReceiver::AskWhenConnected() {
   co_await Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
-  if (AppManager::Instance()->IsOnline()) AskRunningGame();
-}
-
-void OnlineGenericEventReceiver::AskRunningGame() {
+  if (!AppManager::Instance()->IsOnline()) co_return;
   SocketController::Emit(ESocketCallType::RunningGame,
                          SocketCallback(this, &OnlineGenericEventReceiver::OnRunningGame));
+}
+
+void OnlineGenericEventReceiver::AskLater() {
+  CancelCalls(&OnlineGenericEventReceiver::DoGameSync);
+  CallLater(kAskAgain, &OnlineGenericEventReceiver::DoGameSync);
 }
 
 void OnlineGenericEventReceiver::OnRunningGame(const std::string& answer) {
@@ -86,8 +88,7 @@ void OnlineGenericEventReceiver::OnRunningGame(const std::string& answer) {
   if (running.gameStatus == ELUDO_GAME_STATUS::WAITING && IsIn(EScene::Menu)) {
     Unbuilt("ResumeGameScreen.SetCheckResumeGameData");
     // As long as nobody is asked, the match is entered when it begins: it costs the bet either way.
-    CancelCalls(&OnlineGenericEventReceiver::DoGameSync);
-    return CallLater(kAskAgain, &OnlineGenericEventReceiver::DoGameSync);
+    return AskLater();
   }
   auto own = OwnSeat(running.players);
   bool plays = own && (own->status == EPlayerState::PLAYING || own->status == EPlayerState::WON);
@@ -176,6 +177,7 @@ void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
   auto table = BoardController::Instance();
   auto flow = ScreenFlow::Instance();
   if (flow->CurrentActiveScreen() == "IngameOnlineSearchingScreen") flow->ShowPrevScreen();
+  if (flow->IsCurrentActivePop(EPopup::NOINTERNET)) flow->closeLastPopup();
   ludo->StopRoutines();
   SeatPlayers();
   AppManager::Instance()->isNewGame = false;
@@ -198,8 +200,8 @@ void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
     ludo->Fire(LudoEvent::NeedToRollDiceAfterSync);
   else if (!data.inSkipTurn)
     ludo->Fire(LudoEvent::NeedToTakeUserActionAfterSync);
-  // Nobody is left to play against: the server knows the result.
-  if (playing < 2) AskRunningGame();
+  // Nobody is left to play against: the server will know the result.
+  if (playing < 2) AskLater();
 }
 
 void OnlineGenericEventReceiver::FetchResult() {

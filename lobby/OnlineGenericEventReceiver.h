@@ -10,13 +10,14 @@
 class OnlineGenericEventReceiver : public WholeRun<OnlineGenericEventReceiver> {
  public:
   void DoGameSync();
+  // Once more, a little later.
+  void AskLater();
 
  private:
   void OnStart() override;
   void OnFocus(bool focused) override;
   void SocketConnected(SOCKET_STATE state);
   Routine AskWhenConnected();
-  void AskRunningGame();
   void OnRunningGame(const std::string& answer);
   void OnNoTable();
 

@@ -24,9 +24,8 @@
 COMPONENT(OnlineSearchingScreen);
 
 namespace {
-constexpr double kMenuOpens = 1;
 constexpr const char* kSocketIssue = "Socket Issue, Sending you to MAIN MENU";
-}  // namespace
+}
 
 void OnlineSearchingScreen::OnCreate() {
   btnBack->onClick += Handler(this, &OnlineSearchingScreen::OnclickBack);
@@ -129,7 +128,7 @@ void OnlineSearchingScreen::LeaveWaitingTable() {
   Of<Device>().Protected().Set("CoinsToDeduct", lobby ? lobby->betCoins : 0);
   SendToMenu(kSocketIssue);
   AppManager::Instance()->playerTap->MainGameType = EGameType::ONLINE;
-  OnlineGenericEventReceiver::Instance()->CallLater(kMenuOpens, &OnlineGenericEventReceiver::DoGameSync);
+  OnlineGenericEventReceiver::Instance()->AskLater();
 }
 
 void OnlineSearchingScreen::SendToMenu(const std::string& why) {

@@ -10,6 +10,8 @@ namespace {
 constexpr double kTumble = 0.9, kCell = 0.1, kLanding = 0.3, kKill = 1.5, kCellBack = 0.05;
 // What somebody gets beyond their turn's time as long as they could take their roll back.
 constexpr double kUndoExtra = 3;
+// A tap on the last moment of the undo still counts when it arrives.
+constexpr double kOnItsWay = 0.4;
 // How long the server's own players seem to think.
 constexpr double kQuickest = 0.4, kSlowest = 1.1;
 
@@ -33,6 +35,10 @@ bool Match::CanUndo(int seat) const {
   return rolledBy == seat && !chair.IsBot() && !chair.isAutomatic && chair.data.undoDice.undoRemaining > 0;
 }
 
+double Match::UndoTime(int seat) const {
+  return ChairAt(seat).data.undoDice.undoTime + kOnItsWay;
+}
+
 void Match::Await() {
   double shown = std::max(0., shownUntil - table.server.loop.Now());
   int seat = Turn();
@@ -41,7 +47,7 @@ void Match::Await() {
   if (expected == Next::Over)
     table.Later(next, shown, [this] { table.Finish(0); });
   else if (expected == Next::Pass || expected == Next::Void)
-    After(shown + (canUndo ? ChairAt(seat).data.undoDice.undoTime : 0), &Match::PassTurn);
+    After(shown + (canUndo ? UndoTime(seat) : 0), &Match::PassTurn);
   else if (ChairAt(seat).IsBot() || ChairAt(seat).isAutomatic)
     After(shown + random.Between(kQuickest, kSlowest), &Match::OnTimeOver);
   else
@@ -92,7 +98,7 @@ void Match::TellRoll(const OnRollDice& roll) {
   Show(kTumble);
   if (CanUndo(roll.u1)) {
     hidden = roll;
-    table.Later(reveal, kTumble + ChairAt(roll.u1).data.undoDice.undoTime, [this] { RevealRoll(); });
+    table.Later(reveal, kTumble + UndoTime(roll.u1), [this] { RevealRoll(); });
   } else {
     // Whoever plays for themselves gets the answer instead.
     table.Tell(ESocketCallType::RollDice, roll, roll.isAuto ? -1 : roll.u1);

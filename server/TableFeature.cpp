@@ -103,15 +103,19 @@ class Tables {
     return Json();
   }
 
+  Json Sync(Call& call) {
+    Table& table = Of(call);
+    return ToTree(table.Sync(table.state.SeatOf(call.player.id)));
+  }
+  Json RematchWishes(Call& call) { return ToTree(Of(call).RematchWishes()); }
+
   // For what a player does where they sit.
   template <class F>
   CallHandler AtTable(F act) {
     return [this, act](Call& call) {
-      Table* table = Find(call.player.id);
-      if (!table) throw Refusal("there is no match");
-      Refresh(*table, call.player);
+      Table& table = Of(call);
       Json answer;
-      table->Whole([&] { answer = ToTree(act(*table, table->state.SeatOf(call.player.id), call)); });
+      table.Whole([&] { answer = ToTree(act(table, table.state.SeatOf(call.player.id), call)); });
       return answer;
     };
   }
@@ -207,6 +211,13 @@ class Tables {
     return found == tables.end() ? nullptr : found->get();
   }
 
+  Table& Of(const Call& call) const {
+    Table* table = Find(call.player.id);
+    if (!table) throw Refusal("there is no match");
+    Refresh(*table, call.player);
+    return *table;
+  }
+
   // A player's coins change while they play.
   static void Refresh(Table& table, const PlayerAccount& player) {
     table.state.chairs[size_t(table.state.SeatOf(player.id))].data.coins = player.profile.coins;
@@ -267,11 +278,12 @@ Feature TableFeature(GameServer& server) {
               {JoinRoom, to(&Tables::Join)},
               {StartGame, to(&Tables::Start)},
               {RunningGame, to(&Tables::Running)},
+              {GameSync, to(&Tables::Sync)},
               {FetchResult, to(&Tables::Result)},
               {LeaveOnResult, to(&Tables::LeaveResult)},
+              {RematchPlayStatus, to(&Tables::RematchWishes)},
               {PlayerLeft, at([](Table& table, int seat, Call&) { return table.Leave(seat); })},
               {LeaveRoom, at([](Table& table, int seat, Call&) { return table.Leave(seat); })},
-              {GameSync, at([](Table& table, int seat, Call&) { return table.Sync(seat); })},
               {InGameChat, at([tables](Table& table, int seat, Call& call) {
                  auto message = call.Body<ChatSendingData>();
                  if (message.type == EChatMsgType::GIFT) tables->Pay(call.player, table, message);
@@ -280,7 +292,6 @@ Feature TableFeature(GameServer& server) {
                })},
               {Rematch,
                at([](Table& table, int seat, Call& call) { return table.AskRematch(seat, call.player); })},
-              {RematchPlayStatus, at([](Table& table, int, Call&) { return table.RematchWishes(); })},
 
               {RollDice, in([](Match& match, int seat, Call&) { return match.AskRoll(seat); })},
               {UserAction, in([](Match& match, int seat, Call& call) {
