@@ -52,12 +52,17 @@ PlayerAccount FirstLogin(Call& call, const CPlayerLoginData& login, const SignIn
 PlayerAccount FindOrBind(Call& call, const CPlayerLoginData& login, const SignIn& signIn) {
   auto& players = call.server.players;
   if (auto player = players.FindBy(signIn.kind, signIn.id)) return *player;
+  PlayerAccount player = call.player;
   bool canBind = signIn.kind != Account::device && !call.player.id.empty() &&
                  call.player.state != ACCOUNT_STATE::DELETED &&
                  players.BoundTo(call.player, signIn.kind).empty();
-  if (!canBind) return FirstLogin(call, login, signIn);
-  players.Bind(call.player, signIn.kind, signIn.id);
-  return call.player;
+  if (canBind)
+    players.Bind(player, signIn.kind, signIn.id);
+  else
+    player = FirstLogin(call, login, signIn);
+  // Only now: later the player may have chosen another picture.
+  if (!login.pImg.empty() && login.pImg.size() <= kLongestId) player.profile.pImg = login.pImg;
+  return player;
 }
 
 // Each other device is asked whether it goes on; until it answers, again at each of its connections.
@@ -72,11 +77,13 @@ void ReplaceOthers(Call& call, const Session& own) {
 void TakeOver(PlayerAccount& player, const CPlayerLoginData& login, const SignIn& signIn) {
   auto& profile = player.profile;
   if (auto name = CleanName(login.name); !name.empty()) player.name = name;
-  if (!login.pImg.empty() && login.pImg.size() <= kLongestId) profile.pImg = login.pImg;
   if (signIn.kind == Account::facebook) profile._fbId = profile.bindAccount.facebookId = signIn.id;
   if (signIn.kind == Account::google) profile._gId = profile.bindAccount.googleId = signIn.id;
-  if (signIn.kind == Account::google && login.pImg.starts_with("http")) profile.gurl = profile.pImg;
-  if (signIn.kind == Account::apple) profile.appleName = CleanName(login.appleName);
+  if (signIn.kind == Account::google && login.pImg.starts_with("http") && login.pImg.size() <= kLongestId)
+    profile.gurl = login.pImg;
+  // Apple tells it with the first sign-in alone.
+  if (auto name = CleanName(login.appleName); signIn.kind == Account::apple && !name.empty())
+    profile.appleName = name;
 }
 
 Json Login(Call& call) {

@@ -25,6 +25,9 @@ class GameServer {
   ~GameServer();
   GameServer(const GameServer&) = delete;
 
+  // One more, which is asked before those that are there.
+  void Add(Feature feature) { features.insert(features.begin(), std::move(feature)); }
+
   bool IsListening() const { return http.Port() && configurationHttp.Port(); }
   static std::string DatabaseFile(const std::string& data) { return data + "/players.db"; }
   static std::string ServersFile(const std::string& data) { return data + "/servers.json"; }

@@ -6,7 +6,9 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "engine/Device.h"
+#include "engine/Engine.h"
 #include "engine/template/Templates.h"
+#include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
@@ -35,10 +37,12 @@ void AthenticationFailerHandler::AuthenticationFailed() {
   auto app = AppManager::Instance();
   auto deletion = AccountDeleteHandler::Instance();
   if (app->autoLogout) return;
+  // With this session there is nothing more to be had.
+  CSocketHandler::Instance()->StopReconnection();
+  CBestHttpNetworkManager::Instance()->m_AuthToken.clear();
   // Another notice about the account is open: it was about a session that is over.
   if (app->isSwitchLogin || app->isAutoLogout || app->isAccountLinked) return ResetData();
   if (deletion->AccountDeletionProgressShow) {
-    CSocketHandler::Instance()->StopReconnection();
     deletion->AccountDeletedFromAuthFailer = true;
     return;
   }
@@ -50,7 +54,6 @@ void AthenticationFailerHandler::AuthenticationFailed() {
 }
 
 void AthenticationFailerHandler::ResetData() {
-  CSocketHandler::Instance()->StopReconnection();
   ScreenFlow::Instance()->closeLastPopup();
   LoginManager::Instance()->ForgetAccount();
   LoginScreen::Open();
@@ -70,7 +73,12 @@ Routine AthenticationFailerHandler::ShowLoginScreen() {
   auto signIn = SocialSignIn::With(AppManager::Instance()->playerProfile->LoginType);
   if (!signIn) {
     LoginScreen::Open();
-  } else if (!InternetReachability::Instance()->IsConnected()) {
+    co_return;
+  }
+  // The server has just answered, though the next look at the connection may still be due.
+  double end = TheLoop().Now() + InternetReachability::Instance()->pingTime + 1;
+  co_await Until([end] { return InternetReachability::Instance()->IsConnected() || TheLoop().Now() > end; });
+  if (!InternetReachability::Instance()->IsConnected()) {
     ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
   } else {
     ScreenFlow::Instance()->closeLastPopup();

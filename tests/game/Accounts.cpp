@@ -106,6 +106,88 @@ TEST(Accounts, AGuestLinksAnAccountAndAnotherDevicePlaysOnWithIt) {
   EXPECT_TRUE(game.Until([&] { return game.Shows("DisconnectedPopUp(Clone)"); }));
 }
 
+TEST(Accounts, ASignInThatComesToNothingLeavesThePlayerAsTheyWere) {
+  Driver owner;
+  FreshPlayer(owner);
+  owner.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
+  owner.Tap("Diego");
+  owner.Until(
+      [] { return Profile().LoginType == ELoginType::FACEBOOK && Profile().Name.Get() == "Diego Ramos"; });
+  owner.Play(3);
+
+  Driver game({.servers = owner.ServersFile(), .loop = &owner.TheLoop()});
+  std::string guest = FreshPlayer(game);
+  auto now = [&] {
+    return game.In([] {
+      return NameOf(ELoginType(Profile().LoginType)) + " " + Profile().Name.Get() + " " +
+             Profile().ProfileImageData() + " " + Profile().FacebookID.Get();
+    });
+  };
+  std::string before = now();
+  auto signIn = [&](const char* person) {
+    game.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
+    game.Tap(person);
+  };
+  signIn("btnCancel");
+  EXPECT_EQ(now(), before);
+  signIn("Diego");
+  game.Tap("Btn_Cancel");  // the account is another player's
+  EXPECT_EQ(now(), before);
+  EXPECT_EQ(game.In([] { return Profile().UserId(); }), guest);
+}
+
+TEST(Accounts, AppleLeadsStraightIntoTheGameAndAChosenNameSurvivesTheNextStart) {
+  std::string data = testing::TempDir() + "varnel-apple-player", player;
+  std::filesystem::remove_all(data);
+  {
+    Driver game({.data = data});
+    player = FreshPlayer(game);
+    game.In([] { SocialSignIn::With(ELoginType::APPLE)->Login(); });
+    game.Tap("Yuki");
+    EXPECT_TRUE(game.Until([] { return AppManager::Instance()->appleName == "Yuki Tanaka"; }));
+    EXPECT_EQ(game.In([] { return Profile().UserId(); }), player);
+    game.In([] {
+      Profile().Name = "Queen of Dice";
+      AppManager::Instance()->isManualUpdateProfile = true;
+      LoginManager::Instance()->UpdateProfileOnServer();
+    });
+    game.Play(1);
+  }
+  Driver again({.data = data});
+  EXPECT_TRUE(again.Until([&] { return again.Shows("MainMenuScreen") && Profile().UserId() == player; }));
+  again.Play(1);
+  EXPECT_EQ(again.In([] { return Profile().Name.Get(); }), "Queen of Dice");
+  EXPECT_EQ(again.Server().players.Find(player)->name, "Queen of Dice");
+  EXPECT_EQ(again.In([] { return AppManager::Instance()->appleName; }), "Yuki Tanaka");
+}
+
+TEST(Accounts, ARefusedSessionLeadsBackInTheWayThePlayerCame) {
+  for (bool isGuest : {true, false}) {
+    Driver game;
+    std::string player = FreshPlayer(game);
+    if (!isGuest) {
+      game.In([] { SocialSignIn::With(ELoginType::GOOGLE)->Login(); });
+      game.Tap("Amira");
+      game.Until([] { return Profile().LoginType == ELoginType::GOOGLE; });
+    }
+    game.Play(5);
+    std::string token = game.In([] { return CBestHttpNetworkManager::Instance()->m_AuthToken; });
+    game.Server().sessions.End(game.Server().sessions.FindByToken(token)->id);
+    game.StopServer();  // so that the live connection has to be opened anew
+    game.Play(1);
+    game.StartServer();
+    if (isGuest) {
+      EXPECT_TRUE(game.Until([&] { return game.Shows("LoginScreen"); }));
+      game.Tap("BtnGuest");
+    }
+    EXPECT_TRUE(game.Until([&] {
+      auto& now = CBestHttpNetworkManager::Instance()->m_AuthToken;
+      return now != token && !now.empty() && CBestHttpNetworkManager::Instance()->IsConnected();
+    })) << isGuest;
+    EXPECT_EQ(game.In([] { return Profile().UserId(); }), player);
+  }
+}
+
 struct Invitation {
   std::string code;
   RECORD(code)

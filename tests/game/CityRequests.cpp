@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "app/AppManager.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "city/StarMilestoneClaim.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "tests/driver/Driver.h"
@@ -38,6 +40,61 @@ TEST(CityRequests, AClaimSaysWhetherItWasGranted) {
   });
   game.Play(1);
   EXPECT_EQ(granted, false) << "the player's city has no stars yet";
+}
+
+TEST(CityRequests, ARaidLeadsToWhomTheServerHasChosen) {
+  Driver game;
+  game.Until([] { return bool(ScreenFlow::Instance()->GetLastPopup()); });
+  game.Tap("confirmBtn");
+  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  game.Play(5);
+  auto opponent = [](Call&) {
+    return ToTree(RaidOpponentProfile{._id = "u7", .name = "Amira", .image = 3, .bankBalance = 900});
+  };
+  game.Server().Add({{{"GET", NetworkConstant::raidfetch, opponent}}, {}, {}});
+  game.In([] {
+    AppManager::Instance()->playerProfile->SetEnergy(5);
+    LoginManager::Instance()->RaidNow();
+  });
+  EXPECT_TRUE(game.Until([] { return IsIn(EScene::Raid); }));
+  game.In([] {
+    auto& target = AppManager::Instance()->userRaidData.data.raidUserProfile;
+    EXPECT_EQ(target._id + " " + target.name, "u7 Amira");
+    EXPECT_EQ(target.balance, 900);
+    EXPECT_EQ(AppManager::Instance()->playerProfile->energies, 4);
+  });
+}
+
+TEST(CityRequests, EachMilestoneThatTheCityHasReachedIsClaimedOnce) {
+  Driver game;
+  game.Until([] { return bool(ScreenFlow::Instance()->GetLastPopup()); });
+  game.Tap("confirmBtn");
+  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  game.Play(5);
+  StarMilestoneRewards open{.type = "coins", .count = 10}, taken{.type = "gems", .count = 5, .claimed = true};
+  std::vector<StarMilestoneData> milestones = {
+      {1, {taken, open, open}}, {2, {taken}}, {3, {open}}, {4, {open}}};
+  std::string claims;
+  auto answer = [&](Call&) {
+    Json list = Json::MakeArray();
+    for (auto& milestone : milestones) list.Add(ToTree(milestone));
+    return list;
+  };
+  auto claim = [&](Call& call) {
+    auto wish = call.Body<CCliamStarData>();
+    claims += wish.stars + ":" + wish.index + ":" + wish.isBusinessCompleted + " ";
+    return Json();
+  };
+  game.Server().Add({{{"GET", NetworkConstant::businessstarmilestonedata, answer},
+                      {"POST", NetworkConstant::ClaimStarRewards, claim}},
+                     {},
+                     {}});
+  game.In([] {
+    AppManager::Instance()->playerProfile->bStars = 3;
+    LoginManager::Instance()->GetBusinessStarData();
+  });
+  game.Play(1);
+  EXPECT_EQ(claims, "1:-1:1 3:-1:1 ");
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/AppManager.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "tests/driver/Driver.h"
 
@@ -39,6 +40,23 @@ TEST(Profile, WhatTheDeviceKnowsWinsOverTheServerAndSurvivesARestart) {
     EXPECT_EQ(profile.coins, 900);
     EXPECT_EQ(profile.Name.Get(), "Amira");
     EXPECT_EQ(profile.fbToken, "") << "no secret lies in the clear";
+  });
+}
+
+TEST(Profile, ACountryIsFoundByItsPlaceItsNameAndItsCode) {
+  Driver game;
+  game.Play(0.1);
+  game.In([] {
+    auto login = LoginManager::Instance();
+    int place = login->GetCountryIndex("DE");
+    EXPECT_GT(place, 0);
+    EXPECT_EQ(login->GetCountryCode(place, ""), "DE");
+    EXPECT_EQ(login->GetCountryCode(0, "Germany"), "DE");
+    EXPECT_EQ(login->GetCountryIndex("null"), 0);
+    EXPECT_EQ(login->GetCountryIndex("??"), 0);
+    EXPECT_EQ(login->GetCountryCode(0, ""), "null");
+    EXPECT_EQ(login->GetCountryCode(0, "Atlantis"), "");
+    EXPECT_EQ(login->GetCountryCode(9999, ""), "");
   });
 }
 

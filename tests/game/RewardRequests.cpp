@@ -1,0 +1,131 @@
+#include <gtest/gtest.h>
+
+#include "app/AppManager.h"
+#include "app/ScreenFlow.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "tests/driver/Driver.h"
+
+namespace {
+
+void ReachMenu(Driver& game) {
+  game.Until([&] { return game.Shows("MainMenuScreen") || ScreenFlow::Instance()->GetLastPopup(); });
+  if (!game.Shows("MainMenuScreen")) game.Tap("confirmBtn");
+  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  game.Play(5);
+}
+
+// What the server is asked to give for videos, and whether it does.
+std::vector<CFreeReward> claims;
+void Take(Driver& game, int status = 200) {
+  claims.clear();
+  auto answer = [status](Call& call) {
+    claims.push_back(call.Body<CFreeReward>());
+    if (status != 200) throw Refusal("no", status);
+    return ToTree(FreeRewards_Data());
+  };
+  game.Server().Add({{{"POST", NetworkConstant::ClaimFreeReward, answer}}, {}, {}});
+}
+
+TEST(RewardRequests, WhatWasEarnedWhileTheServerCouldNotBeToldIsClaimedLaterOnce) {
+  Driver first;
+  ReachMenu(first);
+  Take(first, 500);
+  for (int slot : {1, 2, 1})
+    first.In([&] { LoginManager::Instance()->ClaimFreeReward(slot, "watchReward"); });
+  first.Play(1);
+  EXPECT_EQ(claims.size(), 3u);
+  EXPECT_EQ(claims[0].index, 0) << "the server counts from 0";
+  first.In([] { Of<Device>().SavePreferences(); });
+
+  Driver second({.data = first.Data(), .server = false});
+  first.StopServer();
+  second.StartServer();
+  Take(second);
+  ReachMenu(second);
+  EXPECT_EQ(claims.size(), 2u);
+  second.In([] { LoginManager::Instance()->GetFreeRewards(false); });
+  second.Play(1);
+  EXPECT_EQ(claims.size(), 2u);
+
+  // What is refused for good isn't tried again.
+  Take(second, 400);
+  second.In([] { LoginManager::Instance()->ClaimFreeReward(3, "watchReward"); });
+  second.Play(1);
+  second.In([] { Of<Device>().SavePreferences(); });
+  Driver third({.data = first.Data(), .server = false});
+  second.StopServer();
+  third.StartServer();
+  Take(third);
+  ReachMenu(third);
+  EXPECT_TRUE(claims.empty());
+}
+
+TEST(RewardRequests, AnotherGoalIsPaidForOnlyWhenItComes) {
+  Driver game;
+  ReachMenu(game);
+  auto login = [] { return LoginManager::Instance(); };
+  int64_t gems = game.In([] { return AppManager::Instance()->playerProfile->gems; });
+  auto replace = [&] {
+    game.In([&] { login()->ResetGoalWithID(2, 1, 10); });
+    game.Play(0.5);
+    return game.In([] { return AppManager::Instance()->playerProfile->gems; });
+  };
+  EXPECT_EQ(replace(), gems);
+  EXPECT_TRUE(game.In([&] { return login()->refreshGoals; }));
+
+  DailyGoals goals;
+  goals.dailyGoals.goals = {{.id = 7}, {.id = 8}};
+  auto reset = [goals](Call& call) {
+    auto wish = call.Body<CUpdateGoal>();
+    EXPECT_EQ(wish.goalId + wish.level + wish.deductGems, "2110");
+    return ToTree(goals);
+  };
+  auto claim = [goals](Call&) {
+    ClaimRewardData claimed;
+    claimed.dailyGoalsMilestone.claimed = true;
+    claimed.dailyGoals.dailyGoals.goals = {{.id = 7, .goalClaimed = true}};
+    claimed.dailyGoals.goalsMilestone.achievedPoints = 3;
+    return ToTree(claimed);
+  };
+  game.Server().Add(
+      {{{"POST", NetworkConstant::updateGoal, reset}, {"POST", NetworkConstant::claimGoalRewards, claim}},
+       {},
+       {}});
+  EXPECT_EQ(replace(), gems - 10);
+  game.In([&] {
+    EXPECT_EQ(AppManager::Instance()->GoalsData.data.dailyGoals.goals.size(), 2u);
+    login()->ClaimGoalRewards(1);
+  });
+  game.Play(0.5);
+  game.In([] {
+    auto app = AppManager::Instance();
+    ASSERT_EQ(app->GoalsData.data.dailyGoals.goals.size(), 1u);
+    EXPECT_TRUE(app->GoalsData.data.dailyGoals.goals[0].goalClaimed);
+    EXPECT_EQ(app->GoalsData.data.goalsMilestone.achievedPoints, 3);
+    EXPECT_TRUE(app->DailyGoalMilestoneData.claimed);
+  });
+}
+
+TEST(RewardRequests, TheWayToInviteGoesWhenAllRewardsAreTaken) {
+  Driver game;
+  ReachMenu(game);
+  std::string problem;
+  auto answer = [&](Call&) {
+    ReferMilestoneData milestones;
+    milestones.error = problem;
+    return ToTree(milestones);
+  };
+  game.Server().Add({{{"GET", NetworkConstant::referral_milestones, answer}}, {}, {}});
+  auto shown = [&](const char* says) {
+    problem = says;
+    game.In([] { LoginManager::Instance()->GetReferANdEarnMilestoneData(); });
+    game.Play(0.5);
+    return game.In([] { return LoginManager::Instance()->showReferEarnButton; });
+  };
+  EXPECT_TRUE(shown(""));
+  EXPECT_TRUE(shown("try again"));
+  EXPECT_FALSE(shown("user claimed all milestones slots"));
+}
+
+}  // namespace
