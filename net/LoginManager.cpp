@@ -139,6 +139,8 @@ void LoginManager::OnRequestSuccess(const CRestResponse& reply) {
 
 void LoginManager::StartOfflineMode() {
   auto app = AppManager::Instance();
+  // One more login in vain takes nobody out of what they are doing.
+  if (app->isOfflineLogin && IsIn(EScene::Menu)) return;
   app->ftueLevel = kOfflineTutorial;
   Profile().LoadConfig();
   app->isOfflineLogin = true;

@@ -1,9 +1,20 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
 #include "app/AppManager.h"
 #include "app/ScreenFlow.h"
+#include "base/Cipher.h"
 #include "net/PlayerProfile.h"
 #include "tests/driver/Driver.h"
+
+// The folder of an installation that is started several times; it goes with the test.
+struct Installation {
+  std::string data = testing::TempDir() + "varnel-" + RandomId(10);
+  ~Installation() { std::filesystem::remove_all(data); }
+};
 
 inline PlayerProfile& ThePlayer() {
   return *AppManager::Instance()->playerProfile;

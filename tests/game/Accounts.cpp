@@ -1,53 +1,36 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
-#include "app/AppManager.h"
-#include "app/ScreenFlow.h"
 #include "engine/Device.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/DeepLinkManager.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
-#include "net/PlayerProfile.h"
 #include "net/accounts/SocialSignIn.h"
 #include "server/Operator.h"
-#include "tests/driver/Driver.h"
+#include "tests/driver/NewPlayer.h"
 
 namespace {
 
-PlayerProfile& Profile() {
-  return *AppManager::Instance()->playerProfile;
-}
-
-// A player who has chosen a language and seen the story.
-std::string FreshPlayer(Driver& game) {
-  game.Until([] { return bool(ScreenFlow::Instance()->GetLastPopup()); });
-  game.Tap("confirmBtn");
-  game.Until([&] { return game.Shows("MainMenuScreen") && Profile().UserId() != "Default"; });
-  return game.In([] { return Profile().UserId(); });
-}
-
 TEST(Accounts, AGuestPlaysAtOnceAndComesBackAsTheSamePlayer) {
-  std::string data = testing::TempDir() + "varnel-same-player", first;
-  std::filesystem::remove_all(data);
+  Installation phone;
+  std::string first;
   {
-    Driver game({.data = data});
-    first = FreshPlayer(game);
+    Driver game({.data = phone.data});
+    first = NewPlayer(game);
     EXPECT_EQ(first.size(), 24u);
     game.In([] {
-      EXPECT_GT(Profile().coins, 0);
-      EXPECT_TRUE(Profile().Name.Get().starts_with("Guest"));
+      EXPECT_GT(ThePlayer().coins, 0);
+      EXPECT_TRUE(ThePlayer().Name.Get().starts_with("Guest"));
     });
     EXPECT_TRUE(game.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
   }
-  Driver again({.data = data});
-  EXPECT_TRUE(again.Until([&] { return again.Shows("MainMenuScreen") && Profile().UserId() == first; }));
+  Driver again({.data = phone.data});
+  EXPECT_TRUE(again.Until([&] { return again.Shows("MainMenuScreen") && ThePlayer().UserId() == first; }));
 }
 
 TEST(Accounts, ALostServerHoldsNobody) {
   Driver game;
-  FreshPlayer(game);
+  NewPlayer(game);
   game.StopServer();
   EXPECT_TRUE(game.Until([] { return !InternetReachability::Instance()->IsAvailable(); }));
   auto show = [] { ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET); };
@@ -65,17 +48,17 @@ TEST(Accounts, ALostServerHoldsNobody) {
 }
 
 TEST(Accounts, WithoutTheServerThePlayerGoesOnAndComesBackOnline) {
-  std::string data = testing::TempDir() + "varnel-offline-player", first;
-  std::filesystem::remove_all(data);
+  Installation phone;
+  std::string first;
   {
-    Driver game({.data = data});
-    first = FreshPlayer(game);
+    Driver game({.data = phone.data});
+    first = NewPlayer(game);
   }
-  Driver game({.data = data, .server = false});
+  Driver game({.data = phone.data, .server = false});
   EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
   game.In([&] {
-    EXPECT_EQ(Profile().UserId(), first);
-    EXPECT_GT(Profile().coins, 0);
+    EXPECT_EQ(ThePlayer().UserId(), first);
+    EXPECT_GT(ThePlayer().coins, 0);
     EXPECT_TRUE(AppManager::Instance()->isOfflineLogin);
   });
   game.StartServer();
@@ -86,24 +69,58 @@ TEST(Accounts, WithoutTheServerThePlayerGoesOnAndComesBackOnline) {
 
 TEST(Accounts, AGuestLinksAnAccountAndAnotherDevicePlaysOnWithIt) {
   Driver game;
-  std::string guest = FreshPlayer(game);
+  std::string guest = NewPlayer(game);
   game.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
   game.Tap("Amira");
   EXPECT_TRUE(game.Until([] {
-    return Profile().LoginType == ELoginType::FACEBOOK && Profile().UserId() != "Default" &&
+    return ThePlayer().LoginType == ELoginType::FACEBOOK && ThePlayer().UserId() != "Default" &&
            !SocialSignIn::With(ELoginType::FACEBOOK)->IsWorking();
   }));
   game.Play(3);
-  EXPECT_EQ(game.In([] { return Profile().UserId(); }), guest) << "the guest's account has got a sign-in";
+  EXPECT_EQ(game.In([] { return ThePlayer().UserId(); }), guest) << "the guest's account has got a sign-in";
 
   Driver other({.servers = game.ServersFile(), .loop = &game.TheLoop()});
-  FreshPlayer(other);
+  NewPlayer(other);
   other.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
   other.Tap("Amira");
   other.Tap("Btn_Continue");  // the account belongs to somebody: play with it
-  EXPECT_TRUE(other.Until([&] { return Profile().UserId() == guest; }));
+  EXPECT_TRUE(other.Until([&] { return ThePlayer().UserId() == guest; }));
   // Only one of the two can play.
-  EXPECT_TRUE(game.Until([&] { return game.Shows("DisconnectedPopUp(Clone)"); }));
+  game.Tap("Btn_Continue");
+  other.Tap("Btn_Cancel");
+  EXPECT_TRUE(other.Until([&] { return other.Shows("LoginScreen"); }));
+  EXPECT_TRUE(game.Until(
+      [&] { return ThePlayer().UserId() == guest && CBestHttpNetworkManager::Instance()->IsConnected(); }));
+  game.Play(5);
+  EXPECT_FALSE(game.Shows("DisconnectedPopUp(Clone)"));
+}
+
+TEST(Accounts, ASecondSignInIsLinkedAndNobodyHasToBecomeAnotherPlayer) {
+  Driver game;
+  std::string player = NewPlayer(game);
+  int64_t gems = game.In([] { return ThePlayer().gems; });
+  game.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
+  game.Tap("Amira");
+  game.Tap("Btn_Ok");  // the reward for it
+  EXPECT_TRUE(game.Until([&] { return ThePlayer().gems == gems + 25; }));
+  game.In([] { SocialSignIn::With(ELoginType::GOOGLE)->Login(); });
+  game.Tap("Amira");
+  game.Tap("Btn_Continue");
+  EXPECT_TRUE(game.Until([&] {
+    return ThePlayer().LoginType == ELoginType::FACEBOOK_AND_GOOGLE && ThePlayer().UserId() == player;
+  }));
+
+  Driver other({.servers = game.ServersFile(), .loop = &game.TheLoop()});
+  std::string guest = NewPlayer(other), name = other.In([] { return ThePlayer().Name.Get(); });
+  other.In([] { SocialSignIn::With(ELoginType::GOOGLE)->Login(); });
+  other.Tap("Amira");
+  other.Tap("Btn_Cancel");
+  other.Play(3);
+  other.In([&] {
+    EXPECT_EQ(ThePlayer().UserId(), guest);
+    EXPECT_EQ(ThePlayer().Name.Get(), name);
+    EXPECT_EQ(ThePlayer().LoginType, ELoginType::GUEST);
+  });
 }
 
 TEST(Accounts, ASignInThatComesToNothingLeavesThePlayerAsTheyWere) {
@@ -197,22 +214,22 @@ TEST(Accounts, AFriendsLinkCountsOnceInAnInstallation) {
   auto invitedBy = [](Driver& game, const std::string& player) {
     return game.Server().players.Load<Invitation>(player, "invitation").code;
   };
-  std::string data = testing::TempDir() + "varnel-invited-player", player;
-  std::filesystem::remove_all(data);
+  Installation phone;
+  std::string player;
   {
-    Driver game({.data = data});
+    Driver game({.data = phone.data});
     game.In([] { Of<Device>().launchLink = "https://play.varnel.example/?code=AB12&src=fb"; });
-    player = FreshPlayer(game);
+    player = NewPlayer(game);
     EXPECT_EQ(invitedBy(game, player), "AB12");
   }
-  Driver again({.data = data});
+  Driver again({.data = phone.data});
   again.In([] { Of<Device>().launchLink = "https://play.varnel.example/?code=CD34"; });
-  EXPECT_TRUE(again.Until([&] { return again.Shows("MainMenuScreen") && Profile().UserId() == player; }));
+  EXPECT_TRUE(again.Until([&] { return again.Shows("MainMenuScreen") && ThePlayer().UserId() == player; }));
   EXPECT_EQ(invitedBy(again, player), "AB12");
 
   Driver other;
   other.In([] { Of<Device>().launchLink = "https://elsewhere.example/?code=EF56"; });
-  EXPECT_EQ(invitedBy(other, FreshPlayer(other)), "");
+  EXPECT_EQ(invitedBy(other, NewPlayer(other)), "");
 }
 
 TEST(Accounts, ALinkMayBeWrittenInAnyWay) {

@@ -1,8 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
-#include "base/Cipher.h"
 #include "base/Files.h"
 #include "base/HttpClient.h"
 #include "base/HttpServer.h"
@@ -62,10 +59,7 @@ class Middleman {
   std::vector<HttpServer::Respond> late;
 };
 
-struct BadConnection : testing::Test {
-  ~BadConnection() override { std::filesystem::remove_all(data); }
-  std::string data = testing::TempDir() + "varnel-bad-connection-" + RandomId(10);
-};
+struct BadConnection : testing::Test, Installation {};
 
 bool IsOnline() {
   return !AppManager::Instance()->isOfflineLogin && CBestHttpNetworkManager::Instance()->IsConnected();
@@ -90,11 +84,11 @@ TEST_F(BadConnection, DamagedAnswersTakeNothingFromThePlayer) {
     auto isSame = [&] { return ThePlayer().UserId() == player && ThePlayer().coins == coins; };
     middleman.harm = harm;
     Driver game(phone);
-    EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") || game.Shows("LoginScreen"); }));
-    game.Play(10);
-    EXPECT_TRUE(game.In(isSame));
+    EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+    auto menu = game.In([&] { return Ref(game.Find("MainMenuScreen")); });
+    game.Play(20);
+    EXPECT_TRUE(game.In([&] { return menu && isSame(); })) << "nothing moves under the player's finger";
     middleman.harm = None;
-    if (game.Shows("LoginScreen")) game.Tap("BtnGuest");
     EXPECT_TRUE(game.Until([&] { return IsOnline() && isSame(); }));
 
     middleman.harm = harm;

@@ -1,8 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
-#include "base/Cipher.h"
 #include "engine/Device.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "server/Operator.h"
@@ -11,14 +8,12 @@
 namespace {
 
 // Everything that a person can bring about with the server's program, as a player sees it.
-class Notices : public testing::Test {
+class Notices : public testing::Test, protected Installation {
  protected:
-  ~Notices() override { std::filesystem::remove_all(data); }
   void Order(std::vector<std::string> words) {
     std::string answer;
     EXPECT_TRUE(Operator(data, Engine::Folder() + "/assets").Do(words, answer)) << answer;
   }
-  std::string data = testing::TempDir() + "varnel-notices-" + RandomId(10);
 };
 
 TEST_F(Notices, OfUpdatesAndMaintenanceComeAtTheNextStart) {
