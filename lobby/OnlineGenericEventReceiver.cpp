@@ -42,8 +42,20 @@ void OnlineGenericEventReceiver::OnStart() {
 
 void OnlineGenericEventReceiver::SocketConnected(SOCKET_STATE state) {
   auto ludo = LudoController::Instance();
+  if (state != SOCKET_STATE::Connected) return;
+  if (!ludo) return void(ReturnToMatch());
   // While players are being seated the searching screen asks.
-  if (state == SOCKET_STATE::Connected && ludo && ludo->IsOnline() && !BoardWaits()) DoGameSync();
+  if (ludo->IsOnline() && !BoardWaits()) DoGameSync();
+}
+
+// The game was closed in the middle of a match.
+Routine OnlineGenericEventReceiver::ReturnToMatch() {
+  co_await Until([] { return IsIn(EScene::Menu); });
+  auto& store = Of<Device>().Protected();
+  if (store.GetText(NameOf(EKey::TABLE_ID)).empty()) co_return;
+  store.Set(NameOf(EKey::TABLE_ID), "");
+  AppManager::Instance()->playerTap->MainGameType = EGameType::ONLINE;
+  DoGameSync();
 }
 
 // The player comes back to the game, and the match may have ended meanwhile.
@@ -157,6 +169,7 @@ void OnlineGenericEventReceiver::SetUpFrom(const GameSyncData& data) {
   tap.BrickCell = data.brickCells;
   tap.SelfColor = Of<Device>().Protected().GetInt(NameOf(EKey::USER_COLOR));
   app->InGameChatHistory = data.chat;
+  Of<Device>().Protected().Set(NameOf(EKey::TABLE_ID), app->roomTableId->tableId);
   SetPlayerJoidData(data.players);
   SetSelectedLobby(data);
   MenuController::AddPawnStacksData(data.ps);

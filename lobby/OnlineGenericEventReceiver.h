@@ -17,6 +17,7 @@ class OnlineGenericEventReceiver : public WholeRun<OnlineGenericEventReceiver> {
   void OnStart() override;
   void OnFocus(bool focused) override;
   void SocketConnected(SOCKET_STATE state);
+  Routine ReturnToMatch();
   Routine AskWhenConnected();
   void OnRunningGame(const std::string& answer);
   void OnNoTable();

@@ -316,27 +316,26 @@ TEST(OnlineMatch, WhoLosesTheConnectionDuringTheSearchStillGetsTheMatch) {
   EXPECT_TRUE(PlayUntil(game, IsOver));
 }
 
-TEST(OnlineMatch, IsFoundAgainAfterTheGameWasClosed) {
+TEST(OnlineMatch, GoesOnAfterTheGameWasClosed) {
   Driver host;
   Start phone{.data = host.Data() + "/phone", .servers = host.ServersFile(), .loop = &host.TheLoop()};
-  {
+  int64_t coins = 0;
+  auto started = [] { return LudoController::Instance() && LudoController::Instance()->gameStarted; };
+  for (int time = 0; time < 3; ++time) {
     Driver game(phone);
-    ComeToTheMenu(game);
-    game.In([] { MatchOrder::From("online,4")->Begin(); });
-    PlayUntil(game, IsOver, 60);
+    if (time == 0) {
+      ComeToTheMenu(game);
+      coins = CoinsAtServer(host, game);
+      game.In([] { MatchOrder::From("online,4")->Begin(); });
+    }
+    ASSERT_TRUE(game.Until(started)) << time;
+    EXPECT_EQ(game.In([] { return TheBoard().player.size(); }), 4u);
+    EXPECT_EQ(PlayUntil(game, IsOver, time < 2 ? 30 : 3600), time == 2);
+    EXPECT_EQ(CoinsAtServer(host, game), coins - 100);
   }
-  host.Play(40);
   Driver game(phone);
-  ASSERT_TRUE(game.Until(
-      [&] { return game.Shows("MainMenuScreen") && CBestHttpNetworkManager::Instance()->IsConnected(); }));
-  int64_t coins = CoinsAtServer(host, game);
-  game.Play(1);
-  game.In([] { MatchOrder::From("online,2")->Begin(); });
-  ASSERT_TRUE(
-      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
-  EXPECT_EQ(game.In([] { return TheBoard().player.size(); }), 4u);
-  EXPECT_TRUE(PlayUntil(game, IsOver));
-  EXPECT_EQ(CoinsAtServer(host, game), coins);
+  game.Play(5);
+  EXPECT_TRUE(game.Shows("MainMenuScreen")) << "that match is over";
 }
 
 TEST(OnlineMatch, TheSameTablePlaysAgain) {
