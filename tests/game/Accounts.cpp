@@ -125,19 +125,20 @@ TEST(Accounts, ASecondSignInIsLinkedAndNobodyHasToBecomeAnotherPlayer) {
 
 TEST(Accounts, ASignInThatComesToNothingLeavesThePlayerAsTheyWere) {
   Driver owner;
-  FreshPlayer(owner);
+  NewPlayer(owner);
   owner.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
   owner.Tap("Diego");
-  owner.Until(
-      [] { return Profile().LoginType == ELoginType::FACEBOOK && Profile().Name.Get() == "Diego Ramos"; });
+  owner.Until([] {
+    return ThePlayer().LoginType == ELoginType::FACEBOOK && ThePlayer().Name.Get() == "Diego Ramos";
+  });
   owner.Play(3);
 
   Driver game({.servers = owner.ServersFile(), .loop = &owner.TheLoop()});
-  std::string guest = FreshPlayer(game);
+  std::string guest = NewPlayer(game);
   auto now = [&] {
     return game.In([] {
-      return NameOf(ELoginType(Profile().LoginType)) + " " + Profile().Name.Get() + " " +
-             Profile().ProfileImageData() + " " + Profile().FacebookID.Get();
+      return NameOf(ELoginType(ThePlayer().LoginType)) + " " + ThePlayer().Name.Get() + " " +
+             ThePlayer().ProfileImageData() + " " + ThePlayer().FacebookID.Get();
     });
   };
   std::string before = now();
@@ -150,7 +151,7 @@ TEST(Accounts, ASignInThatComesToNothingLeavesThePlayerAsTheyWere) {
   signIn("Diego");
   game.Tap("Btn_Cancel");  // the account is another player's
   EXPECT_EQ(now(), before);
-  EXPECT_EQ(game.In([] { return Profile().UserId(); }), guest);
+  EXPECT_EQ(game.In([] { return ThePlayer().UserId(); }), guest);
 }
 
 TEST(Accounts, AppleLeadsStraightIntoTheGameAndAChosenNameSurvivesTheNextStart) {
@@ -158,22 +159,22 @@ TEST(Accounts, AppleLeadsStraightIntoTheGameAndAChosenNameSurvivesTheNextStart) 
   std::filesystem::remove_all(data);
   {
     Driver game({.data = data});
-    player = FreshPlayer(game);
+    player = NewPlayer(game);
     game.In([] { SocialSignIn::With(ELoginType::APPLE)->Login(); });
     game.Tap("Yuki");
     EXPECT_TRUE(game.Until([] { return AppManager::Instance()->appleName == "Yuki Tanaka"; }));
-    EXPECT_EQ(game.In([] { return Profile().UserId(); }), player);
+    EXPECT_EQ(game.In([] { return ThePlayer().UserId(); }), player);
     game.In([] {
-      Profile().Name = "Queen of Dice";
+      ThePlayer().Name = "Queen of Dice";
       AppManager::Instance()->isManualUpdateProfile = true;
       LoginManager::Instance()->UpdateProfileOnServer();
     });
     game.Play(1);
   }
   Driver again({.data = data});
-  EXPECT_TRUE(again.Until([&] { return again.Shows("MainMenuScreen") && Profile().UserId() == player; }));
+  EXPECT_TRUE(again.Until([&] { return again.Shows("MainMenuScreen") && ThePlayer().UserId() == player; }));
   again.Play(1);
-  EXPECT_EQ(again.In([] { return Profile().Name.Get(); }), "Queen of Dice");
+  EXPECT_EQ(again.In([] { return ThePlayer().Name.Get(); }), "Queen of Dice");
   EXPECT_EQ(again.Server().players.Find(player)->name, "Queen of Dice");
   EXPECT_EQ(again.In([] { return AppManager::Instance()->appleName; }), "Yuki Tanaka");
 }
@@ -181,11 +182,11 @@ TEST(Accounts, AppleLeadsStraightIntoTheGameAndAChosenNameSurvivesTheNextStart) 
 TEST(Accounts, ARefusedSessionLeadsBackInTheWayThePlayerCame) {
   for (bool isGuest : {true, false}) {
     Driver game;
-    std::string player = FreshPlayer(game);
+    std::string player = NewPlayer(game);
     if (!isGuest) {
       game.In([] { SocialSignIn::With(ELoginType::GOOGLE)->Login(); });
       game.Tap("Amira");
-      game.Until([] { return Profile().LoginType == ELoginType::GOOGLE; });
+      game.Until([] { return ThePlayer().LoginType == ELoginType::GOOGLE; });
     }
     game.Play(5);
     std::string token = game.In([] { return CBestHttpNetworkManager::Instance()->m_AuthToken; });
@@ -201,7 +202,7 @@ TEST(Accounts, ARefusedSessionLeadsBackInTheWayThePlayerCame) {
       auto& now = CBestHttpNetworkManager::Instance()->m_AuthToken;
       return now != token && !now.empty() && CBestHttpNetworkManager::Instance()->IsConnected();
     })) << isGuest;
-    EXPECT_EQ(game.In([] { return Profile().UserId(); }), player);
+    EXPECT_EQ(game.In([] { return ThePlayer().UserId(); }), player);
   }
 }
 
