@@ -24,6 +24,7 @@ std::string Said(const FieldReader& reader, const char* name, const char* otherw
 
 Image& AddImage(SceneObject& to, const char* name, const std::string& art) {
   Image& image = SceneObject::Make(to, name)->Add<Image>();
+  image.Object().mirrors = to.mirrors;
   image.SetArt(art);
   image.TakeNativeSize();
   return image;
@@ -116,7 +117,6 @@ SceneObject& BuildBar(SceneObject& object, FieldReader& reader) {
   Image& bar =
       AddImage(object, Said(reader, "filling", "bar").c_str(), "ui/bar-" + Said(reader, "look", "gold"));
   bar.fill = FillKind::FromLeft;
-  bar.Object().mirrors = object.mirrors;
   bar.SetFill(std::strtof(Said(reader, "value", "1").c_str(), nullptr));
   Stretch(bar.Object(), 6, 6, 6, 6);
   return object;
