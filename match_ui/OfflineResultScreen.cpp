@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/AppManager.h"
+#include "app/PlayerNameUtils.h"
 #include "app/SoundManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
@@ -65,11 +66,16 @@ void OfflineResultScreen::OnEnable() {
 void OfflineResultScreen::UpdateData() {
   Board& board = BoardController::Instance()->board;
   fireworkEffects->SetShown(HasWon() || IsShared());
-  resultTitle->SetTerm(HasWon() ? "ui.match.won" : "ui.match.over");
+  auto order = ResultOrder(board);
+  if (IsShared())
+    resultTitle->SetTerm("ui.match.winner",
+                         {PlayerNameUtils::InResultName(board.player[size_t(order[0])].data.name)});
+  else
+    resultTitle->SetTerm(HasWon() ? "ui.match.won" : "ui.match.over");
   WatchGameBtn->Object().SetShown(StillPlaying(board) > 1);
   for (auto& old : rows->Children()) old->DestroyNow();
   double delay = 0.15;
-  for (int seat : ResultOrder(board)) {
+  for (int seat : order) {
     const Player& player = board.player[size_t(seat)];
     auto made = Of<Templates>().Copy<PlayerResultUi>(row, *rows);
     made->ShowResultData(player, board.SeatOf(player));

@@ -147,6 +147,7 @@ void OnlineEventReceiver::PlayerWonResponse(const OnPlayerWon& won) {
     Player* player = board.Find(data->_userId);
     if (!player) continue;
     TakeRewards(*player, *data);
+    player->resourceCollected = data->wonBricks;
     if (ludo->IsSelf(player->id)) {
       TakeLevelUp(data->levelUp, data->level, data->levelUpReward);
       if (data->winIndex == 0 && !std::exchange(ludo->OpponentTokenCountAdded, true))
