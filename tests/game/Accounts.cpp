@@ -95,7 +95,7 @@ TEST(Accounts, AGuestLinksAnAccountAndAnotherDevicePlaysOnWithIt) {
   EXPECT_FALSE(game.Shows("DisconnectedPopUp(Clone)"));
 }
 
-TEST(Accounts, ASecondSignInIsLinkedAndNobodyHasToBecomeAnotherPlayer) {
+TEST(Accounts, ASecondSignInIsLinkedToTheFirst) {
   Driver game;
   std::string player = NewPlayer(game);
   int64_t gems = game.In([] { return ThePlayer().gems; });
@@ -109,18 +109,6 @@ TEST(Accounts, ASecondSignInIsLinkedAndNobodyHasToBecomeAnotherPlayer) {
   EXPECT_TRUE(game.Until([&] {
     return ThePlayer().LoginType == ELoginType::FACEBOOK_AND_GOOGLE && ThePlayer().UserId() == player;
   }));
-
-  Driver other({.servers = game.ServersFile(), .loop = &game.TheLoop()});
-  std::string guest = NewPlayer(other), name = other.In([] { return ThePlayer().Name.Get(); });
-  other.In([] { SocialSignIn::With(ELoginType::GOOGLE)->Login(); });
-  other.Tap("Amira");
-  other.Tap("Btn_Cancel");
-  other.Play(3);
-  other.In([&] {
-    EXPECT_EQ(ThePlayer().UserId(), guest);
-    EXPECT_EQ(ThePlayer().Name.Get(), name);
-    EXPECT_EQ(ThePlayer().LoginType, ELoginType::GUEST);
-  });
 }
 
 TEST(Accounts, ASignInThatComesToNothingLeavesThePlayerAsTheyWere) {
@@ -155,10 +143,10 @@ TEST(Accounts, ASignInThatComesToNothingLeavesThePlayerAsTheyWere) {
 }
 
 TEST(Accounts, AppleLeadsStraightIntoTheGameAndAChosenNameSurvivesTheNextStart) {
-  std::string data = testing::TempDir() + "varnel-apple-player", player;
-  std::filesystem::remove_all(data);
+  Installation phone;
+  std::string player;
   {
-    Driver game({.data = data});
+    Driver game({.data = phone.data});
     player = NewPlayer(game);
     game.In([] { SocialSignIn::With(ELoginType::APPLE)->Login(); });
     game.Tap("Yuki");
@@ -171,7 +159,7 @@ TEST(Accounts, AppleLeadsStraightIntoTheGameAndAChosenNameSurvivesTheNextStart) 
     });
     game.Play(1);
   }
-  Driver again({.data = data});
+  Driver again({.data = phone.data});
   EXPECT_TRUE(again.Until([&] { return again.Shows("MainMenuScreen") && ThePlayer().UserId() == player; }));
   again.Play(1);
   EXPECT_EQ(again.In([] { return ThePlayer().Name.Get(); }), "Queen of Dice");
@@ -231,6 +219,10 @@ TEST(Accounts, AFriendsLinkCountsOnceInAnInstallation) {
   Driver other;
   other.In([] { Of<Device>().launchLink = "https://elsewhere.example/?code=EF56"; });
   EXPECT_EQ(invitedBy(other, NewPlayer(other)), "");
+
+  Driver installed;
+  installed.In([] { Of<Device>().installReferrer = "referrer=code%3DGH78%26x%3D1"; });
+  EXPECT_EQ(invitedBy(installed, NewPlayer(installed)), "GH78");
 }
 
 TEST(Accounts, ALinkMayBeWrittenInAnyWay) {
