@@ -2,7 +2,9 @@
 
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "app/ScreenLinker.h"
+#include "app/Unbuilt.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
@@ -13,6 +15,16 @@ COMPONENT(NoInternetPopup);
 void NoInternetPopup::OnCreate() {
   btnRetry->onClick += {this, &NoInternetPopup::OnRetry};
   btnMenu->onClick += {this, &NoInternetPopup::OnMainMenu};
+}
+
+void NoInternetPopup::Show(EConEnums placement) {
+  if (auto popup = ScreenFlow::Instance()->ShowPopup<NoInternetPopup>(EPopup::NOINTERNET))
+    popup->SetInfo(placement);
+}
+
+void NoInternetPopup::SetInfo(EConEnums placement) {
+  if (placement > EConEnums::OnClickSplashAppleLogin) return Unbuilt("PlayRaidScreenController");
+  info->SetTerm("687");
 }
 
 void NoInternetPopup::ClosePopup() {

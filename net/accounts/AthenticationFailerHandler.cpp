@@ -8,6 +8,7 @@
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
+#include "menu/NoInternetPopup.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
@@ -79,7 +80,7 @@ Routine AthenticationFailerHandler::ShowLoginScreen() {
   double end = TheLoop().Now() + InternetReachability::Instance()->pingTime + 1;
   co_await Until([end] { return InternetReachability::Instance()->IsConnected() || TheLoop().Now() > end; });
   if (!InternetReachability::Instance()->IsConnected()) {
-    ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
+    NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
   } else {
     ScreenFlow::Instance()->closeLastPopup();
     signIn->Login();

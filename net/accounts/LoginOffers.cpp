@@ -9,6 +9,7 @@
 #include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "menu/NoInternetPopup.h"
 #include "menu/PopupOrderManager.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
@@ -80,7 +81,7 @@ void LoginWithFb_PopUp::BtnAct_Guest() {
 
 void LoginWithFb_PopUp::BtnAct_Fb() {
   if (InternetReachability::Instance()->IsAvailable()) return SignIn(ELoginType::FACEBOOK);
-  ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
+  NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
 }
 
 void FTUELoginWithFb_PopUp::OnCreate() {
@@ -105,7 +106,7 @@ void FTUELoginWithFb_PopUp::BtnAct_Google() {
 
 void FTUELoginWithFb_PopUp::Offer(ELoginType provider) {
   if (!InternetReachability::Instance()->IsConnectionAvailable())
-    return void(ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET));
+    return NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
   Unbuilt("FirebaseAnalyticEvents.LogEvent");
   SignIn(provider);
 }
@@ -128,6 +129,7 @@ void FbLoginRewardPopUp::collectReward() {
   bool isDue =
       streak && streak->data.fbLoginReward && std::exchange(streak->data.fbLoginReward->IsFbReward, false);
   if (isDue) Unbuilt("GenericEconomyHeaderController.PlayCollectAnimation");
+  Unbuilt("AppManager.FbLoginGemPopupClosed");  // the tutorial waits for it
   LoginManager::Instance()->InvokeUserProfile(false);
   Close();
 }

@@ -8,6 +8,7 @@
 #include "app/ToastManager.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "menu/NoInternetPopup.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
@@ -74,7 +75,7 @@ void LoginScreen::GuestLogin() {
 
 void LoginScreen::SignIn(ELoginType provider) {
   if (!InternetReachability::Instance()->IsAvailable())
-    return void(ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET));
+    return NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
   Of<Device>().Protected().Set(kLoggedInBefore, "true");
   SocialSignIn::With(provider)->Login();
 }
