@@ -16,8 +16,7 @@ inline bool PlayUntil(Driver& game, const std::function<bool()>& condition, doub
     std::string next = game.In([]() -> std::string {
       auto table = BoardController::Instance();
       if (!table || TheBoard().player.empty()) return "";
-      if (table->picker->IsOpen())
-        return table->picker->Object().FindBelow("dice")->GetBelow<Button>()->Object().Name();
+      if (table->picker->IsOpen()) return "picker";
       auto& dice = *table->HolderInTurn().dice;
       if (dice.IsTouchable()) return "dice";
       // The foremost: of two on one cell it covers the other.
@@ -28,6 +27,10 @@ inline bool PlayUntil(Driver& game, const std::function<bool()>& condition, doub
     });
     if (next == "dice")
       game.In([] { BoardController::Instance()->HolderInTurn().dice->onClick(); });
+    else if (next == "picker")  // it may be closing: then nothing happens
+      game.In([] {
+        BoardController::Instance()->picker->Object().FindBelow("dice")->GetBelow<Button>()->onClick();
+      });
     else if (!next.empty())
       game.Tap(next);
   }
