@@ -126,13 +126,14 @@ void OnlineGenericEventReceiver::EmitGameSync(const std::string& tableId) {
 void OnlineGenericEventReceiver::EmitGameSyncCallback(const std::string& answer) {
   auto reply = FromJson<EmitGameSynCallBack>(answer);
   auto ludo = LudoController::Instance();
-  if (reply.status == kRefused && ludo) return ludo->GoToMainMenu();
-  if (reply.status != kDone) return;
   auto own = OwnSeat(reply.data.players);
-  if (own) AppManager::Instance()->playerProfile->SetCoins(own->coins);
+  bool isShutOut = reply.status == kRefused || (reply.status == kDone && !own);
+  if (isShutOut && ludo) return ludo->GoToMainMenu();
+  if (reply.status != kDone || !own) return;
+  AppManager::Instance()->playerProfile->SetCoins(own->coins);
   if (reply.data.status == int(ELUDO_GAME_STATUS::WAITING)) return;
   bool isWatching = ludo && ludo->isPlayerWatching;
-  if (own && own->winIndex >= 0 && !isWatching) return FetchResult();
+  if (own->winIndex >= 0 && !isWatching) return FetchResult();
   RunningGameSync(reply.data);
 }
 

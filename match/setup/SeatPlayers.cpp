@@ -48,11 +48,13 @@ void SeatPlayers() {
   auto& ludo = *LudoController::Instance();
   PlayerTap& tap = *app.playerTap;
   auto& joined = app.playerJoined;
+  int seats = std::clamp(tap.NoOfPlayers, 2, kColors);
+  joined.resize(std::min(joined.size(), size_t(seats)));
   auto own = std::ranges::find(joined, app.playerProfile->UserId(), &PlayerJoinedData::_userId);
   int self = ludo.SelfId = own == joined.end() ? 0 : int(own - joined.begin());
 
   Board board;
-  Position& position = board.position = Position::Start(tap.NoOfPlayers, tap.SubModeType);
+  Position& position = board.position = Position::Start(seats, tap.SubModeType);
   for (int i = 0; i < position.seatCount; ++i) {
     Seat& seat = position.seats[size_t(i)];
     seat.color = ColorOf(app, i, position.seatCount, self);
@@ -99,4 +101,6 @@ void SeatPlayers() {
   if (app.IsOnline()) UndoHolder::Instance()->InitValues();
   ludo.BindSeats();
   app.isAllGameDataLoaded = true;
+  // At a table on the server where the player doesn't sit there is nothing to play.
+  if (own == joined.end() && app.IsOnline()) ludo.GoToMainMenu();
 }

@@ -94,4 +94,16 @@ TEST(Seating, EveryMatchBeginsWithItsTokensInPlace) {
   EXPECT_EQ(stacks(), "[7,7]") << "a kept match goes on as it was";
 }
 
+TEST(Seating, NobodyPlaysAtATableWhereTheyDontSit) {
+  Driver game({.match = "pass,2"});
+  ASSERT_TRUE(game.Until([] { return !TheBoard().player.empty(); }));
+  game.In([] {
+    auto app = AppManager::Instance();
+    app->playerTap->MainGameType = EGameType::ONLINE;
+    app->playerJoined.assign(7, {});
+    SeatPlayers();
+  });
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+}
+
 }  // namespace
