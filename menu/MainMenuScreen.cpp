@@ -8,6 +8,7 @@
 #include "match/setup/MatchOrder.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "net/accounts/LoginScreen.h"
 #include "social/GameInviteManager.h"
 
 COMPONENT(MainMenuScreen);
@@ -23,6 +24,8 @@ void MainMenuScreen::OnCreate() {
 }
 
 void MainMenuScreen::OnStart() {
+  auto app = AppManager::Instance();
+  if (app && app->playerProfile->LoginType == ELoginType::NONE) return LoginScreen::Open();
   if (auto invites = GameInviteManager::Instance()) invites->CheckforAutoLogOut();
 }
 

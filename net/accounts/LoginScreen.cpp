@@ -3,11 +3,13 @@
 #include "app/AppManager.h"
 #include "app/LocalizationManager.h"
 #include "app/PreferenceKeys.h"
+#include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "match/LudoController.h"
 #include "menu/NoInternetPopup.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
@@ -27,8 +29,12 @@ constexpr const char* kLoggedInBefore = "FTUELogin";
 void LoginScreen::Open() {
   if (IsIn(EScene::Splash))
     ScreenFlow::Instance()->ShowScreen(ESplashScreens::LOGIN);
-  else
+  else if (IsIn(EScene::Menu))
     ScreenFlow::Instance()->ShowScreen(EMenuScreens::LOGIN);
+  else if (auto match = LudoController::Instance())
+    match->BackClicked();
+  else
+    SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
 }
 
 void LoginScreen::OnCreate() {

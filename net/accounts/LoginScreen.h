@@ -6,7 +6,7 @@
 // The ways in: as a guest, or with an account from elsewhere.
 class LoginScreen : public Component {
  public:
-  // Shows the one of the scene that is played.
+  // Shows the one of the scene that is played, or that of the menu.
   static void Open();
   TEMPLATE_FIELDS(BtnGuest, BtnFB, BtnGoogleLogins, BtnAppleSignIn, Note_Terms, FBreward, FBRewardImg,
                   TitleObj, MoscotObj, ButtonsObj, ftueObj, fbLoader, googleLoader, appleLoader)

@@ -10,6 +10,7 @@
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/SocketController.h"
+#include "net/accounts/LoginScreen.h"
 
 COMPONENT(DisconnectePopUp);
 COMPONENT(AutoLogOut_PopUp);
@@ -56,7 +57,7 @@ void DisconnectePopUp::BtnAct_Cancel() {
   if (!HasConnection()) return;
   GiveUp();
   if (auto queue = PopupOrderManager::Instance()) queue->HideAllPopupsFromTheList();
-  ScreenFlow::Instance()->ShowScreen(EMenuScreens::LOGIN);
+  LoginScreen::Open();
 }
 
 void DisconnectePopUp::GiveUp() {
@@ -92,5 +93,5 @@ void AutoLogOut_PopUp::BtnAct_Continue() {
   LoginManager::Instance()->ForgetAccount();
   Unbuilt("FTUEManagerNew.Reset");
   if (auto queue = PopupOrderManager::Instance()) queue->HideAllPopupsFromTheList();
-  ScreenFlow::Instance()->ShowScreen(EMenuScreens::LOGIN);
+  LoginScreen::Open();
 }

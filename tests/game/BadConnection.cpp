@@ -29,17 +29,19 @@ class Middleman {
     http.onRequest = [this](auto& request, auto respond) { PassOn(request, respond); };
   }
   Harm harm = Harm::None;
+  std::optional<HttpServer::Reply> health;  // instead of the server's own
 
  private:
   void PassOn(const HttpServer::Request& request, const HttpServer::Respond& respond) {
     HttpRequest on{request.method, real + request.path, {}, request.body};
     if (auto token = request.Header("Authorization"); !token.empty())
       on.headers.emplace_back("Authorization", token);
-    bool isHarmed = request.path != "/health";
+    bool isHealth = request.path == "/health";
+    if (isHealth && health) return respond(*health);
     calls.push_back(client.Send(std::move(on), [=, this](const HttpReply& reply) {
       HttpServer::Reply back{reply.status, reply.body, "application/json", {}};
       if (auto token = reply.Header("Authorization"); !token.empty()) back.headers["Authorization"] = token;
-      if (isHarmed && !Damage(back)) return late.push_back(respond);
+      if (!isHealth && !Damage(back)) return late.push_back(respond);
       respond(back);
     }));
   }
@@ -100,6 +102,29 @@ TEST_F(BadConnection, DamagedAnswersTakeNothingFromThePlayer) {
     game.Play(10);
     EXPECT_TRUE(game.In(isSame));
     middleman.harm = None;
+  }
+}
+
+TEST_F(BadConnection, IsToldFromAGoodOneByAnEmptyAnswer) {
+  Loop loop(Loop::Time::Driven);
+  GameServer server(loop, {data + "/server", Engine::Folder() + "/assets"});
+  Middleman middleman(loop, GameServer::ServersFile(data + "/server"), data + "/servers.json");
+  Driver game({.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop});
+  struct {
+    HttpServer::Reply health;
+    bool isAvailable;
+  } cases[] = {
+      {{200, "", {}, {}}, true},
+      {{503, "", {}, {}}, false},
+      {{200, "please log in to this network", {}, {}}, false},  // says nothing: it stays as it was
+      {{200, " ", {}, {}}, true},
+      {{200, "OK", {}, {}}, true},
+  };
+  for (auto& [health, isAvailable] : cases) {
+    middleman.health = health;
+    game.Play(6);
+    EXPECT_EQ(game.In([] { return InternetReachability::Instance()->IsAvailable(); }), isAvailable)
+        << health.status << health.body;
   }
 }
 

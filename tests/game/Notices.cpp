@@ -81,6 +81,47 @@ TEST_F(Notices, ThatTheSessionIsOverLeadToTheLogin) {
   EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().UserId() == player; }));
 }
 
+TEST_F(Notices, ReachThePlayerInAMatch) {
+  Driver game({.data = data});
+  std::string player = NewPlayer(game);
+  auto play = [&] {
+    game.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); });
+    game.Tap("btnComputer");
+    game.Until([&] { return game.Shows("LudoScreen"); });
+    game.Play(3);
+  };
+  play();
+  Order({"other-device"});
+  game.Tap("Btn_Continue");
+  game.Play(3);
+  EXPECT_TRUE(game.Shows("LudoScreen")) << "whoever stays plays on";
+  Order({"other-device"});
+  game.Tap("Btn_Cancel");
+  game.Tap("BtnGuest");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().UserId() == player; }));
+  play();
+  Order({"log-out"});
+  game.Tap("Btn_Continue");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("BtnGuest"); }));
+}
+
+TEST_F(Notices, OfADeletionSayWhenItIsTooLateToKeepTheAccount) {
+  { NewPlayer(*std::make_unique<Driver>(Start{.data = data})); }
+  for (const char* meanwhile : {"delete", "revoke-deletion"}) {
+    { std::make_unique<Driver>(Start{.data = data})->Play(10); }
+    Order({"request-deletion"});
+    Driver game({.data = data});
+    game.Until([&] { return game.Shows("AccountDeletionInProgressPopUp(Clone)"); });
+    Order({meanwhile});
+    game.Tap("Btn_Revoke");
+    game.Play(0.5);
+    if (meanwhile == std::string("delete"))
+      EXPECT_EQ(game.Text("txtMessage"), "Account has been Deleted");
+    else
+      EXPECT_TRUE(game.Until([&] { return game.Shows("AutoLogOutScreenNew"); }));
+  }
+}
+
 TEST_F(Notices, OfADeletionLetThePlayerKeepTheAccount) {
   { NewPlayer(*std::make_unique<Driver>(Start{.data = data})); }
   Order({"request-deletion"});
