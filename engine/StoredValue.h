@@ -35,6 +35,8 @@ class StoredValue {
       store.Set(key, value);
     return *this;
   }
+  // Takes the value over, not the place where it lies.
+  StoredValue& operator=(const StoredValue& other) { return *this = other.Get(); }
   bool Has() const { return Of<Device>().Protected().Has(key); }
 
  private:

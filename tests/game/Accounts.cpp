@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/Device.h"
@@ -5,6 +6,7 @@
 #include "net/DeepLinkManager.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
+#include "net/accounts/LoginScreen.h"
 #include "net/accounts/SocialSignIn.h"
 #include "server/Operator.h"
 #include "tests/driver/NewPlayer.h"
@@ -109,6 +111,29 @@ TEST(Accounts, ASecondSignInIsLinkedToTheFirst) {
   EXPECT_TRUE(game.Until([&] {
     return ThePlayer().LoginType == ELoginType::FACEBOOK_AND_GOOGLE && ThePlayer().UserId() == player;
   }));
+}
+
+TEST(Accounts, AfterALogoutAnybodyCanPlayHereAndTheGuestComesBack) {
+  Driver game;
+  std::string guest = NewPlayer(game);
+  game.Play(5);
+  auto logOut = [&] {
+    game.In([] { EXPECT_TRUE(LoginManager::Instance()->LogoutClicked()); });
+    game.In([] { LoginScreen::Open(); });
+  };
+  logOut();
+  EXPECT_EQ(game.In([] { return ThePlayer().coins; }), 0);
+  game.Tap("BtnGoogleLogins");
+  game.Tap("Amira");
+  EXPECT_TRUE(game.Until([&] { return ThePlayer().UserId().size() == 24 && ThePlayer().UserId() != guest; }));
+  EXPECT_EQ(game.In([] { return ThePlayer().Name.Get(); }), "Amira Haddad");
+  game.Play(5);
+
+  logOut();
+  game.Tap("BtnGuest");
+  EXPECT_TRUE(game.Until([&] { return ThePlayer().UserId() == guest; }));
+  EXPECT_THAT(game.In([] { return ThePlayer().Name.Get(); }), testing::MatchesRegex("Guest[0-9]+"));
+  EXPECT_EQ(game.In([] { return ThePlayer().googleID.Get() + ThePlayer().googleToken.Get(); }), "");
 }
 
 TEST(Accounts, ASignInThatComesToNothingLeavesThePlayerAsTheyWere) {

@@ -1,25 +1,20 @@
 #include <gtest/gtest.h>
 
-#include "app/AppManager.h"
 #include "app/Scenes.h"
-#include "app/ScreenFlow.h"
 #include "city/StarMilestoneClaim.h"
 #include "net/LoginManager.h"
-#include "net/PlayerProfile.h"
-#include "tests/driver/Driver.h"
+#include "tests/driver/NewPlayer.h"
 
 namespace {
 
 TEST(CityRequests, ARefusedRaidCostsNoEnergyHoweverOftenItIsTapped) {
   Driver game;
-  game.Until([] { return bool(ScreenFlow::Instance()->GetLastPopup()); });
-  game.Tap("confirmBtn");
-  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  NewPlayer(game);
   game.Play(5);
-  auto energy = [&] { return game.In([] { return AppManager::Instance()->playerProfile->energies; }); };
+  auto energy = [&] { return game.In([] { return ThePlayer().energies; }); };
   for (int had : {1, 2, 9}) {
     game.In([&] {
-      AppManager::Instance()->playerProfile->SetEnergy(had);
+      ThePlayer().SetEnergy(had);
       LoginManager::Instance()->RaidNow();
       LoginManager::Instance()->RaidNow();
     });
@@ -31,9 +26,7 @@ TEST(CityRequests, ARefusedRaidCostsNoEnergyHoweverOftenItIsTapped) {
 
 TEST(CityRequests, AClaimSaysWhetherItWasGranted) {
   Driver game;
-  game.Until([] { return bool(ScreenFlow::Instance()->GetLastPopup()); });
-  game.Tap("confirmBtn");
-  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  NewPlayer(game);
   std::optional<bool> granted;
   game.In([&] {
     LoginManager::Instance()->ClaimStarMilestoneData(1, 0, false, {}, [&](bool well) { granted = well; });
@@ -44,16 +37,14 @@ TEST(CityRequests, AClaimSaysWhetherItWasGranted) {
 
 TEST(CityRequests, ARaidLeadsToWhomTheServerHasChosen) {
   Driver game;
-  game.Until([] { return bool(ScreenFlow::Instance()->GetLastPopup()); });
-  game.Tap("confirmBtn");
-  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  NewPlayer(game);
   game.Play(5);
   auto opponent = [](Call&) {
     return ToTree(RaidOpponentProfile{._id = "u7", .name = "Amira", .image = 3, .bankBalance = 900});
   };
   game.Server().Add({{{"GET", NetworkConstant::raidfetch, opponent}}, {}, {}});
   game.In([] {
-    AppManager::Instance()->playerProfile->SetEnergy(5);
+    ThePlayer().SetEnergy(5);
     LoginManager::Instance()->RaidNow();
   });
   EXPECT_TRUE(game.Until([] { return IsIn(EScene::Raid); }));
@@ -61,15 +52,13 @@ TEST(CityRequests, ARaidLeadsToWhomTheServerHasChosen) {
     auto& target = AppManager::Instance()->userRaidData.data.raidUserProfile;
     EXPECT_EQ(target._id + " " + target.name, "u7 Amira");
     EXPECT_EQ(target.balance, 900);
-    EXPECT_EQ(AppManager::Instance()->playerProfile->energies, 4);
+    EXPECT_EQ(ThePlayer().energies, 4);
   });
 }
 
 TEST(CityRequests, EachMilestoneThatTheCityHasReachedIsClaimedOnce) {
   Driver game;
-  game.Until([] { return bool(ScreenFlow::Instance()->GetLastPopup()); });
-  game.Tap("confirmBtn");
-  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  NewPlayer(game);
   game.Play(5);
   StarMilestoneRewards open{.type = "coins", .count = 10}, taken{.type = "gems", .count = 5, .claimed = true};
   std::vector<StarMilestoneData> milestones = {
@@ -90,7 +79,7 @@ TEST(CityRequests, EachMilestoneThatTheCityHasReachedIsClaimedOnce) {
                      {},
                      {}});
   game.In([] {
-    AppManager::Instance()->playerProfile->bStars = 3;
+    ThePlayer().bStars = 3;
     LoginManager::Instance()->GetBusinessStarData();
   });
   game.Play(1);

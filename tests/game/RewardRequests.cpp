@@ -1,17 +1,13 @@
 #include <gtest/gtest.h>
 
-#include "app/AppManager.h"
-#include "app/ScreenFlow.h"
 #include "net/LoginManager.h"
-#include "net/PlayerProfile.h"
-#include "tests/driver/Driver.h"
+#include "tests/driver/NewPlayer.h"
 
 namespace {
 
 void ReachMenu(Driver& game) {
   game.Until([&] { return game.Shows("MainMenuScreen") || ScreenFlow::Instance()->GetLastPopup(); });
-  if (!game.Shows("MainMenuScreen")) game.Tap("confirmBtn");
-  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  if (!game.Shows("MainMenuScreen")) NewPlayer(game);
   game.Play(5);
 }
 
@@ -65,11 +61,11 @@ TEST(RewardRequests, AnotherGoalIsPaidForOnlyWhenItComes) {
   Driver game;
   ReachMenu(game);
   auto login = [] { return LoginManager::Instance(); };
-  int64_t gems = game.In([] { return AppManager::Instance()->playerProfile->gems; });
+  int64_t gems = game.In([] { return ThePlayer().gems; });
   auto replace = [&] {
     game.In([&] { login()->ResetGoalWithID(2, 1, 10); });
     game.Play(0.5);
-    return game.In([] { return AppManager::Instance()->playerProfile->gems; });
+    return game.In([] { return ThePlayer().gems; });
   };
   EXPECT_EQ(replace(), gems);
   EXPECT_TRUE(game.In([&] { return login()->refreshGoals; }));
