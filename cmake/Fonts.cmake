@@ -9,7 +9,8 @@ if(NOT EXISTS ${scope}/baloo-2/LICENSE_FONT)
        DESTINATION ${FONTS}/npm)
   find_program(NPM npm)
   if(NPM)
-    execute_process(COMMAND ${NPM} ci --no-audit --no-fund --silent WORKING_DIRECTORY ${FONTS}/npm TIMEOUT 120
+    execute_process(COMMAND ${NPM} ci --no-audit --no-fund --silent --fetch-retries=1 --fetch-timeout=20000
+                    WORKING_DIRECTORY ${FONTS}/npm TIMEOUT 60
                     RESULT_VARIABLE failed OUTPUT_QUIET ERROR_QUIET)
   endif()
 endif()

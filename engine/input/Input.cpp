@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr float kDragFrom = 20;  // how far a finger may slip and still tap
+constexpr float kDragFrom = 20;     // how far a finger may slip and still tap
+constexpr float kPinchStep = 1.1f;  // how far a step of the wheel parts two fingers
 
 // The nearest component above that takes such notices.
 template <class Handler>
@@ -44,8 +45,8 @@ void Input::Release(int id, Vec2 at) {
 void Input::CancelAll() {
   for (auto& p : pointers) waiting.push_back({Happening::Cancel, p.id, p.position});
 }
-void Input::Wheel(float steps, Vec2) {
-  pinchWaiting *= std::pow(1.1f, steps);
+void Input::Wheel(float steps, Vec2 at) {
+  turned.emplace_back(steps, at);
 }
 void Input::Back() {
   backWaiting = true;
@@ -93,7 +94,8 @@ bool Input::IsOverInterface(const Pointer& pointer) const {
 void Input::Deliver() {
   back = std::exchange(backWaiting, false);
   letters = std::exchange(lettersWaiting, {});
-  float before = pinch = std::exchange(pinchWaiting, 1);
+  pinch = 1;
+  for (auto& [steps, at] : std::exchange(turned, {})) Turn(steps, at);
   std::erase_if(pointers, [](auto& p) {
     return p.phase == Pointer::Phase::Ended || p.phase == Pointer::Phase::Cancelled;
   });
@@ -135,9 +137,20 @@ void Input::Deliver() {
   }
   waiting.insert(waiting.begin(), later.begin(), later.end());
 
-  if (pointers.size() == 2 && apart > 0)
-    pinch = before * (pointers[0].position - pointers[1].position).Length() / apart;
+  if (pointers.size() == 2 && apart > 0) {
+    pinch *= (pointers[0].position - pointers[1].position).Length() / apart;
+    pinchCenter = (pointers[0].position + pointers[1].position) * 0.5f;
+  }
   for (auto& type : std::exchange(typed, {})) type();
+}
+
+void Input::Turn(float steps, Vec2 at) {
+  if (IsTouchBlocked()) return;
+  Visual* under = Of<Painter>().At(at);
+  if (Component* wheel = under ? Above<WheelHandler>(&under->Object()) : nullptr)
+    return Tell<WheelHandler>(wheel, "OnWheel", [&](WheelHandler& h) { h.OnWheel(steps); });
+  pinch *= std::pow(kPinchStep, steps);
+  pinchCenter = at;
 }
 
 void Input::Begin(Pointer& pointer) {

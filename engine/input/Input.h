@@ -80,6 +80,7 @@ class Input {
   const std::vector<Pointer>& Pointers() const { return pointers; }
   // How much two fingers, or the wheel, spread in this frame: 1 for not at all.
   float Pinch() const { return pinch; }
+  Vec2 PinchCenter() const { return pinchCenter; }
   // True once for each press of the back key, for whoever asks first.
   bool TakeBack() { return std::exchange(back, false); }
   bool IsLetterPressed(char key) const { return letters.find(key) != letters.npos; }
@@ -122,6 +123,7 @@ class Input {
     bool dragging = false;
   };
   void Deliver();
+  void Turn(float steps, Vec2 at);
   void Begin(Pointer& pointer);
   void Drag(Pointer& pointer);
   void End(Pointer& pointer, bool cancelled);
@@ -131,7 +133,9 @@ class Input {
   std::vector<Hold> holds;
   std::vector<std::function<void()>> typed;
   std::string letters, lettersWaiting;
-  float pinch = 1, pinchWaiting = 1;
+  std::vector<std::pair<float, Vec2>> turned;  // the wheel, and where
+  float pinch = 1;
+  Vec2 pinchCenter;
   bool back = false, backWaiting = false;
   int blocks = 0;
   Ref<Component> focus;

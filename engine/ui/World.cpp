@@ -13,6 +13,8 @@ WIDGET("tiles", TileLayer);
 
 namespace {
 
+constexpr int kLargestBox = 1000;  // cells along a side; more is a slip
+
 SceneObject& BuildWorld(SceneObject& object, FieldReader&) {
   object.beginsWorld = true;
   return object;
@@ -43,6 +45,7 @@ void TileLayer::OnCreate() {
     int box[4] = {};
     bool fine = true;
     for (size_t k = 0; k < 4; ++k) fine = fine && FieldReader::Parse(cells[i + 1 + k], box[k]);
+    fine = fine && std::max(box[2], box[3]) <= kLargestBox;
     if (!fine) return Log::Error("{}: {} needs a cell, a width and a height", Description(), cells[i]);
     auto tile = std::make_shared<Tile>(Tile{cells[i], {cells[i]}});
     for (int x = 0; x < box[2]; ++x)

@@ -109,6 +109,20 @@ TEST_F(Widgets, ArrowsMoveAListByStepsAndRestAtItsEnds) {
   }
 }
 
+TEST_F(Widgets, TheWheelMovesTheListBelowItAndElsewhereIsAPinch) {
+  Lay(R"(<scroll name="list" size="600 400"><object size="500 900"/></scroll>)");
+  auto turn = [&](float steps, Vec2 at) {
+    game.In([&] { Of<Input>().Wheel(steps, at); });
+    game.Play(1 / 30.);
+    return game.In([] { return Of<Input>().Pinch(); });
+  };
+  EXPECT_EQ(turn(-1, {540, 960}), 1);
+  EXPECT_GT(Get<Scroll>("list").Position(), 0);
+  EXPECT_GT(turn(1, {540, 100}), 1);
+  EXPECT_EQ(game.In([] { return Of<Input>().PinchCenter(); }), (Vec2{540, 100}));
+  EXPECT_EQ(turn(0, {540, 100}), 1);
+}
+
 TEST_F(Widgets, InAGroupTheOldOptionIsOffBeforeTheNewOneIsOn) {
   Lay(R"(<object><component type="ToggleGroup"/>
          <radio name="a" isOn="yes" pos="-100 0"/><radio name="b" pos="100 0"/></object>)");
