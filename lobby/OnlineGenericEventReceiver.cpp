@@ -204,8 +204,7 @@ void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
     if (status == EPlayerState::LEFT) table->RemovePlayer(seat);
     playing += status == EPlayerState::PLAYING;
   }
-  board.player[size_t(ludo->SelfId)].data.isBot = data.isAuto != 0;
-  table->HolderOf(ludo->SelfId).ShowAutoPlay(data.isAuto != 0);
+  OnlineEventReceiver::SetAutoPlay(data.isAuto != 0);
   table->HolderInTurn().dice->ShowAccumulation(board.position.held);
   table->UpdateTurnIndicator();
   board.next = data.isRollDice ? Next::Choose : Next::Roll;

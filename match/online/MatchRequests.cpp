@@ -5,6 +5,7 @@
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/MatchPayloads.h"
+#include "match/online/OnlineEventReceiver.h"
 #include "match/states/RollStates.h"
 
 COMPONENT(MatchRequests);
@@ -48,12 +49,10 @@ void MatchRequests::AutoDisable() {
 
 void MatchRequests::DisableAutoBot(const std::string& answer) {
   if (FromJson<DisableAutoBotResponse>(answer).status != kDone) return;
-  auto ludo = LudoController::Instance();
-  Board& board = BoardController::Instance()->board;
-  board.player[size_t(ludo->SelfId)].data.isBot = false;
-  BoardController::Instance()->HolderOf(ludo->SelfId).ShowAutoPlay(false);
+  OnlineEventReceiver::SetAutoPlay(false);
   // What waits for the player right now can be tapped again.
-  if (!ludo->IsSelf(board.CurrTurn())) return;
+  auto ludo = LudoController::Instance();
+  if (!ludo->IsSelf(BoardController::Instance()->board.CurrTurn())) return;
   if (ludo->Machine().Is(LudoStateType::DiceInputState) || ludo->Machine().Is(LudoStateType::TokenInputState))
     ludo->Machine().CurrentState()->Enter({});
 }

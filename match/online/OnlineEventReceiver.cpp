@@ -10,6 +10,7 @@
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/online/MatchReports.h"
+#include "match/online/UndoHolder.h"
 #include "match/states/RollStates.h"
 #include "net/PlayerProfile.h"
 
@@ -97,6 +98,7 @@ void OnlineEventReceiver::SetAutoPlay(bool on) {
   auto ludo = LudoController::Instance();
   TheBoard().player[size_t(ludo->SelfId)].data.isBot = on;
   BoardController::Instance()->HolderOf(ludo->SelfId).ShowAutoPlay(on);
+  UndoHolder::Instance()->OnUpdateAutoBot(on);
   if (on) BoardController::Instance()->picker->HideAccumulation();
 }
 

@@ -18,6 +18,8 @@ class OnlineEventReceiver : public WholeRun<OnlineEventReceiver> {
   void InGameChatOnResponse(const InGameChatResponse& chat) { onChat(chat); }
   // The standing of the finished match, also when it was asked for.
   void ShowResult(const OnGameResult& result);
+  // Whether the server plays for the local player.
+  static void SetAutoPlay(bool on);
   // The local player may have reached a new level with this match.
   static void TakeLevelUp(bool levelUp, int level, const std::optional<levelUpReward>& reward);
 
@@ -34,5 +36,4 @@ class OnlineEventReceiver : public WholeRun<OnlineEventReceiver> {
   void PlayerWonResponse(const OnPlayerWon& won);
   void GameResultResponse(const OnGameResult& result) { ShowResult(result); }
   Routine TokenReached();
-  void SetAutoPlay(bool on);
 };

@@ -16,12 +16,14 @@ class UndoHolder : public Singleton<UndoHolder> {
   void ResetFillAmount();
   // The roll may still change: the moment is open, or the server is being asked.
   bool IsUndoTimerRunning() const { return !window.IsDone() || isAsking; }
+  // As long as the server plays for the local player there is nothing to take back.
+  void OnUpdateAutoBot(bool isAutomatic) { objUndoLeft->SetShown(!isAutomatic); }
   // The turn has passed on. Players are told of this once, when they know the rest.
   void OnNewTurn(bool isOwn);
 
-  TEMPLATE_FIELDS(btUndo, imgTimmer, txtUndoLeftOnIcon, txtUndoValue, objDiamondValue, Image_Free,
-                  DisableMask, btnUndoInfo, objUndoHint, objUndoMessage, txtUndoLeftOnInfo, objNoInternet,
-                  tglUndo, btnUndoInfoClose)
+  TEMPLATE_FIELDS(btUndo, imgTimmer, objUndoLeft, txtUndoLeftOnIcon, txtUndoValue, objDiamondValue,
+                  Image_Free, DisableMask, btnUndoInfo, objUndoHint, objUndoMessage, txtUndoLeftOnInfo,
+                  objNoInternet, tglUndo, btnUndoInfoClose)
 
  private:
   void OnInstance() override;
@@ -41,7 +43,8 @@ class UndoHolder : public Singleton<UndoHolder> {
   Ref<Button> btUndo, btnUndoInfo, btnUndoInfoClose;
   Ref<Image> imgTimmer;
   Ref<::Text> txtUndoLeftOnIcon, txtUndoLeftOnInfo, txtUndoValue;
-  Ref<SceneObject> objDiamondValue, Image_Free, DisableMask, objUndoHint, objUndoMessage, objNoInternet;
+  Ref<SceneObject> objUndoLeft, objDiamondValue, Image_Free, DisableMask, objUndoHint, objUndoMessage,
+      objNoInternet;
   Ref<Toggle> tglUndo;
   Tween window;
   bool isUndoOn = true, isAsking = false;
