@@ -1,7 +1,5 @@
 #include "match_ui/LudoScreenUI.h"
 
-#include <algorithm>
-
 #include "app/AbbrevationUtility.h"
 #include "app/AppManager.h"
 #include "app/GameUIHandler.h"
@@ -39,13 +37,13 @@ void LudoScreenUI::OnClickExit() {
 }
 
 void LudoScreenUI::OnClickBack() {
-  constexpr std::string_view kStay[] = {"NoInternetUiScreen", "IngameOnlineSearchingScreen"};
   auto flow = ScreenFlow::Instance();
   std::string current = flow->CurrentActiveScreen();
-  if (std::ranges::find(kStay, current) != std::end(kStay) || GratifyMessages::Instance()->IsShowing() ||
-      GameUIHandler::Instance()->isLoadOn)
-    return;
+  bool waits = current == "NoInternetUiScreen" || GratifyMessages::Instance()->IsShowing() ||
+               GameUIHandler::Instance()->isLoadOn;
+  if (waits) return;
   if (current.ends_with("ResultScreen")) return LudoController::Instance()->BackClicked();
+  if (auto picker = BoardController::Instance()->picker; picker->IsOpen()) return picker->HideAccumulation();
   if (auto close = flow->CurrScreen()->Object().FindBelow("btnClose", Look::Shown))
     return close->Get<Button>()->Click();
   // From the board itself it leads to the question whether to leave.
@@ -57,7 +55,10 @@ void LudoScreenUI::OnClickDisableBot() {
 }
 
 void LudoScreenUI::OnFrame() {
-  if (!ScreenFlow::Instance()->IsPopActive() && Of<Input>().TakeBack()) OnClickBack();
+  auto flow = ScreenFlow::Instance();
+  // The screen that waits for other players has its own answer to the back key.
+  bool isBackOurs = !flow->IsPopActive() && flow->CurrentActiveScreen() != "IngameOnlineSearchingScreen";
+  if (isBackOurs && Of<Input>().TakeBack()) OnClickBack();
   auto ludo = LudoController::Instance();
   Board& board = BoardController::Instance()->board;
   bool isOurs = !board.player.empty() && ludo->IsRealPlayer(board.CurrTurn());
