@@ -72,5 +72,6 @@ void PlayerJoinedEventController::StartGameReciever(const std::string& push) {
   if (!std::exchange(app->isRematchGame, false)) return;
   app->isNewGame = true;
   app->playerJoined = startGameData->players;
+  app->playerTap->NoOfPlayers = int(app->playerJoined.size());
   SceneTransition::Instance()->ChangeScene(EScene::Ludo, SceneTransitionType::None);
 }

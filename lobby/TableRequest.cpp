@@ -3,10 +3,12 @@
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/LocalizationManager.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
+#include "app/Unbuilt.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "lobby/OnlineGenericEventReceiver.h"
@@ -17,17 +19,23 @@
 COMPONENT(TableRequest);
 
 namespace {
+constexpr double kPatience = 5;
 constexpr int kDone = 200, kRefused = 400, kMaintenance = 503, kMaintenanceToo = 1503;
-}
+}  // namespace
 
 void TableRequest::Ask(int players, EModeType mode) {
   if (isAsking || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  isAsking = true;
   auto app = AppManager::Instance();
   if (auto& lobbies = app->GameConfigRef().classicLobbies) {
     auto& ofMode = mode == EModeType::QUICK ? lobbies->PUBLIC.QUICK : lobbies->PUBLIC.CLASSIC;
     if (ofMode && !ofMode->empty()) app->selectedLobbyData = ofMode->front();
   }
+  if (!app->selectedLobbyData) return;
+  if (app->playerProfile->coins < app->selectedLobbyData->betCoins) {
+    Unbuilt("EPopup.INSUFFICIENT_CURRENCY_POPUP");
+    return ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("ui.match.no-coins"));
+  }
+  isAsking = true;
   PlayerTap& tap = *app->playerTap;
   tap.ResetAll();
   tap.MainGameType = EGameType::ONLINE;
@@ -38,8 +46,15 @@ void TableRequest::Ask(int players, EModeType mode) {
   table = {};
   table.maxPlayers = players;
   table.mode = mode;
-  table.lobbyId = app->selectedLobbyData ? app->selectedLobbyData->lobbyId : 0;
+  table.lobbyId = app->selectedLobbyData->lobbyId;
   SocketController::Emit(ESocketCallType::TableInit, table, SocketCallback(this, &TableRequest::OnAnswer));
+  CallLater(kPatience, &TableRequest::OnNoAnswer);
+}
+
+// It may have been lost, and the player sits at a table without knowing.
+void TableRequest::OnNoAnswer() {
+  isAsking = false;
+  OnlineGenericEventReceiver::Instance()->DoGameSync();
 }
 
 Routine TableRequest::AskWhenConnected(int players, EModeType mode) {
@@ -49,6 +64,7 @@ Routine TableRequest::AskWhenConnected(int players, EModeType mode) {
 
 void TableRequest::OnAnswer(const std::string& answer) {
   isAsking = false;
+  CancelCalls(&TableRequest::OnNoAnswer);
   auto reply = FromJson<TableInitResponse>(answer);
   if (reply.status == kMaintenance || reply.status == kMaintenanceToo)
     return void(ScreenFlow::Instance()->ShowPopup(EPopup::UNDERMANTAINCE));

@@ -13,5 +13,6 @@ class TableRequest : public Component {
 
  private:
   void OnAnswer(const std::string& answer);
+  void OnNoAnswer();
   bool isAsking = false;
 };

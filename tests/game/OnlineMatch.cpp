@@ -303,16 +303,27 @@ TEST(OnlineMatch, TheSearchShowsWhoComesAndCanBeGivenUp) {
 }
 
 TEST(OnlineMatch, WhoLosesTheConnectionDuringTheSearchStillGetsTheMatch) {
+  auto started = [] { return LudoController::Instance() && LudoController::Instance()->gameStarted; };
   Driver game;
   ComeToTheMenu(game);
+  // The answer to the wish for a table gets lost.
+  game.In([] {
+    MatchOrder::From("online,4")->Begin();
+    BreakTheLine();
+  });
+  ASSERT_TRUE(game.Until(started));
+  game.Tap("btnExit");
+  game.Tap("btnLeave");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+
+  game.Play(2);
   game.In([] { MatchOrder::From("online,4")->Begin(); });
   ASSERT_TRUE(game.Until([&] { return game.Shows("IngameOnlineSearchingScreen"); }));
   game.Play(1);
   game.In([] { BreakTheLine(); });
   ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
   EXPECT_EQ(game.In([] { return Of<Device>().Protected().GetInt("CoinsToDeduct"); }), 100);
-  ASSERT_TRUE(
-      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+  ASSERT_TRUE(game.Until(started));
   EXPECT_TRUE(PlayUntil(game, IsOver));
 }
 
