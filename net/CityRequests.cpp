@@ -1,5 +1,7 @@
 // What LoginManager asks of the server for the city: raids, shields, the bank and its stars.
 
+#include <fmt/format.h>
+
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/SoundManager.h"
@@ -23,6 +25,24 @@ constexpr double kStarsLand = 1.25;
 bool IsInTutorial(eFTUEState) {
   Unbuilt("FtueFSM.IsCurrentState");
   return false;
+}
+
+// How often this player was raided, what that cost, and how often the police was there.
+void TellOfRaids() {
+  auto app = AppManager::Instance();
+  int taken = 0;
+  for (auto& raid : app->RaidData.data.userRaidLogs)
+    if (raid.isRaidWin) taken += raid.raidCoins;
+  auto& counts = app->playerProfile->analytics;
+  int level = app->GetBankLevel();
+  Unbuilt(fmt::format("FirebaseAnalyticEvents.LogEvent pirate_metagame got_raided_{}_{} {}", level,
+                      counts.got_raided, taken)
+              .c_str());
+  if (counts.police_saved != 0)
+    Unbuilt(
+        fmt::format("FirebaseAnalyticEvents.FireMetaGameTrackingEvents police_metagame police_saved_{}_{}",
+                    level, counts.police_saved)
+            .c_str());
 }
 
 // The player may try the step of the tutorial again in which a shield is hired.
@@ -85,7 +105,7 @@ void LoginManager::ClaimRaidSummary(const std::string& raidId) {
 
 void LoginManager::SetShields() {
   Unbuilt("ShieldManagement.ActivateParticularShield");
-  if (AppManager::Instance()->playerProfile->raidPopup) Unbuilt("FirebaseAnalyticEvents.LogEvent");
+  if (AppManager::Instance()->playerProfile->raidPopup) TellOfRaids();
   Unbuilt("LobbieConfigManager.PopulateLobbies");
 }
 
@@ -167,11 +187,14 @@ void LoginManager::ClaimStarMilestoneData(int starLevel, int index, bool isBusin
                                           std::function<void(bool)> done) {
   CCliamStarData claim{std::to_string(starLevel), index == -1 ? "" : std::to_string(index),
                        isBusiness ? "1" : ""};
-  auto claimed = [this, isBusiness, from, done](const CRestResponse&) {
+  auto claimed = [this, isBusiness, from, done](const CRestResponse& reply) {
     if (isBusiness) Of<Device>().Protected().Set("ShowFeedbackForm", true);
     if (from != Vec2()) {
+      auto reward = reply.As<StarMilestoneClaimData>().starMilestone;
       Unbuilt("GenericEconomyHeaderController.PlayCollectAnimation");
-      Unbuilt("FirebaseAnalyticEvents.GameEconomyTrackingEvent");
+      Unbuilt(fmt::format("FirebaseAnalyticEvents.GameEconomyTrackingEvent {}_earned {} {}", reward.type,
+                          isBusiness ? "business_complete" : "star_milestone", reward.count)
+                  .c_str());
     }
     InvokeUserProfile(false);
     if (!isBusiness) GetStarMilestoneData();

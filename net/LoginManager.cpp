@@ -119,22 +119,35 @@ void LoginManager::OnRequestSuccess(const CRestResponse& reply) {
   if (reply.AuthToken.empty())
     return OnRequestFailed({reply.Status, {}, true, "the server opened no session"});
   TakeStreak(reply);
-  auto app = AppManager::Instance();
   CBestHttpNetworkManager::Instance()->m_AuthToken = reply.AuthToken;
   Profile().AuthToken = reply.AuthToken;
+  StartSession();
+  GetFreeRewards(false);
+  GetBusinessStarData();
+  if (!IsIn(EScene::Ludo)) SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+  Unbuilt("InGameNotifications.RegisterEvents");
+  GetIpCountryData();
+  onLoginSuccessfully();
+}
+
+void LoginManager::StartSession() {
   TimeSynchronizer::Instance()->RecordTimeStamp();
   SocketManager::Instance()->Init();
   if (Includes(Profile().LoginType, ELoginType::FACEBOOK)) Unbuilt("FacebookHandler.GetFbFriendList");
   GetUserProfile();
   GetGameFriendList();
   GetRaidLog();
-  GetFreeRewards(false);
-  GetBusinessStarData();
-  app->isOfflineLogin = false;
-  if (!IsIn(EScene::Ludo)) SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
-  Unbuilt("InGameNotifications.RegisterEvents");
-  GetIpCountryData();
-  onLoginSuccessfully();
+  AppManager::Instance()->isOfflineLogin = false;
+}
+
+void LoginManager::ShowNewFtue() {
+  constexpr int kStorySeen = 1;
+  StartSession();
+  bool isInTutorial = Of<Device>().Protected().GetInt("FtueCheckPont") == kStorySeen ||
+                      Profile().LoginType != ELoginType::NONE;
+  if (!isInTutorial) return SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+  Profile().LoginChanged = false;
+  Unbuilt("FtueController");
 }
 
 void LoginManager::StartOfflineMode() {

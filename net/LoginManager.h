@@ -24,6 +24,8 @@ class LoginManager : public WholeRun<LoginManager> {
   bool LogoutClicked();
   // The same without a word to the server, which has ended the session itself.
   void ForgetAccount();
+  // Into the tutorial's match, with the session that there is.
+  void ShowNewFtue();
   bool IsLoggingIn() const { return isLoggingIn; }
   std::string GetRandomUserId();
   Event<> onLoginSuccessfully;
@@ -100,6 +102,8 @@ class LoginManager : public WholeRun<LoginManager> {
   void OnDeepLinkParsed(std::map<std::string, std::string> query);
   void OnRequestSuccess(const CRestResponse& reply);
   void OnRequestFailed(const CRestErrorResponse& reply);
+  // The connection, the clock and what the player owns, after a login.
+  void StartSession();
   void TakeStreak(const CRestResponse& reply);
   void OnLoggedOut(const CRestResponse& reply);
   Routine ComeBackOnline();

@@ -53,7 +53,8 @@ void LoginManager::GetCurrentGoals() {
     auto app = AppManager::Instance();
     Unbuilt("DailyGoalUI.fetchGoals");
     if (IsIn(EScene::Map) && app->activateGoalPanel) Unbuilt("DailyGoalUI.ActivateDailyGoalPanel");
-    if (!app->GoalsData.data.analytics.empty()) Unbuilt("FirebaseAnalyticEvents.LogEvent");
+    for (auto& value : app->GoalsData.data.analytics)
+      Unbuilt(("FirebaseAnalyticEvents.LogEvent daily_goal " + value).c_str());
   };
   RestAPI::Call(NetworkConstant::getCurrentGoals, "GET", KeepReply(this, &AppManager::GoalsData, shown),
                 Handler(this, &LoginManager::Ignored));

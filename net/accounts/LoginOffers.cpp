@@ -159,6 +159,7 @@ void SwitchLogin_PopUp::BtnAct_Continue() {
     if (signIn->provider != profile.intendedLoginType && signIn->isLoggedIn) signIn->Logout();
   profile.LoginType = profile.intendedLoginType;
   profile.setDefaultValues();
+  profile.DeleteConfig();
   auto network = CBestHttpNetworkManager::Instance();
   network->m_AuthToken.clear();
   network->DisconnectFromSocket();

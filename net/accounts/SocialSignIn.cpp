@@ -106,7 +106,7 @@ void SocialSignIn::OnAnswer(const std::optional<SocialAccount>& account, bool is
     if (provider == ELoginType::APPLE) AppManager::Instance()->appleNameFromSDK = account->name;
     TakeLooks();
   }
-  if (!isCounted) Unbuilt("FirebaseAnalyticEvents.LogEvent");
+  if (!isCounted) Unbuilt(("FirebaseAnalyticEvents.LogEvent ftue " + std::string(event)).c_str());
   isCounted = true;
   GoOn();
 }

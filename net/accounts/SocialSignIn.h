@@ -16,9 +16,9 @@ ELoginType LoginProviderOf(const PlayerProfile& profile);
 // Signing in with an account from elsewhere. All providers go the same way: the service says who it is, the
 // game server whether that account may be used here, and then the login follows.
 class SocialSignIn : public Component {
-  // What the phone's service and the preferences call the provider.
+  // What the phone's service, the preferences and the analytics call the provider.
   struct Names {
-    const char *service, *isLoggedIn, *userName, *picture, *isCounted;
+    const char *service, *isLoggedIn, *userName, *picture, *isCounted, *event;
   };
 
  public:
@@ -46,7 +46,8 @@ class SocialSignIn : public Component {
         userName(names.userName),
         picture(names.picture),
         isCounted(names.isCounted),
-        service(names.service) {}
+        service(names.service),
+        event(names.event) {}
 
  private:
   struct Before {
@@ -66,7 +67,7 @@ class SocialSignIn : public Component {
 
   StoredValue<std::string> userName, picture;
   StoredValue<bool> isCounted;  // the first sign-in was told to the analytics
-  const char* service;
+  const char *service, *event;
   bool isAsking = false;  // the service, or the server about the account
   Before before;
 };
@@ -74,18 +75,18 @@ class SocialSignIn : public Component {
 class FacebookHandler : public SocialSignIn {
  public:
   FacebookHandler()
-      : SocialSignIn(ELoginType::FACEBOOK,
-                     {"facebook", "IsFbLoggedIn", "FBProfileName", "FBPicture", "Ftue_FB_login"}) {}
+      : SocialSignIn(ELoginType::FACEBOOK, {"facebook", "IsFbLoggedIn", "FBProfileName", "FBPicture",
+                                            "Ftue_FB_login", "ftue_login_facebook"}) {}
 };
 class GoogleSignInManager : public SocialSignIn {
  public:
   GoogleSignInManager()
       : SocialSignIn(ELoginType::GOOGLE, {"google", "IsGoogleLoggedIn", "GoogleProfileName", "GoogleImageURL",
-                                          "Ftue_Google_login"}) {}
+                                          "Ftue_Google_login", "ftue_login_google"}) {}
 };
 class AppleSignInManager : public SocialSignIn {
  public:
   AppleSignInManager()
-      : SocialSignIn(ELoginType::APPLE,
-                     {"apple", "IsAppleLoggedIn", "AppleName", "ApplePicture", "Ftue_Apple_login"}) {}
+      : SocialSignIn(ELoginType::APPLE, {"apple", "IsAppleLoggedIn", "AppleName", "ApplePicture",
+                                         "Ftue_Apple_login", "ftue_login_ios"}) {}
 };
