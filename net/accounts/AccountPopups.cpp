@@ -127,7 +127,7 @@ void AccountRevokedPopUp::OnBack() {
   // What had to wait for this one.
   auto login = LoginManager::Instance();
   if (std::exchange(login->disconnectedPopupNeedToShow, false)) return login->MultiLoginCheckResponse("");
-  Unbuilt("LoginManager.GetReferANdEarnReferalListData");
+  login->GetReferANdEarnReferalListData();
   if (auto queue = PopupOrderManager::Instance()) queue->AddPopupsToList();
 }
 

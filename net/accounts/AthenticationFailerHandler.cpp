@@ -38,15 +38,14 @@ void AthenticationFailerHandler::AuthenticationFailed() {
   auto app = AppManager::Instance();
   auto deletion = AccountDeleteHandler::Instance();
   if (app->autoLogout) return;
-  // With this session there is nothing more to be had.
   CSocketHandler::Instance()->StopReconnection();
-  CBestHttpNetworkManager::Instance()->m_AuthToken.clear();
   // Another notice about the account is open: it was about a session that is over.
   if (app->isSwitchLogin || app->isAutoLogout || app->isAccountLinked) return ResetData();
   if (deletion->AccountDeletionProgressShow) {
     deletion->AccountDeletedFromAuthFailer = true;
     return;
   }
+  CBestHttpNetworkManager::Instance()->m_AuthToken.clear();
   Is_AuthFail = true;
   if (IsIn(EScene::Menu))
     ShowLoginScreen();

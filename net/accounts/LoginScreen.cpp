@@ -27,14 +27,10 @@ constexpr const char* kLoggedInBefore = "FTUELogin";
 }  // namespace
 
 void LoginScreen::Open() {
-  if (IsIn(EScene::Splash))
-    ScreenFlow::Instance()->ShowScreen(ESplashScreens::LOGIN);
-  else if (IsIn(EScene::Menu))
-    ScreenFlow::Instance()->ShowScreen(EMenuScreens::LOGIN);
-  else if (auto match = LudoController::Instance())
-    match->BackClicked();
-  else
-    SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+  if (IsIn(EScene::Splash)) return ScreenFlow::Instance()->ShowScreen(ESplashScreens::LOGIN);
+  if (IsIn(EScene::Menu)) return ScreenFlow::Instance()->ShowScreen(EMenuScreens::LOGIN);
+  // The menu shows it to whoever comes there without an account.
+  SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
 }
 
 void LoginScreen::OnCreate() {

@@ -136,6 +136,19 @@ TEST(Accounts, AfterALogoutAnybodyCanPlayHereAndTheGuestComesBack) {
   EXPECT_EQ(game.In([] { return ThePlayer().googleID.Get() + ThePlayer().googleToken.Get(); }), "");
 }
 
+TEST(Accounts, WhoeverGivesTheAccountUpDuringAMatchComesToTheLogin) {
+  Driver game;
+  NewPlayer(game);
+  game.Tap("btnPassAndPlay");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("LudoScreen"); }));
+  game.Play(6);
+  game.In([] { LoginManager::Instance()->MultiLoginCheckResponse(""); });
+  game.Tap("Btn_Cancel");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("LoginScreen"); }));
+  game.Tap("BtnGuest");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().UserId() != "Default"; }));
+}
+
 TEST(Accounts, ASignInThatComesToNothingLeavesThePlayerAsTheyWere) {
   Driver owner;
   NewPlayer(owner);
