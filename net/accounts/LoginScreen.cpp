@@ -27,8 +27,11 @@ constexpr const char* kLoggedInBefore = "FTUELogin";
 }  // namespace
 
 void LoginScreen::Open() {
-  if (IsIn(EScene::Splash)) return ScreenFlow::Instance()->ShowScreen(ESplashScreens::LOGIN);
-  if (IsIn(EScene::Menu)) return ScreenFlow::Instance()->ShowScreen(EMenuScreens::LOGIN);
+  auto flow = ScreenFlow::Instance();
+  auto shown = flow->CurrScreen();
+  if (shown && shown->IsActive() && shown->Object().GetBelow<LoginScreen>()) return;
+  if (IsIn(EScene::Splash)) return flow->ShowScreen(ESplashScreens::LOGIN);
+  if (IsIn(EScene::Menu)) return flow->ShowScreen(EMenuScreens::LOGIN);
   // The menu shows it to whoever comes there without an account.
   SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
 }

@@ -62,6 +62,11 @@ StoredValue<std::string>& SocialSignIn::Token() const {
   return provider == ELoginType::FACEBOOK ? Profile().facebookToken : Profile().googleToken;
 }
 
+Ref<SocialSignIn> SocialSignIn::Rival() const {
+  if (provider == ELoginType::FACEBOOK) return nullptr;
+  return With(provider == ELoginType::GOOGLE ? ELoginType::APPLE : ELoginType::GOOGLE);
+}
+
 bool SocialSignIn::IsWorking() const {
   return isAsking || (LoginManager::Instance()->IsLoggingIn() && LoginProviderOf(Profile()) == provider);
 }
@@ -85,14 +90,12 @@ void SocialSignIn::LoginSilently() {
 
 void SocialSignIn::OnAnswer(const std::optional<SocialAccount>& account, bool isSilent) {
   isAsking = false;
-  if (!account) {
-    Fail();
-    if (isSilent) LoginScreen::Open();
-    return;
-  }
+  if (!account) return Fail();
   PlayerProfile& profile = Profile();
-  before = {profile.LoginType, profile.intendedLoginType,  Id(),      Token(),
-            profile.Name,      profile.ProfileImageData(), isLoggedIn};
+  auto rival = Rival();
+  before = {profile.LoginType, profile.intendedLoginType,  Id(),       Token(),
+            profile.Name,      profile.ProfileImageData(), isLoggedIn, rival && rival->isLoggedIn};
+  if (rival) rival->isLoggedIn = false;
   Id() = account->id;
   Token() = account->token;
   isLoggedIn = true;
@@ -181,12 +184,14 @@ void SocialSignIn::TakeBack() {
   Id() = before.id;
   Token() = before.token;
   isLoggedIn = before.isLoggedIn;
+  if (auto rival = Rival()) rival->isLoggedIn = before.isRivalLoggedIn;
   profile.Name = before.name;
   profile.SetProfileImageData(before.picture);
 }
 
 void SocialSignIn::Fail() {
   ToastManager::Instance()->ShowToast("Authentication Failed");
+  if (CBestHttpNetworkManager::Instance()->m_AuthToken.empty()) LoginScreen::Open();
 }
 
 void SocialSignIn::Logout() {

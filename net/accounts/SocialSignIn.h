@@ -53,8 +53,10 @@ class SocialSignIn : public Component {
   struct Before {
     ELoginType type = ELoginType::NONE, intendedType = ELoginType::NONE;
     std::string id, token, name, picture;
-    bool isLoggedIn = false;
+    bool isLoggedIn = false, isRivalLoggedIn = false;
   };
+  // Google's and Apple's accounts lie in one place of the profile: each takes the other's.
+  Ref<SocialSignIn> Rival() const;
   void OnAnswer(const std::optional<SocialAccount>& account, bool isSilent);
   void GoOn();
   void Validate();

@@ -205,6 +205,30 @@ TEST(Accounts, AppleLeadsStraightIntoTheGameAndAChosenNameSurvivesTheNextStart) 
   EXPECT_EQ(again.In([] { return AppManager::Instance()->appleName; }), "Yuki Tanaka");
 }
 
+TEST(Accounts, FromAppleToGoogleAndBackNothingGetsMixedUp) {
+  Driver game;
+  NewPlayer(game);
+  auto signIn = [&](ELoginType provider, const char* person) {
+    game.In([&] { SocialSignIn::With(provider)->Login(); });
+    game.Tap(person);
+  };
+  auto now = [&] {
+    return game.In([] {
+      return NameOf(ELoginType(ThePlayer().LoginType)) + " " + ThePlayer().googleID.Get() + " " +
+             std::to_string(SocialSignIn::With(ELoginType::APPLE)->isLoggedIn);
+    });
+  };
+  signIn(ELoginType::APPLE, "Yuki");
+  game.Play(5);
+  std::string before = now();
+  EXPECT_EQ(before, "APPLE yuki.1b80 1");
+  signIn(ELoginType::GOOGLE, "btnFail");
+  EXPECT_EQ(now(), before);
+  signIn(ELoginType::GOOGLE, "Diego");
+  game.Until([&] { return game.Shows("AccountLinked_PopUp(Clone)"); });
+  EXPECT_EQ(now(), "GOOGLE diego.9c44 0");
+}
+
 TEST(Accounts, ARefusedSessionLeadsBackInTheWayThePlayerCame) {
   for (bool isGuest : {true, false}) {
     Driver game;
