@@ -66,6 +66,8 @@ struct AnimatorPlan {
 
 namespace {
 
+constexpr float kSlack = 1e-4f;  // steps that add up to a length are seldom exact
+
 // Reads one plan; answers what is wrong with it, or nothing.
 std::string Read(pugi::xml_node node, AnimatorPlan& plan) {
   for (auto s : node.children("state")) {
@@ -241,7 +243,7 @@ void Animator::Advance(double seconds) {
   float before = time, step = float(seconds) * speed;
   if (step == 0 || (!now.loop && time >= now.length && now.length > 0)) return Follow();
   time += step;
-  if (!now.loop) time = std::min(time, now.length);
+  if (!now.loop && time > now.length - kSlack) time = now.length;
   Apply();
   for (auto& event : now.events) {
     // Each lap of a loop has its own.
@@ -297,11 +299,15 @@ void Animator::Apply() {
   }
 }
 
+void Character::OnCreate() {
+  Get<Animator>()->onLeave += Handler(this, &Character::OnLeft);
+}
+
 void Character::Play(const std::string& animation, bool repeat) {
+  Get<Animator>()->Play(animation);
   playing = animation;
   loop = repeat;
-  ended = 1;
-  animator->Play(animation);
+  hasEnded = false;
 }
 
 void Character::SetSkin(const std::string& to) {
@@ -312,14 +318,19 @@ void Character::SetSkin(const std::string& to) {
   skin = to;
 }
 
+// A plan may lead on to another state as soon as one has ended.
+void Character::OnLeft(std::string state) {
+  hasEnded = hasEnded || (state == playing && Get<Animator>()->NormalizedTime() >= 1);
+}
+
 void Character::OnFrame() {
-  if (playing.empty() || animator->State() != playing || animator->NormalizedTime() < ended) return;
+  Animator& animator = *Get<Animator>();
+  hasEnded = hasEnded || (animator.State() == playing && animator.NormalizedTime() >= 1);
+  if (playing.empty() || !hasEnded) return;
   std::string which = playing;
-  ended += 1;
-  if (!loop) playing.clear();
+  if (loop)
+    Play(which, true);
+  else
+    playing.clear();
   onComplete(which);
-  if (loop && animator->State() == which && animator->NormalizedTime() >= 1) {
-    animator->Play(which);
-    ended = 1;
-  }
 }

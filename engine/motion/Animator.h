@@ -85,7 +85,7 @@ class Animators {
   std::vector<Ref<Animator>> all;
 };
 
-// A figure with named animations, each a state of its animator.
+// A figure with named animations, each a state of the animator on its object.
 class Character : public Component {
  public:
   void Play(const std::string& animation, bool loop = false);
@@ -93,13 +93,12 @@ class Character : public Component {
   // Its pictures come from the folder of this name.
   void SetSkin(const std::string& skin);
   Event<std::string> onComplete;  // names the animation that has ended
-  TEMPLATE_FIELDS(animator)
   OPTIONAL_FIELDS(skin)
 
  private:
+  void OnCreate() override;
   void OnFrame() override;
-  Ref<Animator> animator;
+  void OnLeft(std::string state);
   std::string playing, skin;
-  bool loop = false;
-  float ended = 0;
+  bool loop = false, hasEnded = false;
 };

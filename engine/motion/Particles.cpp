@@ -18,6 +18,7 @@ float Particles::Random(Vec2 range) {
 
 void Particles::OnEnable() {
   Visual::OnEnable();
+  pieces.clear();  // what flew when it was hidden
   if (play) Restart();
 }
 

@@ -186,4 +186,39 @@ TEST_F(Objects, TemplatesFillFieldsBeforeTheFirstNotice) {
   EXPECT_THAT(templates.problems, ElementsAre());
 }
 
+TEST_F(Objects, OldScenesEndBeforeNewOnesBegin) {
+  std::string folder = testing::TempDir() + "scenes";
+  std::filesystem::create_directories(folder);
+  for (std::string name : {"One", "Two", "Over"})
+    std::ofstream(folder + "/" + name + ".xml") << "<scene name='" + name + "'><object name='" + name +
+                                                       "-thing'><component type='Teller'/></object></scene>";
+  Of<Templates>().AddFolder(folder);
+  auto& scenes = Of<Scenes>();
+  scenes.Load("One");
+  EXPECT_FALSE(scenes.IsLoaded("One")) << "not before the frame has ended";
+  Frames(1);
+  Make("kept").Object().KeepAcrossScenes();
+  Told();
+  auto loading = scenes.LoadInBackground("Two");
+  Frames(2);
+  EXPECT_TRUE(loading->IsDone());
+  EXPECT_THAT(Told(), ElementsAre("One-thing start", "kept start"));
+  loading->Activate();
+  Frames(1);
+  EXPECT_THAT(Told(),
+              ElementsAre("One-thing disable", "One-thing destroy", "Two-thing create", "Two-thing enable"));
+
+  scenes.LoadOver("Over");
+  Frames(1);
+  EXPECT_TRUE(scenes.IsLoaded("Two"));
+  EXPECT_EQ(scenes.Current(), "Over");
+  scenes.Unload("Over");
+  Frames(1);
+  EXPECT_EQ(scenes.Current(), "Two");
+  scenes.Load("Nowhere");
+  Frames(1);
+  EXPECT_EQ(scenes.Current(), "Two") << "a scene that isn't there changes nothing";
+  EXPECT_TRUE(stage.FindObject("kept"));
+}
+
 }  // namespace
