@@ -1,5 +1,7 @@
 #include "net/accounts/LoginScreen.h"
 
+#include <algorithm>
+
 #include "app/AppManager.h"
 #include "app/LocalizationManager.h"
 #include "app/PreferenceKeys.h"
@@ -23,6 +25,13 @@ COMPONENT(LoginScreen);
 namespace {
 
 constexpr const char* kLoggedInBefore = "FTUELogin";
+
+// One way in at a time: the second would change whose login the first one is.
+bool IsOnTheWayIn() {
+  auto login = LoginManager::Instance();
+  return login->IsLoggingIn() ||
+         std::ranges::any_of(login->signIns, [](auto& signIn) { return signIn->IsWorking(); });
+}
 
 }  // namespace
 
@@ -60,6 +69,7 @@ void LoginScreen::OnCreate() {
 }
 
 void LoginScreen::GuestLogin() {
+  if (IsOnTheWayIn()) return;
   auto app = AppManager::Instance();
   auto& store = Of<Device>().Protected();
   PlayerProfile& profile = *app->playerProfile;
@@ -79,6 +89,7 @@ void LoginScreen::GuestLogin() {
 }
 
 void LoginScreen::SignIn(ELoginType provider) {
+  if (IsOnTheWayIn()) return;
   if (!InternetReachability::Instance()->IsAvailable())
     return NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
   Of<Device>().Protected().Set(kLoggedInBefore, "true");

@@ -130,7 +130,12 @@ TEST(Accounts, AfterALogoutAnybodyCanPlayHereAndTheGuestComesBack) {
   game.Play(5);
 
   logOut();
-  game.Tap("BtnGuest");
+  game.Until([&] { return game.Shows("BtnGuest"); });
+  game.In([&] {  // both before the server has answered
+    game.Find("BtnGuest")->Get<Button>()->Click();
+    game.Find("BtnAppleSignIn")->Get<Button>()->Click();
+  });
+  EXPECT_FALSE(game.Shows("SignInPage(Clone)"));
   EXPECT_TRUE(game.Until([&] { return ThePlayer().UserId() == guest; }));
   EXPECT_THAT(game.In([] { return ThePlayer().Name.Get(); }), testing::MatchesRegex("Guest[0-9]+"));
   EXPECT_EQ(game.In([] { return ThePlayer().googleID.Get() + ThePlayer().googleToken.Get(); }), "");
