@@ -228,6 +228,8 @@ void OnlineGenericEventReceiver::ResultOnGameResume(const std::string& answer) {
   auto reply = FromJson<EmitGameResult>(answer);
   auto ludo = LudoController::Instance();
   if (!ludo) return;
+  // What is shown stays, also when the server has forgotten it by now.
+  if (reply.status != kDone && ludo->Machine().Is(LudoStateType::ShowResultState)) return;
   // A match that was never begun here has nothing to show.
   if (reply.status != kDone || !ludo->gameStarted) return ludo->GoToMainMenu();
   reply.data.flag = 1;

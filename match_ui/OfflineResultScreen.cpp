@@ -5,6 +5,7 @@
 #include "app/AppManager.h"
 #include "app/PlayerNameUtils.h"
 #include "app/SoundManager.h"
+#include "engine/Device.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
@@ -54,6 +55,7 @@ void OfflineResultScreen::OnCreate() {
 void OfflineResultScreen::OnEnable() {
   if (!LudoController::Instance()) return;
   SavedMatches::RemoveLoaded();
+  Of<Device>().Protected().Set("PlayerSeenResult", true);
   UpdateData();
   trophy->SetScale(0);
   ScaleTo(*trophy, 1, 0.5).With(Ease::OutBack, 2.5f);

@@ -208,9 +208,10 @@ OnGameLeave Table::Leave(int seat) {
     }
     return {};
   }
-  if (state.Plays(seat)) match->Leave(seat);
+  bool plays = state.Plays(seat);
+  if (plays) match->Leave(seat);
   OnGameLeave leave{state.Standings()};
-  if (state.status == ELUDO_GAME_STATUS::RUNNING && state.game->Expects() == Next::Over) Finish(1);
+  if (state.IsDecided()) Finish(plays ? 1 : 0);
   RewardSeat(server, state, seat);
   if (isRematchOpen) NoteRematch(seat, RematchNotice::LEFT);
   state.chairs[size_t(seat)].hasLeft = true;
@@ -294,6 +295,8 @@ void Table::NoteRematch(int seat, RematchNotice notice) {
 }
 
 RematchResponceData Table::AskRematch(int seat, const PlayerAccount& player) {
+  // The winner's phone may show the result while the others still see the last move.
+  if (state.IsDecided()) Finish(0);
   bool hasGone = std::ranges::any_of(state.chairs, &Chair::hasLeft);
   if (!isRematchOpen || (hasGone && !IsPrivate())) throw Refusal("this table plays no other match", 404);
   if (player.profile.coins < state.lobby.betCoins)
