@@ -16,9 +16,8 @@ struct Player {
   int id = 0;
   PlayerJoinedData data;
   EquippedItem Equipped() const { return data.equippedItem.value_or(EquippedItem()); }
-  DiceFSM fsm;                   // its dice offline
-  std::vector<int> powerupDice;  // online, what each dice power-up would give it
-  int64_t uts = 0;               // the server's time of what it did last
+  DiceFSM fsm;      // its dice offline
+  int64_t uts = 0;  // the server's time of what it did last
   // A computer's seat that chats: how many turns it has had, and whether it has said something about this
   // turn's six.
   int totalTurns = 0;

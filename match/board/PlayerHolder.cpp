@@ -150,10 +150,6 @@ void PlayerHolder::ResetTimer() {
   timerFill->Object().Hide();
 }
 
-float PlayerHolder::TimerFillAmount() const {
-  return timerFill->FillAmount();
-}
-
 void PlayerHolder::ShowWinBadge(int place) {
   winBadge->SetArt("icons/medal-" + std::to_string(place + 1));
   dice->Object().Hide();  // it rolls no more

@@ -22,7 +22,6 @@ class PlayerHolder : public Component {
   // Online the clock runs: a ring around the picture.
   void StartTimer(double seconds);
   void ResetTimer();
-  float TimerFillAmount() const;
   // Its place, from 0; the last one gets no badge.
   void ShowWinBadge(int place);
   // Something won has arrived at the picture.

@@ -74,7 +74,6 @@ void SeatPlayers() {
     player.data = data;
     player.data.pImg = FaceOf(app, data, seat.color, i == self);
     player.uts = tap.UstTimeStamp;
-    player.powerupDice = tap.PowerupDice;
   }
   position.turn = int8_t(std::clamp(tap.TurnNo, 0, position.seatCount - 1));
   for (int value : tap.DiceData)
