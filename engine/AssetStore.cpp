@@ -186,6 +186,11 @@ std::set<std::string> AssetStore::WithNeeds(std::string_view key) const {
   return keys;
 }
 
+std::optional<std::string> AssetStore::Read(std::string_view key) {
+  const AssetEntry* entry = Find(key);
+  return entry ? ReadChecked(entry->hash) : std::nullopt;
+}
+
 std::optional<std::string> AssetStore::ReadChecked(const std::string& hash) {
   auto bytes = Files::Read(PlaceOf(hash));
   if (bytes && ToHex(Sha256(*bytes)) == hash) {

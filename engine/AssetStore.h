@@ -63,6 +63,12 @@ class AssetStore {
     });
   }
 
+ protected:
+  // The key, if it is known, and all that it can't be shown without.
+  std::set<std::string> WithNeeds(std::string_view key) const;
+  // What lies on the device under a key; none when it isn't here or damaged.
+  std::optional<std::string> Read(std::string_view key);
+
  private:
   struct Job;
   struct Fetch;
@@ -71,7 +77,6 @@ class AssetStore {
   bool LoadAs(std::type_index kind, std::string_view key, Loaded done);
   std::shared_ptr<void> Make(std::type_index kind, const std::string& key, std::string& problem);
   const AssetEntry* Find(std::string_view key, std::string* catalogue = nullptr) const;
-  std::set<std::string> WithNeeds(std::string_view key) const;
   std::string PlaceOf(const std::string& hash) const { return cacheFolder + "/" + hash; }
   std::optional<std::string> ReadChecked(const std::string& hash);
   bool IsWhole(const std::string& hash);

@@ -3,10 +3,38 @@
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/draw/Art.h"
+#include "engine/template/Templates.h"
+
+namespace {
+
+std::shared_ptr<Art> MakePicture(const std::string& key, const std::string& bytes) {
+  auto texture = Texture::FromBytes(bytes, key);
+  return texture ? Art::From(texture, key) : nullptr;
+}
+
+}  // namespace
+
+StoredTemplate::StoredTemplate(std::string key, std::vector<std::string> pictures)
+    : key(std::move(key)), pictures(std::move(pictures)) {}
+StoredTemplate::~StoredTemplate() {
+  for (auto& picture : pictures) ArtStore::Remove(picture);
+}
 
 GameAssets::GameAssets() : AssetStore(TheLoop(), Of<Device>().DataFolder() + "/assets") {
-  Makes<Art>([](const std::string& key, const std::string& bytes) {
-    auto texture = Texture::FromBytes(bytes, key);
-    return texture ? Art::From(texture, key) : nullptr;
-  });
+  Makes<Art>(MakePicture);
+  Makes<StoredTemplate>([this](auto& key, auto& bytes) { return MakeTemplate(key, bytes); });
+}
+
+std::shared_ptr<StoredTemplate> GameAssets::MakeTemplate(const std::string& key, const std::string& bytes) {
+  if (!Of<Templates>().Add(bytes, key) || !Of<Templates>().Has(key)) return nullptr;
+  std::vector<std::string> pictures;
+  for (auto& needed : WithNeeds(key)) {
+    if (!needed.ends_with(".png") && !needed.ends_with(".jpg")) continue;
+    auto stored = Read(needed);
+    if (auto picture = stored ? MakePicture(needed, *stored) : nullptr) {
+      ArtStore::Add(picture);
+      pictures.push_back(needed);
+    }
+  }
+  return std::make_shared<StoredTemplate>(key, std::move(pictures));
 }

@@ -111,6 +111,15 @@ bool ArtStore::Has(std::string_view name) {
   return All().pictures.find(name) != All().pictures.end();
 }
 
+void ArtStore::Add(std::shared_ptr<Art> art) {
+  All().missing.erase(art->name);
+  All().pictures[art->name] = {art, {}};
+}
+
+void ArtStore::Remove(const std::string& name) {
+  All().pictures.erase(name);
+}
+
 std::vector<std::string> ArtStore::Names() {
   std::vector<std::string> names;
   for (auto& [name, entry] : All().pictures) names.push_back(name);

@@ -36,5 +36,8 @@ class ArtStore {
   // Null, and a line in the log at the first time, when there is none of this name.
   static std::shared_ptr<const Art> Find(std::string_view name);
   static bool Has(std::string_view name);
+  // Pictures that didn't come with the app, by their own names.
+  static void Add(std::shared_ptr<Art> art);
+  static void Remove(const std::string& name);
   static std::vector<std::string> Names();
 };

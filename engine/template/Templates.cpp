@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <pugixml.hpp>
 
+#include "base/Files.h"
 #include "base/Log.h"
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
@@ -47,7 +48,6 @@ ComponentType::ComponentType(const char* name, std::function<std::shared_ptr<Com
 }
 
 struct Templates::File {
-  std::string path;
   pugi::xml_document document;
 };
 struct Templates::Source {
@@ -262,27 +262,30 @@ void Templates::AddFolder(const std::string& folder) {
     if (entry.path().extension() == ".xml") paths.push_back(entry.path().string());
   if (error) Log::Error("templates: {} can't be read: {}", folder, error.message());
   std::sort(paths.begin(), paths.end());
-  for (auto& path : paths) {
-    auto file = std::make_unique<File>();
-    file->path = path;
-    auto result = file->document.load_file(path.c_str());
-    if (!result) {
-      problems.push_back(path + " at " + std::to_string(result.offset) + ": " + result.description());
-      Log::Error("template {}", problems.back());
-      continue;
-    }
-    // A file holds one template, or several below one element of any other name.
-    auto top = file->document.document_element();
-    auto add = [&](pugi::xml_node node) {
-      if (std::string_view name = node.attribute("name").value(); !name.empty())
-        sources[std::string(name)] = {file.get(), node};
-    };
-    if (std::string_view(top.name()) == "template" || std::string_view(top.name()) == "scene")
-      add(top);
-    else
-      for (auto node : top.children("template")) add(node);
-    files.push_back(std::move(file));
+  for (auto& path : paths)
+    if (auto text = Files::Read(path)) Add(*text, path);
+}
+
+bool Templates::Add(std::string_view text, const std::string& from) {
+  auto file = std::make_unique<File>();
+  auto result = file->document.load_buffer(text.data(), text.size());
+  if (!result) {
+    problems.push_back(from + " at " + std::to_string(result.offset) + ": " + result.description());
+    Log::Error("template {}", problems.back());
+    return false;
   }
+  // A file holds one template, or several below one element of any other name.
+  auto top = file->document.document_element();
+  auto add = [&](pugi::xml_node node) {
+    if (std::string_view name = node.attribute("name").value(); !name.empty())
+      sources[std::string(name)] = {file.get(), node};
+  };
+  if (std::string_view(top.name()) == "template" || std::string_view(top.name()) == "scene")
+    add(top);
+  else
+    for (auto node : top.children("template")) add(node);
+  files.push_back(std::move(file));
+  return true;
 }
 
 const Templates::Source* Templates::Find(std::string_view name) const {

@@ -28,6 +28,8 @@ class Templates {
 
   // The folder with the .xml files; a later folder adds to the earlier ones. A template is found by its name.
   void AddFolder(const std::string& folder);
+  // The same from the text of a file; false, and a line in the log, when it is damaged.
+  bool Add(std::string_view text, const std::string& from);
   bool Has(std::string_view name) const;
   std::vector<std::string> Names() const;
 

@@ -10,7 +10,10 @@
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/GameAssets.h"
+#include "engine/core/Stage.h"
 #include "engine/draw/Art.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Image.h"
 
 namespace {
 
@@ -177,10 +180,13 @@ TEST_F(Assets, ACatalogueCantNameFilesOutsideTheCache) {
   }
 }
 
-TEST_F(Assets, ARunLoadsPictures) {
-  Put("city/Ship/flag.png", Texture(4, 3).ToPng());
-  ::Run run;
+TEST_F(Assets, ARunLoadsPicturesAndTemplatesWithThem) {
+  Put("city/Cabin/flag.png", Texture(4, 3).ToPng());
+  Put("city/Cabin.xml",
+      R"(<template name="Cabin"><object><image name="flag" art="Cabin/flag.png"/></object></template>)");
   std::shared_ptr<Art> flag;
+  std::shared_ptr<StoredTemplate> cabin;
+  ::Run run;
   {
     ::Run::Entry entry(run);
     Of<LoopLink>().loop = &loop;
@@ -190,13 +196,21 @@ TEST_F(Assets, ARunLoadsPictures) {
     assets.CheckCatalogues([&](auto&, std::vector<std::string> names) {
       assets.UpdateCatalogues(names, [&](auto&) {
         EXPECT_EQ(&::Run::Current(), &run);
-        EXPECT_TRUE(assets.Load<Art>("Ship/flag.png", [&](std::shared_ptr<Art> art, auto&) { flag = art; }));
+        EXPECT_TRUE(assets.Load<Art>("Cabin/flag.png", [&](auto art, auto&) { flag = art; }));
+        EXPECT_TRUE(assets.Load<StoredTemplate>("Cabin", [&](auto made, auto&) { cabin = made; }));
       });
     });
   }
-  for (int i = 0; i < 1000 && !flag; ++i) loop.Advance(1 / 30.);
-  ASSERT_TRUE(flag);
+  for (int i = 0; i < 1000 && !(flag && cabin); ++i) loop.Advance(1 / 30.);
+  ASSERT_TRUE(flag && cabin);
   EXPECT_EQ(flag->size.x, 4);
+  ::Run::Entry entry(run);
+  SceneObject* made = Of<Templates>().Copy("Cabin", Of<Stage>().Scene());
+  ASSERT_TRUE(made);
+  EXPECT_EQ(made->GetBelow<Image>()->NativeSize(), (Vec2{4, 3}));
+  cabin.reset();
+  EXPECT_FALSE(ArtStore::Has("Cabin/flag.png"));
+  EXPECT_EQ(made->GetBelow<Image>()->NativeSize(), (Vec2{4, 3})) << "what stands keeps its pictures";
 }
 
 }  // namespace
