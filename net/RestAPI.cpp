@@ -33,6 +33,11 @@ struct Opened {
   bool isDamaged = false;  // it was sealed, but nobody can read it
 };
 
+// A query can carry a key, which is nothing for a log.
+std::string WithoutQuery(const std::string& address) {
+  return address.substr(0, address.find('?'));
+}
+
 Opened Open(const std::string& address, const std::string& body) {
   auto network = CBestHttpNetworkManager::Instance();
   auto& config = network->ConfigServer();
@@ -82,7 +87,7 @@ void RestAPI::CallWithFinalPath(const std::string& address, const char* method, 
 
   Of<Calls>().Send(std::move(request), [=, sent = TheLoop().Now()](const HttpReply& reply) {
     if (auto socket = CSocketHandler::Instance())
-      socket->UpdateLastPingTime(int((TheLoop().Now() - sent) * 1000), address);
+      socket->UpdateLastPingTime(int((TheLoop().Now() - sent) * 1000), WithoutQuery(address));
     Opened opened = Open(address, reply.body);
     // A damaged answer is none: read as an empty record it would overwrite what the player has.
     bool isDamaged = opened.isDamaged && auth != EAuthType::None;

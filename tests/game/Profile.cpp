@@ -1,9 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "app/AppManager.h"
+#include "app/ConfigLoader.h"
 #include "net/LoginManager.h"
-#include "net/PlayerProfile.h"
-#include "tests/driver/Driver.h"
+#include "tests/driver/NewPlayer.h"
 
 namespace {
 
@@ -41,6 +40,29 @@ TEST(Profile, WhatTheDeviceKnowsWinsOverTheServerAndSurvivesARestart) {
     EXPECT_EQ(profile.Name.Get(), "Amira");
     EXPECT_EQ(profile.fbToken, "") << "no secret lies in the clear";
   });
+}
+
+TEST(Profile, TheDevicesCountryIsAskedForOnceAndTold) {
+  Driver game;
+  std::string player = NewPlayer(game);
+  int asked = 0;
+  HttpServer world(game.TheLoop());
+  world.onRequest = [&](auto&, auto respond) {
+    ++asked;
+    respond({200, R"({"ip": "127.0.0.1", "countryCode": "DE"})", "application/json", {}});
+  };
+  ASSERT_TRUE(world.Listen("127.0.0.1", 0));
+  game.In([&] {
+    ConfigLoader::Instance()->gameConfig.start.ipCountryUrl =
+        "http://127.0.0.1:" + std::to_string(world.Port()) + "/?key=k";
+  });
+  for (int login = 0; login < 2; ++login) {
+    game.In([] { LoginManager::Instance()->GetIpCountryData(); });
+    game.Play(1);
+    EXPECT_EQ(game.In([] { return AppManager::Instance()->PlayerOriginContry; }), "DE");
+    EXPECT_EQ(game.Server().players.Find(player)->profile.country, "DE");
+  }
+  EXPECT_EQ(asked, 1);
 }
 
 TEST(Profile, ACountryIsFoundByItsPlaceItsNameAndItsCode) {
