@@ -87,8 +87,10 @@ void PopupOrderManager::AddPopupsToList() {
 void PopupOrderManager::ExecutePopupList() {
   // Whoever has to say where to play hears nothing else before.
   if (LoginManager::Instance()->disconnectedPopupActive) return;
-  if (!popupList.empty() && !isOpen)
-    isOpen = ScreenFlow::Instance()->ShowPopup(*PopupOf(popupList.front().priority)) != nullptr;
+  if (popupList.empty() || isOpen) return;
+  auto flow = ScreenFlow::Instance();
+  EPopup first = *PopupOf(popupList.front().priority);
+  isOpen = flow->ShowPopup(first) || flow->IsCurrentActivePop(first);  // from an earlier list, perhaps
 }
 
 void PopupOrderManager::HideAllPopupsFromTheList() {

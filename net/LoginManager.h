@@ -112,7 +112,6 @@ class LoginManager : public WholeRun<LoginManager> {
   void OnRequestGetUserProfileFailed(const CRestErrorResponse& reply);
   void ChangedataOnDailyfreshlogin();
   void CheckReportPlayerStatus();
-  void ShowDuePopups();
   void OnCountry(const CRestResponse& reply);
   void OnCountryUpdated(const CRestResponse& reply);
   void Ignore(const CRestResponse&) {}

@@ -63,16 +63,10 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATEKILLCOUNT);
   AppManager::Instance()->afterCollectingFreeEnergy();
-  if (std::exchange(addPopupsToList, false)) ShowDuePopups();
+  if (auto queue = PopupOrderManager::Instance(); queue && std::exchange(addPopupsToList, false))
+    queue->AddPopupsToList();
   if (std::exchange(startFTUE, false)) Unbuilt("FTUEManagerNew.CheckstartFTUE");
   if (Includes(profile.LoginType, ELoginType::APPLE)) AppManager::Instance()->appleName = profile.appleName;
-}
-
-void LoginManager::ShowDuePopups() {
-  auto queue = PopupOrderManager::Instance();
-  if (!queue) return;
-  queue->AddPopupsToList();
-  queue->ExecutePopupList();
 }
 
 void LoginManager::OnRequestGetUserProfileFailed(const CRestErrorResponse& reply) {

@@ -10,6 +10,7 @@
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "engine/Device.h"
+#include "menu/PopupOrderManager.h"
 #include "net/KeepReply.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
@@ -115,7 +116,7 @@ void LoginManager::ClaimFreeReward(int slot, const std::string& kind) {
     if (claim.type == kFreeReward) return Unbuilt("FreeRewardsScreen.ResetRewardFreeRewards");
     if (wasOpen) {
       Unbuilt("PopupOrderManager.showRewardVideoPopup");
-      ShowDuePopups();
+      if (auto queue = PopupOrderManager::Instance()) queue->AddPopupsToList();
     }
     Unbuilt("FreeRewardsScreen.ResetRewardVideoRewards");
   };

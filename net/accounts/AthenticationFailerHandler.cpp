@@ -54,7 +54,6 @@ void AthenticationFailerHandler::AuthenticationFailed() {
 }
 
 void AthenticationFailerHandler::ResetData() {
-  ScreenFlow::Instance()->closeLastPopup();
   LoginManager::Instance()->ForgetAccount();
   LoginScreen::Open();
   // The next start is a first one again.

@@ -13,6 +13,7 @@
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
 #include "menu/NoInternetPopup.h"
+#include "menu/PopupOrderManager.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
@@ -40,7 +41,10 @@ void LoginScreen::Open() {
   auto shown = flow->CurrScreen();
   if (shown && shown->IsActive() && shown->Object().GetBelow<LoginScreen>()) return;
   if (IsIn(EScene::Splash)) return flow->ShowScreen(ESplashScreens::LOGIN);
-  if (IsIn(EScene::Menu)) return flow->ShowScreen(EMenuScreens::LOGIN);
+  if (IsIn(EScene::Menu)) {
+    if (auto queue = PopupOrderManager::Instance()) queue->HideAllPopupsFromTheList();
+    return flow->ShowScreen(EMenuScreens::LOGIN);
+  }
   // The menu shows it to whoever comes there without an account.
   SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
 }

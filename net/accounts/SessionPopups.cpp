@@ -6,7 +6,6 @@
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "engine/template/Templates.h"
-#include "menu/PopupOrderManager.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/SocketController.h"
@@ -56,7 +55,6 @@ void DisconnectePopUp::ResponceExecuteCallback(const std::string&) {
 void DisconnectePopUp::BtnAct_Cancel() {
   if (!HasConnection()) return;
   GiveUp();
-  if (auto queue = PopupOrderManager::Instance()) queue->HideAllPopupsFromTheList();
   LoginScreen::Open();
 }
 
@@ -92,6 +90,5 @@ void AutoLogOut_PopUp::BtnAct_Continue() {
     return ToastManager::Instance()->ShowConnectionToast();
   LoginManager::Instance()->ForgetAccount();
   Unbuilt("FTUEManagerNew.Reset");
-  if (auto queue = PopupOrderManager::Instance()) queue->HideAllPopupsFromTheList();
   LoginScreen::Open();
 }
