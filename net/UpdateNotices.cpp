@@ -83,8 +83,14 @@ void AppUpdateNotice::ShowReward(int gems) {
 
 void AppUpdateNotice::OnPicture(std::shared_ptr<const Art> picture) {
   loaderObj->Hide();
-  if (picture) mainBg->SetPicture(picture);
-  mainBg->Object().SetShown(picture != nullptr);
+  if (!picture) return;
+  mainBg->SetPicture(picture);
+  mainBg->Object().Show();
+  // The reward leaves the picture to be seen.
+  constexpr Vec2 kCorner{235, -100};
+  constexpr float kSmall = 0.5f;
+  gemsObj->SetPosition(kCorner);
+  gemsObj->SetScale(kSmall);
 }
 
 void AppUpdateNotice::OnUpdate() {
