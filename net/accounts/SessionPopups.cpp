@@ -1,7 +1,6 @@
 #include "net/accounts/SessionPopups.h"
 
 #include "app/AppManager.h"
-#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"

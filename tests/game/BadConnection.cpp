@@ -3,7 +3,6 @@
 #include "base/Files.h"
 #include "base/HttpClient.h"
 #include "base/HttpServer.h"
-#include "engine/core/Scenes.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"

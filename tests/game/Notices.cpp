@@ -79,6 +79,8 @@ TEST_F(Notices, ThatTheSessionIsOverLeadToTheLogin) {
   game.Play(1);
   game.Tap("BtnGuest");
   EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().UserId() == player; }));
+  game.Play(1);
+  EXPECT_TRUE(game.Text("playerName").starts_with("Guest")) << "it says " << game.Text("playerName");
 }
 
 TEST_F(Notices, ReachThePlayerInAMatch) {
