@@ -14,8 +14,6 @@ class StoredValue {
  public:
   explicit constexpr StoredValue(const char* key, T fallback = {}) : key(key), fallback(fallback) {}
   StoredValue(const StoredValue&) = delete;
-  // Takes over the value; each keeps its own key.
-  StoredValue& operator=(const StoredValue& other) { return *this = other.Get(); }
 
   T Get() const {
     auto& store = Of<Device>().Protected();
