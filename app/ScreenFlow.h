@@ -75,6 +75,7 @@ class ScreenFlow : public Component {
  private:
   void OnCreate() override;
   void OnStart() override;
+  void OnDestroy() override { ScreenTouch(true); }  // also of a scene that never got its first frame
   void OnFrame() override;
   Routine Open(Ref<ScreenLinker> screen);
   Routine OpenPopup(Ref<PopupLinker> popup);

@@ -28,6 +28,18 @@ TEST(Start, CloudsCoverTheChangeOfScene) {
   EXPECT_TRUE(game.In([] { return bool(ToastManager::Instance()); })) << "services live on";
 }
 
+TEST(Start, TwoChangesOfSceneAtOnceLeaveAGameThatHearsTaps) {
+  Driver game;
+  game.Until([] { return AppManager::Instance()->isAppLoaded; });
+  game.In([] {
+    SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+    SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+  });
+  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  game.Play(2);
+  EXPECT_FALSE(game.In([] { return Of<Input>().IsTouchBlocked(); }));
+}
+
 TEST(Start, PopupsStackAndTheBackKeyClosesTheTopOne) {
   Driver game;
   game.Until([] { return AppManager::Instance()->isAppLoaded; });
