@@ -108,8 +108,7 @@ Routine CSocketHandler::Reconnect() {
 
 void CSocketHandler::OnFrame() {
   auto app = AppManager::Instance();
-  if (app && app->activeCheat && !Of<Input>().Focus() && Of<Input>().IsLetterPressed('Z'))
-    DisconnectSocketConnection();
+  if (app && app->activeCheat && Of<Input>().IsLetterPressed('Z')) DisconnectSocketConnection();
   if (!serverConnectionCalled || !InternetConnected) return;
   connectionCalledTime += Of<Stage>().Delta();
   if (connectionCalledTime < connectionTime) return;

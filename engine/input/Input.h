@@ -83,7 +83,8 @@ class Input {
   Vec2 PinchCenter() const { return pinchCenter; }
   // True once for each press of the back key, for whoever asks first.
   bool TakeBack() { return std::exchange(back, false); }
-  bool IsLetterPressed(char key) const { return letters.find(key) != letters.npos; }
+  // Never while something is being typed into.
+  bool IsLetterPressed(char key) const { return !focus && letters.find(key) != letters.npos; }
   // Whether something of the interface, not of the world, lies under that finger.
   bool IsOverInterface(const Pointer& pointer) const;
 
