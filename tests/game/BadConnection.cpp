@@ -1,8 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "base/Files.h"
 #include "base/HttpClient.h"
 #include "base/HttpServer.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Painter.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
@@ -150,6 +155,35 @@ TEST_F(BadConnection, AServerThatIsKilledAndComesBackWhileThePlayerTapsHarmsNoth
   EXPECT_EQ(game.In([] { return ThePlayer().coins; }), coins);
   EXPECT_EQ(game.Server().players.Find(player)->profile.coins, coins);
   EXPECT_EQ(game.Server().database.Ask("SELECT count(*) FROM players")[0][0].Int(), 1);
+}
+
+TEST_F(BadConnection, DoesntStopAGameWhateverThePlayerTaps) {
+  Driver game({.data = data});
+  NewPlayer(game);
+  std::mt19937 random(2);
+  bool isUp = true;
+  for (int tap = 0; tap < 1500; ++tap) {
+    game.In([&] {
+      std::vector<SceneObject*> buttons;
+      for (auto& button : Of<Stage>().All<Button>())
+        if (button->IsActive()) buttons.push_back(&button->Object());
+      if (buttons.empty()) return;
+      SceneObject& chosen = *buttons[random() % buttons.size()];
+      Vec2 place = Painter::ToScreen(chosen) * chosen.Bounds().Center();
+      Of<Input>().Press(0, place);
+      Of<Input>().Release(0, place);
+    });
+    game.Play(double(random() % 10) / 10);
+    if (random() % 25 == 0) game.Back();
+    if (random() % 60 == 0) (isUp = !isUp) ? game.StartServer() : game.StopServer();
+  }
+  if (!isUp) game.StartServer();
+  game.Play(20);
+  EXPECT_FALSE(game.In([] { return Of<Input>().IsTouchBlocked(); }));
+  auto& database = game.Server().database;
+  EXPECT_EQ(database.Ask("SELECT sum(coins), sum(gems) FROM players"),
+            database.Ask("SELECT sum(coins), sum(gems) FROM ledger"))
+      << "nothing is lost, nothing is granted twice";
 }
 
 TEST_F(BadConnection, ALiveConnectionThatDropsEveryFewSecondsComesBackEachTime) {
