@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "app/AppManager.h"
+#include "base/Cipher.h"
 #include "engine/ui/InputField.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/PlayerProfile.h"
@@ -37,7 +38,7 @@ TEST(Developers, GetWhatTheyAskForAndChooseTheServer) {
 }
 
 TEST(Developers, CanLeaveAServerThatIsGone) {
-  std::string data = testing::TempDir() + "varnel-lost-server";
+  std::string data = testing::TempDir() + "varnel-lost-server-" + RandomId(8);
   std::filesystem::remove_all(data);
   {
     Driver game({.data = data});

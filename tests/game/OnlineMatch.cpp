@@ -39,6 +39,13 @@ void ExpectSamePosition(Driver& one, Driver& other) {
     EXPECT_EQ(a.seats[size_t(seat)].tokens, b.seats[size_t(seat)].tokens) << seat;
 }
 
+// A phone that had fallen behind may show the result without the last move.
+void ExpectSameResult(Driver& one, Driver& other) {
+  Position a = one.In([] { return TheBoard().position; }), b = other.In([] { return TheBoard().position; });
+  for (int seat = 0; seat < a.seatCount; ++seat)
+    EXPECT_EQ(a.seats[size_t(seat)].place, b.seats[size_t(seat)].place) << seat;
+}
+
 TEST(OnlineMatch, AgainstTheServersOwnPlayers) {
   constexpr int kBet = 100, kGift = 20;  // of the first lobby, and the cheapest
   for (const char* match : {"online,2", "online,4,quick"}) {
@@ -158,7 +165,7 @@ TEST(OnlineMatch, TwoPhonesPlayEachOtherAndSeeTheSameBoard) {
       ExpectSamePosition(one, other);
   }
   ASSERT_TRUE(both(IsOver));
-  ExpectSamePosition(one, other);
+  ExpectSameResult(one, other);
   EXPECT_NE(one.In([] { return TheBoard().HasWon(LudoController::Instance()->SelfId); }),
             other.In([] { return TheBoard().HasWon(LudoController::Instance()->SelfId); }));
 }
@@ -237,7 +244,7 @@ TEST(OnlineMatch, SurvivesLostConnectionsInTheMiddleOfARollAndOfAMove) {
     });
   }
   ASSERT_TRUE(PlayTogether({&one, &other}));
-  ExpectSamePosition(one, other);
+  ExpectSameResult(one, other);
   for (Driver* game : {&one, &other}) EXPECT_EQ(CoinsAtServer(one, *game), coins - 100);
 }
 
@@ -281,7 +288,7 @@ TEST(OnlineMatch, WhoLeavesLosesAndWhoNeverAnswersDoesntHoldUpTheOthers) {
   // Nobody touches the other phone.
   while (!PlayUntil(one, IsOver, 0.2)) other.Play(0.2);
   ASSERT_TRUE(other.Until(IsOver));
-  ExpectSamePosition(one, other);
+  ExpectSameResult(one, other);
 }
 
 TEST(OnlineMatch, TheSearchShowsWhoComesAndCanBeGivenUp) {

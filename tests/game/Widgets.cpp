@@ -23,7 +23,7 @@ class Widgets : public testing::Test, public Entity {
   std::string Description() const override { return "a test"; }
   // Lays the elements out on an otherwise empty screen.
   void Lay(const std::string& elements) {
-    std::string folder = testing::TempDir() + "varnel-widgets";
+    std::string folder = game.Data() + "/widgets";
     std::filesystem::create_directories(folder);
     Files::Write(folder + "/Page.xml",
                  "<template name=\"Page\"><object anchor=\"fill\">" + elements + "</object></template>");
@@ -204,7 +204,7 @@ TEST_F(Widgets, DamagedTemplatesAndPicturesAreALineInTheLog) {
     return bytes;
   };
   std::string page = *Files::Read(std::string(ASSETS) + "/templates/Gallery.xml");
-  std::string folder = testing::TempDir() + "varnel-damaged";
+  std::string folder = game.Data() + "/damaged";
   Texture whole(40, 30);
   std::string picture = whole.ToPng();
   game.In([&] {
