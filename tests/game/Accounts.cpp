@@ -261,6 +261,33 @@ TEST(Accounts, ARefusedSessionLeadsBackInTheWayThePlayerCame) {
   }
 }
 
+TEST(Accounts, ASessionRefusedDuringAChangeOfAccountsEndsThem) {
+  Driver owner;
+  NewPlayer(owner);
+  owner.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
+  owner.Tap("Diego");
+  owner.Play(5);
+
+  Driver game({.servers = owner.ServersFile(), .loop = &owner.TheLoop()});
+  NewPlayer(game);
+  game.Play(5);
+  game.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
+  game.Tap("Diego");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("SwitchLoginPopUp(Clone)"); }));
+  auto token = game.In([] { return CBestHttpNetworkManager::Instance()->m_AuthToken; });
+  owner.Server().sessions.End(owner.Server().sessions.FindByToken(token)->id);
+  owner.StopServer();
+  game.Play(1);
+  owner.StartServer();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("LoginScreen"); }));
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("SwitchLoginPopUp(Clone)"); }));
+  game.In([] {
+    EXPECT_EQ(ELoginType(ThePlayer().LoginType), ELoginType::NONE);
+    EXPECT_EQ(ThePlayer().FacebookID.Get(), "");
+    EXPECT_FALSE(SocialSignIn::With(ELoginType::FACEBOOK)->isLoggedIn);
+  });
+}
+
 struct Invitation {
   std::string code;
   RECORD(code)
