@@ -15,6 +15,7 @@
 #include "base/Log.h"
 #include "base/SocketIo.h"
 #include "base/Text.h"
+#include "tests/TestFolder.h"
 
 namespace asio = boost::asio;
 using asio::ip::tcp;
@@ -263,7 +264,8 @@ std::unique_ptr<asio::ssl::context> MakeCertificate(const std::string& file) {
 }
 
 TEST_F(RawSockets, OnlyTrustedCertificatesAreTaken) {
-  std::string trusted = testing::TempDir() + "trusted.pem", other = testing::TempDir() + "other.pem";
+  TestFolder folder;
+  std::string trusted = folder + "/trusted", other = folder + "/other";
   auto good = MakeCertificate(trusted), bad = MakeCertificate(other);
   setenv("SSL_CERT_FILE", trusted.c_str(), 1);  // read once, at the first secure connection
   std::string connected = kOpening + Frame(kText, "40{}");
@@ -275,8 +277,6 @@ TEST_F(RawSockets, OnlyTrustedCertificatesAreTaken) {
   EXPECT_EQ(told, "error 5 ");
   EXPECT_FALSE(Ask("https").IsAnswered());
   unsetenv("SSL_CERT_FILE");
-  Files::Remove(trusted);
-  Files::Remove(other);
 }
 
 }  // namespace

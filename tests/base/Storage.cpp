@@ -1,10 +1,9 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "base/Cipher.h"
 #include "base/Files.h"
 #include "base/Text.h"
+#include "tests/TestFolder.h"
 
 namespace {
 
@@ -23,7 +22,8 @@ TEST(Cipher, OnlyTheRightKeyOpens) {
 }
 
 TEST(Files, AreWholeOrNotThere) {
-  std::string folder = testing::TempDir() + "files-" + RandomId(8), path = folder + "/deep/file";
+  TestFolder folder;
+  std::string path = folder + "/deep/file";
   EXPECT_FALSE(Files::Read(path));
   EXPECT_TRUE(Files::Write(path, "one"));
   EXPECT_TRUE(Files::Write(path, "two", true));
@@ -33,7 +33,6 @@ TEST(Files, AreWholeOrNotThere) {
   EXPECT_FALSE(Files::Has(path));
   EXPECT_FALSE(Files::Write("/proc/none/x", "x"));
   for (const char* bad : {"..", "a/b", "", "..\\x"}) EXPECT_FALSE(Files::Inside(folder, bad)) << bad;
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

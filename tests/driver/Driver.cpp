@@ -2,9 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
-#include "base/Cipher.h"
 #include "base/Files.h"
 #include "engine/Device.h"
 #include "engine/input/Input.h"
@@ -12,6 +9,7 @@
 #include "engine/ui/Painter.h"
 #include "engine/ui/Text.h"
 #include "match/setup/MatchOrder.h"
+#include "tests/TestFolder.h"
 
 namespace {
 constexpr double kFrame = 1 / 30., kPatience = 60;
@@ -23,8 +21,7 @@ Driver::Driver(Start start)
       }),
       ownLoop(start.loop ? nullptr : std::make_unique<Loop>(Loop::Time::Driven)),
       loop(start.loop ? *start.loop : *ownLoop),
-      data(start.data.empty() ? testing::TempDir() + "varnel-" + RandomId(10) : start.data),
-      ownData(start.data.empty()),
+      data(start.data.empty() ? ownData : start.data),
       developer(start.developer) {
   bool hasOwnServer = start.servers.empty() && start.open.empty() && start.match.empty();
   if (hasOwnServer) StartServer();  // also where none answers: then the game knows where one would
@@ -51,7 +48,6 @@ void Driver::StartServer() {
 Driver::~Driver() {
   game.reset();
   server.reset();
-  if (ownData) std::filesystem::remove_all(data);
 }
 
 void Driver::Play(double seconds) {

@@ -7,6 +7,7 @@
 #include "base/Log.h"
 #include "engine/core/SceneObject.h"
 #include "server/GameServer.h"
+#include "tests/TestFolder.h"
 
 // How a driven game begins.
 struct Start {
@@ -67,8 +68,9 @@ class Driver {
   Log::Listener missingTexts;
   std::unique_ptr<Loop> ownLoop;
   Loop& loop;
+  TestFolder ownData;
   std::string data;
-  bool ownData, developer;
+  bool developer;
   std::unique_ptr<GameServer> server;
   std::unique_ptr<Game> game;
 };

@@ -2,18 +2,15 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "app/AppManager.h"
 #include "app/ScreenFlow.h"
-#include "base/Cipher.h"
 #include "net/PlayerProfile.h"
+#include "tests/TestFolder.h"
 #include "tests/driver/Driver.h"
 
 // The folder of an installation that is started several times; it goes with the test.
 struct Installation {
-  std::string data = testing::TempDir() + "varnel-" + RandomId(10);
-  ~Installation() { std::filesystem::remove_all(data); }
+  TestFolder data;
 };
 
 inline PlayerProfile& ThePlayer() {

@@ -1,14 +1,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
-#include "base/Cipher.h"
 #include "base/Files.h"
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Image.h"
+#include "tests/TestFolder.h"
 
 using testing::ElementsAre;
 
@@ -39,7 +37,6 @@ class AnimatorsTest : public testing::Test, public Entity {
                        told.push_back(name + std::to_string(int(value)));
                      }};
   }
-  ~AnimatorsTest() override { std::filesystem::remove_all(folder); }
   std::string Description() const override { return "a test"; }
   SceneObject& Hidden() {
     SceneObject& made = *SceneObject::Make(stage.Scene(), "door");
@@ -50,7 +47,7 @@ class AnimatorsTest : public testing::Test, public Entity {
     for (int i = 0; i < int(seconds * 50 + 0.5); ++i) stage.Frame(0.02);
   }
 
-  std::string folder = testing::TempDir() + "animators-" + RandomId(8);
+  TestFolder folder;
   ::Run run;
   ::Run::Entry entry{run};
   Stage& stage = Of<Stage>();

@@ -14,6 +14,7 @@
 #include "engine/draw/Art.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
+#include "tests/TestFolder.h"
 
 namespace {
 
@@ -41,7 +42,6 @@ class Assets : public testing::Test {
     Restart();
     Update();
   }
-  ~Assets() override { std::filesystem::remove_all(folder); }
 
   void Put(const std::string& file, const std::string& bytes) {
     Files::Write(folder + "/server/" + file, bytes);
@@ -91,7 +91,8 @@ class Assets : public testing::Test {
     return made;
   }
 
-  std::string folder = testing::TempDir() + "assets-" + RandomId(8), spoiled;
+  TestFolder folder;
+  std::string spoiled;
   Loop loop{Loop::Time::Driven};
   HttpServer server{loop};
   std::unique_ptr<AssetShelf> shelf;

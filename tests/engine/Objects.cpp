@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <fstream>
 
 #include "engine/core/Run.h"
 #include "engine/core/Scenes.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
+#include "tests/TestFolder.h"
 
 using testing::ElementsAre;
 
@@ -163,8 +163,7 @@ TEST_F(Objects, PlacesFollowAnchorsPivotsAndParents) {
 }
 
 TEST_F(Objects, TemplatesFillFieldsBeforeTheFirstNotice) {
-  std::string folder = testing::TempDir() + "templates";
-  std::filesystem::create_directories(folder);
+  TestFolder folder;
   std::ofstream(folder + "/Box.xml") << R"(
     <template name="Box"><object size="300 200">
       <component type="Teller" number="7" friendly="no" rows="no"/>
@@ -187,8 +186,7 @@ TEST_F(Objects, TemplatesFillFieldsBeforeTheFirstNotice) {
 }
 
 TEST_F(Objects, OldScenesEndBeforeNewOnesBegin) {
-  std::string folder = testing::TempDir() + "scenes";
-  std::filesystem::create_directories(folder);
+  TestFolder folder;
   for (std::string name : {"One", "Two", "Over"})
     std::ofstream(folder + "/" + name + ".xml") << "<scene name='" + name + "'><object name='" + name +
                                                        "-thing'><component type='Teller'/></object></scene>";

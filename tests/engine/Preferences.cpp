@@ -2,13 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
-#include "base/Cipher.h"
 #include "base/Files.h"
+#include "tests/TestFolder.h"
 
 TEST(Preferences, SurviveARestartAndADamagedFile) {
-  std::string folder = testing::TempDir() + "prefs-" + RandomId(8), path = folder + "/protected";
+  TestFolder folder;
+  std::string path = folder + "/protected";
   std::string key = Preferences::KeyIn(folder + "/key");
   EXPECT_EQ(Preferences::KeyIn(folder + "/key"), key);
   {
@@ -29,5 +28,4 @@ TEST(Preferences, SurviveARestartAndADamagedFile) {
   Preferences prefs(path, key);
   EXPECT_EQ(prefs.GetInt("coins", 5), 5);
   EXPECT_TRUE(Files::Has(path + ".damaged"));
-  std::filesystem::remove_all(folder);
 }

@@ -1,12 +1,10 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-#include <filesystem>
-
-#include "base/Cipher.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/sound/Mixer.h"
+#include "tests/TestFolder.h"
 
 namespace {
 
@@ -30,9 +28,8 @@ struct Sounds : testing::Test {
     Files::Write(folder + "/cut-0.wav", Wav(10).substr(0, 5000));
     mixer.Open(folder, false);
   }
-  ~Sounds() override { std::filesystem::remove_all(folder); }
 
-  std::string folder = testing::TempDir() + "sounds-" + RandomId(8);
+  TestFolder folder;
   Mixer mixer;
   SoundSource source = mixer.NewSource();
 };

@@ -1,12 +1,10 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "app/AppManager.h"
-#include "base/Cipher.h"
 #include "engine/ui/InputField.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/PlayerProfile.h"
+#include "tests/TestFolder.h"
 #include "tests/driver/Driver.h"
 
 namespace {
@@ -38,8 +36,7 @@ TEST(Developers, GetWhatTheyAskForAndChooseTheServer) {
 }
 
 TEST(Developers, CanLeaveAServerThatIsGone) {
-  std::string data = testing::TempDir() + "varnel-lost-server-" + RandomId(8);
-  std::filesystem::remove_all(data);
+  TestFolder data;
   {
     Driver game({.data = data});
     GoToMenu(game);

@@ -10,6 +10,7 @@
 #include "engine/ui/Text.h"
 #include "menu/PopupOrderManager.h"
 #include "net/PlayerProfile.h"
+#include "tests/TestFolder.h"
 #include "tests/driver/Driver.h"
 
 namespace {
@@ -31,7 +32,7 @@ class Languages : public testing::Test {
     for (int i = 0; i < count; ++i) Of<Stage>().Frame(1 / 30.);
   }
 
-  std::string folder = testing::TempDir() + "languages";
+  TestFolder folder;
   ::Run run;
   ::Run::Entry entry{run};
   Ref<LocalizationManager> manager;

@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "base/Files.h"
 #include "base/Random.h"
 #include "engine/core/Stage.h"
@@ -12,6 +10,7 @@
 #include "engine/ui/Painter.h"
 #include "engine/ui/Scroll.h"
 #include "engine/ui/World.h"
+#include "tests/TestFolder.h"
 #include "tests/driver/Driver.h"
 
 using testing::ElementsAre;
@@ -23,8 +22,7 @@ class Widgets : public testing::Test, public Entity {
   std::string Description() const override { return "a test"; }
   // Lays the elements out on an otherwise empty screen.
   void Lay(const std::string& elements) {
-    std::string folder = game.Data() + "/widgets";
-    std::filesystem::create_directories(folder);
+    TestFolder folder;
     Files::Write(folder + "/Page.xml",
                  "<template name=\"Page\"><object anchor=\"fill\">" + elements + "</object></template>");
     game.In([&] {
@@ -204,13 +202,11 @@ TEST_F(Widgets, DamagedTemplatesAndPicturesAreALineInTheLog) {
     return bytes;
   };
   std::string page = *Files::Read(std::string(ASSETS) + "/templates/Gallery.xml");
-  std::string folder = game.Data() + "/damaged";
+  TestFolder folder;
   Texture whole(40, 30);
   std::string picture = whole.ToPng();
   game.In([&] {
     for (int i = 0; i < 60; ++i) {
-      std::filesystem::remove_all(folder);
-      std::filesystem::create_directories(folder);
       Files::Write(folder + "/Gallery.xml", damage(page));
       Of<Templates>().AddFolder(folder);
       if (auto made = Of<Templates>().Copy("Gallery", Of<Stage>().Scene())) made->DestroyNow();

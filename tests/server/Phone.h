@@ -3,22 +3,17 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "base/Cipher.h"
 #include "base/Files.h"
 #include "base/HttpClient.h"
 #include "net/LoginRecords.h"
 #include "net/ProfileRecords.h"
 #include "server/GameServer.h"
+#include "tests/TestFolder.h"
 
 // A server and the phones that talk to it over real sockets, on a driven clock.
 struct ServerTest : testing::Test {
   ServerTest() { Start(); }
-  ~ServerTest() override {
-    server.reset();
-    std::filesystem::remove_all(data);
-  }
   void Start() { server = std::make_unique<GameServer>(loop, GameServer::Options{data, ASSETS}); }
   void Restart() {
     server.reset();
@@ -30,7 +25,7 @@ struct ServerTest : testing::Test {
   }
 
   Loop loop{Loop::Time::Driven};
-  std::string data = testing::TempDir() + "varnel-server-" + RandomId(10);
+  TestFolder data;
   std::unique_ptr<GameServer> server;
 };
 

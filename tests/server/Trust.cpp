@@ -105,10 +105,10 @@ TEST_F(Trust, WhatWasAnsweredSurvivesAKilledServer) {
   phone.Login();
   PlayerProfileData before = phone.Profile();
   std::string found = data + "-found";
-  std::filesystem::copy(data, found);
+  std::filesystem::copy(data.c_str(), found);
   server.reset();
-  std::filesystem::remove_all(data);
-  std::filesystem::rename(found, data);
+  std::filesystem::remove_all(data.c_str());
+  std::filesystem::rename(found, data.c_str());
   Start();
   EXPECT_TRUE(Same(phone.Profile(), before));
 }

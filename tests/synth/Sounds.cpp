@@ -5,6 +5,7 @@
 
 #include "app/EGameSfx.h"
 #include "base/Files.h"
+#include "tests/TestFolder.h"
 #include "tools/synth/Studio.h"
 
 namespace {
@@ -92,7 +93,8 @@ TEST(Synthesiser, InstrumentsAreInTune) {
 }
 
 TEST(Synthesiser, AMistakeInAScoreIsToldWithItsLine) {
-  std::string path = testing::TempDir() + "score.txt";
+  TestFolder folder;
+  std::string path = folder + "/score.txt";
   for (const char* line : {"glass 0 H5 .1 1", "glass 0 C5 .1", "glass zero C5 .1 1", "chords Cxy"}) {
     Files::Write(path, std::string("[A]\n; a comment\n") + line + "\n");
     try {
@@ -102,5 +104,4 @@ TEST(Synthesiser, AMistakeInAScoreIsToldWithItsLine) {
       EXPECT_NE(std::string(error.what()).find("score.txt:3: "), std::string::npos) << error.what();
     }
   }
-  Files::Remove(path);
 }
