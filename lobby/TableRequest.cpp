@@ -3,6 +3,7 @@
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/GameUIHandler.h"
 #include "app/LocalizationManager.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
@@ -35,7 +36,7 @@ void TableRequest::Ask(int players, EModeType mode) {
     Unbuilt("EPopup.INSUFFICIENT_CURRENCY_POPUP");
     return ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("ui.match.no-coins"));
   }
-  isAsking = true;
+  SetAsking(true);
   PlayerTap& tap = *app->playerTap;
   tap.ResetAll();
   tap.MainGameType = EGameType::ONLINE;
@@ -51,9 +52,18 @@ void TableRequest::Ask(int players, EModeType mode) {
   CallLater(kPatience, &TableRequest::OnNoAnswer);
 }
 
+// Nothing else can be chosen meanwhile, or the answer would end another match.
+void TableRequest::SetAsking(bool to) {
+  isAsking = to;
+  if (to)
+    GameUIHandler::Instance()->ShowSimpleLoading("a table");
+  else
+    GameUIHandler::Instance()->HideSimpleLoading("a table");
+}
+
 // It may have been lost, and the player sits at a table without knowing.
 void TableRequest::OnNoAnswer() {
-  isAsking = false;
+  SetAsking(false);
   OnlineGenericEventReceiver::Instance()->DoGameSync();
 }
 
@@ -63,7 +73,7 @@ Routine TableRequest::AskWhenConnected(int players, EModeType mode) {
 }
 
 void TableRequest::OnAnswer(const std::string& answer) {
-  isAsking = false;
+  SetAsking(false);
   CancelCalls(&TableRequest::OnNoAnswer);
   auto reply = FromJson<TableInitResponse>(answer);
   if (reply.status == kMaintenance || reply.status == kMaintenanceToo)

@@ -14,5 +14,6 @@ class TableRequest : public Component {
  private:
   void OnAnswer(const std::string& answer);
   void OnNoAnswer();
+  void SetAsking(bool to);
   bool isAsking = false;
 };
