@@ -139,7 +139,8 @@ void OnlineGenericEventReceiver::EmitGameSyncCallback(const std::string& answer)
 
 void OnlineGenericEventReceiver::RunningGameSync(const GameSyncData& data) {
   SetUpFrom(data);
-  if (LudoController::Instance()) return SetGameSyncData(data);
+  if (BoardController::Instance()) return SetGameSyncData(data);
+  if (LudoController::Instance()) return;  // its board is just opening, and asks again
   // The match goes on where the player has just come from: at the start of the game, or in the menu.
   AppManager::Instance()->isNewGame = false;
   SceneTransition::Instance()->ChangeScene(EScene::Ludo, SceneTransitionType::None);

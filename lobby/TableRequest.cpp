@@ -7,10 +7,12 @@
 #include "app/LocalizationManager.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "engine/Device.h"
+#include "engine/input/Input.h"
 #include "engine/template/Templates.h"
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "net/CSocketHandler.h"
@@ -50,6 +52,13 @@ void TableRequest::Ask(int players, EModeType mode) {
   table.lobbyId = app->selectedLobbyData->lobbyId;
   SocketController::Emit(ESocketCallType::TableInit, table, SocketCallback(this, &TableRequest::OnAnswer));
   CallLater(kPatience, &TableRequest::OnNoAnswer);
+  HoldTouch();
+}
+
+// Nobody begins another match meanwhile.
+Routine TableRequest::HoldTouch() {
+  Input::Blocked untilAnswered;
+  co_await Until([this] { return !isAsking; });
 }
 
 // Nothing else can be chosen meanwhile, or the answer would end another match.
@@ -75,6 +84,7 @@ Routine TableRequest::AskWhenConnected(int players, EModeType mode) {
 void TableRequest::OnAnswer(const std::string& answer) {
   SetAsking(false);
   CancelCalls(&TableRequest::OnNoAnswer);
+  if (!IsIn(EScene::Menu)) return;  // too late; the next question leads to that table
   auto reply = FromJson<TableInitResponse>(answer);
   if (reply.status == kMaintenance || reply.status == kMaintenanceToo)
     return void(ScreenFlow::Instance()->ShowPopup(EPopup::UNDERMANTAINCE));
