@@ -6,6 +6,7 @@
 #include "app/ScreenFlow.h"
 #include "engine/template/Templates.h"
 #include "match/setup/MatchOrder.h"
+#include "net/CBestHttpNetworkManager.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/accounts/LoginScreen.h"
@@ -25,7 +26,9 @@ void MainMenuScreen::OnCreate() {
 
 void MainMenuScreen::OnStart() {
   auto app = AppManager::Instance();
-  if (app && app->playerProfile->LoginType == ELoginType::NONE) return LoginScreen::Open();
+  // Whoever lost the session on the way here logs in again.
+  bool hasSession = !app || app->isOfflineLogin || !CBestHttpNetworkManager::Instance()->m_AuthToken.empty();
+  if (!hasSession) return LoginScreen::Open();
   if (auto invites = GameInviteManager::Instance()) invites->CheckforAutoLogOut();
 }
 
