@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Device.h"
 #include "engine/core/Run.h"
 
 Stage::Stage() {
@@ -185,6 +186,7 @@ void Stage::Tell(const char* what, const std::function<void(Component&)>& notice
 
 void Stage::Pause(bool paused) {
   Tell("OnPause", [=](Component& c) { c.OnPause(paused); });
+  if (paused) Of<Device>().SavePreferences();  // a phone may end a sleeping game without a word
 }
 void Stage::Focus(bool focused) {
   Tell("OnFocus", [=](Component& c) { c.OnFocus(focused); });
