@@ -23,7 +23,7 @@ TEST(Text, CharactersAreNeverHalved) {
 }
 
 TEST(Text, Base64GoesBothWays) {
-  for (std::string bytes : {"", "a", "ab", "abc", std::string("\0\xff\x10", 3).c_str()})
+  for (auto& bytes : std::vector<std::string>{"", "a", "ab", "abc", {"\0\xff\x10", 3}})
     EXPECT_EQ(FromBase64(ToBase64(bytes)), bytes);
   EXPECT_EQ(FromBase64("ab=c"), "");
   EXPECT_EQ(UrlDecode(UrlEncode("a b&ü=%")), "a b&ü=%");
