@@ -12,7 +12,6 @@
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "engine/Device.h"
-#include "engine/input/Input.h"
 #include "engine/template/Templates.h"
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "net/CSocketHandler.h"
@@ -52,13 +51,6 @@ void TableRequest::Ask(int players, EModeType mode) {
   table.lobbyId = app->selectedLobbyData->lobbyId;
   SocketController::Emit(ESocketCallType::TableInit, table, SocketCallback(this, &TableRequest::OnAnswer));
   CallLater(kPatience, &TableRequest::OnNoAnswer);
-  HoldTouch();
-}
-
-// Nobody begins another match meanwhile.
-Routine TableRequest::HoldTouch() {
-  Input::Blocked untilAnswered;
-  co_await Until([this] { return !isAsking; });
 }
 
 // Nothing else can be chosen meanwhile, or the answer would end another match.

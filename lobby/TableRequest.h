@@ -12,7 +12,6 @@ class TableRequest : public Component {
   Routine AskWhenConnected(int players, EModeType mode);
 
  private:
-  Routine HoldTouch();
   void OnAnswer(const std::string& answer);
   void OnNoAnswer();
   void SetAsking(bool to);
