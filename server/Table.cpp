@@ -113,14 +113,17 @@ void Table::InviteBot() {
   chair.strength = EAIMode(random.Below(int(EAIMode::TOTAL)));
   PlayerJoinedData& data = chair.data;
   data._userId = RandomId(24);
-  do data.name = kNames[random.Below(std::size(kNames))];
-  while (std::ranges::any_of(state.chairs, [&](auto& other) { return other.data.name == data.name; }));
+  do {
+    data.name = kNames[random.Below(std::size(kNames))];
+    data.image = random.Below(kPictures);
+  } while (std::ranges::any_of(state.chairs, [&](auto& other) {
+    return other.data.name == data.name || other.data.image == data.image;
+  }));
   data.status = EPlayerState::PLAYING;
   data.isBot = true;
   data.aiMode = chair.strength;
   data.level = std::max(1, state.chairs[0].data.level + random.Below(5) - 2);
   data.coins = 500 + random.Below(200) * 50;
-  data.image = random.Below(kPictures);
   data.pImg = std::to_string(data.image);
   // Half of them have something to show off.
   EquippedItem& equipped = data.equippedItem.emplace();
