@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "engine/Device.h"
+#include "engine/core/Run.h"
+#include "engine/core/Stage.h"
 #include "tests/TestFolder.h"
 
 TEST(Preferences, SurviveARestartAndADamagedFile) {
@@ -28,4 +31,16 @@ TEST(Preferences, SurviveARestartAndADamagedFile) {
   Preferences prefs(path, key);
   EXPECT_EQ(prefs.GetInt("coins", 5), 5);
   EXPECT_TRUE(Files::Has(path + ".damaged"));
+}
+
+TEST(Preferences, AreWrittenWhenTheGameIsPutToSleep) {
+  TestFolder folder;
+  ::Run sleeping, restarted;
+  ::Run::Entry entry{sleeping};
+  Of<Device>().SetDataFolder(folder);
+  Of<Device>().Plain().Set("coins", 12);
+  Of<Stage>().Pause(true);
+  ::Run::Entry later{restarted};
+  Of<Device>().SetDataFolder(folder);
+  EXPECT_EQ(Of<Device>().Plain().GetInt("coins"), 12);
 }
