@@ -54,8 +54,12 @@ void MatchOrder::Begin() const {
     constexpr const char* names[] = {"Amira", "Diego", "Yuki", "Noah"};
     for (int i = 0; i < players; ++i) {
       PlayerJoinedData player;
-      if (i == 0) player._userId = app->playerProfile->UserId();
       player.name = names[i];
+      if (i == 0) {
+        player._userId = app->playerProfile->UserId();
+        std::string own = app->playerProfile->Name;
+        if (app->IsAI && !own.empty()) player.name = own;
+      }
       player.color = colors[players == 2 ? i * 2 : i];
       player.isBot = i > 0 && app->IsAI;
       player.aiMode = player.isBot ? computer : EAIMode::NONE;
