@@ -59,6 +59,12 @@ void AccountPopup::OnFailed(const CRestErrorResponse& reply) {
     ToastManager::Instance()->ShowToast("Something Went Wrong");
 }
 
+void QuestionPopup::OnCreate() {
+  AccountPopup::OnCreate();
+  Btn_Continue->onClick += Handler(this, &QuestionPopup::BtnAct_Continue);
+  Btn_Cancel->onClick += Handler(this, &QuestionPopup::BtnAct_Cancel);
+}
+
 void AccountDeletePopup::OnCreate() {
   AccountPopup::OnCreate();
   Btn_Delete->onClick += Handler(this, &AccountDeletePopup::BtnAct_Delete);

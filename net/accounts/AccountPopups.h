@@ -19,6 +19,21 @@ class AccountPopup : public Component {
   void OnFailed(const CRestErrorResponse& reply);
 };
 
+// Asks whether to go on. The back key says no.
+class QuestionPopup : public AccountPopup {
+ public:
+  TEMPLATE_FIELDS(Btn_Continue, Btn_Cancel)
+
+ protected:
+  void OnCreate() override;
+  void OnBack() override { BtnAct_Cancel(); }
+  virtual void BtnAct_Continue() = 0;
+  virtual void BtnAct_Cancel() = 0;
+
+ private:
+  Ref<Button> Btn_Continue, Btn_Cancel;
+};
+
 // Asks the server to delete the account.
 class AccountDeletePopup : public AccountPopup {
  public:

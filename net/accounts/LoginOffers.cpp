@@ -134,11 +134,6 @@ void FbLoginRewardPopUp::collectReward() {
   Close();
 }
 
-void SwitchLogin_PopUp::OnCreate() {
-  AccountPopup::OnCreate();
-  Btn_Continue->onClick += Handler(this, &SwitchLogin_PopUp::BtnAct_Continue);
-  Btn_Cancel->onClick += Handler(this, &SwitchLogin_PopUp::BtnAct_Cancel);
-}
 void SwitchLogin_PopUp::OnEnable() {
   AppManager::Instance()->isSwitchLogin = true;
 }

@@ -55,17 +55,10 @@ class FbLoginRewardPopUp : public AccountPopup {
 };
 
 // The chosen sign-in belongs to another player: which of the two shall play here?
-class SwitchLogin_PopUp : public AccountPopup {
- public:
-  TEMPLATE_FIELDS(Btn_Continue, Btn_Cancel)
-
- private:
-  void OnCreate() override;
+class SwitchLogin_PopUp : public QuestionPopup {
   void OnEnable() override;
   void OnDisable() override;
   void OnPause(bool paused) override;
-  void OnBack() override { BtnAct_Cancel(); }
-  void BtnAct_Continue();
-  void BtnAct_Cancel();
-  Ref<Button> Btn_Continue, Btn_Cancel;
+  void BtnAct_Continue() override;
+  void BtnAct_Cancel() override;
 };

@@ -24,11 +24,6 @@ struct DisconnectResponce {
 
 }  // namespace
 
-void DisconnectePopUp::OnCreate() {
-  AccountPopup::OnCreate();
-  Btn_Continue->onClick += Handler(this, &DisconnectePopUp::BtnAct_Continue);
-  Btn_Cancel->onClick += Handler(this, &DisconnectePopUp::BtnAct_Cancel);
-}
 void DisconnectePopUp::OnEnable() {
   AppManager::Instance()->isAutoLogout = true;
 }

@@ -5,21 +5,14 @@
 // The two ways in which the server ends a session.
 
 // The account plays on another device now: here again, or not?
-class DisconnectePopUp : public AccountPopup {
- public:
-  TEMPLATE_FIELDS(Btn_Continue, Btn_Cancel)
-
- private:
-  void OnCreate() override;
+class DisconnectePopUp : public QuestionPopup {
   void OnEnable() override;
   void OnDisable() override;
   void OnQuit() override;
-  void OnBack() override { BtnAct_Cancel(); }
-  void BtnAct_Continue();
-  void BtnAct_Cancel();
+  void BtnAct_Continue() override;
+  void BtnAct_Cancel() override;
   void GiveUp();
   void ResponceExecuteCallback(const std::string& answer);
-  Ref<Button> Btn_Continue, Btn_Cancel;
 };
 
 // The player has to sign in again. A screen, and nothing lies behind it.
