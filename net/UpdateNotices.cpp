@@ -14,6 +14,7 @@
 #include "net/UpdateReward.h"
 #include "net/WebPictures.h"
 
+COMPONENT(VersionNews);
 COMPONENT(AppUpdateNotice);
 COMPONENT(AppUnderMaintenance);
 
@@ -36,20 +37,53 @@ void LetNextIn(POPUPORDER kind) {
 
 }  // namespace
 
+void VersionNews::Show(const UpdateInfo& info) {
+  hasPicture = !info.imageURL.empty();
+  appversiondefault->SetTerm("359", {info.version});
+  for (auto& line : info.info) AddNote(line);
+  mainBg->Object().Hide();
+  loaderObj->SetShown(hasPicture);
+  if (hasPicture) WebPictures::Instance()->Get(info.imageURL, Handler(this, &VersionNews::OnPicture));
+  ShowReward(info.gems);
+}
+
+void VersionNews::AddNote(const std::string& note) {
+  Text& line = SceneObject::Make(*notes->content, "note")->Add<::Text>();
+  line.SetStyle("body");
+  line.Set("• " + note);
+  line.align = TextAlign::Start;
+  float width = notes->Object().Size().x;
+  line.Object().SetSize({width, line.PreferredSize(width).y});
+}
+
+void VersionNews::ShowReward(int gems) {
+  gemsObj->SetShown(gems > 0);
+  rewardAmount->Set("+" + std::to_string(gems));
+  appVersion->Object().SetShown(gems > 0);
+  appversiondefault->Object().SetShown(gems <= 0);
+  mascotObj->SetShown(gems <= 0 && !hasPicture);
+}
+
+void VersionNews::OnPicture(std::shared_ptr<const Art> picture) {
+  loaderObj->Hide();
+  if (!picture) return;
+  mainBg->SetPicture(picture);
+  mainBg->Object().Show();
+  // The reward leaves the picture to be seen.
+  constexpr Vec2 kCorner{235, -100};
+  constexpr float kSmall = 0.5f;
+  gemsObj->SetPosition(kCorner);
+  gemsObj->SetScale(kSmall);
+}
+
 void AppUpdateNotice::OnCreate() {
   auto queue = PopupOrderManager::Instance();
   const PopupData* head = queue ? queue->Head() : nullptr;
-  if (head && head->updateInfo) info = *head->updateInfo;
-  appversiondefault->SetTerm("359", {info.version});
-  for (auto& note : info.info) AddNote(note);
+  UpdateInfo info = head && head->updateInfo ? *head->updateInfo : UpdateInfo();
+  storeURL = info.storeURL;
+  news->Show(info);
   if (updateBtn) updateBtn->onClick += Handler(this, &AppUpdateNotice::OnUpdate);
   if (laterBtn) laterBtn->onClick += Handler(this, &AppUpdateNotice::OnLater);
-
-  mainBg->Object().Hide();
-  loaderObj->SetShown(!info.imageURL.empty());
-  if (!info.imageURL.empty())
-    WebPictures::Instance()->Get(info.imageURL, Handler(this, &AppUpdateNotice::OnPicture));
-  ShowReward(info.gems);
   // What an update is worth, and whether it was granted before, the server knows.
   if (kind == POPUPORDER::WhatsNew)
     RestAPI::Call(NetworkConstant::claim_app_update_rewards, "POST",
@@ -64,39 +98,10 @@ void AppUpdateNotice::OnDisable() {
   LetNextIn(kind);
 }
 
-void AppUpdateNotice::AddNote(const std::string& note) {
-  Text& line = SceneObject::Make(*notes->content, "note")->Add<::Text>();
-  line.SetStyle("body");
-  line.Set("• " + note);
-  line.align = TextAlign::Start;
-  float width = notes->Object().Size().x;
-  line.Object().SetSize({width, line.PreferredSize(width).y});
-}
-
-void AppUpdateNotice::ShowReward(int gems) {
-  gemsObj->SetShown(gems > 0);
-  rewardAmount->Set("+" + std::to_string(gems));
-  appVersion->Object().SetShown(gems > 0);
-  appversiondefault->Object().SetShown(gems <= 0);
-  mascotObj->SetShown(gems <= 0 && info.imageURL.empty());
-}
-
-void AppUpdateNotice::OnPicture(std::shared_ptr<const Art> picture) {
-  loaderObj->Hide();
-  if (!picture) return;
-  mainBg->SetPicture(picture);
-  mainBg->Object().Show();
-  // The reward leaves the picture to be seen.
-  constexpr Vec2 kCorner{235, -100};
-  constexpr float kSmall = 0.5f;
-  gemsObj->SetPosition(kCorner);
-  gemsObj->SetScale(kSmall);
-}
-
 void AppUpdateNotice::OnUpdate() {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
   AppManager::Instance()->PopupAfterUpdate = true;
-  Of<Device>().OpenAddress(info.storeURL);
+  Of<Device>().OpenAddress(storeURL);
 }
 
 void AppUpdateNotice::OnLater() {
@@ -105,12 +110,12 @@ void AppUpdateNotice::OnLater() {
 }
 
 void AppUpdateNotice::OnClaimed(const CRestResponse& reply) {
-  ShowReward(reply.As<AppUpdateRewardData>().reward.gems);
+  news->ShowReward(reply.As<AppUpdateRewardData>().reward.gems);
   LoginManager::Instance()->GetUserProfile();
 }
 
 void AppUpdateNotice::OnNotClaimed(const CRestErrorResponse&) {
-  ShowReward(0);
+  news->ShowReward(0);
   ToastManager::Instance()->ShowToast("Something Went Wrong");
 }
 

@@ -10,12 +10,29 @@
 // "1.0.9" is older than "1.0.10".
 bool IsOlderVersion(const std::string& version, const std::string& than);
 
+// What there is to tell of a version: its picture or the mascot, its reward, and what has changed.
+class VersionNews : public Component {
+ public:
+  TEMPLATE_FIELDS(notes, appVersion, appversiondefault, rewardAmount, gemsObj, mascotObj, mainBg, loaderObj)
+  void Show(const UpdateInfo& info);
+  void ShowReward(int gems);
+
+ private:
+  void AddNote(const std::string& note);
+  void OnPicture(std::shared_ptr<const Art> picture);
+
+  bool hasPicture = false;
+  Ref<Scroll> notes;
+  Ref<SceneObject> gemsObj, mascotObj, loaderObj;
+  Ref<::Text> appVersion, appversiondefault, rewardAmount;
+  Ref<Image> mainBg;
+};
+
 // The notices about the app's own version: it must be updated, it could be, it has been.
 class AppUpdateNotice : public Component {
  public:
   POPUPORDER kind = POPUPORDER::SoftUpdate;
-  TEMPLATE_FIELDS(kind, notes, appVersion, appversiondefault, rewardAmount, gemsObj, mascotObj, mainBg,
-                  loaderObj)
+  TEMPLATE_FIELDS(kind, news)
   OPTIONAL_FIELDS(updateBtn, laterBtn)
 
  private:
@@ -26,16 +43,10 @@ class AppUpdateNotice : public Component {
   void OnLater();
   void OnClaimed(const CRestResponse& reply);
   void OnNotClaimed(const CRestErrorResponse&);
-  void OnPicture(std::shared_ptr<const Art> picture);
-  void AddNote(const std::string& note);
-  void ShowReward(int gems);
 
-  UpdateInfo info;
+  std::string storeURL;
+  Ref<VersionNews> news;
   Ref<Button> updateBtn, laterBtn;
-  Ref<Scroll> notes;
-  Ref<SceneObject> gemsObj, mascotObj, loaderObj;
-  Ref<::Text> appVersion, appversiondefault, rewardAmount;
-  Ref<Image> mainBg;
 };
 
 // The servers are under maintenance.
