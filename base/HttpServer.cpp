@@ -102,6 +102,7 @@ struct HttpServer::Inside::Session : std::enable_shared_from_this<Session> {
     for (auto& [name, value] : reply.headers) message->set(name, value);
     message->body() = std::move(reply.body);
     message->prepare_payload();
+    if (parser->get().method() == http::verb::head) message->body().clear();  // only its length is told
     if (owner->server) Wait();
     http::async_write(socket, *message, [me = shared_from_this(), message, keep](auto error, size_t) {
       me->patience.Cancel();
@@ -128,7 +129,7 @@ struct HttpServer::Inside::Session : std::enable_shared_from_this<Session> {
       limit->Cancel();
       me->owner->sessions.erase(me);
       if (error || !me->owner->server) return;
-      auto open = std::make_shared<OpenWebSocket<Stream>>(std::move(*stream));
+      auto open = std::make_shared<OpenWebSocket<Stream>>(std::move(*stream), me->owner->server->largestBody);
       std::erase_if(me->owner->sockets, [](auto& s) { return s.expired(); });
       me->owner->sockets.push_back(open);
       take(open);

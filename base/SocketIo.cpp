@@ -178,14 +178,8 @@ SocketIoServer::~SocketIoServer() {
 }
 
 void SocketIoServer::Client::Disconnect() {
-  ping.Cancel();
-  silence.Cancel();
-  ForgetAcks();
-  if (auto s = std::exchange(socket, nullptr)) {
-    if (connected) s->Send({kMessage, kDisconnect});
-    s->Close();
-  }
-  connected = false;
+  if (socket && connected) socket->Send({kMessage, kDisconnect});
+  if (auto go = std::exchange(leave, nullptr)) go();
 }
 
 void SocketIoServer::Take(std::shared_ptr<WebSocket> socket, const HttpServer::Request& request) {
@@ -195,6 +189,9 @@ void SocketIoServer::Take(std::shared_ptr<WebSocket> socket, const HttpServer::R
   client->id = RandomId(20);
   clients.insert(client);
   std::weak_ptr<Client> weak = client;
+  client->leave = [this, weak] {
+    if (auto c = weak.lock()) Lose(c);
+  };
   client->anyEvent = [this, weak](const std::string& event, const Json& arguments, SocketAck answer) {
     if (auto c = weak.lock(); c && onEvent) onEvent(c, event, arguments, std::move(answer));
   };
@@ -210,6 +207,9 @@ void SocketIoServer::Take(std::shared_ptr<WebSocket> socket, const HttpServer::R
                                 {"pingTimeout", int64_t(pingTimeout * 1000)},
                                 {"maxPayload", 1000000}});
   socket->Send(std::string(1, kOpen) + open.Dump());
+  client->entry = loop.After(entryTimeout, [this, weak] {
+    if (auto c = weak.lock()) Lose(c);
+  });
   Ping(client);
 }
 
@@ -228,9 +228,10 @@ void SocketIoServer::Ping(const std::shared_ptr<Client>& client) {
 
 void SocketIoServer::Lose(const std::shared_ptr<Client>& client) {
   std::shared_ptr<Client> kept = client;
-  bool was = kept->connected;
-  kept->connected = false;
-  kept->Disconnect();
+  bool was = std::exchange(kept->connected, false);
+  kept->ping = kept->silence = kept->entry = {};
+  kept->ForgetAcks();
+  if (auto s = std::exchange(kept->socket, nullptr)) s->Close();
   if (clients.erase(kept) && was && onDisconnect) onDisconnect(kept);
 }
 
@@ -240,6 +241,12 @@ void SocketIoServer::Hear(const std::shared_ptr<Client>& client, const std::stri
   if (text[0] == kClose) return Lose(client);
   if (text[0] != kMessage || text.size() < 2) return;
   std::string_view rest = std::string_view(text).substr(2);
+  if (rest.starts_with('/')) {  // another namespace, of which there is none
+    std::string space(rest.substr(0, rest.find_first_of(",?")));
+    if (text[1] == kConnect)
+      client->socket->Send(std::string{kMessage, kConnectError} + space + ",{\"message\":\"Invalid namespace\"}");
+    return;
+  }
   if (text[1] == kConnect) {
     if (client->connected) return;
     Decision decision =
@@ -252,6 +259,7 @@ void SocketIoServer::Hear(const std::shared_ptr<Client>& client, const std::stri
     }
     client->identity = decision.identity;
     client->connected = true;
+    client->entry.Cancel();
     client->socket->Send(std::string{kMessage, kConnect} + Json::MakeObject({{"sid", client->id}}).Dump());
     if (onConnect) onConnect(client);
   } else if (text[1] == kDisconnect) {

@@ -95,7 +95,8 @@ class SocketIoServer {
 
    private:
     friend class SocketIoServer;
-    Loop::Timer ping, silence;
+    std::function<void()> leave;  // the server's part of it
+    Loop::Timer ping, silence, entry;
     std::string id;
   };
   struct Decision {
@@ -118,6 +119,7 @@ class SocketIoServer {
   const std::set<std::shared_ptr<Client>>& Clients() const { return clients; }
 
   double pingInterval = 25, pingTimeout = 20;
+  double entryTimeout = 45;  // seconds until whoever isn't let in has to go
 
  private:
   void Hear(const std::shared_ptr<Client>& client, const std::string& text);

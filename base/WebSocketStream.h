@@ -12,8 +12,8 @@
 template <class Stream>
 class OpenWebSocket : public WebSocket, public std::enable_shared_from_this<OpenWebSocket<Stream>> {
  public:
-  explicit OpenWebSocket(Stream stream) : stream(std::move(stream)) {
-    this->stream.read_message_max(kLargest);
+  explicit OpenWebSocket(Stream stream, size_t largest = 8 << 20) : stream(std::move(stream)) {
+    this->stream.read_message_max(largest);
     this->stream.text(true);
     // Small packets go out at once instead of waiting for the answer to the last.
     boost::system::error_code ignored;
@@ -47,7 +47,7 @@ class OpenWebSocket : public WebSocket, public std::enable_shared_from_this<Open
   }
 
  private:
-  static constexpr size_t kLargest = 8 << 20, kMostWaiting = 1000;
+  static constexpr size_t kMostWaiting = 1000;
 
   void Write() {
     stream.async_write(boost::asio::buffer(waiting.front()),

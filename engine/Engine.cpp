@@ -75,9 +75,10 @@ void Engine::Draw() {
   }
   if (drawn == stage.Changes()) return;
   drawn = stage.Changes();
-  Canvas canvas(window->Target(), stage.ScreenSize());
-  Of<Painter>().Draw(canvas);
-  window->Present();
+  window->Show([&](DrawTarget& target) {
+    Canvas canvas(target, stage.ScreenSize());
+    Of<Painter>().Draw(canvas);
+  });
 }
 
 void Engine::Play(double seconds) {

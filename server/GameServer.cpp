@@ -83,11 +83,15 @@ void GameServer::Connect() {
                             HttpServer::Reply& refusal) -> std::function<void(std::shared_ptr<WebSocket>)> {
     refusal = {404, "", {}, {}};
     if (request.path != socketPath) return nullptr;
+    if (auto version = request.query.find("EIO"); version == request.query.end() || version->second != "4") {
+      refusal = {400, R"({"code":5,"message":"Unsupported protocol version"})"};
+      return nullptr;
+    }
     return [this, request](auto socket) { sockets.Take(socket, request); };
   };
   sockets.onConnecting = [this](auto& request, auto&) { return LetIn(request); };
   sockets.onConnect = [this](auto client) { Guard([&] { OnConnect(client); }); };
-  sockets.onDisconnect = live.onDropped = [this](auto client) { Guard([&] { OnDisconnect(client); }); };
+  sockets.onDisconnect = [this](auto client) { Guard([&] { OnDisconnect(client); }); };
   sockets.onEvent = [this](auto client, auto& event, auto& arguments, auto answer) {
     Guard([&] { OnEvent(client, event, arguments, answer); });
   };

@@ -2,8 +2,10 @@
 
 std::vector<Live::Client> Live::ClientsOf(const std::string& player, const std::string& session) const {
   std::vector<Client> clients;
-  for (auto& [client, of] : connections)
-    if (of.player == player && (session.empty() || of.id == session)) clients.push_back(client);
+  auto found = ofPlayers.find(player);
+  if (found == ofPlayers.end()) return clients;
+  for (auto& client : found->second)
+    if (session.empty() || connections.at(client).id == session) clients.push_back(client);
   return clients;
 }
 
@@ -17,14 +19,21 @@ void Live::Send(const std::vector<Client>& clients, ESocketCallType event, const
 void Live::Drop(const Session& session, const Client& butFor) {
   for (auto& client : ClientsOf(session.player, session.id))
     if (client != butFor)
-      Later([this, client] {
-        client->Disconnect();
-        if (onDropped) onDropped(client);
-      });
+      Later([client] { client->Disconnect(); });
+}
+
+void Live::Add(const Client& client, const Session& session) {
+  Remove(client);
+  connections[client] = session;
+  ofPlayers[session.player].push_back(client);
 }
 
 std::optional<Session> Live::Remove(const Client& client) {
   auto found = connections.extract(client);
+  if (found) {
+    auto of = ofPlayers.find(found.mapped().player);
+    if (std::erase(of->second, client); of->second.empty()) ofPlayers.erase(of);
+  }
   return found ? std::optional(found.mapped()) : std::nullopt;
 }
 

@@ -32,10 +32,9 @@ class Live {
   // Closes the session's connections, but for one.
   void Drop(const Session& session, const Client& butFor = nullptr);
 
-  void Add(const Client& client, const Session& session) { connections[client] = session; }
+  void Add(const Client& client, const Session& session);
   std::optional<Session> Remove(const Client& client);
   const Session* SessionOf(const Client& client) const;
-  std::function<void(const Client&)> onDropped;
 
   // As long as one stands, players hear nothing; then all at once and in order.
   class Hold {
@@ -57,6 +56,7 @@ class Live {
 
   const EncryptionDecryptionManager& cipher;
   std::map<Client, Session> connections;
+  std::map<std::string, std::vector<Client>, std::less<>> ofPlayers;
   std::vector<std::function<void()>> waiting;
   int holds = 0;
 };

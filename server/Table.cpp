@@ -34,7 +34,7 @@ void Table::Whole(const std::function<void()>& work) {
     server.Whole([&] {
       work();
       if (state.game)
-        server.database.Change("INSERT OR REPLACE INTO tables VALUES(?, ?)", {state.id, state.ToKeep()});
+        server.database.Change("INSERT INTO tables VALUES(?, ?) ON CONFLICT(id) DO UPDATE SET state = excluded.state", {state.id, state.ToKeep()});
     });
   } catch (...) {
     state = std::move(before);

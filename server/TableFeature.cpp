@@ -202,6 +202,11 @@ class Tables {
   }
 
   Table* Find(const std::string& player) const {
+    Table*& last = seatedAt[player];
+    if (!last || last->state.SeatOf(player) < 0) last = Search(player);
+    return last;
+  }
+  Table* Search(const std::string& player) const {
     for (auto table = tables.rbegin(); table != tables.rend(); ++table)
       if ((*table)->state.SeatOf(player) >= 0) return table->get();
     return nullptr;
@@ -227,6 +232,7 @@ class Tables {
     return state.status > ELUDO_GAME_STATUS::RUNNING && server.Now() - state.endedAt > kRemembered;
   }
   void Forget() {
+    if (std::ranges::any_of(tables, [&](auto& table) { return IsForgotten(table->state); })) seatedAt.clear();
     std::erase_if(tables, [&](auto& table) {
       if (!IsForgotten(table->state)) return false;
       server.database.Change("DELETE FROM tables WHERE id = ?", {table->state.id});
@@ -259,6 +265,7 @@ class Tables {
 
   GameServer& server;
   std::vector<std::unique_ptr<Table>> tables;
+  mutable std::unordered_map<std::string, Table*> seatedAt;
 };
 
 }  // namespace

@@ -1,3 +1,5 @@
+#include <emmintrin.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -51,6 +53,41 @@ struct Sampler {
   }
 };
 
+// Pixels that all lie between four texels each.
+void SmoothRow(const Texture& t, uint32_t* to, int count, int u, int v, int du, int dv, const uint32_t* by) {
+  const __m128i zero = _mm_setzero_si128(), full = _mm_set1_epi16(256);
+  const __m128i tint = _mm_setr_epi16(short(by[0]), short(by[1]), short(by[2]), short(by[3]), 0, 0, 0, 0);
+  bool plain = by[0] == 256 && by[1] == 256 && by[2] == 256 && by[3] == 256;
+  const uint32_t* texels = t.Pixels();
+  u -= 0x8000;
+  v -= 0x8000;
+  for (int i = 0; i < count; ++i, u += du, v += dv) {
+    const uint32_t* at = texels + (v >> 16) * t.width + (u >> 16);
+    __m128i four = _mm_unpacklo_epi32(_mm_loadl_epi64(reinterpret_cast<const __m128i*>(at)),
+                                      _mm_loadl_epi64(reinterpret_cast<const __m128i*>(at + t.width)));
+    __m128i fx = _mm_set1_epi16(short(u >> 8 & 255)), fy = _mm_set1_epi16(short(v >> 8 & 255));
+    __m128i across = _mm_srli_epi16(_mm_add_epi16(_mm_mullo_epi16(_mm_unpacklo_epi8(four, zero), _mm_sub_epi16(full, fx)),
+                                                  _mm_mullo_epi16(_mm_unpackhi_epi8(four, zero), fx)), 8);
+    __m128i color = _mm_srli_epi16(_mm_add_epi16(_mm_mullo_epi16(across, _mm_sub_epi16(full, fy)),
+                                                 _mm_mullo_epi16(_mm_srli_si128(across, 8), fy)), 8);
+    if (!plain) color = _mm_srli_epi16(_mm_mullo_epi16(color, tint), 8);
+    __m128i rest = _mm_sub_epi16(full, _mm_shufflelo_epi16(color, 0xFF));
+    __m128i below = _mm_unpacklo_epi8(_mm_cvtsi32_si128(int(to[i])), zero);
+    __m128i sum = _mm_add_epi16(color, _mm_srli_epi16(_mm_mullo_epi16(below, rest), 8));
+    to[i] = uint32_t(_mm_cvtsi128_si32(_mm_packus_epi16(sum, sum)));
+  }
+}
+
+Box Around(const Corner* corners, int count) {
+  Vec2 low = corners[0].at, high = low;
+  for (int i = 1; i < count; ++i) {
+    low = {std::min(low.x, corners[i].at.x), std::min(low.y, corners[i].at.y)};
+    high = {std::max(high.x, corners[i].at.x), std::max(high.y, corners[i].at.y)};
+  }
+  auto whole = [](float f) { return int(std::clamp(f, -1e6f, 1e6f)); };
+  return {whole(std::floor(low.x)), whole(std::floor(low.y)), whole(std::ceil(high.x)), whole(std::ceil(high.y))};
+}
+
 }  // namespace
 
 void MemoryTarget::SetClip(int left, int top, int right, int bottom) {
@@ -62,6 +99,12 @@ void MemoryTarget::SetClip(int left, int top, int right, int bottom) {
 
 void MemoryTarget::Fill(const Texture* texture, const Corner* corners, int count, Color tint) {
   if (count < 3) return;
+  Box whole = Around(corners, count).Common({clipLeft, clipTop, clipRight, clipBottom});
+  for (auto& part : parts)
+    if (Box seen = whole.Common(part); !seen.IsEmpty()) FillIn(seen, texture, corners, count, tint);
+}
+
+void MemoryTarget::FillIn(const Box& clip, const Texture* texture, const Corner* corners, int count, Color tint) {
   float top = HUGE_VALF, bottom = -HUGE_VALF;
   for (int i = 0; i < count; ++i) {
     if (!std::isfinite(corners[i].at.x) || !std::isfinite(corners[i].at.y)) return;
@@ -94,8 +137,8 @@ void MemoryTarget::Fill(const Texture* texture, const Corner* corners, int count
                std::abs(perY.x) < 1e-5f && onGrid(corners[0].at.x - corners[0].texel.x) &&
                onGrid(corners[0].at.y - corners[0].texel.y);
 
-  int firstRow = std::max(clipTop, int(std::ceil(top - 0.5f))),
-      lastRow = std::min(clipBottom, int(std::ceil(bottom - 0.5f)));
+  int firstRow = std::max(clip.top, int(std::ceil(top - 0.5f))),
+      lastRow = std::min(clip.bottom, int(std::ceil(bottom - 0.5f)));
   for (int row = firstRow; row < lastRow; ++row) {
     float y = float(row) + 0.5f, left = HUGE_VALF, right = -HUGE_VALF;
     for (int i = 0; i < count; ++i) {
@@ -106,8 +149,8 @@ void MemoryTarget::Fill(const Texture* texture, const Corner* corners, int count
       right = std::max(right, x);
     }
     if (left > right) continue;
-    int first = std::max(clipLeft, int(std::ceil(std::max(left, -1.f) - 0.5f)));
-    int last = std::min(clipRight, int(std::ceil(std::min(right, float(clipRight) + 1) - 0.5f)));
+    int first = std::max(clip.left, int(std::ceil(std::max(left, -1.f) - 0.5f)));
+    int last = std::min(clip.right, int(std::ceil(std::min(right, float(clip.right) + 1) - 0.5f)));
     uint32_t* to = picture->Own() + size_t(row) * size_t(Width());
     if (!texture) {
       if (flat >> 24 == 255)
@@ -120,7 +163,26 @@ void MemoryTarget::Fill(const Texture* texture, const Corner* corners, int count
     Vec2 from =
         corners[0].texel + perX * (float(first) + 0.5f - corners[0].at.x) + perY * (y - corners[0].at.y);
     int u = int(from.x * 65536), v = int(from.y * 65536), du = int(perX.x * 65536), dv = int(perX.y * 65536);
+    auto inside = [&](int pu, int pv) {
+      int x = (pu - 0x8000) >> 16, y = (pv - 0x8000) >> 16;
+      return x >= 0 && y >= 0 && x < texture->width - 1 && y < texture->height - 1;
+    };
+    // Between the first and the last pixel that need no texels beyond the edge none does.
+    int safeFirst = first, safeLast = last;
+    if (exact) {
+      safeFirst = safeLast = last;
+    } else {
+      while (safeFirst < last && !inside(u + du * (safeFirst - first), v + dv * (safeFirst - first))) ++safeFirst;
+      while (safeLast > safeFirst && !inside(u + du * (safeLast - 1 - first), v + dv * (safeLast - 1 - first)))
+        --safeLast;
+    }
     for (int x = first; x < last; ++x, u += du, v += dv) {
+      if (x == safeFirst && safeFirst < safeLast) {
+        SmoothRow(*texture, to + x, safeLast - safeFirst, u, v, du, dv, by);
+        int done = safeLast - safeFirst;
+        u += du * done, v += dv * done, x += done;
+        if (x >= last) break;
+      }
       uint32_t color = exact ? sampler.Nearest(u, v) : sampler.Smooth(u, v);
       if (!color) continue;
       if (faded)

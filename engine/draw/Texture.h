@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -19,6 +20,7 @@ class Texture {
   Texture(const Texture&) = delete;
 
   const int width, height;
+  const uint64_t id = ++made;  // no other has or had it
   const uint32_t* Pixels() const { return pixels; }
   uint32_t* Own() { return own.data(); }
 
@@ -30,6 +32,7 @@ class Texture {
   mutable std::shared_ptr<void> onCard;
 
  private:
+  inline static uint64_t made = 0;
   std::vector<uint32_t> own;
   const uint32_t* pixels;
   std::shared_ptr<void> keeps;
@@ -52,6 +55,41 @@ class DrawTarget {
   virtual int Height() const = 0;
 };
 
+// A rectangle of pixels, y down.
+struct Box {
+  int left = 0, top = 0, right = 0, bottom = 0;
+  bool IsEmpty() const { return left >= right || top >= bottom; }
+  Box Common(const Box& o) const {
+    return {std::max(left, o.left), std::max(top, o.top), std::min(right, o.right), std::min(bottom, o.bottom)};
+  }
+  Box Around(const Box& o) const {
+    return {std::min(left, o.left), std::min(top, o.top), std::max(right, o.right), std::max(bottom, o.bottom)};
+  }
+  long Area() const { return IsEmpty() ? 0 : long(right - left) * (bottom - top); }
+};
+
+// Draws nothing, but notes what would be drawn where, and so finds the parts of the screen that have changed.
+class ChangeFinder : public DrawTarget {
+ public:
+  ChangeFinder(int width, int height) : size{0, 0, width, height}, clip(size) {}
+  void Fill(const Texture* texture, const Corner* corners, int count, Color tint) override;
+  void SetClip(int left, int top, int right, int bottom) override {
+    clip = Box{left, top, right, bottom}.Common(size);
+  }
+  int Width() const override { return size.right; }
+  int Height() const override { return size.bottom; }
+  // Since the last call; none overlap.
+  std::vector<Box> Changes();
+
+ private:
+  struct Mark {
+    uint64_t what;
+    Box where;
+  };
+  Box size, clip;
+  std::vector<Mark> marks, before;
+};
+
 // Draws into memory, the same everywhere: pictures for tests and for screens without a graphics card.
 class MemoryTarget : public DrawTarget {
  public:
@@ -63,8 +101,12 @@ class MemoryTarget : public DrawTarget {
   int Width() const override { return picture->width; }
   int Height() const override { return picture->height; }
   Texture& Picture() { return *picture; }
+  // Only in these parts of the picture; they don't overlap.
+  void SetParts(std::vector<Box> to) { parts = std::move(to); }
 
  private:
+  void FillIn(const Box& clip, const Texture* texture, const Corner* corners, int count, Color tint);
+  std::vector<Box> parts{{0, 0, 1 << 20, 1 << 20}};
   std::shared_ptr<Texture> picture;
   int clipLeft = 0, clipTop = 0, clipRight = 0, clipBottom = 0;
 };

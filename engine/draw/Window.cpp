@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstring>
 #include <map>
+#include <optional>
 
 #include "base/Log.h"
 #include "engine/core/Run.h"
@@ -96,6 +97,14 @@ void TakeKey(Input& input, const SDL_KeyboardEvent& e) {
   if (key >= 'a' && key <= 'z') input.Letter(char(key - 'a' + 'A'));
 }
 
+// Without a card OpenGL may be there all the same, computed by the processor and much slower than MemoryTarget.
+bool IsOpenGlComputed() {
+  auto name = reinterpret_cast<const unsigned char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
+  constexpr unsigned kRenderer = 0x1F01;
+  auto text = name && SDL_GL_GetCurrentContext() ? reinterpret_cast<const char*>(name(kRenderer)) : nullptr;
+  return text && (std::strstr(text, "llvmpipe") || std::strstr(text, "softpipe") || std::strstr(text, "SwiftShader"));
+}
+
 }  // namespace
 
 struct Window::Inside {
@@ -104,11 +113,15 @@ struct Window::Inside {
   std::unique_ptr<DrawTarget> target;
   bool resized = true, onCard = false;
   int shakes = 0;
+  std::optional<ChangeFinder> finder;
+  SDL_Surface* shown = nullptr;
 };
 
 Window::Window(std::unique_ptr<Inside> inside) : inside(std::move(inside)) {}
 
 std::unique_ptr<Window> Window::Open(const std::string& title, std::string& whyNot) {
+  // Else SDL shows even pictures from memory through OpenGL, which computes them once more without a card.
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
@@ -135,7 +148,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, std::string& whyN
   made->renderer = SDL_CreateRenderer(made->window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
   SDL_RendererInfo info{};
   if (made->renderer) SDL_GetRendererInfo(made->renderer, &info);
-  made->onCard = made->renderer && std::strcmp(info.name, "software") != 0;
+  made->onCard = made->renderer && std::strcmp(info.name, "software") != 0 && !IsOpenGlComputed();
   if (made->renderer && !made->onCard) {
     SDL_DestroyRenderer(made->renderer);
     made->renderer = nullptr;
@@ -152,6 +165,7 @@ Window::~Window() {
 }
 
 bool Window::WasResized() {
+  if (inside->resized) inside->finder.reset();  // all is shown anew
   return std::exchange(inside->resized, false);
 }
 
@@ -177,6 +191,38 @@ void Window::Present() {
   if (screen && drawn) SDL_BlitSurface(drawn, nullptr, screen, nullptr);
   SDL_FreeSurface(drawn);
   SDL_UpdateWindowSurface(inside->window);
+}
+
+void Window::Show(const std::function<void(DrawTarget&)>& draw) {
+  DrawTarget& target = Target();
+  if (inside->onCard) {
+    draw(target);
+    return SDL_RenderPresent(inside->renderer);
+  }
+  int width = target.Width(), height = target.Height();
+  SDL_Surface* screen = SDL_GetWindowSurface(inside->window);
+  if (!screen) return;
+  if (!inside->finder || inside->finder->Width() != width || inside->finder->Height() != height || inside->shown != screen)
+    inside->finder.emplace(width, height);
+  inside->shown = screen;
+  draw(*inside->finder);
+  auto parts = inside->finder->Changes();
+  if (parts.empty()) return;
+  auto& memory = static_cast<MemoryTarget&>(target);
+  memory.SetParts(parts);
+  draw(memory);
+  auto& picture = memory.Picture();
+  SDL_Surface* drawn = SDL_CreateRGBSurfaceWithFormatFrom(picture.Own(), width, height, 32, width * 4,
+                                                          SDL_PIXELFORMAT_RGBA32);
+  SDL_SetSurfaceBlendMode(drawn, SDL_BLENDMODE_NONE);
+  std::vector<SDL_Rect> rects;
+  for (auto& p : parts) {
+    SDL_Rect rect{p.left, p.top, p.right - p.left, p.bottom - p.top}, to = rect;
+    SDL_BlitSurface(drawn, &rect, screen, &to);
+    rects.push_back(rect);
+  }
+  SDL_FreeSurface(drawn);
+  SDL_UpdateWindowSurfaceRects(inside->window, rects.data(), int(rects.size()));
 }
 
 void Window::Shake() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -20,6 +21,9 @@ class Window {
   // Where to draw the next picture; Present shows it.
   DrawTarget& Target();
   void Present();
+  // Has the picture drawn and shows it. Without a graphics card it is drawn twice: once to see what has changed,
+  // and then only there.
+  void Show(const std::function<void(DrawTarget&)>& draw);
   void Shake();  // instead of a phone's vibration
 
  private:

@@ -35,6 +35,9 @@ void MatchRequests::UserAction(Move move) {
 void MatchRequests::UserActionResponse(const std::string& answer) {
   auto reply = FromJson<EmitUserActionResponse>(answer);
   if (reply.status != kDone) return OnlineGenericEventReceiver::Instance()->DoGameSync();
+  // A sync has come in between: the move is played at the server, and this board doesn't know.
+  if (!LudoController::Instance()->Machine().Is(LudoStateType::UserActionState))
+    return OnlineGenericEventReceiver::Instance()->DoGameSync();
   BoardController::Instance()->board.nextTurn = reply.data.u2;
   LudoController::Instance()->Fire(LudoEvent::UserActionResponseFromServer, {}, reply.data.tc);
 }

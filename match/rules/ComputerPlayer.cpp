@@ -13,9 +13,32 @@ int Ahead(int from, int to) {
   return (to - from + kLap) % kLap;
 }
 
+// A bit for each cell of the lap that two tokens of one colour hold.
+uint64_t DoubledCells(const Position& p) {
+  uint64_t doubled = 0;
+  for (int i = 0; i < p.seatCount; ++i) {
+    const Seat& seat = p.seats[size_t(i)];
+    if (seat.status != EPlayerState::PLAYING) continue;
+    uint64_t seen = 0;
+    for (int index : seat.tokens) {
+      int cell = index < 0 ? kLap : CellOf(seat.color, index);
+      uint64_t bit = cell < kLap ? uint64_t(1) << cell : 0;
+      doubled |= seen & bit;
+      seen |= bit;
+    }
+  }
+  return doubled;
+}
+
 }  // namespace
 
 int AICalculator::CalculatePoints(const Position& p, Move move, EAIMode strength, Random& random) const {
+  return CalculatePoints(p, move, strength, random, DoubledCells(p));
+}
+
+int AICalculator::CalculatePoints(const Position& p, Move move, EAIMode strength, Random& random,
+                                  uint64_t doubled) const {
+  auto isDoubled = [&](int cell) { return doubled >> cell & 1; };
   bool easy = strength == EAIMode::EASY;
   auto notices = [&] { return !easy || random.Below(2) == 1; };
   int mover = p.turn;
@@ -25,8 +48,8 @@ int AICalculator::CalculatePoints(const Position& p, Move move, EAIMode strength
   if (from == kBase) return move.value == 6 && notices() ? points.Spawn : 0;
 
   int here = CellOf(seat.color, from), score = 0;
-  bool onLap = here < kLap, exposed = onLap && !IsSafe(here) && !p.IsDoubled(here);
-  bool landsOpen = landing < kLap && !IsSafe(landing) && !p.IsDoubled(landing);
+  bool onLap = here < kLap, exposed = onLap && !IsSafe(here) && !isDoubled(here);
+  bool landsOpen = landing < kLap && !IsSafe(landing) && !isDoubled(landing);
   if (to == kHome) score += points.Home;
 
   int passed = 0;
@@ -65,8 +88,10 @@ int AICalculator::CalculatePoints(const Position& p, Move move, EAIMode strength
 Move AICalculator::Choose(const Position& p, EAIMode strength, Random& random) const {
   auto moves = p.LegalMoves();
   Move best = moves[0];
+  if (moves.count == 1) return best;
+  uint64_t doubled = DoubledCells(p);
   int most = -1000;
   for (Move move : moves)
-    if (int worth = CalculatePoints(p, move, strength, random); worth > most) most = worth, best = move;
+    if (int worth = CalculatePoints(p, move, strength, random, doubled); worth > most) most = worth, best = move;
   return best;
 }
