@@ -24,7 +24,6 @@
 #include "rewards/DailyGoalsData.h"
 #include "rewards/FreeRewards.h"
 #include "social/CountryList.h"
-#include "social/ReferAndEarnData.h"
 #include "social/ReportedPlayerData.h"
 #include "tutorial/eFTUEState.h"
 
@@ -126,9 +125,6 @@ class AppManager : public WholeRun<AppManager> {
   DailyGoalsData GoalsData;
   DailyGoalsMilestone DailyGoalMilestoneData;
   bool activateGoalPanel = false;  // opens the goals on the map once they have come
-  ReferAndEarnMilestoneRoot referAndEarnMilestoneData;
-  ReferNEReferalListRoot referNEReferalListData;
-  int referRewardId = 0;  // the invitation in that list whose reward is collected next
   TreasureRootData treasureIAPData;
   int gamesCountToShowIAPTreasure = 2;
 

@@ -7,12 +7,19 @@
 // read counts as an empty one:
 //
 //   RestAPI::Call(NetworkConstant::metaRaidLog, "GET", KeepReply(this, &AppManager::RaidData), ...);
-template <class T>
-RestAPI::Success KeepReply(Entity* owner, T AppManager::*place, std::function<void()> then = {}) {
+template <class State>
+State& StateOf() {
+  if constexpr (std::is_same_v<State, AppManager>)
+    return *AppManager::Instance();
+  else
+    return Of<State>();
+}
+template <class State, class T>
+RestAPI::Success KeepReply(Entity* owner, T State::*place, std::function<void()> then = {}) {
   return {owner, [place, then = std::move(then)](const CRestResponse& reply) {
             T answer;
             if (!ReadJson(reply.Data, answer)) answer = {};
-            (*AppManager::Instance()).*place = std::move(answer);
+            StateOf<State>().*place = std::move(answer);
             if (then) then();
           }};
 }

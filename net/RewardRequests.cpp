@@ -14,6 +14,7 @@
 #include "net/KeepReply.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "social/Invitations.h"
 
 namespace {
 
@@ -152,25 +153,25 @@ void LoginManager::GetTreasureIAPData() {
 
 void LoginManager::GetReferANdEarnMilestoneData() {
   auto found = [this] {
-    auto& problem = AppManager::Instance()->referAndEarnMilestoneData.data.error;
+    auto& problem = Of<Invitations>().referAndEarnMilestoneData.data.error;
     if (!problem.empty() && problem != kAllInvited) return;
     showReferEarnButton = problem.empty();
     Unbuilt("MainMenuScreen.setReferEarnButton");
   };
   RestAPI::Call(NetworkConstant::referral_milestones, "GET",
-                KeepReply(this, &AppManager::referAndEarnMilestoneData, found),
+                KeepReply(this, &Invitations::referAndEarnMilestoneData, found),
                 Handler(this, &LoginManager::Ignored));
 }
 
 void LoginManager::GetReferANdEarnReferalListData() {
   auto found = [this] {
-    auto app = AppManager::Instance();
-    if (app->referNEReferalListData.data.empty()) return;
-    app->referRewardId = 0;
+    auto& invitations = Of<Invitations>();
+    if (invitations.referNEReferalListData.data.empty()) return;
+    invitations.referRewardId = 0;
     deductReferalReward = true;
   };
   RestAPI::Call(NetworkConstant::referrals_list, "GET",
-                KeepReply(this, &AppManager::referNEReferalListData, found),
+                KeepReply(this, &Invitations::referNEReferalListData, found),
                 Handler(this, &LoginManager::Ignored));
 }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "social/ReferAndEarnData.h"
 #include "net/LoginManager.h"
 #include "tests/driver/NewPlayer.h"
 
