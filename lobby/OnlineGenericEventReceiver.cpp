@@ -130,8 +130,9 @@ void OnlineGenericEventReceiver::EmitGameSyncCallback(const std::string& answer)
   bool isShutOut = reply.status == kRefused || (reply.status == kDone && !own);
   if (isShutOut && ludo) return ludo->GoToMainMenu();
   if (reply.status != kDone || !own) return;
-  AppManager::Instance()->playerProfile->SetCoins(own->coins);
-  if (reply.data.status == int(ELUDO_GAME_STATUS::WAITING)) return;
+  bool isWaiting = reply.data.status == int(ELUDO_GAME_STATUS::WAITING);
+  Of<Purse>().TakeCoins(own->coins, isWaiting ? "" : "bet");
+  if (isWaiting) return;
   bool isWatching = ludo && ludo->isPlayerWatching;
   if (own->winIndex >= 0 && !isWatching) return FetchResult();
   RunningGameSync(reply.data);

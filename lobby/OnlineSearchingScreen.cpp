@@ -137,10 +137,7 @@ void OnlineSearchingScreen::SendToMenu(const std::string& why) {
 }
 
 void OnlineSearchingScreen::GiveBetBack() {
-  auto app = AppManager::Instance();
-  if (app->selectedLobbyData)
-    app->playerProfile->SetCoins(app->playerProfile->coins + app->selectedLobbyData->betCoins);
-  EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
+  Of<Purse>().Release("bet");
 }
 
 void OnlineSearchingScreen::OnclickBack() {

@@ -50,5 +50,6 @@ void SetUpStart(const StartGameData& start) {
   // The coming result is a new one, and the server has the bet now.
   Of<Device>().Protected().Set("PlayerSeenResult", false);
   Of<Device>().Protected().Set("CoinsToDeduct", 0);
+  if (auto own = OwnSeat(start.players)) Of<Purse>().TakeCoins(own->coins, "bet");
   if (app->vibOn) Of<Device>().Vibrate();
 }

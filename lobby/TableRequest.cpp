@@ -85,8 +85,7 @@ void TableRequest::OnAnswer(const std::string& answer) {
     return ToastManager::Instance()->ShowToast("Something Went Wrong");
   auto app = AppManager::Instance();
   // The server takes the bet when the match begins; the player sees it go now.
-  app->playerProfile->SetCoins(app->playerProfile->coins - app->selectedLobbyData->betCoins);
-  EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
+  Of<Purse>().Hold("bet", {.coins = app->selectedLobbyData->betCoins});
   app->playerJoined = reply.data->players;
   app->isNewGame = true;
   app->isLoadSaveGame = false;

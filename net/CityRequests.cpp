@@ -56,7 +56,7 @@ void LoginManager::RaidNow() {
   if (std::exchange(isRaiding, true)) return;
   PlayerProfile& profile = *AppManager::Instance()->playerProfile;
   raidEnergy = profile.energies > 1 && !IsInTutorial(eFTUEState::RaidFTUEState) ? 1 : 0;
-  if (raidEnergy) profile.SetEnergy(profile.energies - raidEnergy);
+  if (raidEnergy) Of<Purse>().Hold("raid", {.energies = raidEnergy});
   RestAPI::Call(NetworkConstant::raidfetch, "GET",
                 KeepReply(this, &AppManager::raidOpponentData, [this] { EnterRaid(); }),
                 Handler(this, &LoginManager::OnNoRaid));
@@ -83,8 +83,8 @@ void LoginManager::EnterRaid() {
 // The raid doesn't happen, so it costs nothing.
 void LoginManager::OnNoRaid(const CRestErrorResponse& reply) {
   isRaiding = false;
-  PlayerProfile& profile = *AppManager::Instance()->playerProfile;
-  if (int energy = std::exchange(raidEnergy, 0)) profile.SetEnergy(profile.energies + energy);
+  raidEnergy = 0;
+  Of<Purse>().Release("raid");
   OfferRetry(reply);
 }
 

@@ -23,14 +23,11 @@ void KeepOwn(StoredValue<std::string>& own, const std::string& sent) {
   if (!own.Has() && !sent.empty()) own = sent;
 }
 
-void Tell(GACHA::CurrencyType currency) {
-  if (auto bus = EventManager::Instance()) bus->ExecuteEvent(currency);
-}
-
 }  // namespace
 
 void PlayerProfile::setDefaultValues() {
   static_cast<PlayerProfileData&>(*this) = {};
+  Of<Purse>().Empty();
   xpmaxvalue = 0;
   resetWinStreak = spinReady = false;
   GameFriendsList.clear();
@@ -45,16 +42,6 @@ void PlayerProfile::SetUserId(const std::string& id) {
   store.Set("_pp_userid_", id);
   std::string restored = store.GetText("OldId");
   _oldId = restored.empty() ? id : restored;
-}
-
-void PlayerProfile::SetCoins(int64_t value) {
-  coins = value;
-  Tell(GACHA::CurrencyType::COIN);
-}
-
-void PlayerProfile::SetEnergy(int64_t value) {
-  energies = value;
-  Tell(GACHA::CurrencyType::ENERGY);
 }
 
 int PlayerProfile::PhotoIdOf(const PlayerProfileData& of) {
@@ -80,8 +67,7 @@ void PlayerProfile::TakeOver(const PlayerProfileData& from) {
   auto config = AppManager::Instance();
   showRateUs = config && config->GameConfigRef().start.rateus != 0;
   Of<Device>().Protected().Set(NameOf(EKey::FIRST_LAUNCH_DONE), true);
-  Tell(GACHA::CurrencyType::COIN);
-  Tell(GACHA::CurrencyType::ENERGY);
+  Of<Purse>().Take({from.coins, from.gems, from.bricks, from.energies});
 }
 
 void PlayerProfile::SetPlayerProfileData(const PlayerProfileData& reply) {
@@ -93,6 +79,11 @@ void PlayerProfile::SetPlayerProfileData(const PlayerProfileData& reply) {
 
 void PlayerProfile::SaveConfig() const {
   PlayerProfileData copy = *this;
+  auto& owned = Of<Purse>().AtServer();
+  copy.coins = owned.coins;
+  copy.gems = owned.gems;
+  copy.bricks = owned.bricks;
+  copy.energies = owned.energies;
   copy.fbToken.clear();  // these lie in the protected preferences alone
   copy.gToken.clear();
   if (!Files::Save(CopyFile(), copy)) Log::Error("Disk is full : the profile could not be kept");

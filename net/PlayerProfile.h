@@ -7,6 +7,7 @@
 #include "net/LoginRecords.h"
 #include "net/LoginTypes.h"
 #include "net/ProfileRecords.h"
+#include "net/Purse.h"
 #include "social/FriendRecords.h"
 
 // The signed-in player on this device. The server owns every balance and counter: what it sends is taken over
@@ -23,9 +24,6 @@ struct PlayerProfile : PlayerProfileData {
 
   const std::string& UserId() const { return _userId; }
   void SetUserId(const std::string& id);
-  // Changing these tells whoever shows the balance.
-  void SetCoins(int64_t coins);
-  void SetEnergy(int64_t energy);
   int PhotoId() const { return PhotoIdOf(*this); }
   // 1001 and 1002 stand for the pictures of Google and of Facebook.
   static int PhotoIdOf(const PlayerProfileData& of);

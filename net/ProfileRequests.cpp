@@ -43,8 +43,10 @@ void LoginManager::GetUserProfile() {
 }
 
 void LoginManager::InvokeUserProfile(bool showNoInternet) {
-  if (InternetReachability::Instance()->IsAvailable())
+  if (InternetReachability::Instance()->IsAvailable()) {
+    CancelCalls(&LoginManager::GetUserProfile);  // one is enough for several changes
     return CallLater(kProfileDelay, &LoginManager::GetUserProfile);
+  }
   if (showNoInternet) ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
 }
 
@@ -84,18 +86,9 @@ void LoginManager::OfferRetry(const CRestErrorResponse& reply) {
     flow->ShowPopup(EPopup::NOINTERNET);
 }
 
-// The server has booked today's reward already; on the screen it is still to be collected.
+// The server has booked today's reward already. Once there is a calendar to collect it from, it is held until then.
 void LoginManager::ChangedataOnDailyfreshlogin() {
-  auto app = AppManager::Instance();
-  if (!app->DailyFreshLogin || !app->loginStreak) return;
-  auto& streak = app->loginStreak->data;
-  if (streak.bonusStreak < 0 || size_t(streak.bonusStreak) >= streak.loginReward.size()) return;
-  auto& reward = streak.loginReward[size_t(streak.bonusStreak)];
-  PlayerProfile& profile = Profile();
-  if (reward.Reward.Coins > 0) profile.SetCoins(profile.coins - reward.Reward.Coins);
-  profile.gems -= std::max(0, reward.Reward.Gems);
-  profile.bricks -= std::max(0, reward.Reward.Bricks);
-  if (reward.Reward.Energy > 0 && !reward.Discard) profile.SetEnergy(profile.energies - reward.Reward.Energy);
+  if (AppManager::Instance()->DailyFreshLogin) Unbuilt("DailyRewardsManager");
 }
 
 void LoginManager::CheckReportPlayerStatus() {

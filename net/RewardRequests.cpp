@@ -79,8 +79,7 @@ void LoginManager::ClaimGoalRewards(int goalId) {
 void LoginManager::ResetGoalWithID(int goalId, int level, int gems) {
   CUpdateGoal wish{std::to_string(goalId), std::to_string(level), std::to_string(gems)};
   auto replaced = [gems] {
-    AppManager::Instance()->playerProfile->gems -= gems;
-    EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
+    Of<Purse>().Book({.gems = -gems});
     Unbuilt("DailyGoalUI.FetchGoalsAtReplaceCall");
     Unbuilt("ReplaceGoal.increaseWatchcount");
   };

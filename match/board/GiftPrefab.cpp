@@ -68,13 +68,11 @@ void GiftPrefab::GiftResponce(const std::string& answer) {
   constexpr int kDone = 200;
   giftClicked = false;
   int status = FromJson<EventResponceData>(answer).status;
-  auto profile = AppManager::Instance()->playerProfile;
   if (status != kDone)
     AppManager::Instance()->ShowErrorToast(status);
   else if (isCoins)
-    profile->SetCoins(profile->coins - value);
+    Of<Purse>().Book({.coins = -value});
   else
-    profile->gems -= value;
-  EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
+    Of<Purse>().Book({.gems = -value});
   onClose();
 }

@@ -1,5 +1,7 @@
 #include "match/board/MatchRewards.h"
 
+#include <algorithm>
+
 #include "app/AbbrevationUtility.h"
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
@@ -22,6 +24,18 @@ int BricksFor(ERewardType why, int tokenCount) {
   if (app->playerTap->MainGameType != EGameType::ONLINE) return 0;
   RewardPrices prices = app->SelectedLobbyReward();
   return why == ERewardType::KILL ? tokenCount * prices.bricks_per_kill : prices.bricks_per_home;
+}
+
+// What the match has given so far. The server pays it with the result, by the same sum; flights that land
+// later change nothing any more.
+void HoldFoundBricks() {
+  const Seat& own =
+      BoardController::Instance()->board.position.seats[size_t(LudoController::Instance()->SelfId)];
+  if (own.status != EPlayerState::PLAYING) return;
+  RewardPrices prices = AppManager::Instance()->SelectedLobbyReward();
+  int homes = int(std::ranges::count(own.tokens, Track::kHome));
+  int found = own.bricks + own.kills * prices.bricks_per_kill + homes * prices.bricks_per_home;
+  Of<Purse>().Hold("match", {.bricks = -found});
 }
 
 }  // namespace
@@ -77,8 +91,7 @@ void MatchRewards::BrickGainAnimation(int bricks, ERewardType why) {
   if (why == ERewardType::HOME)
     Unbuilt("FirebaseAnalyticEvents.GameEconomyTrackingEvent bricks_earned home_reward");
   Unbuilt("LudoScreenUI.UpgradebleUnit");
-  AppManager::Instance()->playerProfile->bricks += bricks;
-  EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
+  HoldFoundBricks();
   PunchScale(Object(), 0.2f, 0.4, 2);
   SceneObject& gain = brickGainText->Object();
   brickGainText->Set("+" + std::to_string(bricks));

@@ -121,10 +121,9 @@ void PowerUpHolder::OnClickDiceOption(int option) {
 void PowerUpHolder::DicePowerUpCallback(const std::string& answer) {
   int option = std::exchange(asked, -1);
   if (option < 0 || FromJson<EmitDicePowerUpCallBack>(answer).status != kDone) return;
-  AppManager::Instance()->playerProfile->gems -= Price();
+  Of<Purse>().Book({.gems = -Price()});
   ++powerupUseCount;
   UpdateGemsText();
-  EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
   // If the player has rolled meanwhile, it works on their next roll.
   chosen = option;
   BoardController::Instance()->HolderOf(LudoController::Instance()->SelfId).dice->ShowDiceVFX();

@@ -12,6 +12,7 @@
 #include "match/online/MatchReports.h"
 #include "match/online/UndoHolder.h"
 #include "match/states/RollStates.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(OnlineEventReceiver);
@@ -184,6 +185,8 @@ void OnlineEventReceiver::ShowResult(const OnGameResult& result) {
     if (!LudoController::Instance()->IsSelf(player->id)) continue;
     if (data->levelUp) TakeLevelUp(data->levelUp, data->level, data->levelUpReward);
     CountForPlayer(*app->playerProfile, data->status);
+    Of<Purse>().ReleaseWithBalance("match");
+    LoginManager::Instance()->GetUserProfile();
   }
   if (result.flag == 1) return EventManager::Instance()->ExecuteEvent(EClientEvent::RESULT);
   LudoController::Instance()->Run(TokenReached());

@@ -111,8 +111,7 @@ void UndoHolder::UndoResponceString(const std::string& answer) {
   if (reply.status != kDone || !reply.data.undoSuccess)
     return ToastManager::Instance()->ShowToast("Something Went Wrong");
   int price = Allowance().gemsRequired;
-  app->playerProfile->gems -= price;
-  EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
+  Of<Purse>().Book({.gems = -price});
   Allowance().undoRemaining = reply.data.undoRemaining;
   Allowance().gemsRequired = reply.data.gemsRequired;
   Allowance().isSufficientGems = reply.data.isSufficientGems;

@@ -14,7 +14,7 @@ TEST(CityRequests, ARefusedRaidCostsNoEnergyHoweverOftenItIsTapped) {
   auto energy = [&] { return game.In([] { return ThePlayer().energies; }); };
   for (int had : {1, 2, 9}) {
     game.In([&] {
-      ThePlayer().SetEnergy(had);
+      Of<Purse>().Take({.energies = had});
       LoginManager::Instance()->RaidNow();
       LoginManager::Instance()->RaidNow();
     });
@@ -44,7 +44,7 @@ TEST(CityRequests, ARaidLeadsToWhomTheServerHasChosen) {
   };
   game.Server().Add({{{"GET", NetworkConstant::raidfetch, opponent}}, {}, {}});
   game.In([] {
-    ThePlayer().SetEnergy(5);
+    Of<Purse>().Take({.energies = 5});
     LoginManager::Instance()->RaidNow();
   });
   EXPECT_TRUE(game.Until([] { return IsIn(EScene::Raid); }));
