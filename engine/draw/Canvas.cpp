@@ -82,12 +82,12 @@ struct Written {
   bool colored = false;
 };
 
-Written Write(const TextLayout::Piece& piece, int pixels, int outline) {
+const Written& Write(const TextLayout::Piece& piece, int pixels, int outline) {
   static std::unordered_map<std::string, Written> kept;
   static size_t bytes = 0;
   constexpr size_t kMost = 48 << 20;
-  std::string key = piece.text + '\0' + char(piece.font) + char(piece.rightToLeft) + std::to_string(pixels) +
-                    "," + std::to_string(outline);
+  std::string key = piece.text;
+  for (int part : {piece.font * 2 + piece.rightToLeft, pixels, outline}) key += {char(part), char(part >> 8)};
   auto found = kept.find(key);
   if (found != kept.end()) return found->second;
   if (bytes > kMost) {
@@ -115,7 +115,7 @@ Written Write(const TextLayout::Piece& piece, int pixels, int outline) {
       written.texture = std::move(texture);
     }
   }
-  return kept[key] = written;
+  return kept[key] = std::move(written);
 }
 
 }  // namespace
@@ -297,7 +297,7 @@ void Canvas::Text(const TextLayout& text, const TextStyle& style, const Affine& 
       Vec2 place = corner + Vec2{piece.place.x, -piece.place.y} + shift;  // of the baseline
       float around = text.fontSize;
       if (!IsSeen(t, {place.x - around, place.y - around, piece.width + 2 * around, 3 * around})) continue;
-      Written written = Write(piece, pixels, FontFiles::IsEmoji(piece.font) ? 0 : width);
+      const Written& written = Write(piece, pixels, FontFiles::IsEmoji(piece.font) ? 0 : width);
       if (!written.texture || (written.colored && !own)) continue;
       const Texture& letters = *written.texture;
       float w = float(letters.width) * unit, h = float(letters.height) * unit;

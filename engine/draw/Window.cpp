@@ -11,78 +11,10 @@
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
 #include "engine/draw/Canvas.h"
+#include "engine/draw/CardTarget.h"
 #include "engine/input/Input.h"
 
 namespace {
-
-// Draws with the graphics card.
-class CardTarget : public DrawTarget {
- public:
-  explicit CardTarget(SDL_Renderer* renderer) : renderer(renderer) {
-    blend = SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
-                                       SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
-                                       SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
-    alive = std::make_shared<bool>(true);
-  }
-  ~CardTarget() override { *alive = false; }
-
-  void Fill(const Texture* texture, const Corner* corners, int count, Color tint) override {
-    SDL_Texture* card = texture ? OnCard(*texture) : White();
-    if (!card) return;
-    auto part = [](float p) { return Uint8(std::clamp(p, 0.f, 1.f) * 255 + 0.5f); };
-    SDL_Color color{part(tint.r), part(tint.g), part(tint.b), part(tint.a)};
-    SDL_Vertex vertices[64];
-    int indices[64 * 3], used = 0;
-    count = std::min(count, 64);
-    for (int i = 0; i < count; ++i) {
-      Vec2 t = corners[i].texel;
-      vertices[i] = {{corners[i].at.x, corners[i].at.y},
-                     color,
-                     {texture ? t.x / float(texture->width) : 0, texture ? t.y / float(texture->height) : 0}};
-      if (i >= 2) indices[used++] = 0, indices[used++] = i - 1, indices[used++] = i;
-    }
-    SDL_RenderGeometry(renderer, card, vertices, count, indices, used);
-  }
-  void SetClip(int left, int top, int right, int bottom) override {
-    SDL_Rect clip{left, top, std::max(0, right - left), std::max(0, bottom - top)};
-    SDL_RenderSetClipRect(renderer, &clip);
-  }
-  int Width() const override { return Size().x; }
-  int Height() const override { return Size().y; }
-
- private:
-  SDL_Point Size() const {
-    SDL_Point size{};
-    SDL_GetRendererOutputSize(renderer, &size.x, &size.y);
-    return size;
-  }
-  SDL_Texture* OnCard(const Texture& texture) {
-    if (!texture.onCard) {
-      SDL_Texture* made = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC,
-                                            texture.width, texture.height);
-      if (!made) return nullptr;
-      SDL_UpdateTexture(made, nullptr, texture.Pixels(), texture.width * 4);
-      SDL_SetTextureBlendMode(made, blend);
-      SDL_SetTextureScaleMode(made, SDL_ScaleModeLinear);
-      // After the renderer's end its textures are gone already.
-      texture.onCard = std::shared_ptr<void>(made, [alive = alive](void* t) {
-        if (*alive) SDL_DestroyTexture(static_cast<SDL_Texture*>(t));
-      });
-    }
-    return static_cast<SDL_Texture*>(texture.onCard.get());
-  }
-  SDL_Texture* White() {
-    if (!white) {
-      white = std::make_unique<Texture>(1, 1);
-      white->Own()[0] = 0xFFFFFFFF;
-    }
-    return OnCard(*white);
-  }
-  SDL_Renderer* renderer;
-  SDL_BlendMode blend;
-  std::unique_ptr<Texture> white;
-  std::shared_ptr<bool> alive;
-};
 
 void TakeKey(Input& input, const SDL_KeyboardEvent& e) {
   using Key = KeyHandler::Key;
@@ -182,7 +114,10 @@ DrawTarget& Window::Target() {
 }
 
 void Window::Present() {
-  if (inside->onCard) return SDL_RenderPresent(inside->renderer);
+  if (inside->onCard) {
+    static_cast<CardTarget&>(*inside->target).Finish();
+    return SDL_RenderPresent(inside->renderer);
+  }
   auto& picture = static_cast<MemoryTarget&>(*inside->target).Picture();
   SDL_Surface* screen = SDL_GetWindowSurface(inside->window);
   SDL_Surface* drawn = SDL_CreateRGBSurfaceWithFormatFrom(picture.Own(), picture.width, picture.height, 32,
@@ -197,7 +132,7 @@ void Window::Show(const std::function<void(DrawTarget&)>& draw) {
   DrawTarget& target = Target();
   if (inside->onCard) {
     draw(target);
-    return SDL_RenderPresent(inside->renderer);
+    return Present();
   }
   int width = target.Width(), height = target.Height();
   SDL_Surface* screen = SDL_GetWindowSurface(inside->window);

@@ -90,7 +90,7 @@ void Text::SetFontSize(float size) {
 }
 
 float Text::FontSize() const {
-  return Set()->fontSize;
+  return Set().fontSize;
 }
 
 void Text::SetTyped(int characters) {
@@ -115,8 +115,9 @@ TextRequest Text::Request(Vec2 room) const {
   return request;
 }
 
-std::shared_ptr<const TextLayout> Text::Set() const {
-  return TextLayout::Make(Request(Object().Size()));
+const TextLayout& Text::Set(const TextRequest& request) const {
+  if (!layout || asked != request) layout = TextLayout::Make(asked = request);
+  return *layout;
 }
 
 Vec2 Text::PreferredSize(float width) const {
@@ -129,14 +130,14 @@ void Text::Draw(Canvas& canvas, const DrawPlace& view) const {
   if (text.empty()) return;
   Rect box = Object().Bounds();
   TextRequest request = Request(box.Size());
-  auto layout = TextLayout::Make(request);
-  float room = box.h - layout->size.y;
+  auto& set = Set(request);
+  float room = box.h - set.size.y;
   float top = box.y + box.h - (valign == TextAlign::Start ? 0 : valign == TextAlign::End ? room : room / 2);
   float left = request.width > 0
                    ? box.x
-                   : box.x + (box.w - layout->size.x) * (box.w > 0 ? 0.5f : Object().Place().pivot.x);
-  if (box.h <= 0) top = layout->size.y * (1 - Object().Place().pivot.y);
-  canvas.Text(*layout, request.style, view.toScreen, {left, top}, view.opacity * color.a, typed);
+                   : box.x + (box.w - set.size.x) * (box.w > 0 ? 0.5f : Object().Place().pivot.x);
+  if (box.h <= 0) top = set.size.y * (1 - Object().Place().pivot.y);
+  canvas.Text(set, request.style, view.toScreen, {left, top}, view.opacity * color.a, typed);
 }
 
 void Hug::Arrange() {

@@ -38,11 +38,11 @@ class Text : public Visual {
   float FontSize() const;
   // How large it wants to be; not wider than `width` when that is given.
   Vec2 PreferredSize(float width = 0) const;
-  int LineCount() const { return Set()->lines; }
+  int LineCount() const { return Set().lines; }
   // Shows only so many characters: -1 for all.
   void SetTyped(int characters);
-  int CharacterCount() const { return Set()->characters; }
-  bool Fits() const { return Set()->fits; }
+  int CharacterCount() const { return Set().characters; }
+  bool Fits() const { return Set().fits; }
 
   TextAlign align = TextAlign::Center, valign = TextAlign::Center;  // upright, Start is the top
   bool wrap = true, shrink = true, markup = false;
@@ -57,12 +57,16 @@ class Text : public Visual {
   void OnCreate() override;
   void Show(const std::string& text);
   TextRequest Request(Vec2 room) const;
-  std::shared_ptr<const TextLayout> Set() const;
+  const TextLayout& Set(const TextRequest& request) const;
+  const TextLayout& Set() const { return Set(Request(Object().Size())); }
 
   std::string text, term, style = "body", sample;
   std::vector<TextValue> values;  // of the term
   float font = 0;                 // instead of the style's size
   int typed = -1;
+  // How it was set the last time, since it mostly stays so from frame to frame.
+  mutable TextRequest asked;
+  mutable std::shared_ptr<const TextLayout> layout;
 };
 
 // Gives its object the size of the text on it: <text term="7"><component type="Hug"/></text>

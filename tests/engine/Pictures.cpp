@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "engine/draw/Canvas.h"
+#include "engine/draw/CardTarget.h"
 
 namespace {
 
@@ -60,4 +63,42 @@ TEST(Pictures, RoundCornersAreLeftOut) {
     EXPECT_EQ(pixels[50 * kSide + 2], 0xFFFFFFFF);
     EXPECT_EQ(pixels[50 * kSide + 50], 0xFFFFFFFF);
   }
+}
+
+// A card gets the shapes in another order, cut to size and from shared pages.
+TEST(Pictures, OnACardTheSameCoversTheSame) {
+  constexpr int kWide = 300;
+  MemoryTarget memory(kWide, kWide);
+  Texture shown(kWide, kWide);
+  SDL_Surface* surface =
+      SDL_CreateRGBSurfaceWithFormatFrom(shown.Own(), kWide, kWide, 32, kWide * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_Renderer* renderer = SDL_CreateSoftwareRenderer(surface);
+  {
+    CardTarget card(renderer);
+    std::vector<std::unique_ptr<Texture>> textures;
+    for (int side : {100, 101, 102, 300, 301, 302}) {
+      textures.push_back(std::make_unique<Texture>(side, side));
+      std::fill_n(textures.back()->Own(), side * side, 0xFF000000 + uint32_t(side) * 0x2345);
+    }
+    for (DrawTarget* target : {static_cast<DrawTarget*>(&memory), static_cast<DrawTarget*>(&card)}) {
+      std::mt19937 random(1);
+      auto upTo = [&](int most) { return int(random() % unsigned(most)); };
+      for (int i = 0; i < 400; ++i) {
+        int left = upTo(200), top = upTo(200);
+        if (i % 20 == 0) target->SetClip(left, top, left + 100, top + 100);
+        float x = float(upTo(kWide)), y = float(upTo(kWide)), w = float(upTo(90) + 1),
+              h = float(upTo(90) + 1);
+        auto& texture = *textures[size_t(upTo(6))];
+        float side = float(texture.width);
+        const Corner corners[] = {
+            {{x, y}, {}}, {{x + w, y}, {side, 0}}, {{x + w, y + h}, {side, side}}, {{x, y + h}, {0, side}}};
+        target->Fill(&texture, corners, 4, {});
+      }
+    }
+    card.Finish();
+    SDL_RenderFlush(renderer);
+  }
+  SDL_DestroyRenderer(renderer);
+  SDL_FreeSurface(surface);
+  EXPECT_TRUE(std::equal(shown.Own(), shown.Own() + kWide * kWide, memory.Picture().Own()));
 }
