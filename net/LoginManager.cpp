@@ -3,6 +3,7 @@
 #include "net/LoginManager.h"
 
 #include "app/AppManager.h"
+#include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
@@ -208,6 +209,7 @@ void LoginManager::ForgetAccount() {
   profile.LoginChanged = true;
   profile.setDefaultValues();
   profile.DeleteConfig();
+  Of<PlayerStates>().ForgetPlayer();
   auto network = CBestHttpNetworkManager::Instance();
   network->m_AuthToken.clear();
   network->DisconnectFromSocket();

@@ -152,7 +152,7 @@ void LoginManager::GetTreasureIAPData() {
 
 void LoginManager::GetReferANdEarnMilestoneData() {
   auto found = [this] {
-    auto& problem = Of<Invitations>().referAndEarnMilestoneData.data.error;
+    auto& problem = OfPlayer<Invitations>().referAndEarnMilestoneData.data.error;
     if (!problem.empty() && problem != kAllInvited) return;
     showReferEarnButton = problem.empty();
     Unbuilt("MainMenuScreen.setReferEarnButton");
@@ -164,7 +164,7 @@ void LoginManager::GetReferANdEarnMilestoneData() {
 
 void LoginManager::GetReferANdEarnReferalListData() {
   auto found = [this] {
-    auto& invitations = Of<Invitations>();
+    auto& invitations = OfPlayer<Invitations>();
     if (invitations.referNEReferalListData.data.empty()) return;
     invitations.referRewardId = 0;
     deductReferalReward = true;

@@ -2,7 +2,7 @@
 
 #include "social/ReferAndEarnData.h"
 
-// What the server answered last about invitations: `Of<Invitations>()`.
+// What the server answered last about invitations: `OfPlayer<Invitations>()`.
 struct Invitations {
   ReferAndEarnMilestoneRoot referAndEarnMilestoneData;
   ReferNEReferalListRoot referNEReferalListData;

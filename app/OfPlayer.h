@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/core/Run.h"
+
+// What the game knows of the player at this device, a state for each room: `OfPlayer<Invitations>()`. All of it is
+// emptied when the player leaves the account or another one comes, so that nothing stays for the next person.
+template <class State>
+State& OfPlayer();
+
+class PlayerStates {
+ public:
+  void ForgetPlayer() {
+    for (auto& empty : emptying) empty();
+  }
+
+ private:
+  template <class State>
+  friend State& OfPlayer();
+
+  template <class State>
+  struct Kept {
+    Kept() {
+      Of<PlayerStates>().emptying.push_back([this] { state = State(); });
+    }
+    State state;
+  };
+  std::vector<std::function<void()>> emptying;
+};
+
+template <class State>
+State& OfPlayer() {
+  return Of<PlayerStates::Kept<State>>().state;
+}
