@@ -63,17 +63,21 @@ struct RecordTable {
                           std::initializer_list<std::pair<size_t, const ValueType*>> members);
 };
 
+// A template, so that only files that use the table compile what it needs.
 #define RECORD(...)                                          \
+  template <class = void>                                    \
   RecordTable DescribeRecord() const {                       \
     return RecordTable::Of(#__VA_ARGS__, this, __VA_ARGS__); \
   }
 // Where the names in the JSON are others: RECORD_NAMED("_id, class", id, kind)
 #define RECORD_NAMED(names, ...)                      \
+  template <class = void>                             \
   RecordTable DescribeRecord() const {                \
     return RecordTable::Of(names, this, __VA_ARGS__); \
   }
 // With the members of a record that this one derives from.
 #define RECORD_BESIDE(Base, ...)                                                                  \
+  template <class = void>                                                                         \
   RecordTable DescribeRecord() const {                                                            \
     size_t offset = size_t(reinterpret_cast<const char*>(static_cast<const Base*>(this)) -        \
                            reinterpret_cast<const char*>(this));                                  \

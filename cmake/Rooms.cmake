@@ -82,5 +82,8 @@ add_custom_target(sounds ALL DEPENDS ${PLAYED})
 # The game's own rooms call each other, so they are one library.
 room(varnel_game FOLDERS app net match lobby match_ui menu city rewards chests social tutorial ads
      USES varnel_phone varnel_server varnel_engine)
+if(QUICK)
+  target_compile_options(varnel_game PRIVATE -O0)
+endif()
 program(varnel app varnel_game)
 program(varnel-bench bench varnel_game)
