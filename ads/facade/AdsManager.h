@@ -1,0 +1,55 @@
+#pragma once
+
+#include "ads/AdTypes.h"
+#include "app/Singleton.h"
+
+// Where a banner, or an ad between two screens, is asked for. Only the log tells them apart.
+enum class Placements_BannerAd {
+  None,
+  EditProfile,
+  FriendsChat,
+  InGame,
+  BusinessUpgrade,
+  CityNews,
+  RaidLog,
+  QuitGame,
+  QuitMainGame,
+};
+ENUM_NAMES(Placements_BannerAd, None, EditProfile, FriendsChat, InGame, BusinessUpgrade, CityNews, RaidLog,
+           QuitGame, QuitMainGame)
+enum class Placements_InterstitialRequest { None, InGame };
+
+// The ads, as screens ask for them. Players who have bought the game free of ads see none, but may still
+// watch videos for a reward.
+//
+//   void SpinWheelScreen::BtnAct_WatchAd() {
+//     AdsManager::Instance()->Show_RewardedVideo({this, &SpinWheelScreen::OnCallbackShowRV});
+//   }
+//   void SpinWheelScreen::OnCallbackShowRV(AdStatus outcome) {
+//     if (outcome == AdStatus::REWARDED) return StartRotation();
+//     if (outcome != AdStatus::CLOSED) ToastManager::Instance()->ShowToast("Ads not available, Try later!");
+//   }
+class AdsManager : public WholeRun<AdsManager> {
+ public:
+  // A video that the player chose to watch. Until there is one, an overlay waits for it. The handler hears
+  // one final outcome, once: REWARDED; CLOSED, before its end; FAILED_TO_SHOW; or LOADING_TIMEOUT, when none
+  // came and the player gave up. Offline too a reward was earned: claim it when the connection is back.
+  void Show_RewardedVideo(VideoStatusEvent callback);
+
+  // The strip at the foot of the screen, which takes its room from whatever stands in a SafeArea, and the
+  // rectangle in the middle. Either comes as soon as a network has one; hiding means both.
+  void ShowBanner(Placements_BannerAd placement);
+  void ShowBannerRect(Placements_BannerAd placement);
+  void Hidebanner(Placements_BannerAd placement);
+  void Request_Banner();
+  // Whether a match has room for the strip on this screen.
+  bool IsValidResolutionForBanner() const;
+
+  // An ad over the whole screen, between two screens. Have it loaded in good time, and go on without waiting:
+  // the handler hears CLOSED or FAILED_TO_SHOW of one that was shown, and nothing when none was.
+  void Request_InterstitialAd(Placements_InterstitialRequest placement, bool force = false);
+  void Show_InterstitialAd(InterstitialStatusEvent callback);
+
+  // Whether this player sees ads; not before there is a player.
+  bool Is_OnAds() const;
+};
