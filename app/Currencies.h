@@ -19,6 +19,9 @@ enum class EItemCollectType { Free, IAP };
 // What the popup for too little of a currency shows.
 enum class InsufficientCurrencyType { Coins, Gems, Energy, Bricks };
 
+// The ways to more of it that the popup offers.
+enum class Options { DailyGoal, StarMilestone, RewardedVideo, PlayLudo, BankCollection, RaidNeighbours };
+
 constexpr EItemCollectAnimation CollectAnimationOf(GACHA::CurrencyType currency) {
   constexpr EItemCollectAnimation animations[] = {EItemCollectAnimation::Coins, EItemCollectAnimation::Bricks,
                                                   EItemCollectAnimation::Gems, EItemCollectAnimation::Energy};

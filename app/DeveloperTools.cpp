@@ -10,6 +10,7 @@
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "phone/AnalyticsService.h"
 
 COMPONENT(DeveloperTools);
 COMPONENT(ServerSelectionLayout);
@@ -29,6 +30,7 @@ void ShowState(Text& line, const char* what, bool isConnected) {
 
 void DeveloperTools::OnStart() {
   btnTools->onClick += Handler(page.get(), &VisibilityToggle::BtnClick);
+  Of<AnalyticsService>().onReport += Handler(this, &DeveloperTools::ShowReport);
 }
 
 void DeveloperTools::OnFrame() {
@@ -37,6 +39,12 @@ void DeveloperTools::OnFrame() {
   auto internet = InternetReachability::Instance();
   ShowState(*Text_SocketState, "Socket", internet->IsSocketAvailable());
   ShowState(*Text_NetWorkState, "Internet", internet->IsAvailable());
+}
+
+void DeveloperTools::ShowReport(std::string report) {
+  if (!AppManager::Instance()->activeCheat) return;
+  Log::Info("{}", report);
+  Text_Report->Set(report);
 }
 
 void ServerSelectionLayout::OnStart() {

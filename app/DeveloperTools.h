@@ -9,19 +9,21 @@
 struct CRestErrorResponse;
 struct CRestResponse;
 
-// What those who build and test the game have at hand on every screen: how the connections stand, and a
-// spanner that opens their page. There only while the server lets developers cheat.
+// What those who build and test the game have at hand on every screen: how the connections stand, what
+// the analytics were told last, and a spanner that opens their page. There only while the server lets
+// developers cheat.
 class DeveloperTools : public WholeRun<DeveloperTools> {
  public:
   Ref<SceneObject> overlay;
-  Ref<::Text> Text_SocketState, Text_NetWorkState;
+  Ref<::Text> Text_SocketState, Text_NetWorkState, Text_Report;
   Ref<Button> btnTools;
   Ref<VisibilityToggle> page;
-  TEMPLATE_FIELDS(overlay, Text_SocketState, Text_NetWorkState, btnTools, page)
+  TEMPLATE_FIELDS(overlay, Text_SocketState, Text_NetWorkState, Text_Report, btnTools, page)
 
  private:
   void OnStart() override;
   void OnFrame() override;
+  void ShowReport(std::string report);
 };
 
 // Chooses among the servers that the game knows. Nobody changes servers while they play for real.

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <deque>
+#include <string>
+
+#include "app/Singleton.h"
+#include "base/Log.h"
+
+// Starts the analytics service with the game.
+class CFirebaseManager : public WholeRun<CFirebaseManager> {
+ private:
+  void OnInstance() override;
+  void OnStarted(bool works);
+};
+
+// Every error of this game ends in the service's crash reports: the log's line says what was running. Until
+// the service is ready they wait here.
+class ErrorCaptureHandler : public Component {
+ private:
+  void OnCreate() override;
+  void OnFrame() override;
+  void OnDestroy() override { OnFrame(); }
+  void HandleLog(Log::Level level, const std::string& line);
+
+  std::unique_ptr<Log::Listener> listener;
+  std::deque<std::string> errorLogs;
+  std::string lastLog;
+};
