@@ -8,6 +8,7 @@
 #include "engine/GameAssets.h"
 #include "engine/core/Stage.h"
 #include "engine/ui/Text.h"
+#include "match/rules/Earnings.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/PlayerProfile.h"
 #include "net/accounts/SocialSignIn.h"
@@ -39,18 +40,8 @@ void AppManager::SetGamePlayTimers() {
 }
 
 RewardPrices AppManager::SelectedLobbyReward() const {
-  if (!selectedLobbyData) return {};
-  auto& rewards = selectedLobbyData->rewards;
-  switch (playerTap ? playerTap->NoOfPlayers : 0) {
-    case 2:
-      return rewards.twoPlayers;
-    case 3:
-      return rewards.threePlayers;
-    case 4:
-      return rewards.fourPlayers;
-    default:
-      return {};
-  }
+  if (!selectedLobbyData || !playerTap || playerTap->NoOfPlayers == 0) return {};
+  return PricesFor(selectedLobbyData->rewards, playerTap->NoOfPlayers);
 }
 
 std::string AppManager::GetFBShareLink() const {

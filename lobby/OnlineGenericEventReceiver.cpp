@@ -13,6 +13,7 @@
 #include "lobby/OnlineSetUp.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
+#include "match/board/MatchRewards.h"
 #include "match/online/OnlineEventReceiver.h"
 #include "match/setup/SeatPlayers.h"
 #include "net/CSocketHandler.h"
@@ -131,7 +132,7 @@ void OnlineGenericEventReceiver::EmitGameSyncCallback(const std::string& answer)
   if (isShutOut && ludo) return ludo->GoToMainMenu();
   if (reply.status != kDone || !own) return;
   bool isWaiting = reply.data.status == int(ELUDO_GAME_STATUS::WAITING);
-  Of<Purse>().TakeCoins(own->coins, isWaiting ? "" : "bet");
+  Of<Purse>().Take({.coins = own->coins}, isWaiting ? "" : "bet");
   if (isWaiting) return;
   bool isWatching = ludo && ludo->isPlayerWatching;
   if (own->winIndex >= 0 && !isWatching) return FetchResult();
@@ -196,6 +197,7 @@ void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
   if (flow->IsCurrentActivePop(EPopup::NOINTERNET)) flow->closeLastPopup();
   ludo->StopRoutines();
   SeatPlayers();
+  MatchRewards::Instance()->ShowFoundBricks();
   AppManager::Instance()->isNewGame = false;
   ludo->gameStarted = true;
 

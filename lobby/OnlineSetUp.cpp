@@ -24,7 +24,7 @@ void SetPlayerJoidData(const std::vector<PlayerJoinedData>& players) {
   if (!own) return;
   const UndoDice& undo = own->undoDice;
   app->undoInitData = {undo.undoRemaining, undo.gemsRequired, undo.undoTime,
-                       app->playerProfile->gems >= undo.gemsRequired};
+                       Of<Purse>().CanPay({.gems = undo.gemsRequired})};
   app->DiceLogicType = own->diceValType;
 }
 
@@ -50,6 +50,6 @@ void SetUpStart(const StartGameData& start) {
   // The coming result is a new one, and the server has the bet now.
   Of<Device>().Protected().Set("PlayerSeenResult", false);
   Of<Device>().Protected().Set("CoinsToDeduct", 0);
-  if (auto own = OwnSeat(start.players)) Of<Purse>().TakeCoins(own->coins, "bet");
+  if (auto own = OwnSeat(start.players)) Of<Purse>().Take({.coins = own->coins}, "bet");
   if (app->vibOn) Of<Device>().Vibrate();
 }

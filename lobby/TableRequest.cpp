@@ -33,7 +33,7 @@ void TableRequest::Ask(int players, EModeType mode) {
     if (ofMode && !ofMode->empty()) app->selectedLobbyData = ofMode->front();
   }
   if (!app->selectedLobbyData) return;
-  if (app->playerProfile->coins < app->selectedLobbyData->betCoins) {
+  if (!Of<Purse>().CanPay({.coins = app->selectedLobbyData->betCoins})) {
     Unbuilt("EPopup.INSUFFICIENT_CURRENCY_POPUP");
     return ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("ui.match.no-coins"));
   }

@@ -1,11 +1,9 @@
 #include "match_ui/GiftScreen.h"
 
-#include "app/AbbrevationUtility.h"
 #include "app/AppManager.h"
 #include "app/ScreenFlow.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
-#include "net/PlayerProfile.h"
 
 COMPONENT(GiftScreen);
 
@@ -31,12 +29,6 @@ void GiftScreen::OnEnable() {
   panel->SetSize(size - Vec2{0, hasOthers ? 0 : sendAllRow->Size().y});
   btnSendAll->SetOnSilently(false);
   SendAll(false);
-}
-
-void GiftScreen::OnFrame() {
-  auto profile = AppManager::Instance()->playerProfile;
-  WalletCoins->Set(AbbrevationUtility::AbbreviateNumber(profile->coins));
-  WalletGems->Set(AbbrevationUtility::AbbreviateNumber(profile->gems));
 }
 
 void GiftScreen::SendAll(bool on) {

@@ -6,12 +6,11 @@
 // What can be given to the player whose gift button was tapped, or to everybody else at once.
 class GiftScreen : public Component {
  public:
-  TEMPLATE_FIELDS(panel, list, item, btnClose, btnSendAll, sendAllRow, WalletCoins, WalletGems)
+  TEMPLATE_FIELDS(panel, list, item, btnClose, btnSendAll, sendAllRow)
 
  private:
   void OnCreate() override;
   void OnEnable() override;
-  void OnFrame() override;
   void SendAll(bool on);
   void OnClickClose();
   static int checkPlayersToGift();
@@ -21,6 +20,5 @@ class GiftScreen : public Component {
   std::string item;  // the template of one gift
   Ref<Button> btnClose;
   Ref<Toggle> btnSendAll;
-  Ref<::Text> WalletCoins, WalletGems;
   std::vector<Ref<GiftPrefab>> giftList;
 };

@@ -38,7 +38,12 @@ void LoginManager::GetUserProfile() {
   if (!InternetReachability::Instance()->IsAvailable()) return Unbuilt("PopupOrderManager.DisableUserMask");
   if (CBestHttpNetworkManager::Instance()->m_AuthToken.empty())
     return Log::Info(" AuthToken is Null or Empty");
-  RestAPI::Call(NetworkConstant::getUser, "GET", Handler(this, &LoginManager::OnRequestGetUserProfileSuccess),
+  // One that has crossed a booking on its way would take it back for a moment.
+  auto answered = [this, known = Of<Purse>().Changes()](const CRestResponse& reply) {
+    if (known != Of<Purse>().Changes()) return GetUserProfile();
+    OnRequestGetUserProfileSuccess(reply);
+  };
+  RestAPI::Call(NetworkConstant::getUser, "GET", {this, answered},
                 Handler(this, &LoginManager::OnRequestGetUserProfileFailed));
 }
 
@@ -62,7 +67,6 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   Files::Write(Of<Device>().DataFolder() + "/userdata.txt", ToJson(SetUserIds{profile.UserId()}));
   LogManager::Instance()->StartWritingLogs();
   CheckReportPlayerStatus();
-  EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATEKILLCOUNT);
   AppManager::Instance()->afterCollectingFreeEnergy();
   if (auto queue = PopupOrderManager::Instance(); queue && std::exchange(addPopupsToList, false))
@@ -86,7 +90,8 @@ void LoginManager::OfferRetry(const CRestErrorResponse& reply) {
     flow->ShowPopup(EPopup::NOINTERNET);
 }
 
-// The server has booked today's reward already. Once there is a calendar to collect it from, it is held until then.
+// The server has booked today's reward already. Once there is a calendar to collect it from, it is held until
+// then.
 void LoginManager::ChangedataOnDailyfreshlogin() {
   if (AppManager::Instance()->DailyFreshLogin) Unbuilt("DailyRewardsManager");
 }

@@ -8,6 +8,47 @@
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 
+namespace {
+
+using enum GACHA::CurrencyType;
+constexpr GACHA::CurrencyType kAll[] = {COIN, BRICKS, GEMS, ENERGY};
+
+std::optional<int64_t> In(const Balance& balance, GACHA::CurrencyType currency) {
+  switch (currency) {
+    case COIN:
+      return balance.coins;
+    case BRICKS:
+      return balance.bricks;
+    case GEMS:
+      return balance.gems;
+    case ENERGY:
+      return balance.energies;
+  }
+  return std::nullopt;
+}
+
+}  // namespace
+
+Money Money::Of(GACHA::CurrencyType currency, int64_t amount) {
+  Money money;
+  money[currency] = amount;
+  return money;
+}
+
+int64_t& Money::operator[](GACHA::CurrencyType currency) {
+  switch (currency) {
+    case COIN:
+      return coins;
+    case BRICKS:
+      return bricks;
+    case GEMS:
+      return gems;
+    case ENERGY:
+      break;
+  }
+  return energies;
+}
+
 Money& Money::operator+=(const Money& more) {
   coins += more.coins;
   gems += more.gems;
@@ -16,27 +57,49 @@ Money& Money::operator+=(const Money& more) {
   return *this;
 }
 
-void Purse::Take(const Money& now) {
-  balance = now;
-  for (auto& name : std::exchange(settled, {})) held.erase(name);
+bool Purse::CanPay(const Money& price) const {
+  return shown.coins >= price.coins && shown.gems >= price.gems && shown.bricks >= price.bricks &&
+         shown.energies >= price.energies;
+}
+
+void Purse::Take(const Balance& balance, const std::string& settled) {
+  held.erase(settled);
+  for (auto currency : kAll) {
+    auto now = In(balance, currency);
+    if (!now) continue;
+    atServer[currency] = *now;
+    for (auto& [name, hold] : held)
+      if (hold.endsWithBalance) hold.amount[currency] = 0;
+  }
   Show();
 }
 
-void Purse::TakeCoins(int64_t coins, const std::string& isSettled) {
-  balance.coins = coins;
-  held.erase(isSettled);
+void Purse::Book(const Money& change, const std::string& settled) {
+  held.erase(settled);
+  atServer += change;
+  ++changes;
   Show();
-}
-
-void Purse::Book(const Money& change) {
-  balance += change;
-  Show();
-  // A balance may have crossed this answer on its way.
   if (auto login = LoginManager::Instance()) login->InvokeUserProfile(false);
 }
 
+void Purse::BookAndHold(const std::string& name, const Money& granted) {
+  held[name] = {granted};
+  Book(granted);
+}
+
 void Purse::Hold(const std::string& name, const Money& amount) {
-  held[name] = amount;
+  held[name] = {amount};
+  Show();
+}
+
+void Purse::Release(const std::string& name, const Money& part) {
+  auto found = held.find(name);
+  if (found == held.end()) return;
+  Money& left = found->second.amount;
+  Money landed = part;
+  for (auto currency : kAll)
+    left[currency] -= std::clamp(landed[currency], std::min<int64_t>(0, left[currency]),
+                                 std::max<int64_t>(0, left[currency]));
   Show();
 }
 
@@ -44,24 +107,37 @@ void Purse::Release(const std::string& name) {
   if (held.erase(name)) Show();
 }
 
+void Purse::ReleaseWithBalance(const std::string& name) {
+  auto found = held.find(name);
+  if (found == held.end()) return;
+  found->second.endsWithBalance = true;
+  ++changes;
+}
+
 void Purse::Empty() {
-  *this = {};
+  atServer = {};
+  held.clear();
+  ++changes;
   Show();
 }
 
-void Purse::Show() const {
+void Purse::Show() {
+  std::erase_if(held, [](auto& hold) { return hold.second.amount == Money(); });
+  Money before = shown;
+  shown = atServer;
+  for (auto& [name, hold] : held) shown += -hold.amount;
+  for (auto currency : kAll) shown[currency] = std::max<int64_t>(0, shown[currency]);
+
   auto app = AppManager::Instance();
   if (!app || !app->playerProfile) return;
-  Money sum = balance;
-  for (auto& [name, amount] : held) sum += -amount;
   auto& profile = *app->playerProfile;
-  profile.coins = std::max<int64_t>(0, sum.coins);
-  profile.gems = std::max<int64_t>(0, sum.gems);
-  profile.bricks = std::max<int64_t>(0, sum.bricks);
-  profile.energies = std::max<int64_t>(0, sum.energies);
+  profile.coins = shown.coins;
+  profile.gems = shown.gems;
+  profile.bricks = shown.bricks;
+  profile.energies = shown.energies;
   auto events = EventManager::Instance();
   if (!events) return;
-  events->ExecuteEvent(GACHA::CurrencyType::COIN);
-  events->ExecuteEvent(GACHA::CurrencyType::ENERGY);
+  if (shown.coins != before.coins) events->ExecuteEvent(COIN);
+  if (shown.energies != before.energies) events->ExecuteEvent(ENERGY);
   events->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
 }

@@ -1,7 +1,6 @@
 #include "server/MatchRewards.h"
 
-#include <algorithm>
-
+#include "match/rules/Earnings.h"
 #include "match/rules/Experience.h"
 #include "server/GameServer.h"
 #include "server/Rewards.h"
@@ -9,9 +8,7 @@
 namespace {
 
 const RewardPrices& PricesFor(const TableState& table) {
-  auto& all = table.lobby.rewards;
-  size_t seats = table.chairs.size();
-  return seats == 2 ? all.twoPlayers : seats == 3 ? all.threePlayers : all.fourPlayers;
+  return PricesFor(table.lobby.rewards, int(table.chairs.size()));
 }
 
 void CountMatch(PlayerProfileData& profile, const TableState& table, const Seat& standing) {
@@ -41,9 +38,7 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
     return size_t(standing.place) < list.size() ? list[size_t(standing.place)] : 0;
   };
   if (!left) {
-    int homes = int(std::ranges::count(standing.tokens, Track::kHome));
-    chair.data.wonBricks = ofPlace(prices.bricks) + standing.kills * prices.bricks_per_kill +
-                           homes * prices.bricks_per_home + standing.bricks;
+    chair.data.wonBricks = ofPlace(prices.bricks) + FoundBricks(standing, prices);
     chair.data.wonEnergies = ofPlace(prices.energies);
     Give(server, *player, {.bricks = chair.data.wonBricks, .energies = chair.data.wonEnergies}, "match",
          table.Once("match"));

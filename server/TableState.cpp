@@ -83,6 +83,7 @@ std::vector<PlayerJoinedData> TableState::Players() const {
     data.kills = seat.kills;
     data.died = seat.died;
     data.winIndex = seat.place;
+    if (seat.status == EPlayerState::PLAYING) data.wonBricks = seat.bricks;
   }
   return players;
 }

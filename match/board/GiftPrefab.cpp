@@ -36,17 +36,19 @@ void GiftPrefab::Init(int index) {
   ShowPrice(1);
 }
 
+Money GiftPrefab::Price() const {
+  return Money::Of(isCoins ? GACHA::CurrencyType::COIN : GACHA::CurrencyType::GEMS, value);
+}
+
 void GiftPrefab::ShowPrice(int receivers) {
   value = cost * receivers;
-  auto profile = AppManager::Instance()->playerProfile;
   valueText->Set(std::to_string(value));
-  valueText->SetTint((isCoins ? profile->coins : profile->gems) < value ? Color::Hex(0xFF6B5E) : Color());
+  valueText->SetTint(Of<Purse>().CanPay(Price()) ? Color() : Color::Hex(0xFF6B5E));
 }
 
 void GiftPrefab::OnClickGift() {
   if (giftClicked || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  auto profile = AppManager::Instance()->playerProfile;
-  if ((isCoins ? profile->coins : profile->gems) < value) {
+  if (!Of<Purse>().CanPay(Price())) {
     onClose();
     return Unbuilt("EPopup.INGAME_IAP");
   }
@@ -70,9 +72,7 @@ void GiftPrefab::GiftResponce(const std::string& answer) {
   int status = FromJson<EventResponceData>(answer).status;
   if (status != kDone)
     AppManager::Instance()->ShowErrorToast(status);
-  else if (isCoins)
-    Of<Purse>().Book({.coins = -value});
   else
-    Of<Purse>().Book({.gems = -value});
+    Of<Purse>().Book(-Price());
   onClose();
 }

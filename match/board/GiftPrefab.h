@@ -2,6 +2,7 @@
 
 #include "app/config/MatchConfig.h"
 #include "engine/ui/Button.h"
+#include "net/Purse.h"
 
 // One gift of those that can be given in an online match: its picture, its price, and the giving.
 class GiftPrefab : public Component {
@@ -25,6 +26,7 @@ class GiftPrefab : public Component {
  private:
   void OnCreate() override;
   void OnClickGift();
+  Money Price() const;
   void GiftResponce(const std::string& answer);
 
   Ref<Button> btnGift;

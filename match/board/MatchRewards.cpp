@@ -1,17 +1,14 @@
 #include "match/board/MatchRewards.h"
 
-#include <algorithm>
-
-#include "app/AbbrevationUtility.h"
 #include "app/AppManager.h"
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
 #include "app/Unbuilt.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
-#include "net/PlayerProfile.h"
+#include "match/rules/Earnings.h"
+#include "net/LoginManager.h"
+#include "net/Purse.h"
 
 COMPONENT(MatchRewards);
 
@@ -26,17 +23,7 @@ int BricksFor(ERewardType why, int tokenCount) {
   return why == ERewardType::KILL ? tokenCount * prices.bricks_per_kill : prices.bricks_per_home;
 }
 
-// What the match has given so far. The server pays it with the result, by the same sum; flights that land
-// later change nothing any more.
-void HoldFoundBricks() {
-  const Seat& own =
-      BoardController::Instance()->board.position.seats[size_t(LudoController::Instance()->SelfId)];
-  if (own.status != EPlayerState::PLAYING) return;
-  RewardPrices prices = AppManager::Instance()->SelectedLobbyReward();
-  int homes = int(std::ranges::count(own.tokens, Track::kHome));
-  int found = own.bricks + own.kills * prices.bricks_per_kill + homes * prices.bricks_per_home;
-  Of<Purse>().Hold("match", {.bricks = -found});
-}
+constexpr const char* kFound = "found bricks";
 
 }  // namespace
 
@@ -46,18 +33,22 @@ void MatchRewards::OnInstance() {
   Object().SetShown(AppManager::Instance()->IsOnline());
 }
 
-void MatchRewards::OnEnable() {
-  EventManager::Instance()->RegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &MatchRewards::Refresh));
-  Refresh();
+void MatchRewards::OnDestroy() {
+  if (!isPaid) Of<Purse>().Release(kFound);
 }
 
-void MatchRewards::OnDisable() {
-  if (auto events = EventManager::Instance())
-    events->UnRegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &MatchRewards::Refresh));
+void MatchRewards::ShowFoundBricks() {
+  auto ludo = LudoController::Instance();
+  if (isPaid || !ludo->IsOnline()) return;
+  const Seat& own = BoardController::Instance()->board.position.seats[size_t(ludo->SelfId)];
+  if (own.status != EPlayerState::PLAYING) return;
+  Of<Purse>().Hold(kFound, {.bricks = -FoundBricks(own, AppManager::Instance()->SelectedLobbyReward())});
 }
 
-void MatchRewards::Refresh() {
-  bricksCount->Set(AbbrevationUtility::AbbreviateNumber(AppManager::Instance()->playerProfile->bricks));
+void MatchRewards::OnOwnResult() {
+  isPaid = true;
+  Of<Purse>().ReleaseWithBalance(kFound);
+  LoginManager::Instance()->GetUserProfile();
 }
 
 void MatchRewards::ShowRewardAnimation(TokenRef token, ERewardType why, int tokenCount, double delay) {
@@ -91,7 +82,7 @@ void MatchRewards::BrickGainAnimation(int bricks, ERewardType why) {
   if (why == ERewardType::HOME)
     Unbuilt("FirebaseAnalyticEvents.GameEconomyTrackingEvent bricks_earned home_reward");
   Unbuilt("LudoScreenUI.UpgradebleUnit");
-  HoldFoundBricks();
+  ShowFoundBricks();
   PunchScale(Object(), 0.2f, 0.4, 2);
   SceneObject& gain = brickGainText->Object();
   brickGainText->Set("+" + std::to_string(bricks));

@@ -7,22 +7,26 @@
 enum class ERewardType { None, KILL, HOME, WIN, Lose };
 
 // What a match gives while it runs: experience flies to the seat's picture, bricks to the counter above the
-// board. The server keeps the books; the counter runs ahead until the next word from it.
+// board. The server pays them with the result; until then the counter runs ahead.
 class MatchRewards : public Singleton<MatchRewards> {
  public:
   // A token has earned it, where it stands; None for a brick that lay there. Only the local player's own
   // moves in an online match are paid.
   void ShowRewardAnimation(TokenRef token, ERewardType why, int tokenCount = 1, double delay = 0);
-  TEMPLATE_FIELDS(bricksCount, brickGainText)
+  // The player sees what the own seat has found by now. Worked out anew from the position each time, so that
+  // it doesn't matter which flights have landed.
+  void ShowFoundBricks();
+  // The server has paid: the next profile has it all.
+  void OnOwnResult();
+  TEMPLATE_FIELDS(brickGainText)
 
  private:
   void OnInstance() override;
-  void OnEnable() override;
-  void OnDisable() override;
-  void Refresh();
+  void OnDestroy() override;
   Routine Fly(TokenRef token, ERewardType why, int bricks, double delay);
   void BrickGainAnimation(int bricks, ERewardType why);
 
-  Ref<::Text> bricksCount, brickGainText;
+  Ref<::Text> brickGainText;
+  bool isPaid = false;
   Vec2 gainPlace;
 };

@@ -94,7 +94,7 @@ void PowerUpHolder::OnclickDicePowerUp() {
     return CallLater(kNoteStays, &PowerUpHolder::DisablePowerupNoInternet);
   }
   if (trnDiceOptionParent->IsShown()) return ResetPowerupInfo(false);
-  if (AppManager::Instance()->playerProfile->gems < Price()) return Unbuilt("InsufficientPopup.CurrencyType");
+  if (!Of<Purse>().CanPay({.gems = Price()})) return Unbuilt("InsufficientPopup.CurrencyType");
   ResetPowerupInfo(true);
 }
 

@@ -9,6 +9,7 @@
 #include "lobby/CSocketRegisterEventListener.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
+#include "match/board/MatchRewards.h"
 #include "match/online/MatchReports.h"
 #include "match/online/UndoHolder.h"
 #include "match/states/RollStates.h"
@@ -153,6 +154,7 @@ void OnlineEventReceiver::PlayerWonResponse(const OnPlayerWon& won) {
     player->resourceCollected = data->wonBricks;
     if (ludo->IsSelf(player->id)) {
       TakeLevelUp(data->levelUp, data->level, data->levelUpReward);
+      MatchRewards::Instance()->OnOwnResult();
       if (data->winIndex == 0 && !std::exchange(ludo->OpponentTokenCountAdded, true))
         MatchReports::FirstPlace(won.ps);
     }
@@ -185,8 +187,7 @@ void OnlineEventReceiver::ShowResult(const OnGameResult& result) {
     if (!LudoController::Instance()->IsSelf(player->id)) continue;
     if (data->levelUp) TakeLevelUp(data->levelUp, data->level, data->levelUpReward);
     CountForPlayer(*app->playerProfile, data->status);
-    Of<Purse>().ReleaseWithBalance("match");
-    LoginManager::Instance()->GetUserProfile();
+    MatchRewards::Instance()->OnOwnResult();
   }
   if (result.flag == 1) return EventManager::Instance()->ExecuteEvent(EClientEvent::RESULT);
   LudoController::Instance()->Run(TokenReached());

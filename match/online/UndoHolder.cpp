@@ -54,7 +54,7 @@ void UndoHolder::ShowNointernetUi(bool available) {
 }
 
 bool UndoHolder::CanPay() const {
-  return AppManager::Instance()->playerProfile->gems >= Allowance().gemsRequired;
+  return Of<Purse>().CanPay({.gems = Allowance().gemsRequired});
 }
 
 void UndoHolder::InitValues() {

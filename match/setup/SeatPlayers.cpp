@@ -64,6 +64,7 @@ void SeatPlayers() {
     seat.died = uint8_t(data.died);
     seat.status = data.status == EPlayerState::NONE ? EPlayerState::PLAYING : data.status;
     seat.place = int8_t(data.winIndex);
+    if (app.IsOnline() && seat.status == EPlayerState::PLAYING) seat.bricks = uint8_t(data.wonBricks);
     position.finished += data.winIndex >= 0;
     size_t stack = size_t(PlaceOf(i, position.seatCount));
     if (stack < tap.PawnStacks.size())

@@ -98,7 +98,7 @@ TEST(Purse, WhatIsHeldOutlivesBalancesAndGoesWithThePlayer) {
     purse.Hold("reward", {.coins = 300});
     purse.Take({.coins = 1100, .gems = 50});
     EXPECT_EQ(ThePlayer().coins, 800) << "the later amount, once";
-    purse.TakeCoins(900, "reward");
+    purse.Take({.coins = 900}, "reward");
     EXPECT_EQ(ThePlayer().coins, 900);
     purse.Hold("reward", {.coins = 5000});
     EXPECT_EQ(ThePlayer().coins, 0) << "never below";

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "app/Singleton.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+enum class Counted { coins, gems, bricks, energies, stars };
+ENUM_NAMES(Counted, coins, gems, bricks, energies, stars)
+
+// <balance of="gems"/>: the icon and the number of what the player has. It follows the purse by itself, in
+// any template: it counts up softly and its icon jumps when there is more. Whatever flies to it flies to its
+// "icon"; what stands inside the element (a button to buy some) lies over it.
+class BalanceCounter : public Component {
+ public:
+  // What it stands for after its motion, unabbreviated.
+  int64_t Count() const;
+  OPTIONAL_FIELDS(of)
+
+ private:
+  friend struct BalanceBuilder;
+  void OnEnable() override;
+  void OnDisable() override;
+  void Follow();
+  void Show(double count);
+
+  Counted of = Counted::coins;
+  Ref<Image> icon;
+  Ref<::Text> amount;
+  bool isSample = false;
+  double seen = 0;  // on its way to Count()
+  Tween counting, jump;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <algorithm>
+
+#include "app/config/LobbiesConfig.h"
+#include "match/rules/Position.h"
+
+// What a match gives, as the phone shows it and the server pays it.
+
+inline const RewardPrices& PricesFor(const Rewards& lobby, int players) {
+  return players == 2 ? lobby.twoPlayers : players == 3 ? lobby.threePlayers : lobby.fourPlayers;
+}
+
+// The bricks that a seat has earned on its way: for kills, for tokens at home, and those that lay there. The
+// player sees them at once; the server pays them with the seat's result.
+inline int FoundBricks(const Seat& seat, const RewardPrices& prices) {
+  int homes = int(std::ranges::count(seat.tokens, Track::kHome));
+  return seat.bricks + seat.kills * prices.bricks_per_kill + homes * prices.bricks_per_home;
+}
