@@ -23,7 +23,7 @@ struct LocalizationDatumJsonClass {
 struct ResourceHandler {
   // What the table of that name holds; none, and a line in the log, when there is no such table.
   std::optional<std::string> GetTextAsset(const std::string& name) const;
-  std::string folder = Engine::Folder() + "/assets/texts";
+  std::string folder = Engine::Folder() + "/texts";
 };
 
 // The texts of the current language, by their id.

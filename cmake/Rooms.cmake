@@ -63,6 +63,14 @@ add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/art/index.txt
 add_custom_target(art ALL DEPENDS ${CMAKE_BINARY_DIR}/art/index.txt)
 file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets ${CMAKE_BINARY_DIR}/assets SYMBOLIC)
 
+# The text table of each language, from the tables of the rooms in which all languages stand side by side.
+program(varnel-texts tools/texts varnel_base)
+file(GLOB TEXTS CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/texts/*.txt)
+add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/texts/LocalizationData_EN.json
+                   COMMAND varnel-texts ${CMAKE_SOURCE_DIR}/assets/texts ${CMAKE_BINARY_DIR}/texts
+                   DEPENDS varnel-texts ${TEXTS} COMMENT "Sorting the texts by language")
+add_custom_target(texts ALL DEPENDS ${CMAKE_BINARY_DIR}/texts/LocalizationData_EN.json)
+
 # Each score is played by itself, so that a change in one leaves the others alone.
 room(varnel_synth FOLDERS tools/synth USES fmt::fmt)
 program(varnel-synth tools/synth varnel_synth)
@@ -87,3 +95,4 @@ if(QUICK)
 endif()
 program(varnel app varnel_game)
 program(varnel-bench bench varnel_game)
+add_dependencies(varnel texts)

@@ -95,7 +95,7 @@ TEST(LanguageChange, TurnsWhatStandsIntoWhatANewScreenWouldBe) {
         Of<ResourceHandler>().folder = game.Data();
         // The same words for both, so that only what stands is turned.
         Files::Write(game.Data() + "/LocalizationData_" + NameOf(to) + ".json",
-                     *Files::Read(std::string(ASSETS) + "/texts/LocalizationData_EN.json"));
+                     *Files::Read(Engine::Folder() + "/texts/LocalizationData_EN.json"));
         LocalizationManager::Instance()->SetLanguage(to);
         EXPECT_EQ(Of<Templates>().IsRightToLeft(), to == LanguageType::AR);
       });
