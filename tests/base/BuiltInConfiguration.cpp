@@ -106,12 +106,12 @@ TEST(BuiltInConfiguration, DiceTablesDoWhatTheirNamesSay) {
   EXPECT_LT(sixes(dice.forced6RollThree), sixes(dice.forced6RollFour));
   for (int face = 1; face <= 6; ++face) EXPECT_NEAR(Chance(dice.arena, {face}), 100 / 6.0, 1) << face;
 
-  EXPECT_GT(Chance(dice.booHigh, {4, 5, 6}), 80);
-  EXPECT_GT(Chance(dice.accumulatedBooHigh, {4, 5, 6}), 80);
-  EXPECT_GT(Chance(dice.booLow, {1, 2, 3}), 80);
-  EXPECT_GT(Chance(dice.booOdd, {1, 3, 5}), 80);
-  EXPECT_GT(Chance(dice.booEven, {2, 4, 6}), 80);
-  EXPECT_GT(Chance(dice.accumulatedBooEven, {2, 4, 6}), 80);
+  EXPECT_EQ(Chance(dice.booHigh, {4, 5, 6}), 100);
+  EXPECT_EQ(Chance(dice.accumulatedBooHigh, {4, 5, 6}), 100);
+  EXPECT_EQ(Chance(dice.booLow, {1, 2, 3}), 100);
+  EXPECT_EQ(Chance(dice.booOdd, {1, 3, 5}), 100);
+  EXPECT_EQ(Chance(dice.booEven, {2, 4, 6}), 100);
+  EXPECT_EQ(Chance(dice.accumulatedBooEven, {2, 4, 6}), 100);
 
   // Whoever holds several values already shouldn't lose them to a third six.
   for (auto* held :

@@ -51,7 +51,14 @@ TEST(Ludo, EachRuleMovesAsItSays) {
       {"a single token can't take a double", "red 15 | green 5 5", 0, 3, 18, {}, Next::Pass},
       {"the second token takes it", "red 15 18 | green 5 5", 0, 3, 18, {0, 1}, Next::Roll},
       {"a token home earns a roll", "red 50 | green 5", 0, 6, 56, {}, Next::Roll},
-      {"quick: the locked way home goes round", "red 48 | green 5", 0, 6, 2, {}, Next::Pass, EModeType::QUICK},
+      {"quick: the locked way home goes round",
+       "red 48 | green 5",
+       0,
+       6,
+       2,
+       {},
+       Next::Pass,
+       EModeType::QUICK},
       {"quick: the lap's last cell is 57", "red 48 | green 5", 0, 3, 57, {}, Next::Pass, EModeType::QUICK},
   };
   for (auto& c : cases) {
@@ -110,6 +117,14 @@ TEST(Ludo, SixesRollAgainAndTheThirdVoidsTheTurn) {
   EXPECT_TRUE(p.held.IsEmpty());
 }
 
+TEST(Ludo, WhoLeavesFirstComesLast) {
+  Position p = Position::Start(4, EModeType::CLASSIC);
+  for (int seat : {2, 0, 3}) Leave(p, seat);
+  std::vector<int> places;
+  for (auto& seat : p.seats) places.push_back(seat.place);
+  EXPECT_THAT(places, ElementsAre(2, 0, 3, 1));
+}
+
 // What must hold after every step of every match.
 void CheckInvariants(const Position& p) {
   for (int seat = 0; seat < p.seatCount; ++seat)
@@ -133,8 +148,10 @@ TEST(Ludo, ThousandsOfMatchesKeepTheRulesAndCanBeToldAgain) {
     for (; game.Expects() != Next::Over && steps < 20000; ++steps) {
       auto& now = game.Now();
       int8_t turn = now.turn;
-      if (choice.Below(3000) == 0) game.Do({LudoGame::Input::Leave, int8_t(choice.Below(seats))});
-      else if (game.Expects() == Next::Roll) game.Do({LudoGame::Input::Roll, turn});
+      if (choice.Below(3000) == 0)
+        game.Do({LudoGame::Input::Leave, int8_t(choice.Below(seats))});
+      else if (game.Expects() == Next::Roll)
+        game.Do({LudoGame::Input::Roll, turn});
       else if (game.Expects() == Next::Choose) {
         auto moves = now.LegalMoves();
         Move move = i % 2 ? computer.Choose(now, EAIMode(i % 3), choice) : moves[choice.Below(moves.count)];
@@ -172,8 +189,30 @@ TEST(Computer, TakesAKillAndHardlyEverRunsIntoDanger) {
   EXPECT_EQ(computer.Choose(p, EAIMode::HARD, random), (Move{1, 3}));
 }
 
+DiceFSMConfig BuiltInTables() {
+  return FromJson<DiceFSMConfig>(
+      Json::Parse(*Files::Read(ASSETS "/config/gameconfig.json")).value()["dicefsm"]);
+}
+
+TEST(Dice, WhoPaysForAKindOfFaceGetsIt) {
+  DiceFSMConfig tables = BuiltInTables();
+  const std::set<int> kinds[] = {{4, 5, 6}, {1, 2, 3}, {1, 3, 5}, {2, 4, 6}};
+  Random random{5};
+  DiceMemory memory;
+  for (int held : {1, 3})
+    for (int option = 0; option < 4; ++option) {
+      std::set<int> rolled;
+      for (int i = 0; i < 2000; ++i) {
+        DiceFSM dice;
+        dice.Boost(option, held);
+        rolled.insert(dice.Roll(tables, memory, 1 + i % 6, random));
+      }
+      EXPECT_EQ(rolled, kinds[option]) << option << " with " << held << " held";
+    }
+}
+
 TEST(Dice, EverySituationHasItsTable) {
-  DiceFSMConfig tables = FromJson<DiceFSMConfig>(Json::Parse(*Files::Read(ASSETS "/config/gameconfig.json")).value()["dicefsm"]);
+  DiceFSMConfig tables = BuiltInTables();
   Random random{5};
   DiceMemory memory;
   DiceFSM dice;
