@@ -6,6 +6,7 @@
 #include "app/ScreenLinker.h"
 #include "base/Files.h"
 #include "base/Log.h"
+#include "base/TwinFile.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
@@ -114,10 +115,17 @@ int main(int count, char** words) {
     }
   }
   bool isOnline = arguments.match && arguments.match->type == EGameType::ONLINE;
-  Game game(loop, {{arguments.data, !drawsOnly && !arguments.headless, arguments.screen},
-                   arguments.servers,
-                   arguments.open.empty() && !(arguments.match && !isOnline),
-                   arguments.language});
+  std::optional<Game> opened;
+  try {
+    opened.emplace(loop, Game::Options{{arguments.data, !drawsOnly && !arguments.headless, arguments.screen},
+                                       arguments.servers,
+                                       arguments.open.empty() && !(arguments.match && !isOnline),
+                                       arguments.language});
+  } catch (const TwinFile::Unreadable& error) {
+    std::fprintf(stderr, "Varnel can't start without the player's data: %s.\n", error.what());
+    return 1;
+  }
+  Game& game = *opened;
   Engine& engine = game.engine;
   if (!drawsOnly && !arguments.headless && !engine.TheWindow()) {
     std::fprintf(stderr,

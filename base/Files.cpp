@@ -9,8 +9,6 @@
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 
 #include "base/Log.h"
 
@@ -22,21 +20,30 @@ std::string Files::OfThisUser() {
   return std::string(home ? home : ".") + "/.local/share/varnel";
 }
 
-std::optional<std::string> Files::Read(const std::string& path) {
-  std::error_code error;
-  if (!fs::is_regular_file(path, error)) return std::nullopt;
-  std::ifstream file(path, std::ios::binary);
-  if (!file) {
-    Log::Error("{} can't be read: {}", path, std::strerror(errno));
-    return std::nullopt;
-  }
-  return std::string(std::istreambuf_iterator<char>(file), {});
+std::optional<std::string> Files::Read(const std::string& path, bool* isUnreadable) {
+  if (isUnreadable) *isUnreadable = false;
+  int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+  if (file < 0 && (errno == ENOENT || errno == ENOTDIR)) return std::nullopt;
+  std::string bytes;
+  char part[1 << 16];
+  ssize_t count = file < 0 ? -1 : 1;
+  while (count > 0 || (count < 0 && file >= 0 && errno == EINTR))
+    if ((count = ::read(file, part, sizeof part)) > 0) bytes.append(part, size_t(count));
+  int reason = errno;
+  if (file >= 0) ::close(file);
+  if (count == 0) return bytes;
+  if (reason == EISDIR) return std::nullopt;  // no file of ours; Write puts it aside
+  if (isUnreadable) *isUnreadable = true;
+  Log::Error("{} can't be read: {}", path, std::strerror(reason));
+  return std::nullopt;
 }
 
 bool Files::Write(const std::string& path, std::string_view bytes, bool secret) {
   std::error_code error;
   if (auto folder = fs::path(path).parent_path(); !folder.empty()) fs::create_directories(folder, error);
   std::string beside = path + ".new";
+  for (auto& place : {path, beside})
+    if (fs::is_directory(place, error)) PutAside(place);
   int file = ::open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, secret ? 0600 : 0644);
   bool fine = file >= 0;
   while (fine && !bytes.empty()) {
@@ -83,7 +90,10 @@ void Files::PutAside(const std::string& path) {
   for (int i = 2; Has(aside); ++i) aside = path + ".damaged" + std::to_string(i);
   std::error_code error;
   fs::rename(path, aside, error);
-  Log::Error("{} can't be understood; it is kept as {}", path, aside);
+  if (error)
+    Log::Error("{} is in the way and can't be put aside: {}", path, error.message());
+  else
+    Log::Error("{} can't be used; it is kept as {}", path, aside);
 }
 
 std::optional<std::string> Files::Inside(const std::string& folder, std::string_view name) {

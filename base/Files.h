@@ -13,8 +13,10 @@ namespace Files {
 // Where the games of whoever runs this lie, if nothing else is said.
 std::string OfThisUser();
 
-std::optional<std::string> Read(const std::string& path);
-// With `secret` only the user who runs the game can read it. Makes the folders that are missing.
+// None when there is no such file, or when the system can't read it now; `isUnreadable` tells the two apart.
+std::optional<std::string> Read(const std::string& path, bool* isUnreadable = nullptr);
+// With `secret` only the user who runs the game can read it. Makes the folders that are missing, and puts one
+// aside that stands in the file's place.
 bool Write(const std::string& path, std::string_view bytes, bool secret = false);
 bool Has(const std::string& path);
 bool Remove(const std::string& path);
@@ -33,10 +35,11 @@ bool Save(const std::string& path, const T& record) {
 }
 template <IsRecord T>
 std::optional<T> Load(const std::string& path) {
-  auto text = Read(path);
-  if (!text) return std::nullopt;
+  bool isUnreadable = false;
+  auto text = Read(path, &isUnreadable);
+  if (!text && !isUnreadable) return std::nullopt;
   T record{};
-  if (ReadJson(*text, record)) return record;
+  if (text && ReadJson(*text, record)) return record;
   PutAside(path);
   return std::nullopt;
 }

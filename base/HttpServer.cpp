@@ -63,7 +63,9 @@ struct HttpServer::Inside::Session : std::enable_shared_from_this<Session> {
     if (!owner->server) return Drop();
     auto& message = parser->get();
     Request request;
+    boost::system::error_code hasGone;
     request.method = std::string(message.method_string());
+    request.peer = socket.remote_endpoint(hasGone).address().to_string();
     std::string target(message.target());
     size_t question = target.find('?');
     request.path = UrlDecode(target.substr(0, question));

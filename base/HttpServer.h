@@ -13,6 +13,7 @@ class HttpServer {
  public:
   struct Request {
     std::string method, path, body;
+    std::string peer;  // the address that it came from
     std::map<std::string, std::string> query;
     std::map<std::string, std::string> headers;  // names in lower case
     std::string Header(const std::string& name) const;

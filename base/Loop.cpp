@@ -1,5 +1,7 @@
 #include "base/Loop.h"
 
+#include <time.h>
+
 #include <boost/asio/post.hpp>
 #include <chrono>
 
@@ -10,9 +12,11 @@ namespace {
 
 constexpr int64_t kDrivenUtc = 1'767'225'600'000;  // the first moment of 2026
 
+// It goes on while the computer sleeps, as std::chrono's steady clock doesn't.
 int64_t SteadyMicroseconds() {
-  using namespace std::chrono;
-  return duration_cast<microseconds>(steady_clock::now().time_since_epoch()).count();
+  timespec now{};
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return int64_t(now.tv_sec) * 1'000'000 + now.tv_nsec / 1000;
 }
 int64_t DeviceUtc() {
   using namespace std::chrono;

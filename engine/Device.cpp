@@ -4,9 +4,12 @@
 #include <sys/utsname.h>
 #include <unistd.h>
 
+#include <utility>
+
 #include "base/Cipher.h"
 #include "base/Files.h"
 #include "base/Log.h"
+#include "base/TwinFile.h"
 
 extern char** environ;
 
@@ -16,6 +19,9 @@ void Device::SetDataFolder(const std::string& to) {
   plain.reset();
   hidden.reset();
   identifier.clear();
+  Plain();
+  Protected();
+  Identifier();
 }
 
 Preferences& Device::Plain() {
@@ -31,16 +37,21 @@ Preferences& Device::Protected() {
 }
 
 void Device::SavePreferences() {
-  if (plain) plain->Save();
-  if (hidden) hidden->Save();
+  bool isPlainSaved = !plain || plain->Save(), isHiddenSaved = !hidden || hidden->Save();
+  bool wasSaved = std::exchange(isSaved, isPlainSaved && isHiddenSaved);
+  if (wasSaved && !isSaved && onNotSaved) onNotSaved();
 }
 
 const std::string& Device::Identifier() {
   if (!identifier.empty()) return identifier;
+  constexpr size_t kLength = 32;
+  auto isWhole = [](const std::string& text) {
+    return text.size() == kLength && text.find_first_not_of("0123456789abcdef") == text.npos;
+  };
   std::string file = folder + "/device";
-  if (auto stored = Files::Read(file); stored && stored->size() == 32) return identifier = *stored;
-  identifier = RandomId(32);
-  Files::Write(file, identifier, true);
+  if (auto stored = TwinFile::Read(file, isWhole)) return identifier = *stored;
+  identifier = RandomId(kLength);
+  TwinFile::Write(file, identifier);
   return identifier;
 }
 

@@ -10,13 +10,15 @@
 // another phone.
 class Device {
  public:
-  // Before anything else asks for the device.
+  // Before anything else asks for the device. Throws TwinFile::Unreadable when an installation lies there
+  // that can't be read now.
   void SetDataFolder(const std::string& folder);
   const std::string& DataFolder() const { return folder; }
   std::string CacheFolder() const { return folder + "/cache"; }
   Preferences& Plain();      // readable by whoever can read the folder
   Preferences& Protected();  // enciphered with a key made at installation
   void SavePreferences();
+  std::function<void()> onNotSaved;  // what the player did may be lost; called once until it works again
 
   const std::string& Identifier();  // made at installation
   std::string Model() const;
@@ -37,4 +39,5 @@ class Device {
  private:
   std::string folder, identifier;
   std::unique_ptr<Preferences> plain, hidden;
+  bool isSaved = true;
 };

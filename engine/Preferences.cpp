@@ -2,18 +2,20 @@
 
 #include "base/Cipher.h"
 #include "base/Files.h"
-#include "base/Log.h"
+#include "base/TwinFile.h"
 
 Preferences::Preferences(std::string path, std::string key) : path(std::move(path)), key(std::move(key)) {
-  auto stored = Files::Read(this->path);
+  auto read = [this](const std::string& stored) {
+    auto text = this->key.empty() ? std::optional(stored) : Unseal(stored, this->key);
+    auto json = text ? Json::Parse(*text) : std::nullopt;
+    return json && json->IsObject() ? json : std::nullopt;
+  };
+  auto stored = TwinFile::Read(this->path, [&](auto& text) { return read(text).has_value(); });
   if (!stored) return;
-  if (!this->key.empty()) stored = Unseal(*stored, this->key);
-  auto json = stored ? Json::Parse(*stored) : std::nullopt;
-  if (!json || !json->IsObject()) {
+  if (auto json = read(*stored))
+    for (auto& [name, value] : json->Members()) values[name] = value;
+  else
     Files::PutAside(this->path);
-    return;
-  }
-  for (auto& [name, value] : json->Members()) values[name] = value;
 }
 
 const Json& Preferences::Get(std::string_view name) const {
@@ -51,16 +53,14 @@ bool Preferences::Save() {
     if (!sealed) return false;
     text = std::move(*sealed);
   }
-  changed = !Files::Write(path, text, true);
+  changed = !TwinFile::Write(path, text);
   return !changed;
 }
 
 std::string Preferences::KeyIn(const std::string& path) {
-  if (auto stored = Files::Read(path)) {
-    if (stored->size() == 32) return *stored;
-    Files::PutAside(path);
-  }
-  std::string made = RandomBytes(32);
-  Files::Write(path, made, true);
+  constexpr size_t kLength = 32;
+  if (auto stored = TwinFile::Read(path, [](auto& bytes) { return bytes.size() == kLength; })) return *stored;
+  std::string made = RandomBytes(kLength);
+  TwinFile::Write(path, made);
   return made;
 }

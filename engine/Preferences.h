@@ -7,7 +7,7 @@
 #include "base/Json.h"
 
 // Small values that survive restarts, by key. What is changed is written by Save, which the app calls every
-// few seconds, when it pauses and when it ends. A file that can't be read is put aside, never overwritten.
+// few seconds, when it pauses and when it ends. One damaged byte loses nothing (see base/TwinFile.h).
 class Preferences {
  public:
   // With a key the file is enciphered.
@@ -25,6 +25,7 @@ class Preferences {
   void Set(std::string_view key, Json value);
   void Delete(std::string_view key);
   void DeleteAll();
+  // False when it couldn't be written; the next call tries again.
   bool Save();
 
   // 32 bytes made at the first start and readable only by the user; kept in that file.
