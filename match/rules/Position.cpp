@@ -108,8 +108,10 @@ void EndMatch(Position& p) {
     if (p.seats[size_t(i)].status == EPlayerState::PLAYING) Finish(p, i, EPlayerState::LOST);
   // Who left comes last, the first to leave behind all others.
   int last = p.seatCount - 1;
-  for (int i = 0; i < p.seatCount; ++i)
-    if (p.seats[size_t(i)].status == EPlayerState::LEFT) p.seats[size_t(i)].place = int8_t(last--);
+  for (int order = 0; order <= p.left; ++order)
+    for (int i = 0; i < p.seatCount; ++i)
+      if (Seat& seat = p.seats[size_t(i)]; seat.status == EPlayerState::LEFT && seat.leftAs == order)
+        seat.place = int8_t(last--);
 }
 
 }  // namespace
@@ -187,6 +189,7 @@ void Leave(Position& p, int seat) {
   Seat& leaving = p.seats[size_t(seat)];
   if (leaving.status != EPlayerState::PLAYING) return;
   leaving.status = EPlayerState::LEFT;
+  leaving.leftAs = ++p.left;
   leaving.tokens.fill(kBase);
   if (!p.IsOver()) return;
   for (int i = 0; i < p.seatCount; ++i)

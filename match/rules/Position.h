@@ -40,6 +40,7 @@ struct Seat {
   std::array<int8_t, Track::kTokens> tokens{-1, -1, -1, -1};
   uint8_t kills = 0, died = 0, bricks = 0;
   int8_t place = -1;  // 0 for the first
+  int8_t leftAs = 0;  // 1 for who left first
   bool operator==(const Seat&) const = default;
 };
 
@@ -64,7 +65,7 @@ enum class Next {
 
 struct Position {
   EModeType mode = EModeType::CLASSIC;
-  int8_t seatCount = 2, turn = 0, finished = 0;
+  int8_t seatCount = 2, turn = 0, finished = 0, left = 0;
   std::array<Seat, 4> seats;
   ShortList<int8_t, 10> held;  // values rolled and not yet played, the oldest first
   uint64_t bricks = 0;         // a bit for each cell of the lap that holds one
