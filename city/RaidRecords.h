@@ -124,3 +124,53 @@ struct UserRaidData {
   RaidData data;
   RECORD(data)
 };
+
+// One row of the revenge list.
+struct RaidRevengeUserProfile {
+  int image = -1;
+  std::string pImg;
+  int level = -1;
+  std::string name;
+  EquippedItem equippedItem;
+  RECORD(image, pImg, level, name, equippedItem)
+};
+
+struct RaidRevengeData {
+  std::string _id;
+  int isRevenge = -1;
+  int isRandom = -1;  // 1 for somebody who is raided like a chance opponent
+  RaidRevengeUserProfile userProfile;
+  int bankBalance = -1;
+  RECORD(_id, isRevenge, isRandom, userProfile, bankBalance)
+};
+
+// Answers GET "/user/meta_game/revengable_raid_logs".
+struct RaidRevengeList {
+  std::vector<RaidRevengeData> data;
+  RECORD(data)
+};
+
+// Answers PUT "/user/meta_game/launch_raid" and ".../raid_revenge".
+struct RaidLauchData {
+  int raidCoins = 0;
+  UserProfile userProfile;
+  bool isRaidWin = false;
+  int raidType = 0;
+  int revengeCount = 0;
+  RECORD(raidCoins, userProfile, isRaidWin, raidType, revengeCount)
+};
+
+struct RaidLauchResponce {
+  RaidLauchData data;
+  RECORD(data)
+};
+
+// Bodies of those two.
+struct RaidLaunch {
+  std::string _raidId;
+  RECORD(_raidId)
+};
+struct RaidRevenge {
+  std::string revengeId;
+  RECORD(revengeId)
+};

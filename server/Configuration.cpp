@@ -1,5 +1,7 @@
 #include "server/Configuration.h"
 
+#include <algorithm>
+
 #include "base/Cipher.h"
 #include "base/Files.h"
 #include "base/Log.h"
@@ -24,12 +26,27 @@ const std::vector<Configuration::Notice>& Configuration::Notices() {
   return notices;
 }
 
-Configuration::Configuration(Database& database, const std::string& file) : database(database) {
-  auto text = Files::Read(file);
-  auto json = text ? Json::Parse(*text) : std::nullopt;
-  if (!json) Log::Error("the server has no configuration: {} can't be read", file);
-  builtIn = json.value_or(Json::MakeObject());
+Configuration::Configuration(Database& database, const std::string& folder) : database(database) {
+  auto read = [&](const char* name) {
+    auto text = Files::Read(folder + "/" + name);
+    auto json = text ? Json::Parse(*text) : std::nullopt;
+    if (!json) Log::Error("the server has no configuration: {}/{} can't be read", folder, name);
+    return json.value_or(Json::MakeObject());
+  };
+  builtIn = read("gameconfig.json");
   ReadJson(builtIn, values);
+  ReadJson(read("economy.json"), economy);
+  ReadJson(read("citymap.json"), map);
+  if (!map.data) map.data.emplace();
+}
+
+int64_t Configuration::Bet(int bankLevel) const {
+  if (!values.classicLobbies || !values.classicLobbies->PUBLIC.CLASSIC) return 0;
+  auto& lobbies = *values.classicLobbies->PUBLIC.CLASSIC;
+  auto& levels = values.classicLobbies->BANKLEVELS.levels;
+  auto step = std::ranges::upper_bound(levels, bankLevel) - levels.begin();
+  if (lobbies.empty()) return 0;
+  return lobbies[std::min(size_t(std::max<int64_t>(step, 1) - 1), lobbies.size() - 1)].betCoins;
 }
 
 bool Configuration::IsOn(POPUPORDER notice) const {

@@ -4,16 +4,22 @@
 #include <vector>
 
 #include "app/GameConfig.h"
+#include "city/MapRecords.h"
 #include "server/Database.h"
+#include "server/Economy.h"
 
 // The game's configuration as the server sends it: the built-in document, with the notices that were switched
 // on.
 class Configuration {
  public:
-  Configuration(Database& database, const std::string& file);
+  Configuration(Database& database, const std::string& folder);
 
   // The server's own prices and rewards.
   const GameConfig& Values() const { return values; }
+  const Economy& Prices() const { return economy; }
+  const MapData& Map() const { return *map.data; }
+  // The cheapest bet of a player with that bank. Rewards are counted in it, so that they grow with the bets.
+  int64_t Bet(int bankLevel) const;
   // The document for the game; its version changes with it.
   std::string Document() const;
 
@@ -33,4 +39,6 @@ class Configuration {
   Database& database;
   Json builtIn;
   GameConfig values;
+  Economy economy;
+  MapDataParent map;
 };

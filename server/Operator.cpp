@@ -76,7 +76,7 @@ bool Operator::Do(const std::vector<std::string>& words, std::string& answer) {
   Loop loop;
   Database database(GameServer::DatabaseFile(data));
   Players players(database, [&] { return loop.UtcMilliseconds(); });
-  Configuration configuration(database, assets + "/config/gameconfig.json");
+  Configuration configuration(database, assets + "/config");
   std::string name = words.empty() ? "" : words[0], object = words.size() > 1 ? words[1] : "";
   if (name == "status") {
     answer = Status(database, configuration);

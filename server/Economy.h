@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "base/Record.h"
+
+// What the city costs and brings: assets/config/economy.json. Coins are counted in bets there.
+struct Economy {
+  struct BrickStep {
+    int bankLevel = 1, factor = 1;
+    RECORD(bankLevel, factor)
+  };
+  struct City {
+    std::vector<int> bricksPerLevel;  // for each business: the next level times this
+    int finishedBets = 0, finishedGems = 0;
+    RECORD(bricksPerLevel, finishedBets, finishedGems)
+  };
+  struct Bank {
+    int coinsPerHour = 0;  // at level 1
+    double growth = 1;     // with each level
+    int hours = 12;        // until it is full
+    int shields = 3;
+    RECORD(coinsPerHour, growth, hours, shields)
+  };
+  struct Raids {
+    int winsOfTen = 7, percentWon = 20, percentLost = 4;  // of what the bank holds
+    int emptiest = 40;                                    // percent in the banks that the server makes up
+    int hoursBetween = 6, oneIn = 3;                      // how often a made-up raider comes by
+    int damage = 20, mostDamage = 60;
+    RECORD(winsOfTen, percentWon, percentLost, emptiest, hoursBetween, oneIn, damage, mostDamage)
+  };
+  struct Stars {
+    int starLevel = 0, bets = 0, gems = 0, energies = 0;
+    RECORD(starLevel, bets, gems, energies)
+  };
+  std::vector<BrickStep> bricks;
+  City city;
+  Bank bank;
+  Raids raids;
+  std::vector<Stars> stars;
+  RECORD(bricks, city, bank, raids, stars)
+
+  // Bricks grow with the city.
+  int BrickFactor(int bankLevel) const {
+    int factor = 1;
+    for (auto& step : bricks)
+      if (step.bankLevel <= bankLevel) factor = step.factor;
+    return factor;
+  }
+};
