@@ -78,6 +78,7 @@ enum class JoinRefusal {
   Completed,
   TooFewCoins,
   Full,
+  TooManyTries,  // wrong codes, one after another
 };
 
 struct ResponseErrorData {

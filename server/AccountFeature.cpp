@@ -1,14 +1,17 @@
+#include "base/Random.h"
 #include "base/SignInToken.h"
 #include "net/LoginRecords.h"
 #include "server/GameServer.h"
 #include "server/Names.h"
 #include "server/Rewards.h"
+#include "server/Strangers.h"
 
 // Logging in and out, linking accounts, and deleting them.
 
 namespace {
 
 constexpr size_t kShortestDevice = 8, kLongestId = 200;
+constexpr size_t kLongestAvatar = 5;           // a number; all longer texts name pictures elsewhere
 constexpr Balances kFirstGift{.energies = 5};  // beside the configured coins and gems
 const std::string kNobodyKnows = "this sign-in isn't valid";
 
@@ -39,6 +42,8 @@ PlayerAccount FirstLogin(Call& call, const CPlayerLoginData& login, const SignIn
   auto& start = call.server.configuration.Values().start;
   PlayerAccount player = call.server.players.Create(CleanName(login.name));
   call.server.players.Bind(player, signIn.kind, signIn.id);
+  player.profile.image = Random().Below(kAvatars);
+  player.profile.pImg = std::to_string(player.profile.image);
   Balances gift = kFirstGift;
   gift.coins = start.gold;
   gift.gems = start.gems;
@@ -60,8 +65,8 @@ PlayerAccount FindOrBind(Call& call, const CPlayerLoginData& login, const SignIn
     players.Bind(player, signIn.kind, signIn.id);
   else
     player = FirstLogin(call, login, signIn);
-  // Only now: later the player may have chosen another picture.
-  if (!login.pImg.empty() && login.pImg.size() <= kLongestId) player.profile.pImg = login.pImg;
+  // Only now: later the player may have chosen another picture. A new phone knows no avatar yet.
+  if (login.pImg.size() > kLongestAvatar && login.pImg.size() <= kLongestId) player.profile.pImg = login.pImg;
   return player;
 }
 

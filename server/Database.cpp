@@ -22,9 +22,11 @@ CREATE TABLE IF NOT EXISTS features(player TEXT, feature TEXT, record TEXT, PRIM
 CREATE TABLE IF NOT EXISTS sessions(
   id TEXT PRIMARY KEY, player TEXT, device TEXT, at INTEGER, isReplaced INTEGER DEFAULT 0);
 CREATE INDEX IF NOT EXISTS sessionsOfPlayer ON sessions(player);
+CREATE INDEX IF NOT EXISTS sessionsOfDevice ON sessions(device);
 CREATE TABLE IF NOT EXISTS settings(name TEXT PRIMARY KEY, value TEXT);
 CREATE TABLE IF NOT EXISTS letters(id INTEGER PRIMARY KEY, player TEXT, at INTEGER, kind TEXT, text TEXT);
 CREATE TABLE IF NOT EXISTS tables(id TEXT PRIMARY KEY, state TEXT);
+CREATE TABLE IF NOT EXISTS inputs(id TEXT PRIMARY KEY, inputs TEXT);
 CREATE TABLE IF NOT EXISTS notices(player TEXT, event INTEGER);
 )";
 
@@ -32,33 +34,43 @@ constexpr int kPatienceForOthers = 2000;  // milliseconds
 
 }  // namespace
 
-Database::Database(const std::string& path) {
+Database::Database(const std::string& path) : copy(path) {
   Files::MakeFolder(std::filesystem::path(path).parent_path().string());
+  copy.MendAtRest();
   try {
     Open(path);
+    if (Ask("PRAGMA user_version")[0][0].Int() < copy.Generation())
+      throw DatabaseError("it has lost what its copy still has", true);
   } catch (const DatabaseError& error) {
     Close();
     if (!error.isDamaged) throw;
     Log::Error("{} is put aside: {}", path, error.what());
-    for (const char* part : {"", "-wal", "-shm"})
-      if (Files::Has(path + part)) Files::PutAside(path + part);
+    copy.PutInPlace();
     Open(path);
+    copy.Salvage(connection);
   }
 }
 
 Database::~Database() {
   Close();
+  copy.Seal();
 }
 
 void Database::Open(const std::string& path) {
+  std::error_code error;
+  if (!std::filesystem::is_regular_file(path, error)) Files::Write(path, "", true);
+  for (const char* part : {"", "-wal", "-shm"})  // only for the user who runs it
+    std::filesystem::permissions(
+        path + part, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, error);
   if (sqlite3_open(path.c_str(), &connection) != SQLITE_OK)
     throw DatabaseError(path + ": " + (connection ? sqlite3_errmsg(connection) : "no memory"));
   sqlite3_busy_timeout(connection, kPatienceForOthers);
-  // With its log beside the file, nothing that was answered is lost when the server is killed.
+  // With its log beside the file, nothing that was answered is lost when the server is killed; Secure sees to
+  // what must outlive a power cut.
   for (const char* sql : {"PRAGMA journal_mode=WAL", "PRAGMA synchronous=NORMAL", kTables})
     if (int result = sqlite3_exec(connection, sql, nullptr, nullptr, nullptr); result != SQLITE_OK)
       throw DatabaseError(sqlite3_errmsg(connection), result == SQLITE_NOTADB || result == SQLITE_CORRUPT);
-  if (std::string found = Ask("PRAGMA quick_check(1)")[0][0].Text(); found != "ok")
+  if (std::string found = Ask("PRAGMA integrity_check(1)")[0][0].Text(); found != "ok")
     throw DatabaseError(found, true);
 }
 
@@ -113,9 +125,29 @@ std::vector<Database::Row> Database::Ask(const std::string& sql, const std::vect
   return rows;
 }
 
-int Database::Change(const std::string& sql, const std::vector<Json>& values) {
+int Database::Note(const std::string& sql, const std::vector<Json>& values) {
   Ask(sql, values);
   return sqlite3_changes(connection);
+}
+
+int Database::Change(const std::string& sql, const std::vector<Json>& values) {
+  int changed = Note(sql, values);
+  mustLast |= changed > 0;
+  if (!inWhole) Secure();
+  return changed;
+}
+
+void Database::Secure() {
+  if (!std::exchange(mustLast, false)) return;
+  sqlite3_file* log = nullptr;
+  sqlite3_file_control(connection, "main", SQLITE_FCNTL_JOURNAL_POINTER, &log);
+  if (log && log->pMethods && log->pMethods->xSync(log, SQLITE_SYNC_NORMAL) != SQLITE_OK)
+    Log::Error("the disk may not keep what players were just told");
+}
+
+void Database::MakeCopy() {
+  int64_t changes = sqlite3_total_changes64(connection);
+  if (std::exchange(copiedAt, changes) != changes) copy.Renew(connection);
 }
 
 void Database::Whole(const std::function<void()>& work) {
@@ -126,8 +158,10 @@ void Database::Whole(const std::function<void()>& work) {
     work();
     Ask("COMMIT");
     inWhole = false;
+    Secure();
   } catch (...) {
-    inWhole = false;
+    inWhole = mustLast = false;
+    ++undone;
     if (!sqlite3_get_autocommit(connection)) Ask("ROLLBACK");
     throw;
   }

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/Json.h"
+#include "server/StoreCopy.h"
 
 struct sqlite3;
 struct sqlite3_stmt;
@@ -23,25 +24,35 @@ class Database {
  public:
   using Row = std::vector<Json>;  // null, whole numbers and texts
 
-  // A damaged file is put aside and a new one begun.
+  // A damaged file is put aside; its copy takes its place, with whatever can still be read.
   explicit Database(const std::string& path);
   ~Database();
   Database(const Database&) = delete;
 
   std::vector<Row> Ask(const std::string& sql, const std::vector<Json>& values = {});
-  // Answers how many rows were changed.
+  // Answers how many rows were changed. Once the step that it belongs to is over, it is on the disk.
   int Change(const std::string& sql, const std::vector<Json>& values = {});
+  // The same for what may be lost when the power fails.
+  int Note(const std::string& sql, const std::vector<Json>& values = {});
   // Stores all that `work` changes or, when it throws, nothing.
   void Whole(const std::function<void()>& work);
+  // How many steps weren't stored: whoever remembers what was stored can't rely on it when this has grown.
+  int Undone() const { return undone; }
+  // Renews the copy if anything has changed.
+  void MakeCopy();
   // Grows when another process has changed something.
   int64_t ChangesByOthers() { return Ask("PRAGMA data_version")[0][0].Int(); }
 
  private:
   void Open(const std::string& path);
   void Close();
+  void Secure();
   sqlite3_stmt* Prepared(const std::string& sql);
 
   sqlite3* connection = nullptr;
   std::map<std::string, sqlite3_stmt*> statements;
-  bool inWhole = false;
+  bool inWhole = false, mustLast = false;
+  int undone = 0;
+  StoreCopy copy;
+  int64_t copiedAt = 0;  // of all changes
 };

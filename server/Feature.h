@@ -21,6 +21,7 @@ struct Call {
   PlayerAccount player;             // without an id for a stranger
   Session session;
   std::string newToken;  // a login's answer to the client
+  std::string peer;      // the address that it came from
 
   template <IsRecord T>
   T Body() const {

@@ -1,5 +1,7 @@
 #include "server/GameServer.h"
 
+#include <chrono>
+
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/Text.h"
@@ -8,6 +10,8 @@ namespace {
 
 constexpr size_t kLargestBody = 1 << 20;
 constexpr double kSecondsBetweenLooks = 1;
+// A young store is copied soon; a large one so seldom that nobody feels it.
+constexpr double kFirstCopy = 15, kNextCopy = 300, kShareOfCopies = 0.001;
 constexpr int64_t kDeletionTakes = int64_t(30) * 24 * 3600 * 1000;  // a player can revoke it as long
 
 template <class T>
@@ -46,7 +50,7 @@ GameServer::GameServer(Loop& loop, const Options& given)
       database(DatabaseFile(given.data)),
       players(database, [this] { return Now(); }),
       sessions(database, [this] { return Now(); }),
-      configuration(database, given.assets + "/config/gameconfig.json"),
+      configuration(database, given.assets + "/config"),
       secrets(ReadFile<SharedSecrets>(given.assets + "/config/secrets.json")),
       cipher(secrets.keys, secrets.ivs),
       live(cipher),
@@ -71,6 +75,7 @@ GameServer::GameServer(Loop& loop, const Options& given)
   Listen(configurationHttp, "configuration port", options.port ? options.port + 1 : 0);
   if (IsListening()) WriteServers();
   LookForNotices();
+  CopyStore(kFirstCopy);
 }
 
 void GameServer::Connect() {
@@ -199,6 +204,7 @@ void GameServer::Answer(const HttpServer::Request& request, const HttpServer::Re
     return respond(store.Answer(std::string_view(request.path).substr(kStore.size())));
   Live::Hold hold(live);  // until it is answered
   Call call{*this};
+  call.peer = request.peer;
   auto handle = [&]() -> Outcome {
     const Feature::Request* known = Find(request, call.places);
     if (!known) return Refused("there is no such request", 404);
@@ -274,7 +280,7 @@ void GameServer::OnEvent(const Live::Client& client, const std::string& event, c
   if (!player) return client->Disconnect();  // it was logged out; coming back, it is told so
   auto body = Open(arguments[0]);
   if (!found || !body || !MayAsk(*player, Asker::Player)) return reply(Refused("this can't be done", 400));
-  Call call{*this, std::move(*body), {}, *player, *session, {}};
+  Call call{*this, std::move(*body), {}, *player, *session, {}, client->handshake.peer};
   reply(Handle(*found, call));
 }
 
@@ -284,4 +290,13 @@ void GameServer::LookForNotices() {
   if (int64_t changes = database.ChangesByOthers(); std::exchange(seenChanges, changes) == changes) return;
   for (auto& row : database.Ask("DELETE FROM notices RETURNING player, event"))
     live.Push(row[0].Text(), ESocketCallType(row[1].Int()), Json::MakeObject());
+}
+
+void GameServer::CopyStore(double seconds) {
+  nextCopy = loop.After(seconds, [this] {
+    auto begun = std::chrono::steady_clock::now();
+    Guard([&] { database.MakeCopy(); });
+    std::chrono::duration<double> took = std::chrono::steady_clock::now() - begun;
+    CopyStore(std::max(kNextCopy, took.count() / kShareOfCopies));
+  });
 }

@@ -75,6 +75,7 @@ class GameServer {
   void OnEvent(const Live::Client& client, const std::string& event, const Json& arguments,
                const SocketAck& answer);
   void LookForNotices();
+  void CopyStore(double seconds);
 
   Options options;
   ServerList servers;
@@ -82,6 +83,6 @@ class GameServer {
   std::vector<Feature> features;
   HttpServer http, configurationHttp;
   SocketIoServer sockets;
-  Loop::Timer nextLook;
+  Loop::Timer nextLook, nextCopy;
   int64_t seenChanges = 0;
 };

@@ -8,12 +8,26 @@ namespace {
 
 // How long the phones take to show what has happened.
 constexpr double kTumble = 0.9, kCell = 0.1, kLanding = 0.3, kKill = 1.5, kCellBack = 0.05;
+constexpr int kHopIntoBase = 5;  // cells' worth
+// A roll that can't be played stands long enough to be read.
+constexpr double kRead = 1;
 // What somebody gets beyond their turn's time as long as they could take their roll back.
 constexpr double kUndoExtra = 3;
 // A tap on the last moment of the undo still counts when it arrives.
 constexpr double kOnItsWay = 0.4;
 // How long the server's own players seem to think.
 constexpr double kQuickest = 0.4, kSlowest = 1.1;
+
+// Killed tokens walk back one after another, from where they stood before the move.
+template <class List>
+double WalkBack(const Position& before, const List& killed) {
+  int cells = 0;
+  for (TokenRef ref : killed) {
+    int index = before.seats[size_t(ref.seat)].tokens[size_t(ref.token)];
+    cells += (index == Track::kLapEnd ? Track::kColumn : index) + kHopIntoBase;
+  }
+  return cells * kCellBack;
+}
 
 }  // namespace
 
@@ -35,6 +49,11 @@ bool Match::CanUndo(int seat) const {
   return rolledBy == seat && !chair.IsBot() && !chair.isAutomatic && chair.data.undoDice.undoRemaining > 0;
 }
 
+bool Match::CanPayUndo(int seat) const {
+  auto player = table.server.players.Find(ChairAt(seat).player);
+  return player && player->profile.gems >= ChairAt(seat).data.undoDice.gemsRequired;
+}
+
 double Match::UndoTime(int seat) const {
   return ChairAt(seat).data.undoDice.undoTime + kOnItsWay;
 }
@@ -47,7 +66,7 @@ void Match::Await() {
   if (expected == Next::Over)
     table.Later(next, shown, [this] { table.Finish(0); });
   else if (expected == Next::Pass || expected == Next::Void)
-    After(shown + (canUndo ? UndoTime(seat) : 0), &Match::PassTurn);
+    After(shown + (canUndo && CanPayUndo(seat) ? UndoTime(seat) : kRead), &Match::PassTurn);
   else if (ChairAt(seat).IsBot() || ChairAt(seat).isAutomatic)
     After(shown + random.Between(kQuickest, kSlowest), &Match::OnTimeOver);
   else
@@ -157,12 +176,15 @@ UndoResData Match::Undo(int seat, PlayerAccount& player) {
 }
 
 OnUserAction Match::Play(int seat, Move move) {
+  Position before = state.game->Now();
   Do({LudoGame::Input::Move, int8_t(seat), move.token, move.value});
   RevealRoll();
   rolledBy = -1;
   const Played& played = state.game->LastMove();
-  int back = (played.killed.count + played.broken.count) * Track::kLap;
-  Show((played.from < 0 ? 2 : move.value) * kCell + kLanding + (back ? kKill + back * kCellBack : 0));
+  double walk = (played.from < 0 ? 2 : move.value) * kCell + kLanding;
+  if (!played.killed.IsEmpty()) walk += kKill + WalkBack(before, played.killed);
+  // What a broken double leaves behind goes back while the other one walks on.
+  Show(std::max(walk, WalkBack(before, played.broken)));
 
   OnUserAction action;
   action.u1 = seat;

@@ -37,6 +37,7 @@ class Match {
   void TellRoll(const OnRollDice& roll);
   void RevealRoll();
   bool CanUndo(int seat) const;
+  bool CanPayUndo(int seat) const;
   double UndoTime(int seat) const;
   // Lets the phones show something for that long before the next thing happens.
   void Show(double seconds);

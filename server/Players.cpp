@@ -77,9 +77,7 @@ bool Players::Book(PlayerAccount& player, const Balances& change, const std::str
                    const std::string& once) {
   bool done = false;
   database.Whole([&] {
-    if (!once.empty() &&
-        !database.Ask("SELECT 1 FROM ledger WHERE player = ? AND once = ?", {player.id, once}).empty())
-      return;
+    if (!once.empty() && WasBooked(player, once)) return;
     auto& [coins, gems, bricks, energies, stars, bStars] = change;
     done = database.Change(
         "UPDATE players SET coins = coins + ?2, gems = gems + ?3, bricks = bricks + ?4, "
@@ -99,6 +97,10 @@ bool Players::Book(PlayerAccount& player, const Balances& change, const std::str
     profile.bStars += int(bStars);
   });
   return done;
+}
+
+bool Players::WasBooked(const PlayerAccount& player, const std::string& once) {
+  return !database.Ask("SELECT 1 FROM ledger WHERE player = ? AND once = ?", {player.id, once}).empty();
 }
 
 std::string Players::ReadFeature(const std::string& player, const std::string& feature) {

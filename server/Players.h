@@ -52,6 +52,7 @@ class Players {
   // `once`, when that was booked before.
   bool Book(PlayerAccount& player, const Balances& change, const std::string& reason,
             const std::string& once = {});
+  bool WasBooked(const PlayerAccount& player, const std::string& once);
 
   // What a feature keeps of a player, in a record of its own.
   template <IsRecord T>

@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "server/MatchRewards.h"
+#include "server/Strangers.h"
 
 namespace {
 
@@ -14,10 +15,6 @@ constexpr double kRoomLives = 1800, kRetry = 1;
 // The phones count thirty seconds, from when they show the result.
 constexpr double kRematchOffer = 40, kBotThinks = 2;
 constexpr size_t kLongestMessage = 200, kLongestHistory = 100;
-constexpr int kPictures = 24;
-constexpr const char* kNames[] = {"Layla", "Mateo", "Sofia", "Omar",  "Chloe", "Hugo",  "Aisha", "Luca",
-                                  "Maya",  "Felix", "Priya", "Jonas", "Zara",  "Emil",  "Nadia", "Bruno",
-                                  "Leila", "Theo",  "Farah", "Marco", "Ines",  "Yusuf", "Elena", "Kenji"};
 
 }  // namespace
 
@@ -30,16 +27,28 @@ Table::Table(GameServer& server, TableState kept) : server(server), state(std::m
 
 void Table::Whole(const std::function<void()>& work) {
   TableState before = state;
+  std::string now;
   try {
     server.Whole([&] {
       work();
-      if (state.game)
-        server.database.Change("INSERT INTO tables VALUES(?, ?) ON CONFLICT(id) DO UPDATE SET state = excluded.state", {state.id, state.ToKeep()});
+      if (state.game) Keep(now = state.ToKeep());
     });
   } catch (...) {
     state = std::move(before);
     throw;
   }
+  kept = std::move(now);
+  undoneThen = server.database.Undone();
+}
+
+// A move changes little more than the inputs.
+void Table::Keep(const std::string& now) {
+  auto& database = server.database;
+  if (now != kept || undoneThen != database.Undone())
+    database.Note("INSERT INTO tables VALUES(?, ?) ON CONFLICT(id) DO UPDATE SET state = excluded.state",
+                  {state.id, now});
+  database.Note("INSERT INTO inputs VALUES(?, ?) ON CONFLICT(id) DO UPDATE SET inputs = excluded.inputs",
+                {state.id, state.InputsToKeep()});
 }
 
 void Table::Later(Loop::Timer& timer, double seconds, std::function<void()> act) {
@@ -114,10 +123,11 @@ void Table::InviteBot() {
   PlayerJoinedData& data = chair.data;
   data._userId = RandomId(24);
   do {
-    data.name = kNames[random.Below(std::size(kNames))];
-    data.image = random.Below(kPictures);
+    data.name = kStrangers[random.Below(std::size(kStrangers))];
+    data.image = random.Below(kAvatars);
   } while (std::ranges::any_of(state.chairs, [&](auto& other) {
-    return other.data.name == data.name || other.data.image == data.image;
+    return other.data.name == data.name || other.data.image == data.image ||
+           other.data.pImg == std::to_string(data.image);
   }));
   data.status = EPlayerState::PLAYING;
   data.isBot = true;

@@ -45,6 +45,7 @@ class Table {
   std::optional<Match> match;  // the last one, also when it is over
 
  private:
+  void Keep(const std::string& now);
   void After(double seconds, void (Table::*act)());
   PlayerJoinedData Describe(const PlayerAccount& player) const;
   void TellSeats();
@@ -63,4 +64,6 @@ class Table {
   Random random;
   std::map<std::string, RematchNotice> wishes;  // by the id that everybody at the table knows
   bool isRematchOpen = false;
+  std::string kept;  // as it stands in the store, but for the inputs
+  int undoneThen = 0;
 };

@@ -2,6 +2,7 @@
 
 #include "base/Cipher.h"
 #include "base/Log.h"
+#include "server/Patience.h"
 #include "server/Table.h"
 
 // The tables: who sits where, private rooms, and every roll and move.
@@ -51,13 +52,19 @@ class Tables {
 
   Json Join(Call& call) {
     auto wish = call.Body<ServerJoinRoom>();
+    double now = server.loop.Now();
+    if (withPlayers.IsOver(call.player.id, now) || withAddresses.IsOver(call.peer, now))
+      throw Refused(JoinRefusal::TooManyTries);
     // Whoever was inside may come back without the code.
     auto found = std::ranges::find_if(tables, [&](auto& t) {
       return t->IsPrivate() &&
              (wish.privateCode.empty() ? t->state.id == wish.tableId && t->state.HasSeen(call.player.id)
                                        : t->state.privateCode == wish.privateCode);
     });
-    if (found == tables.end()) throw Refused(JoinRefusal::NoSuchRoom);
+    if (found == tables.end()) {
+      NoteWrongCode(call);
+      throw Refused(JoinRefusal::NoSuchRoom);
+    }
     Table& room = **found;
     if (room.state.SeatOf(call.player.id) < 0) {
       CheckEntry(room, call.player);
@@ -235,23 +242,27 @@ class Tables {
     if (std::ranges::any_of(tables, [&](auto& table) { return IsForgotten(table->state); })) seatedAt.clear();
     std::erase_if(tables, [&](auto& table) {
       if (!IsForgotten(table->state)) return false;
-      server.database.Change("DELETE FROM tables WHERE id = ?", {table->state.id});
+      Delete(table->state.id);
       return true;
     });
   }
 
   // Matches go on where they stood when the server stopped.
   void Restore() {
-    for (auto& row : server.database.Ask("SELECT id, state FROM tables")) {
+    for (auto& row : server.database.Ask("SELECT id, state, inputs FROM tables LEFT JOIN inputs USING(id)")) {
       TableState state;
-      bool canGoOn = state.Restore(row[1].Text());
+      bool canGoOn = state.Restore(row[1].Text(), row[2].Text());
       if (canGoOn && !IsForgotten(state)) {
         tables.push_back(std::make_unique<Table>(server, std::move(state)));
         continue;
       }
       if (!canGoOn) GiveBetsBack(state);
-      server.database.Change("DELETE FROM tables WHERE id = ?", {row[0].Text()});
+      Delete(row[0].Text());
     }
+  }
+  void Delete(const std::string& id) {
+    for (const char* table : {"tables", "inputs"})
+      server.database.Change(std::string("DELETE FROM ") + table + " WHERE id = ?", {id});
   }
 
   void GiveBetsBack(const TableState& state) {
@@ -263,7 +274,14 @@ class Tables {
                             state.Once("bet given back"));
   }
 
+  // Nobody finds a room by trying all codes, nor with many accounts.
+  void NoteWrongCode(const Call& call) {
+    withPlayers.TryWith(call.player.id, server.loop.Now());
+    withAddresses.TryWith(call.peer, server.loop.Now());
+  }
+
   GameServer& server;
+  Patience withPlayers{5, 20}, withAddresses{20, 5};
   std::vector<std::unique_ptr<Table>> tables;
   mutable std::unordered_map<std::string, Table*> seatedAt;
 };

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/Text.h"
+
 namespace {
 
 // An input as one number.
@@ -24,7 +26,6 @@ LudoGame::Input InputOf(int code) {
 
 void TableState::BeginGame(int64_t newSeed) {
   seed = newSeed;
-  inputs.clear();
   chat.clear();
   counter = 0;
   ++matches;
@@ -32,16 +33,26 @@ void TableState::BeginGame(int64_t newSeed) {
   game.emplace(uint64_t(seed), int(chairs.size()), mode);
 }
 
-std::string TableState::ToKeep() {
-  auto& done = game->Inputs();
-  while (inputs.size() < done.size()) inputs.push_back(CodeOf(done[inputs.size()]));
+std::string TableState::ToKeep() const {
   return ToJson(*this);
 }
 
-bool TableState::Restore(const std::string& kept) {
+std::string TableState::InputsToKeep() const {
+  std::string text;
+  for (auto& input : game->Inputs()) text += std::to_string(CodeOf(input)) + ' ';
+  return text;
+}
+
+bool TableState::Restore(const std::string& kept, const std::string& keptInputs) {
   if (!ReadJson(kept, *this) || chairs.size() < 2 || chairs.size() > kSeats) return false;
   game.emplace(uint64_t(seed), int(chairs.size()), mode);
-  return std::ranges::all_of(inputs, [&](int code) { return game->Do(InputOf(code)); });
+  for (auto& code : Split(keptInputs, ' ')) {
+    if (code.empty()) continue;
+    LudoGame::Input input = InputOf(std::atoi(code.c_str()));
+    if (!game->Do(input)) return false;
+    counter += input.kind != LudoGame::Input::Undo && input.kind != LudoGame::Input::Leave;
+  }
+  return true;
 }
 
 bool TableState::Plays(int seat) const {

@@ -34,17 +34,18 @@ struct TableState {
   std::vector<Chair> chairs;
   int matches = 0;  // begun at this table
   int64_t seed = 0;
-  std::vector<int> inputs;
   int counter = 0;  // every roll, move and change of turn is one further
   std::vector<InGameChatResponse> chat;
   RECORD(id, privateCode, owner, gameType, mode, maxPlayers, lobby, undoActivated, status, endedAt, chairs,
-         matches, seed, inputs, counter, chat)
+         matches, seed, chat)
 
   std::optional<LudoGame> game;
   void BeginGame(int64_t newSeed);
-  // As it is to be kept, and back. False when the rules have changed since and the match can't go on.
-  std::string ToKeep();
-  bool Restore(const std::string& kept);
+  // As it is to be kept, and back: what seldom changes, and what was done so far. False when the rules have
+  // changed since and the match can't go on.
+  std::string ToKeep() const;
+  std::string InputsToKeep() const;
+  bool Restore(const std::string& kept, const std::string& keptInputs);
 
   const Seat& SeatAt(int seat) const { return game->Now().seats[size_t(seat)]; }
   bool Plays(int seat) const;

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "lobby/PrivateRoomPayloads.h"
 #include "lobby/RematchPayloads.h"
 #include "lobby/TablePayloads.h"
@@ -121,6 +123,32 @@ TEST_F(Tables, ARollIsTakenBackAgainAndAgainAtARisingPrice) {
   EXPECT_EQ(phone.Profile().gems, gems - first.gemsRequired) << "the first is free";
 }
 
+TEST_F(Tables, ARollThatCantBePlayedWaitsOnlyForWhoCanTakeItBack) {
+  using enum ESocketCallType;
+  for (bool canPay : {true, false}) {
+    double took = 0;
+    while (took == 0) {
+      Phone phone(*this);
+      Enter(phone);
+      auto player = *server->players.Find(phone.Profile()._userId);
+      if (!canPay) server->players.Book(player, {.gems = -player.profile.gems}, "test");
+      phone.Emit(TableInit, Ask(2, EModeType::CLASSIC));
+      Play(10);  // seat 0 begins
+      phone.Emit(RollDice, ToTree(OnRollDiceDummy()));
+      auto roll = FromJson<UndoResData>(phone.Emit(Undo));  // the free one
+      phone.Told();
+      if (roll.dv == 6 || !roll.undoSuccess) continue;
+      double rolled = loop.Now();
+      while (phone.Told().find("TurnSkip") == std::string::npos) Play(0.1);
+      took = loop.Now() - rolled;
+    }
+    if (canPay)
+      EXPECT_GT(took, 4);
+    else
+      EXPECT_LT(took, 2.2);
+  }
+}
+
 TEST_F(Tables, AGiftCostsOnceForEverybodyWhoGetsIt) {
   using enum ESocketCallType;
   Phone phone(*this);
@@ -228,6 +256,49 @@ TEST_F(Tables, APublicTablePlaysAgainWhenEverybodyWantsTo) {
   Play(50);
   EXPECT_THAT(one.Told(), testing::HasSubstr("NoPlayerFound"));
   EXPECT_EQ(one.Profile().coins, coins - 200);
+}
+
+TEST_F(Tables, NobodyFindsARoomByTryingAllCodes) {
+  auto refusal = [&](Phone& phone, int code) {
+    ServerJoinRoom body;
+    body.privateCode = std::to_string(code);
+    return JoinRefusal(
+        FromJson<ResponseErrorData>(phone.Emit(ESocketCallType::JoinRoom, ToTree(body))).gameStatus);
+  };
+  Phone guesser(*this), friendly(*this);
+  Enter(guesser);
+  Enter(friendly);
+  int tried = 0;
+  for (double end = loop.Now() + 60; loop.Now() < end;)
+    tried += refusal(guesser, 1000 + tried) == JoinRefusal::NoSuchRoom;
+  EXPECT_GE(tried, 5) << "a mistake is forgiven";
+  EXPECT_LE(tried, 8);
+  EXPECT_EQ(refusal(friendly, 1), JoinRefusal::NoSuchRoom) << "the others aren't held up";
+  tried = 0;
+  for (int i = 0; i < 12; ++i) {
+    Phone another(*this);
+    Enter(another);
+    for (int j = 0; j < 5; ++j) tried += refusal(another, 2000 + tried) == JoinRefusal::NoSuchRoom;
+  }
+  EXPECT_LT(tried, 35) << "other accounts don't help";
+}
+
+TEST_F(Tables, NoTwoAtATableLookAlike) {
+  std::set<int> faces;
+  for (int i = 0; i < 8; ++i) {
+    Phone phone(*this);
+    Enter(phone);
+    PlayerProfileData own = phone.Profile();
+    EXPECT_EQ(own.pImg, std::to_string(own.image));
+    faces.insert(own.image);
+    phone.Emit(ESocketCallType::TableInit, Ask(4, EModeType::CLASSIC));
+    Play(10);
+    std::set<std::string> atTable;
+    for (auto& player : FromJson<GameSyncData>(phone.Emit(ESocketCallType::GameSync)).players)
+      atTable.insert(player.pImg);
+    EXPECT_EQ(atTable.size(), 4u);
+  }
+  EXPECT_GT(faces.size(), 2u) << "not every guest has the same face";
 }
 
 TEST_F(Tables, FriendsEnterARoomByItsCode) {
