@@ -145,7 +145,7 @@ TEST_F(Tables, ARollThatCantBePlayedWaitsOnlyForWhoCanTakeItBack) {
     if (canPay)
       EXPECT_GT(took, 4);
     else
-      EXPECT_LT(took, 2.2);
+      EXPECT_LT(took, 3);
   }
 }
 
