@@ -90,6 +90,9 @@ add_custom_target(sounds ALL DEPENDS ${PLAYED})
 # The game's own rooms call each other, so they are one library.
 room(varnel_game FOLDERS app net match lobby match_ui menu city rewards chests social tutorial ads
      USES varnel_phone varnel_server varnel_engine)
+target_precompile_headers(varnel_game PRIVATE <base/Record.h> <engine/core/Component.h> <engine/core/SceneObject.h>
+                          <engine/StoredValue.h> <engine/template/Fields.h> <engine/ui/Button.h> <engine/ui/Image.h>
+                          <engine/ui/Text.h> <engine/motion/Tween.h> <app/EventManager.h> <app/Singleton.h>)
 if(QUICK)
   target_compile_options(varnel_game PRIVATE -O0)
 endif()
