@@ -1,6 +1,6 @@
 #include "app/ScreenFlow.h"
 #include "engine/core/Run.h"
-#include "engine/motion/Animator.h"
+#include "engine/ui/Animator.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
 

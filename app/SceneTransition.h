@@ -2,7 +2,7 @@
 
 #include "app/Scenes.h"
 #include "app/Singleton.h"
-#include "engine/motion/Animator.h"
+#include "engine/ui/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/core/Component.h"
-#include "engine/motion/Animator.h"
+#include "engine/ui/Animator.h"
 
 // An opening and a closing animation: what screens and popups have in common.
 class AnimatedPanel : public Component {

@@ -24,8 +24,8 @@ COMPONENT(UpdateDragSenstivity);
 COMPONENT(GooglePlayScript);
 COMPONENT(InterruptHandler);
 
-void AutoRotate::OnFrame() {
-  Object().SetRotation(std::fmod(Object().Rotation() + speed * float(Of<Stage>().Delta()), 360.f));
+void AutoRotate::OnBeat() {
+  Object().SetRotation(std::fmod(Object().Rotation() + speed * float(Of<Stage>().BeatDelta()), 360.f));
 }
 
 void RotateStars::OnStart() {
@@ -33,9 +33,9 @@ void RotateStars::OnStart() {
   speed = b_loader ? kLoaderPace : kPaces[Of<Random>().Below(4)];
 }
 
-void Rotate::OnFrame() {
+void Rotate::OnBeat() {
   constexpr float kSpeed = 100;
-  angle = std::fmod(angle + kSpeed * float(Of<Stage>().Delta()), 360.f);
+  angle = std::fmod(angle + kSpeed * float(Of<Stage>().BeatDelta()), 360.f);
   Object().SetScale({rest.x * std::cos(angle * std::numbers::pi_v<float> / 180), rest.y});
 }
 

@@ -12,7 +12,7 @@ class AutoRotate : public Component {
   OPTIONAL_FIELDS(speed)
 
  protected:
-  void OnFrame() override;
+  void OnBeat() override;
 };
 
 // A star that drifts: each at another pace, some the other way round. One that shows that something loads
@@ -30,7 +30,7 @@ class RotateStars : public AutoRotate {
 class Rotate : public Component {
  private:
   void OnStart() override { rest = Object().Scale(); }
-  void OnFrame() override;
+  void OnBeat() override;
   Vec2 rest;
   float angle = 0;  // degrees
 };

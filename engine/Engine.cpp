@@ -10,10 +10,10 @@
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Input.h"
-#include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/sound/Mixer.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Animator.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/Text.h"
@@ -37,9 +37,10 @@ Engine::Engine(Loop& loop, const Options& options) : loop(loop) {
   Styles::Load(assets + "/styles.xml");
   Of<LoopLink>().loop = &loop;
   Of<Device>().SetDataFolder(options.data);
-  Of<Stage>().SetScreenSize(options.screen);
+  Of<Stage>().SetDevice(options.screen);
   // These take their turns in a frame in the order of their making.
   Of<Input>();
+  Of<Painter>();
   Of<Tweens>();
   Of<Animators>().AddFolder(assets + "/animations");
   Of<Layouts>();
@@ -68,8 +69,7 @@ void Engine::Frame(double seconds) {
 void Engine::Draw() {
   auto& stage = Of<Stage>();
   if (window->WasResized()) {
-    float width = float(window->Target().Width()), height = float(window->Target().Height());
-    stage.SetScreenSize({1080, std::clamp(1080 * height / std::max(1.f, width), 1920.f, 2400.f)});
+    stage.SetDevice(window->Size());
     Of<Layouts>().Arrange();
     drawn = -1;
   }

@@ -17,7 +17,7 @@ class Engine {
   struct Options {
     std::string data;  // the folder of this installation
     bool window = false;
-    Vec2 screen{1080, 1920};  // without a window
+    Vec2 screen{1080, 1920};  // its shape, without a window
   };
   Engine(Loop& loop, const Options& options);
   ~Engine();

@@ -5,15 +5,6 @@
 #include "engine/draw/Art.h"
 #include "engine/template/Templates.h"
 
-namespace {
-
-std::shared_ptr<Art> MakePicture(const std::string& key, const std::string& bytes) {
-  auto texture = Texture::FromBytes(bytes, key);
-  return texture ? Art::From(texture, key) : nullptr;
-}
-
-}  // namespace
-
 StoredTemplate::StoredTemplate(std::string key, std::vector<std::string> pictures)
     : key(std::move(key)), pictures(std::move(pictures)) {}
 StoredTemplate::~StoredTemplate() {
@@ -21,7 +12,7 @@ StoredTemplate::~StoredTemplate() {
 }
 
 GameAssets::GameAssets() : AssetStore(TheLoop(), Of<Device>().DataFolder() + "/assets") {
-  Makes<Art>(MakePicture);
+  Makes<Art>([](auto& key, auto& bytes) { return Art::FromBytes(bytes, key); });
   Makes<StoredTemplate>([this](auto& key, auto& bytes) { return MakeTemplate(key, bytes); });
 }
 
@@ -31,7 +22,7 @@ std::shared_ptr<StoredTemplate> GameAssets::MakeTemplate(const std::string& key,
   for (auto& needed : WithNeeds(key)) {
     if (!needed.ends_with(".png") && !needed.ends_with(".jpg")) continue;
     auto stored = Read(needed);
-    if (auto picture = stored ? MakePicture(needed, *stored) : nullptr) {
+    if (auto picture = stored ? Art::FromBytes(*stored, needed) : nullptr) {
       ArtStore::Add(picture);
       pictures.push_back(needed);
     }

@@ -58,6 +58,8 @@ class Component : public Entity {
   // Once, before its first frame.
   virtual void OnStart() {}
   virtual void OnFrame() {}
+  // 30 times a second, for what moves by itself for ever: glows, water, walkers. See `Stage::IsBeat`.
+  virtual void OnBeat() {}
   virtual void OnLateFrame() {}
   virtual void OnDestroy() {}
   // The app's own notices.

@@ -1,23 +1,11 @@
 #include "engine/core/Scenes.h"
 
-#include "base/Log.h"
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
-#include "engine/template/Templates.h"
 
 const std::string& Scenes::NameOf(int number) const {
   static const std::string none;
   return number >= 0 && size_t(number) < names.size() ? names[number] : none;
-}
-
-SceneObject* Scenes::Make(const std::string& name) {
-  if (!Of<Templates>().Has(name)) {
-    Log::Error("there is no scene {}", name);
-    return nullptr;
-  }
-  SceneObject& top = Of<Stage>().AddScene(name);
-  Of<Templates>().Fill(name, top);
-  return &top;
 }
 
 void Scenes::Replace(SceneObject& top) {
@@ -32,13 +20,13 @@ void Scenes::Replace(SceneObject& top) {
 
 void Scenes::Load(std::string_view name) {
   Of<Stage>().AfterFrame([this, name = std::string(name)] {
-    if (SceneObject* top = Make(name)) Replace(*top);
+    if (SceneObject* top = make(name)) Replace(*top);
   });
 }
 
 std::shared_ptr<Scenes::Loading> Scenes::LoadInBackground(std::string_view name) {
   auto loading = std::make_shared<Loading>();
-  Of<Stage>().AfterFrame([this, loading, name = std::string(name)] { loading->top = Make(name); });
+  Of<Stage>().AfterFrame([this, loading, name = std::string(name)] { loading->top = make(name); });
   return loading;
 }
 
@@ -50,7 +38,7 @@ void Scenes::Loading::Activate() {
 
 void Scenes::LoadOver(std::string_view name) {
   Of<Stage>().AfterFrame([this, name = std::string(name)] {
-    SceneObject* top = Make(name);
+    SceneObject* top = make(name);
     if (!top) return;
     std::string before = Current();
     Of<Stage>().Begin(*top);

@@ -10,6 +10,8 @@
 // Changes scenes. What stands in one is the template of its name.
 class Scenes {
  public:
+  // Adds a scene to the stage and fills it; null when there is none of that name. The templates set it.
+  std::function<SceneObject*(const std::string& name)> make;
   // The scenes by number.
   void SetNames(std::vector<std::string> names) { this->names = std::move(names); }
   const std::string& NameOf(int number) const;
@@ -46,7 +48,6 @@ class Scenes {
   Event<std::string, std::string> onChanged;  // from, to
 
  private:
-  SceneObject* Make(const std::string& name);
   void Replace(SceneObject& top);
 
   std::vector<std::string> names;

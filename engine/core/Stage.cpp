@@ -1,14 +1,23 @@
 #include "engine/core/Stage.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/Device.h"
 #include "engine/core/Run.h"
 
+namespace {
+
+constexpr Vec2 kSmallest{1080, 1920};  // what every screen is laid out for
+constexpr float kSquare = 1, kHighest = 21 / 9.f;
+constexpr double kBeat = 1 / 30., kEarly = 1 / 200.;  // frames never come exactly in time
+
+}  // namespace
+
 Stage::Stage() {
   Of<Routines>();  // made first, so that it ends after all that stands in a scene
   kept = SceneObject::MakeTop("Kept");
-  kept->SetSize(screenSize);
+  Fit(*kept);
   kept->active = true;
   scene = kept;
 }
@@ -41,7 +50,7 @@ void Stage::SetScene(SceneObject& top) {
 
 SceneObject& Stage::AddScene(std::string name) {
   scenes.push_back(SceneObject::MakeTop(std::move(name)));
-  scenes.back()->SetSize(screenSize);
+  Fit(*scenes.back());
   return *scenes.back();
 }
 
@@ -66,21 +75,38 @@ void Stage::AfterFrame(std::function<void()> operation) {
   afterFrame.push_back(std::move(operation));
 }
 
-void Stage::SetScreenSize(Vec2 size) {
-  if (size == screenSize) return;
-  screenSize = size;
-  for (auto& top : Tops()) top->SetSize(size);
-  Changed();
-}
-
-Rect Stage::SafeArea() const {
-  return {0, hiddenBelow, screenSize.x, screenSize.y - hiddenAbove - hiddenBelow};
+void Stage::SetDevice(Vec2 size) {
+  device = size;
+  FitScreen();
 }
 
 void Stage::SetHidden(float above, float below) {
   hiddenAbove = above;
   hiddenBelow = below;
-  Changed();
+  FitScreen();
+}
+
+void Stage::SetBanner(float height) {
+  banner = height;
+  FitScreen();
+}
+
+Rect Stage::SafeArea() const {
+  float below = hiddenBelow + banner;
+  return {0, below, screenSize.x, screenSize.y - hiddenAbove - below};
+}
+
+void Stage::FitScreen() {
+  float shape = std::clamp(device.y / std::max(1.f, device.x), kSquare, kHighest);
+  float height = std::max(kSmallest.x * shape, kSmallest.y + hiddenAbove + hiddenBelow + banner);
+  screenSize = {std::round(height / shape), std::round(height)};
+  for (auto& top : Tops()) Fit(*top);
+}
+
+void Stage::Fit(SceneObject& top) const {
+  Rect safe = SafeArea();
+  top.SetPosition({safe.x, safe.y});
+  top.SetSize(safe.Size());
 }
 
 SceneObject* Stage::FindObject(std::string_view name, Look look) const {
@@ -114,9 +140,16 @@ void Stage::Frame(double seconds) {
   delta = seconds;
   time += seconds;
   ++frames;
+  sinceBeat += seconds;
+  onBeat = sinceBeat >= kBeat - kEarly;
+  if (onBeat) {
+    beatDelta = std::exchange(sinceBeat, 0);
+    ++beats;
+  }
   RunPhase(Phase::Input);
   RunCalls();
   RunFrames();
+  if (IsBeat()) RunBeat();
   RunPhase(Phase::Motion);
   Of<Routines>().RunWaiting(time);
   RunLateFrames();
@@ -157,6 +190,14 @@ void Stage::RunFrames() {
   for (size_t i = 0; i < count; ++i) {
     Component* c = withFrames[i];
     if (c->awake) Run::Current().Guard("OnFrame", c, [c] { c->OnFrame(); });
+  }
+}
+
+void Stage::RunBeat() {
+  size_t count = withFrames.size();
+  for (size_t i = 0; i < count; ++i) {
+    Component* c = withFrames[i];
+    if (c->awake && c->started) Run::Current().Guard("OnBeat", c, [c] { c->OnBeat(); });
   }
 }
 

@@ -25,6 +25,11 @@ class Stage {
   double Delta() const { return delta; }  // seconds of this frame
   long FrameCount() const { return frames; }
 
+  // The one beat, 30 times a second, on which all moves that goes on for ever: each time a part of the screen
+  // is drawn anew for all of them together. Large crowds of movers keep to every fifth, or so.
+  bool IsBeat(int every = 1) const { return onBeat && beats % every == 0; }
+  double BeatDelta() const { return beatDelta; }  // seconds between the last two
+
   // The tops of the scenes, the oldest first; the one that stays for the whole run is not among them.
   std::vector<Ref<SceneObject>> Scenes() const;
   // The one that new things belong to.
@@ -39,12 +44,14 @@ class Stage {
   // Done after the current frame has ended; how scenes change.
   void AfterFrame(std::function<void()> operation);
 
-  // The size of the screen in reference units: 1080 wide, the height as the window has it.
+  // The screen in reference units: in the shape of the device's, from a square to 21:9, and always so large
+  // that 1080 x 1920 of them are free of whatever hides parts of it.
   Vec2 ScreenSize() const { return screenSize; }
-  void SetScreenSize(Vec2 size);
-  // What of it nothing hides: a phone's notch takes some at the top, its bar some at the bottom.
+  void SetDevice(Vec2 size);  // in any unit: only the shape counts
+  // What of it nothing hides. All scenes stand in it by themselves; a `Backdrop` reaches beyond it.
   Rect SafeArea() const;
-  void SetHidden(float above, float below);
+  void SetHidden(float above, float below);  // by the device: its notch and its bar
+  void SetBanner(float height);              // by an ad, which lies just below the safe area; 0 without one
 
   // Everywhere, also among what stays for the whole run.
   template <class T>
@@ -85,18 +92,23 @@ class Stage {
   };
 
   std::vector<std::shared_ptr<SceneObject>> Tops() const;
+  void FitScreen();
+  void Fit(SceneObject& top) const;
   void RunCalls();
   void RunFrames();
+  void RunBeat();
   void RunLateFrames();
   void RunPhase(Phase phase);
   void DestroyDue();
   void Tell(const char* what, const std::function<void(Component&)>& notice);
 
   double time = 0, delta = 0;
-  long frames = 0;
+  double sinceBeat = 0, beatDelta = 0;
+  long frames = 0, beats = 0;
+  bool onBeat = false;
   long changes = 1;
-  Vec2 screenSize{1080, 1920};
-  float hiddenAbove = 0, hiddenBelow = 0;
+  Vec2 device{1080, 1920}, screenSize = device;
+  float hiddenAbove = 0, hiddenBelow = 0, banner = 0;
   std::shared_ptr<SceneObject> kept, scene;
   std::vector<std::shared_ptr<SceneObject>> scenes;
   std::vector<Component*> withFrames;  // those awake now, and some that no longer are

@@ -11,6 +11,8 @@
 #include "base/Files.h"
 #include "base/Log.h"
 
+using namespace std::literals;
+
 namespace {
 
 struct Page {
@@ -53,11 +55,55 @@ std::shared_ptr<const Texture> Map(Page& page) {
 
 }  // namespace
 
+namespace {
+
+std::vector<Art::Copy> CopiesOf(std::shared_ptr<const Texture> texture) {
+  std::vector<Art::Copy> copies;
+  for (float scale : {1.f, 0.5f, 0.25f}) {
+    if (scale < 1) texture = texture->Halved();
+    copies.push_back({texture, {}, {float(texture->width), float(texture->height)}, {}, scale});
+  }
+  return copies;
+}
+
+// What a PNG says of its size before its pixels begin.
+std::optional<Vec2> SizeOfPng(std::string_view bytes) {
+  constexpr std::string_view kBegin = "\x89PNG\r\n\x1a\n\0\0\0\rIHDR"sv;
+  if (!bytes.starts_with(kBegin) || bytes.size() < kBegin.size() + 8) return std::nullopt;
+  auto number = [&](size_t at) {
+    uint32_t n = 0;
+    for (size_t i = at; i < at + 4; ++i) n = n << 8 | uint8_t(bytes[i]);
+    return float(n);
+  };
+  return Vec2{number(kBegin.size()), number(kBegin.size() + 4)};
+}
+
+}  // namespace
+
+const std::vector<Art::Copy>& Art::Copies() const {
+  if (!undecoded.empty())
+    if (auto texture = Texture::FromBytes(std::exchange(undecoded, {}), name)) copies = CopiesOf(texture);
+  return copies;
+}
+
 std::shared_ptr<Art> Art::From(std::shared_ptr<const Texture> texture, std::string name) {
   auto art = std::make_shared<Art>();
   art->name = std::move(name);
   art->size = {float(texture->width), float(texture->height)};
-  art->copies.push_back({std::move(texture), {}, art->size, {}, 1});
+  art->copies = CopiesOf(std::move(texture));
+  return art;
+}
+
+std::shared_ptr<Art> Art::FromBytes(const std::string& bytes, const std::string& name) {
+  auto size = SizeOfPng(bytes);
+  if (!size || std::max(size->x, size->y) > float(Texture::kLargest)) {
+    auto texture = Texture::FromBytes(bytes, name);
+    return texture ? From(texture, name) : nullptr;
+  }
+  auto art = std::make_shared<Art>();
+  art->name = name;
+  art->size = *size;
+  art->undecoded = bytes;
   return art;
 }
 

@@ -6,9 +6,10 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/Geometry.h"
 #include "engine/draw/Texture.h"
 
-// One picture of the art kit, baked at full, half and quarter size.
+// One picture, at full, half and quarter size.
 struct Art {
   std::string name;  // "icons/coin"
   Vec2 size;         // in reference units
@@ -23,10 +24,16 @@ struct Art {
     Vec2 left;          // how much was left out at the left and the top, in pixels of the copy
     float scale = 1;    // pixels for each reference unit
   };
-  std::vector<Copy> copies;  // the largest first
+  // The largest first.
+  const std::vector<Copy>& Copies() const;
 
-  // A whole texture as a picture: avatars, downloads.
+  // A whole texture as a picture.
   static std::shared_ptr<Art> From(std::shared_ptr<const Texture> texture, std::string name);
+  // A PNG or JPEG, which is decoded when it is first drawn; null when it is neither.
+  static std::shared_ptr<Art> FromBytes(const std::string& bytes, const std::string& name);
+
+  mutable std::vector<Copy> copies;
+  mutable std::string undecoded;
 };
 
 // The baked pictures. Pages are mapped when one of their pictures is first asked for.

@@ -6,6 +6,7 @@
 #include <cmath>
 #include <unordered_map>
 
+#include "engine/draw/DrawTarget.h"
 #include "engine/draw/FontFiles.h"
 
 namespace {
@@ -82,20 +83,25 @@ struct Written {
   bool colored = false;
 };
 
+// Words that weren't drawn for long are forgotten, but never within the frame that draws them: what was kept
+// is put aside when there is much of it, and taken back from there.
 const Written& Write(const TextLayout::Piece& piece, int pixels, int outline) {
-  static std::unordered_map<std::string, Written> kept;
+  static std::unordered_map<std::string, Written> kept, older;
   static size_t bytes = 0;
-  constexpr size_t kMost = 48 << 20;
+  constexpr size_t kMost = 24 << 20;
   std::string key = piece.text;
   for (int part : {piece.font * 2 + piece.rightToLeft, pixels, outline}) key += {char(part), char(part >> 8)};
   auto found = kept.find(key);
   if (found != kept.end()) return found->second;
   if (bytes > kMost) {
-    kept.clear();
+    older = std::exchange(kept, {});
     bytes = 0;
   }
-  Written written;
-  if (TTF_Font* font = FontFiles::Open(piece.font, pixels, outline)) {
+  Written& written = kept[key];
+  if (auto old = older.find(key); old != older.end()) {
+    written = std::move(old->second);
+    older.erase(old);
+  } else if (TTF_Font* font = FontFiles::Open(piece.font, pixels, outline)) {
     FontFiles::Direct(font, piece.rightToLeft, piece.script);
     written.ascent = float(TTF_FontAscent(font) - 2 * outline);  // which counts the outline on both sides
     written.colored = FontFiles::IsEmoji(piece.font);
@@ -110,25 +116,29 @@ const Written& Write(const TextLayout::Piece& piece, int pixels, int outline) {
               written.colored ? part(16) | part(8) << 8 | part(0) << 16 | a << 24 : a * 0x01010101u;
         }
       }
-      bytes += size_t(s->w) * size_t(s->h) * 4;
       SDL_FreeSurface(s);
       written.texture = std::move(texture);
     }
   }
-  return kept[key] = std::move(written);
+  if (written.texture) bytes += size_t(written.texture->width) * size_t(written.texture->height) * 4;
+  return written;
 }
 
 }  // namespace
 
+Affine Canvas::ToPixels(Vec2 pixels, Vec2 reference) {
+  float scale = std::min(pixels.x / reference.x, pixels.y / reference.y);
+  return {scale,
+          0,
+          0,
+          -scale,
+          std::round((pixels.x - reference.x * scale) / 2),
+          std::round((pixels.y + reference.y * scale) / 2)};
+}
+
 Canvas::Canvas(DrawTarget& target, Vec2 reference) : target(target), reference(reference) {
-  float width = float(target.Width()), height = float(target.Height());
-  scale = std::min(width / reference.x, height / reference.y);
-  toPixels = {scale,
-              0,
-              0,
-              -scale,
-              std::round((width - reference.x * scale) / 2),
-              std::round((height + reference.y * scale) / 2)};
+  toPixels = ToPixels({float(target.Width()), float(target.Height())}, reference);
+  scale = toPixels.a;
   SetClip(std::nullopt);
 }
 
@@ -157,8 +167,8 @@ bool Canvas::IsSeen(const Affine& t, Rect place) const {
 
 const Art::Copy& Canvas::Best(const Art& art, const Affine& t, Vec2 stretch) const {
   float wanted = ::Stretch(t) * std::sqrt(std::abs(stretch.x * stretch.y));
-  const Art::Copy* best = &art.copies[0];
-  for (auto& copy : art.copies)
+  const Art::Copy* best = &art.Copies()[0];
+  for (auto& copy : art.Copies())
     if (copy.scale >= wanted * 0.8f) best = &copy;
   return *best;
 }
@@ -192,9 +202,9 @@ void Canvas::Copy(const Art::Copy& copy, Vec2 artSize, const Affine& t, Rect pla
 
 void Canvas::Picture(const Art& art, const Affine& toScreen, Rect place, const PictureLook& look) {
   float amount = std::clamp(look.amount, 0.f, 1.f);
-  if (art.copies.empty() || place.w <= 0 || place.h <= 0 || look.tint.a <= 0 || amount <= 0) return;
+  if (place.w <= 0 || place.h <= 0 || look.tint.a <= 0 || amount <= 0) return;
   Affine t = toPixels * toScreen;
-  if (!IsSeen(t, place)) return;
+  if (!IsSeen(t, place) || art.Copies().empty()) return;
 
   // What shows of it.
   std::vector<Shape> shapes;

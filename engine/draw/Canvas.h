@@ -9,7 +9,8 @@
 #include "engine/Geometry.h"
 #include "engine/draw/Art.h"
 #include "engine/draw/TextLayout.h"
-#include "engine/draw/Texture.h"
+
+class DrawTarget;
 
 enum class FillKind { Whole, FromLeft, FromRight, FromBottom, FromTop, Ring };
 ENUM_NAMES(FillKind, Whole, FromLeft, FromRight, FromBottom, FromTop, Ring)
@@ -30,8 +31,8 @@ class Canvas {
  public:
   // Shows `reference` units, as large as they fit into the middle of the target.
   Canvas(DrawTarget& target, Vec2 reference);
-  // From pixels of the target, y down, to reference units.
-  Vec2 FromPixels(Vec2 pixels) const { return toPixels.Inverse() * pixels; }
+  // From reference units to the pixels of a target of that size, y down.
+  static Affine ToPixels(Vec2 pixels, Vec2 reference);
 
   void Clear(Color color);
   // Only what lies in this rectangle of the screen is drawn; none for everything.

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/draw/DrawTarget.h"
 #include "engine/draw/Texture.h"
 
 // Draws with the graphics card, in few calls: shapes that share a texture go there together as long as

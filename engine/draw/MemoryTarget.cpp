@@ -1,9 +1,11 @@
+#include "engine/draw/MemoryTarget.h"
+
+#ifdef __SSE2__
 #include <emmintrin.h>
+#endif
 
 #include <algorithm>
 #include <cmath>
-
-#include "engine/draw/Texture.h"
 
 namespace {
 
@@ -53,7 +55,9 @@ struct Sampler {
   }
 };
 
-// Pixels that all lie between four texels each.
+#ifdef __SSE2__
+// The same as `Sampler::Smooth`, tinted and laid over what is there, for pixels that all lie between four
+// texels each: nearly all of a screen.
 void SmoothRow(const Texture& t, uint32_t* to, int count, int u, int v, int du, int dv, const uint32_t* by) {
   const __m128i zero = _mm_setzero_si128(), full = _mm_set1_epi16(256);
   const __m128i tint = _mm_setr_epi16(short(by[0]), short(by[1]), short(by[2]), short(by[3]), 0, 0, 0, 0);
@@ -66,10 +70,13 @@ void SmoothRow(const Texture& t, uint32_t* to, int count, int u, int v, int du, 
     __m128i four = _mm_unpacklo_epi32(_mm_loadl_epi64(reinterpret_cast<const __m128i*>(at)),
                                       _mm_loadl_epi64(reinterpret_cast<const __m128i*>(at + t.width)));
     __m128i fx = _mm_set1_epi16(short(u >> 8 & 255)), fy = _mm_set1_epi16(short(v >> 8 & 255));
-    __m128i across = _mm_srli_epi16(_mm_add_epi16(_mm_mullo_epi16(_mm_unpacklo_epi8(four, zero), _mm_sub_epi16(full, fx)),
-                                                  _mm_mullo_epi16(_mm_unpackhi_epi8(four, zero), fx)), 8);
+    __m128i across =
+        _mm_srli_epi16(_mm_add_epi16(_mm_mullo_epi16(_mm_unpacklo_epi8(four, zero), _mm_sub_epi16(full, fx)),
+                                     _mm_mullo_epi16(_mm_unpackhi_epi8(four, zero), fx)),
+                       8);
     __m128i color = _mm_srli_epi16(_mm_add_epi16(_mm_mullo_epi16(across, _mm_sub_epi16(full, fy)),
-                                                 _mm_mullo_epi16(_mm_srli_si128(across, 8), fy)), 8);
+                                                 _mm_mullo_epi16(_mm_srli_si128(across, 8), fy)),
+                                   8);
     if (!plain) color = _mm_srli_epi16(_mm_mullo_epi16(color, tint), 8);
     __m128i rest = _mm_sub_epi16(full, _mm_shufflelo_epi16(color, 0xFF));
     __m128i below = _mm_unpacklo_epi8(_mm_cvtsi32_si128(int(to[i])), zero);
@@ -77,37 +84,30 @@ void SmoothRow(const Texture& t, uint32_t* to, int count, int u, int v, int du, 
     to[i] = uint32_t(_mm_cvtsi128_si32(_mm_packus_epi16(sum, sum)));
   }
 }
+#endif
 
-Box Around(const Corner* corners, int count) {
+}  // namespace
+
+Box Box::Around(const Corner* corners, int count) {
   Vec2 low = corners[0].at, high = low;
-  for (int i = 1; i < count; ++i) {
+  for (int i = 0; i < count; ++i) {
+    if (!std::isfinite(corners[i].at.x) || !std::isfinite(corners[i].at.y)) return {};
     low = {std::min(low.x, corners[i].at.x), std::min(low.y, corners[i].at.y)};
     high = {std::max(high.x, corners[i].at.x), std::max(high.y, corners[i].at.y)};
   }
   auto whole = [](float f) { return int(std::clamp(f, -1e6f, 1e6f)); };
-  return {whole(std::floor(low.x)), whole(std::floor(low.y)), whole(std::ceil(high.x)), whole(std::ceil(high.y))};
+  return {whole(std::floor(low.x)), whole(std::floor(low.y)), whole(std::ceil(high.x)),
+          whole(std::ceil(high.y))};
 }
 
-}  // namespace
-
 void MemoryTarget::SetClip(int left, int top, int right, int bottom) {
-  clipLeft = std::clamp(left, 0, Width());
-  clipTop = std::clamp(top, 0, Height());
-  clipRight = std::clamp(right, clipLeft, Width());
-  clipBottom = std::clamp(bottom, clipTop, Height());
+  clip = Box{left, top, right, bottom}.Common({0, 0, Width(), Height()});
 }
 
 void MemoryTarget::Fill(const Texture* texture, const Corner* corners, int count, Color tint) {
-  if (count < 3) return;
-  Box whole = Around(corners, count).Common({clipLeft, clipTop, clipRight, clipBottom});
-  for (auto& part : parts)
-    if (Box seen = whole.Common(part); !seen.IsEmpty()) FillIn(seen, texture, corners, count, tint);
-}
-
-void MemoryTarget::FillIn(const Box& clip, const Texture* texture, const Corner* corners, int count, Color tint) {
+  if (count < 3 || Box::Around(corners, count).Common(clip).IsEmpty()) return;
   float top = HUGE_VALF, bottom = -HUGE_VALF;
   for (int i = 0; i < count; ++i) {
-    if (!std::isfinite(corners[i].at.x) || !std::isfinite(corners[i].at.y)) return;
     top = std::min(top, corners[i].at.y);
     bottom = std::max(bottom, corners[i].at.y);
   }
@@ -149,47 +149,49 @@ void MemoryTarget::FillIn(const Box& clip, const Texture* texture, const Corner*
       right = std::max(right, x);
     }
     if (left > right) continue;
-    int first = std::max(clip.left, int(std::ceil(std::max(left, -1.f) - 0.5f)));
+    // Counted from where the shape begins, not the clip, so that a part looks as it does in the whole.
+    int begin = int(std::ceil(std::max(left, 0.f) - 0.5f)), first = std::max(clip.left, begin);
     int last = std::min(clip.right, int(std::ceil(std::min(right, float(clip.right) + 1) - 0.5f)));
+    if (first >= last) continue;
     uint32_t* to = picture->Own() + size_t(row) * size_t(Width());
     if (!texture) {
       if (flat >> 24 == 255)
-        std::fill(to + first, to + std::max(first, last), flat);
+        std::fill(to + first, to + last, flat);
       else
         for (int x = first; x < last; ++x) to[x] = Over(flat, to[x]);
       continue;
     }
-    Sampler sampler{*texture};
     Vec2 from =
-        corners[0].texel + perX * (float(first) + 0.5f - corners[0].at.x) + perY * (y - corners[0].at.y);
-    int u = int(from.x * 65536), v = int(from.y * 65536), du = int(perX.x * 65536), dv = int(perX.y * 65536);
-    auto inside = [&](int pu, int pv) {
-      int x = (pu - 0x8000) >> 16, y = (pv - 0x8000) >> 16;
-      return x >= 0 && y >= 0 && x < texture->width - 1 && y < texture->height - 1;
-    };
-    // Between the first and the last pixel that need no texels beyond the edge none does.
-    int safeFirst = first, safeLast = last;
-    if (exact) {
-      safeFirst = safeLast = last;
-    } else {
-      while (safeFirst < last && !inside(u + du * (safeFirst - first), v + dv * (safeFirst - first))) ++safeFirst;
-      while (safeLast > safeFirst && !inside(u + du * (safeLast - 1 - first), v + dv * (safeLast - 1 - first)))
-        --safeLast;
-    }
-    for (int x = first; x < last; ++x, u += du, v += dv) {
-      if (x == safeFirst && safeFirst < safeLast) {
-        SmoothRow(*texture, to + x, safeLast - safeFirst, u, v, du, dv, by);
-        int done = safeLast - safeFirst;
-        u += du * done, v += dv * done, x += done;
-        if (x >= last) break;
+        corners[0].texel + perX * (float(begin) + 0.5f - corners[0].at.x) + perY * (y - corners[0].at.y);
+    int du = int(perX.x * 65536), dv = int(perX.y * 65536);
+    auto uAt = [&, u = int(from.x * 65536)](int x) { return u + du * (x - begin); };
+    auto vAt = [&, v = int(from.y * 65536)](int x) { return v + dv * (x - begin); };
+    Sampler sampler{*texture};
+    auto draw = [&](int x, int end) {
+      for (; x < end; ++x) {
+        uint32_t color = exact ? sampler.Nearest(uAt(x), vAt(x)) : sampler.Smooth(uAt(x), vAt(x));
+        if (!color) continue;
+        if (faded)
+          color = Times(color, by[0]);
+        else if (!plain)
+          color = TimesEach(color, by);
+        to[x] = color >> 24 == 255 ? color : Over(color, to[x]);
       }
-      uint32_t color = exact ? sampler.Nearest(u, v) : sampler.Smooth(u, v);
-      if (!color) continue;
-      if (faded)
-        color = Times(color, by[0]);
-      else if (!plain)
-        color = TimesEach(color, by);
-      to[x] = color >> 24 == 255 ? color : Over(color, to[x]);
-    }
+    };
+    int safe = first, unsafe = last;  // between them no pixel needs texels beyond the edge
+#ifdef __SSE2__
+    auto inside = [&](int x) {
+      int column = (uAt(x) - 0x8000) >> 16, line = (vAt(x) - 0x8000) >> 16;
+      return column >= 0 && line >= 0 && column < texture->width - 1 && line < texture->height - 1;
+    };
+    if (exact) safe = last;
+    while (safe < last && !inside(safe)) ++safe;
+    while (unsafe > safe && !inside(unsafe - 1)) --unsafe;
+    draw(first, safe);
+    SmoothRow(*texture, to + safe, unsafe - safe, uAt(safe), vAt(safe), du, dv, by);
+#else
+    unsafe = first;
+#endif
+    draw(unsafe, last);
   }
 }

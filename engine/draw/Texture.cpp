@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr int kLargest = 4096;
-
 uint32_t Multiplied(uint32_t c) {
   uint32_t a = c >> 24;
   auto part = [&](int shift) { return ((c >> shift & 255) * a + 127) / 255 << shift; };
@@ -49,6 +47,22 @@ std::shared_ptr<Texture> Texture::FromBytes(const std::string& bytes, const std:
   }
   SDL_FreeSurface(surface);
   return texture;
+}
+
+std::shared_ptr<Texture> Texture::Halved() const {
+  auto half = std::make_shared<Texture>((width + 1) / 2, (height + 1) / 2);
+  uint32_t* to = half->Own();
+  for (int y = 0; y < half->height; ++y)
+    for (int x = 0; x < half->width; ++x) {
+      uint32_t sum[4] = {2, 2, 2, 2};
+      for (int k = 0; k < 4; ++k) {
+        int column = std::min(width - 1, 2 * x + k % 2), row = std::min(height - 1, 2 * y + k / 2);
+        uint32_t c = pixels[size_t(row) * size_t(width) + size_t(column)];
+        for (int part = 0; part < 4; ++part) sum[part] += c >> 8 * part & 255;
+      }
+      *to++ = sum[0] / 4 | sum[1] / 4 << 8 | sum[2] / 4 << 16 | sum[3] / 4 << 24;
+    }
+  return half;
 }
 
 std::string Texture::ToPng() const {

@@ -5,13 +5,13 @@
 #include <algorithm>
 #include <cstring>
 #include <map>
-#include <optional>
 
 #include "base/Log.h"
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/CardTarget.h"
+#include "engine/draw/MemoryScreen.h"
 #include "engine/input/Input.h"
 
 namespace {
@@ -29,12 +29,14 @@ void TakeKey(Input& input, const SDL_KeyboardEvent& e) {
   if (key >= 'a' && key <= 'z') input.Letter(char(key - 'a' + 'A'));
 }
 
-// Without a card OpenGL may be there all the same, computed by the processor and much slower than MemoryTarget.
+// Without a card OpenGL may be there all the same, computed by the processor and much slower than
+// MemoryTarget.
 bool IsOpenGlComputed() {
   auto name = reinterpret_cast<const unsigned char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
   constexpr unsigned kRenderer = 0x1F01;
   auto text = name && SDL_GL_GetCurrentContext() ? reinterpret_cast<const char*>(name(kRenderer)) : nullptr;
-  return text && (std::strstr(text, "llvmpipe") || std::strstr(text, "softpipe") || std::strstr(text, "SwiftShader"));
+  return text &&
+         (std::strstr(text, "llvmpipe") || std::strstr(text, "softpipe") || std::strstr(text, "SwiftShader"));
 }
 
 }  // namespace
@@ -42,11 +44,12 @@ bool IsOpenGlComputed() {
 struct Window::Inside {
   SDL_Window* window = nullptr;
   SDL_Renderer* renderer = nullptr;
-  std::unique_ptr<DrawTarget> target;
-  bool resized = true, onCard = false;
+  // One of these: with a graphics card, or without.
+  std::unique_ptr<CardTarget> card;
+  std::unique_ptr<MemoryScreen> memory;
+  SDL_Surface* shown = nullptr;  // what the memory was copied to; SDL makes a new one for a new size
+  bool resized = true;
   int shakes = 0;
-  std::optional<ChangeFinder> finder;
-  SDL_Surface* shown = nullptr;
 };
 
 Window::Window(std::unique_ptr<Inside> inside) : inside(std::move(inside)) {}
@@ -80,84 +83,59 @@ std::unique_ptr<Window> Window::Open(const std::string& title, std::string& whyN
   made->renderer = SDL_CreateRenderer(made->window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
   SDL_RendererInfo info{};
   if (made->renderer) SDL_GetRendererInfo(made->renderer, &info);
-  made->onCard = made->renderer && std::strcmp(info.name, "software") != 0 && !IsOpenGlComputed();
-  if (made->renderer && !made->onCard) {
-    SDL_DestroyRenderer(made->renderer);
-    made->renderer = nullptr;
+  bool isOnCard = made->renderer && std::strcmp(info.name, "software") != 0 && !IsOpenGlComputed();
+  if (isOnCard) {
+    made->card = std::make_unique<CardTarget>(made->renderer);
+  } else if (made->renderer) {
+    SDL_DestroyRenderer(std::exchange(made->renderer, nullptr));
   }
-  Log::Info("drawing with {} on {}", made->onCard ? info.name : "the processor", driver);
+  Log::Info("drawing with {} on {}", isOnCard ? info.name : "the processor", driver);
   return std::unique_ptr<Window>(new Window(std::move(made)));
 }
 
 Window::~Window() {
-  inside->target.reset();
+  inside->card.reset();
   if (inside->renderer) SDL_DestroyRenderer(inside->renderer);
   SDL_DestroyWindow(inside->window);
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 bool Window::WasResized() {
-  if (inside->resized) inside->finder.reset();  // all is shown anew
+  if (inside->resized) inside->memory.reset();  // all is shown anew
   return std::exchange(inside->resized, false);
 }
 
-DrawTarget& Window::Target() {
-  if (inside->onCard) {
-    if (!inside->target) inside->target = std::make_unique<CardTarget>(inside->renderer);
-    return *inside->target;
-  }
+Vec2 Window::Size() const {
+  if (inside->card) return {float(inside->card->Width()), float(inside->card->Height())};
   int width = 0, height = 0;
   SDL_GetWindowSize(inside->window, &width, &height);
-  if (!inside->target || inside->target->Width() != width || inside->target->Height() != height)
-    inside->target = std::make_unique<MemoryTarget>(width, height);
-  return *inside->target;
-}
-
-void Window::Present() {
-  if (inside->onCard) {
-    static_cast<CardTarget&>(*inside->target).Finish();
-    return SDL_RenderPresent(inside->renderer);
-  }
-  auto& picture = static_cast<MemoryTarget&>(*inside->target).Picture();
-  SDL_Surface* screen = SDL_GetWindowSurface(inside->window);
-  SDL_Surface* drawn = SDL_CreateRGBSurfaceWithFormatFrom(picture.Own(), picture.width, picture.height, 32,
-                                                          picture.width * 4, SDL_PIXELFORMAT_RGBA32);
-  SDL_SetSurfaceBlendMode(drawn, SDL_BLENDMODE_NONE);
-  if (screen && drawn) SDL_BlitSurface(drawn, nullptr, screen, nullptr);
-  SDL_FreeSurface(drawn);
-  SDL_UpdateWindowSurface(inside->window);
+  return {float(width), float(height)};
 }
 
 void Window::Show(const std::function<void(DrawTarget&)>& draw) {
-  DrawTarget& target = Target();
-  if (inside->onCard) {
-    draw(target);
-    return Present();
+  if (inside->card) {
+    draw(*inside->card);
+    inside->card->Finish();
+    return SDL_RenderPresent(inside->renderer);
   }
-  int width = target.Width(), height = target.Height();
   SDL_Surface* screen = SDL_GetWindowSurface(inside->window);
   if (!screen) return;
-  if (!inside->finder || inside->finder->Width() != width || inside->finder->Height() != height || inside->shown != screen)
-    inside->finder.emplace(width, height);
-  inside->shown = screen;
-  draw(*inside->finder);
-  auto parts = inside->finder->Changes();
-  if (parts.empty()) return;
-  auto& memory = static_cast<MemoryTarget&>(target);
-  memory.SetParts(parts);
-  draw(memory);
-  auto& picture = memory.Picture();
-  SDL_Surface* drawn = SDL_CreateRGBSurfaceWithFormatFrom(picture.Own(), width, height, 32, width * 4,
-                                                          SDL_PIXELFORMAT_RGBA32);
+  if (!inside->memory || std::exchange(inside->shown, screen) != screen)
+    inside->memory = std::make_unique<MemoryScreen>(screen->w, screen->h);
+  auto changed = inside->memory->Show(draw);
+  if (changed.empty()) return;
+  Texture& picture = inside->memory->Picture();
+  SDL_Surface* drawn = SDL_CreateRGBSurfaceWithFormatFrom(picture.Own(), picture.width, picture.height, 32,
+                                                          picture.width * 4, SDL_PIXELFORMAT_RGBA32);
   SDL_SetSurfaceBlendMode(drawn, SDL_BLENDMODE_NONE);
-  std::vector<SDL_Rect> rects;
-  for (auto& p : parts) {
-    SDL_Rect rect{p.left, p.top, p.right - p.left, p.bottom - p.top}, to = rect;
-    SDL_BlitSurface(drawn, &rect, screen, &to);
-    rects.push_back(rect);
+  std::vector<SDL_Rect> parts;
+  for (auto& p : changed) {
+    SDL_Rect from{p.left, p.top, p.right - p.left, p.bottom - p.top}, to = from;
+    SDL_BlitSurface(drawn, &from, screen, &to);
+    parts.push_back(from);
   }
   SDL_FreeSurface(drawn);
-  SDL_UpdateWindowSurfaceRects(inside->window, rects.data(), int(rects.size()));
+  SDL_UpdateWindowSurfaceRects(inside->window, parts.data(), int(parts.size()));
 }
 
 void Window::Shake() {
@@ -173,9 +151,10 @@ bool Window::TakeEvents(Vec2 reference) {
   }
   int width = 0, height = 0;
   SDL_GetWindowSize(inside->window, &width, &height);
-  Canvas canvas(Target(), reference);
-  float density = float(Target().Width()) / float(std::max(1, width));
-  auto place = [&](float x, float y) { return canvas.FromPixels(Vec2{x, y} * density); };
+  Vec2 size = Size();
+  float density = size.x / float(std::max(1, width));
+  Affine toReference = Canvas::ToPixels(size, reference).Inverse();
+  auto place = [&](float x, float y) { return toReference * (Vec2{x, y} * density); };
 
   bool open = true;
   for (SDL_Event e; SDL_PollEvent(&e);) switch (e.type) {

@@ -5,7 +5,8 @@
 #include <string>
 
 #include "engine/Geometry.h"
-#include "engine/draw/Texture.h"
+
+class DrawTarget;
 
 // The game's window on the desktop: a phone held upright. What happens in it goes to the input.
 class Window {
@@ -18,11 +19,8 @@ class Window {
   // Hands over what has happened since the last call; false once the player has closed it.
   bool TakeEvents(Vec2 reference);
   bool WasResized();
-  // Where to draw the next picture; Present shows it.
-  DrawTarget& Target();
-  void Present();
-  // Has the picture drawn and shows it. Without a graphics card it is drawn twice: once to see what has changed,
-  // and then only there.
+  Vec2 Size() const;  // in pixels
+  // Has the picture drawn and shows it.
   void Show(const std::function<void(DrawTarget&)>& draw);
   void Shake();  // instead of a phone's vibration
 

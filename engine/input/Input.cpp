@@ -4,7 +4,6 @@
 
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
-#include "engine/ui/Painter.h"
 
 namespace {
 
@@ -84,9 +83,9 @@ void Input::EndTyping() {
 }
 
 bool Input::IsOverInterface(const Pointer& pointer) const {
-  Visual* foremost = Of<Painter>().At(pointer.position);
+  SceneObject* foremost = finds(pointer.position);
   if (!foremost) return false;
-  for (auto o = &foremost->Object(); o; o = o->Parent())
+  for (auto o = foremost; o; o = o->Parent())
     if (o->beginsWorld) return false;
   return true;
 }
@@ -146,8 +145,7 @@ void Input::Deliver() {
 
 void Input::Turn(float steps, Vec2 at) {
   if (IsTouchBlocked()) return;
-  Visual* under = Of<Painter>().At(at);
-  if (Component* wheel = under ? Above<WheelHandler>(&under->Object()) : nullptr)
+  if (Component* wheel = Above<WheelHandler>(finds(at)))
     return Tell<WheelHandler>(wheel, "OnWheel", [&](WheelHandler& h) { h.OnWheel(steps); });
   pinch *= std::pow(kPinchStep, steps);
   pinchCenter = at;
@@ -156,10 +154,10 @@ void Input::Turn(float steps, Vec2 at) {
 void Input::Begin(Pointer& pointer) {
   Hold hold{pointer.id, nullptr, nullptr, nullptr};
   if (!IsTouchBlocked())
-    if (Visual* foremost = Of<Painter>().At(pointer.position)) {
-      hold.pressed = &foremost->Object();
-      hold.tapped = Above<TapHandler>(&foremost->Object());
-      hold.dragged = Above<DragHandler>(&foremost->Object());
+    if (SceneObject* foremost = finds(pointer.position)) {
+      hold.pressed = foremost;
+      hold.tapped = Above<TapHandler>(foremost);
+      hold.dragged = Above<DragHandler>(foremost);
     }
   // What was being typed into hears of its end before whatever took the focus from it.
   if (focus && hold.tapped != focus) SetFocus(nullptr);
@@ -191,7 +189,7 @@ void Input::End(Pointer& pointer, bool cancelled) {
     Tell<DragHandler>(hold.dragged, "OnDragEnd", [&](DragHandler& h) { h.OnDragEnd(pointer); });
   if (!hold.tapped) return;
   Tell<TapHandler>(hold.tapped, "OnRelease", [&](TapHandler& h) { h.OnRelease(pointer); });
-  Visual* under = cancelled || IsTouchBlocked() ? nullptr : Of<Painter>().At(pointer.position);
-  if (under && Above<TapHandler>(&under->Object()) == hold.tapped.get())
+  SceneObject* under = cancelled || IsTouchBlocked() ? nullptr : finds(pointer.position);
+  if (under && Above<TapHandler>(under) == hold.tapped.get())
     Tell<TapHandler>(hold.tapped, "OnTap", [&](TapHandler& h) { h.OnTap(pointer); });
 }

@@ -64,6 +64,8 @@ class KeyHandler {
 class Input {
  public:
   Input();
+  // What lies foremost at a point of the screen and catches taps, or null. Whoever draws the screen sets it.
+  std::function<SceneObject*(Vec2 position)> finds = [](Vec2) { return nullptr; };
 
   // Where the window, or a test, puts in what happens.
   void Press(int id, Vec2 position);

@@ -9,6 +9,7 @@
 namespace {
 
 constexpr float kPi = 3.14159265f;
+constexpr double kCalm = 0.25;  // seconds; what swings faster needs every frame
 
 float OutBounce(float t) {
   if (t < 1 / 2.75f) return 7.5625f * t * t;
@@ -77,16 +78,16 @@ struct Tween::State {
   double startsAt = 0, seconds = 0;
   Ease ease = Ease::OutQuad;
   float strength = 1.70158f;
-  int repeats = 1;
+  int repeats = 1, beats = 0;
   bool returns = false, reversed = false, done = false, inSequence = false;
   std::vector<std::function<void()>> onDone, onMove;
 
+  double EndsAt() const { return repeats < 0 ? HUGE_VAL : startsAt + seconds * repeats; }
   // Moves it to that moment of its own time; true when that is its end.
   bool MoveTo(double now) {
     if (now < startsAt) return false;
     if (!apply) apply = begin();
-    double total = repeats < 0 ? HUGE_VAL : seconds * repeats;
-    bool atEnd = now >= startsAt + total;
+    bool atEnd = now >= EndsAt();
     double laps = seconds > 0 ? (now - startsAt) / seconds : repeats;
     float part = atEnd ? 1 : float(laps - std::floor(laps));
     int lap = atEnd ? repeats - 1 : int(laps);
@@ -123,6 +124,11 @@ Tween& Tween::After(double delay) {
 Tween& Tween::Repeat(int times, bool returns) {
   state->repeats = times == 0 ? 1 : times;
   state->returns = returns;
+  if (times < 0 && state->seconds >= kCalm) state->beats = std::max(1, state->beats);
+  return *this;
+}
+Tween& Tween::OnBeat(int every) {
+  state->beats = every;
   return *this;
 }
 Tween& Tween::From() {
@@ -163,6 +169,8 @@ void Tweens::Advance() {
   for (size_t i = 0; i < count; ++i) {
     auto tween = running[i];
     if (tween->done || tween->inSequence) continue;
+    bool rests = tween->beats > 0 && !Of<Stage>().IsBeat(tween->beats) && now < tween->EndsAt();
+    if (rests && tween->apply) continue;
     Entity* target = tween->target.get();
     bool fine = target && Run::Current().Guard("a motion", target, [&] {
       if (tween->MoveTo(now) && !tween->done) tween->Finish();

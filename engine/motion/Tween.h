@@ -69,6 +69,9 @@ class Tween {
   Tween& After(double delay);
   // Runs that often, -1 for ever; there and back again when it returns.
   Tween& Repeat(int times, bool returns = false);
+  // Moves only on every so-many-th beat of the stage (see `Stage::IsBeat`), together with all else that does:
+  // walkers, clouds. What repeats for ever keeps to the beat by itself, unless it shakes.
+  Tween& OnBeat(int every = 1);
   Tween& From();  // swaps the ends: begins at the given value and ends where the target is now
   Tween& OnDone(std::function<void()> call);
   Tween& OnMove(std::function<void()> call);

@@ -7,6 +7,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/core/Run.h"
+#include "engine/core/Scenes.h"
 #include "engine/core/Stage.h"
 
 namespace {
@@ -235,6 +236,12 @@ class Templates::Building {
       PlaceAxis(y, margin[3], margin[1], place.pivot.y, place.anchorMin.y, place.anchorMax.y,
                 place.position.y, place.size.y);
     }
+    if (node.attribute("heights")) {
+      Vec2 parts;
+      ReadOne(node, "heights", parts);
+      place.anchorMin.y = parts.x;
+      place.anchorMax.y = parts.y;
+    }
     object.SetPlace(place);
   }
 
@@ -252,7 +259,17 @@ class Templates::Building {
   std::vector<std::pair<Component*, pugi::xml_node>> made;
 };
 
-Templates::Templates() = default;
+Templates::Templates() {
+  Of<Scenes>().make = [this](const std::string& name) -> SceneObject* {
+    if (!Has(name)) {
+      Log::Error("there is no scene {}", name);
+      return nullptr;
+    }
+    SceneObject& top = Of<Stage>().AddScene(name);
+    Fill(name, top);
+    return &top;
+  };
+}
 Templates::~Templates() = default;
 
 void Templates::AddFolder(const std::string& folder) {

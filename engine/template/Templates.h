@@ -17,6 +17,8 @@
 //   mirror="no" anchor="top left" | "bottom" | "right" ...: which side of the parent it holds on to; `pos`
 //   counts from there,
 //     and the pivot lies on the same side. The words `wide`, `tall` and `fill` stretch it with the parent.
+//   heights="0.25 0.75": the parts of the parent's height between which it is stretched, or one that it holds
+//     on to, so that room left over on high screens is shared; `pos` and `size` then count from there
 //   margin="left top right bottom": how far it stays away from the sides that it is stretched to.
 // What an element's tag adds (a text, a button, a row) is said where that widget is written. <object> adds
 // nothing, <component type="Name" .../> puts a component on the object around it, <use template="Name" .../>

@@ -12,7 +12,7 @@ WIDGET("grid", Grid);
 COMPONENT(Grow);
 COMPONENT(Floating);
 COMPONENT(AspectFitter);
-COMPONENT(SafeArea);
+COMPONENT(Backdrop);
 
 void Layout::OnEnable() {
   Of<Layouts>();
@@ -115,10 +115,10 @@ void AspectFitter::Arrange() {
   Object().SetSize(byWidth ? Vec2{room.x, room.x / ratio} : Vec2{room.y * ratio, room.y});
 }
 
-void SafeArea::Arrange() {
+void Backdrop::Arrange() {
   Rect safe = Of<Stage>().SafeArea();
   Vec2 screen = Of<Stage>().ScreenSize();
-  Object().SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}, safe.Center() - screen * 0.5f, safe.Size() - screen});
+  Object().SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}, screen * 0.5f - safe.Center(), screen - safe.Size()});
 }
 
 Layouts::Layouts() {

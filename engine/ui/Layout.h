@@ -69,8 +69,9 @@ class AspectFitter : public Layout {
   OPTIONAL_FIELDS_BESIDE(Layout, ratio, cover)
 };
 
-// Keeps an object that would fill the screen away from a phone's notch and bar.
-class SafeArea : public Layout {
+// What stands behind a screen: it covers all of the device's, also what a notch, a bar or an ad hides. Its
+// parent fills the safe area, as a scene's top and a <screen> do.
+class Backdrop : public Layout {
  public:
   void Arrange() override;
 };

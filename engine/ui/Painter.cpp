@@ -6,6 +6,8 @@
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
 #include "engine/draw/Canvas.h"
+#include "engine/draw/MemoryTarget.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/World.h"
 
@@ -22,6 +24,13 @@ Affine ThroughCamera(const SceneObject& object) {
 }
 
 }  // namespace
+
+Painter::Painter() {
+  Of<Input>().finds = [this](Vec2 position) {
+    Visual* foremost = At(position);
+    return foremost ? &foremost->Object() : nullptr;
+  };
+}
 
 Affine Painter::ToScreen(const SceneObject& object) {
   for (auto o = &object; o; o = o->Parent())

@@ -9,6 +9,7 @@
 // Puts all that can be seen in the order in which it is drawn, draws it, and finds what lies under a finger.
 class Painter {
  public:
+  Painter();
   // What lies foremost at a point of the screen and catches taps; null when nothing does.
   Visual* At(Vec2 screen);
   // From the object's pivot to the screen, through the camera when it stands in a world.

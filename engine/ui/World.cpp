@@ -89,9 +89,9 @@ size_t TileLayer::Step(const Placed& p, double time) {
   return size_t(time * p.tile->speed) % p.pictures.size();
 }
 
-void TileLayer::OnFrame() {
+void TileLayer::OnBeat() {
   if (moving == 0) return;
-  double now = Of<Stage>().Time(), before = now - Of<Stage>().Delta();
+  double now = Of<Stage>().Time(), before = now - Of<Stage>().BeatDelta();
   for (auto& [key, p] : placed)
     if (p.pictures.size() > 1 && Step(p, now) != Step(p, before)) return Changed();
 }

@@ -69,7 +69,7 @@ class TileLayer : public Visual {
     std::vector<std::shared_ptr<const Art>> pictures;
   };
   void OnCreate() override;
-  void OnFrame() override;
+  void OnBeat() override;
   static size_t Step(const Placed& placed, double time);  // which picture shows
   // In the order in which they are drawn: from below to above, from the back to the front.
   static auto Key(Cell c) { return std::tuple(c.z, -c.y, c.x); }

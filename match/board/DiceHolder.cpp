@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/Log.h"
-#include "engine/motion/Particles.h"
+#include "engine/ui/Particles.h"
 #include "engine/template/Templates.h"
 #include "match/board/SkinArt.h"
 

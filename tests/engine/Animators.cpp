@@ -4,7 +4,7 @@
 #include "base/Files.h"
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
-#include "engine/motion/Animator.h"
+#include "engine/ui/Animator.h"
 #include "engine/ui/Image.h"
 #include "tests/TestFolder.h"
 

@@ -4,6 +4,7 @@
 
 #include "engine/draw/Canvas.h"
 #include "engine/draw/CardTarget.h"
+#include "engine/draw/MemoryScreen.h"
 
 namespace {
 
@@ -63,6 +64,72 @@ TEST(Pictures, RoundCornersAreLeftOut) {
     EXPECT_EQ(pixels[50 * kSide + 2], 0xFFFFFFFF);
     EXPECT_EQ(pixels[50 * kSide + 50], 0xFFFFFFFF);
   }
+}
+
+// Shapes come, go, change their places and their order; what is drawn in parts is what a whole drawing shows.
+TEST(Pictures, AScreenDrawsOnlyWhatHasChanged) {
+  constexpr int kWide = 300;
+  std::mt19937 random(2);
+  auto upTo = [&](int most) { return int(random() % unsigned(most)); };
+  std::vector<std::shared_ptr<Texture>> textures;
+  for (int side : {20, 40, 90}) {
+    textures.push_back(std::make_shared<Texture>(side, side));
+    for (int i = 0; i < side * side; ++i)
+      textures.back()->Own()[i] = upTo(3) ? 0xFF000000 | random() >> 8 : 0x40102030;
+  }
+  struct Shape {
+    Texture* texture;
+    Vec2 at, size;
+    float lean;
+    Color tint;
+  };
+  auto shape = [&] {
+    auto part = [&] { return float(upTo(100)) / 100; };
+    return Shape{textures[size_t(upTo(3))].get(),
+                 {float(upTo(kWide)) - 40 + part(), float(upTo(kWide)) - 40},
+                 {float(upTo(120) + 5), float(upTo(120) + 5)},
+                 float(upTo(2) * upTo(30)),
+                 upTo(2) ? Color{} : Color{part(), part(), part(), 1}};
+  };
+  std::vector<Shape> shapes;
+  for (int i = 0; i < 40; ++i) shapes.push_back(shape());
+  auto draw = [&](DrawTarget& target) {
+    target.SetClip(0, 0, kWide, kWide);
+    const Corner all[] = {{{0, 0}, {}}, {{kWide, 0}, {}}, {{kWide, kWide}, {}}, {{0, kWide}, {}}};
+    target.Fill(nullptr, all, 4, {0.2f, 0.1f, 0.4f, 1});
+    for (size_t i = 0; i < shapes.size(); ++i) {
+      auto& [texture, at, size, lean, tint] = shapes[i];
+      if (i == 20) target.SetClip(30, 50, 200, 260);
+      float side = float(texture->width);
+      const Corner corners[] = {{at, {}},
+                                {at + Vec2{size.x, lean}, {side, 0}},
+                                {at + Vec2{size.x - lean, size.y + lean}, {side, side}},
+                                {at + Vec2{-lean, size.y}, {0, side}}};
+      target.Fill(texture, corners, 4, tint);
+    }
+  };
+
+  MemoryScreen screen(kWide, kWide);
+  for (int round = 0; round < 100; ++round) {
+    screen.Show(draw);
+    MemoryTarget whole(kWide, kWide);
+    draw(whole);
+    ASSERT_TRUE(
+        std::equal(whole.Picture().Own(), whole.Picture().Own() + kWide * kWide, screen.Picture().Own()))
+        << "round " << round;
+    EXPECT_TRUE(screen.Show(draw).empty());
+    for (int i = upTo(4); i >= 0; --i) {
+      size_t which = size_t(upTo(int(shapes.size())));
+      if (upTo(3)) shapes[which] = shape();
+      if (upTo(8) == 0) std::swap(shapes[which], shapes.front());
+      if (upTo(8) == 0) shapes.erase(shapes.begin() + long(which));
+      if (upTo(6) == 0) shapes.push_back(shape());
+    }
+  }
+  shapes = {{textures[0].get(), {100, 100}, {20, 20}, 0, {}}};
+  screen.Show(draw);
+  shapes[0].at.x += 2;
+  EXPECT_EQ(screen.Show(draw), (std::vector<Box>{{100, 100, 122, 120}}));
 }
 
 // A card gets the shapes in another order, cut to size and from shared pages.

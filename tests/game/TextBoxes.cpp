@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "base/Random.h"
 #include "engine/draw/Canvas.h"
+#include "engine/draw/MemoryTarget.h"
 #include "tests/driver/Driver.h"
 
 namespace {

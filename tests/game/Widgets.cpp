@@ -175,15 +175,43 @@ TEST_F(Widgets, AWorldIsSeenThroughItsCameraAndCanBeTapped) {
   });
 }
 
-TEST_F(Widgets, AScreenStaysClearOfNotchAndKeyboard) {
-  Lay(R"(<object name="safe"><component type="SafeArea"/></object><field name="field" size="600 120"/>)");
-  game.In([&] {
-    Of<Stage>().SetHidden(90, 40);
-    Of<Input>().keyboardHeight = 700;
-  });
-  game.Play(0.1);
-  EXPECT_EQ(game.Find("safe")->Size(), (Vec2{1080, 1790}));
-  EXPECT_EQ(game.Find("safe")->WorldPosition(), (Vec2{540, 935}));
+TEST_F(Widgets, EveryShapeOfScreenHasRoomForAllThatStandsOnIt) {
+  Lay(R"(<object name="screen" anchor="fill"><image name="back" art="back/night"><component type="Backdrop"/></image></object>)");
+  struct Case {
+    Vec2 device;
+    float above, below, banner;
+    Vec2 screen;
+    Rect safe;
+  };
+  const Case cases[] = {
+      {{1080, 1920}, 0, 0, 0, {1080, 1920}, {0, 0, 1080, 1920}},
+      {{720, 1280}, 0, 0, 0, {1080, 1920}, {0, 0, 1080, 1920}},
+      {{1536, 2048}, 0, 0, 0, {1440, 1920}, {0, 0, 1440, 1920}},
+      {{2400, 1080}, 0, 0, 0, {1920, 1920}, {0, 0, 1920, 1920}},
+      {{1080, 4000}, 0, 0, 0, {1080, 2520}, {0, 0, 1080, 2520}},
+      {{1080, 2400}, 90, 40, 170, {1080, 2400}, {0, 210, 1080, 2100}},
+      {{1080, 1920}, 0, 0, 160, {1170, 2080}, {0, 160, 1170, 1920}},  // all grows a little smaller
+  };
+  for (auto& c : cases) {
+    game.In([&] {
+      auto& stage = Of<Stage>();
+      stage.SetDevice(c.device);
+      stage.SetHidden(c.above, c.below);
+      stage.SetBanner(c.banner);
+    });
+    game.Play(0.1);
+    SceneObject &screen = *game.Find("screen"), &back = *game.Find("back");
+    EXPECT_EQ(game.In([] { return Of<Stage>().ScreenSize(); }), c.screen);
+    EXPECT_EQ(screen.Size(), c.safe.Size());
+    EXPECT_EQ(screen.WorldPosition(), c.safe.Center());
+    EXPECT_EQ(back.Size(), c.screen);
+    EXPECT_EQ(back.WorldPosition(), c.screen * 0.5f);
+  }
+}
+
+TEST_F(Widgets, TheKeyboardTakesItsRoomWhileSomebodyTypes) {
+  Lay(R"(<field name="field" size="600 120"/>)");
+  game.In([&] { Of<Input>().keyboardHeight = 700; });
   Input& input = *game.In([] { return &Of<Input>(); });
   EXPECT_EQ(input.KeyboardHeight(), 0);
   game.Tap("field");

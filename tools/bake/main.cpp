@@ -70,26 +70,9 @@ std::string Attribute(const std::string& svg, const std::string& name) {
   return svg.substr(at, svg.find('"', at) - at);
 }
 
-// Half the size: each pixel is the mean of four.
-std::vector<uint32_t> Halve(const std::vector<uint32_t>& from, int& width, int& height) {
-  int w = (width + 1) / 2, h = (height + 1) / 2;
-  std::vector<uint32_t> to(size_t(w) * size_t(h));
-  for (int y = 0; y < h; ++y)
-    for (int x = 0; x < w; ++x) {
-      uint32_t sum[4] = {2, 2, 2, 2};
-      for (int k = 0; k < 4; ++k) {
-        int sx = std::min(width - 1, 2 * x + k % 2), sy = std::min(height - 1, 2 * y + k / 2);
-        uint32_t c = from[size_t(sy * width + sx)];
-        for (int part = 0; part < 4; ++part) sum[part] += c >> 8 * part & 255;
-      }
-      to[size_t(y * w + x)] = sum[0] / 4 | sum[1] / 4 << 8 | sum[2] / 4 << 16 | sum[3] / 4 << 24;
-    }
-  width = w;
-  height = h;
-  return to;
-}
-
-Copy Trim(const std::vector<uint32_t>& pixels, int width, int height, float scale, bool keepBorder) {
+Copy Trim(const Texture& picture, float scale, bool keepBorder) {
+  const uint32_t* pixels = picture.Pixels();
+  int width = picture.width, height = picture.height;
   int left = width, right = 0, top = height, bottom = 0;
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < width; ++x)
@@ -100,36 +83,49 @@ Copy Trim(const std::vector<uint32_t>& pixels, int width, int height, float scal
   if (left > right) left = right = top = bottom = 0;
   Copy copy{0, 0, 0, right - left, bottom - top, left, top, scale, {}};
   for (int y = top; y < bottom; ++y)
-    copy.pixels.insert(copy.pixels.end(), pixels.begin() + y * width + left,
-                       pixels.begin() + y * width + right);
+    copy.pixels.insert(copy.pixels.end(), pixels + y * width + left, pixels + y * width + right);
   return copy;
 }
 
-// Fills pages with shelves of pictures, the highest first. Answers the pages' heights.
-std::vector<int> Pack(std::vector<Copy*> copies) {
+struct Page {
+  int width = 0, height = 0;
+};
+
+// Fills pages with shelves of pictures, the highest first. What is larger than a page gets one of its own.
+std::vector<Page> Pack(std::vector<Copy*> copies) {
   std::stable_sort(copies.begin(), copies.end(), [](auto a, auto b) { return a->height > b->height; });
-  std::vector<int> heights;
-  int x = 0, y = 0, shelf = 0;
+  std::vector<Page> pages;
+  int current = -1, x = 0, y = 0, shelf = 0;
   for (auto copy : copies) {
     int w = copy->width + 2 * kGutter, h = copy->height + 2 * kGutter;
+    copy->x = copy->y = kGutter;
+    if (std::max(w, h) > kPage) {
+      copy->page = int(pages.size());
+      pages.push_back({w, h});
+      continue;
+    }
     if (x + w > kPage) x = 0, y += shelf, shelf = 0;
-    if (heights.empty() || y + h > kPage) heights.push_back(0), x = y = shelf = 0;
-    copy->page = int(heights.size()) - 1;
-    copy->x = x + kGutter;
-    copy->y = y + kGutter;
+    if (current < 0 || y + h > kPage) {
+      current = int(pages.size());
+      pages.push_back({kPage, 0});
+      x = y = shelf = 0;
+    }
+    copy->page = current;
+    copy->x += x;
+    copy->y += y;
     x += w;
     shelf = std::max(shelf, h);
-    heights.back() = std::max(heights.back(), y + shelf);
+    pages[size_t(current)].height = std::max(pages[size_t(current)].height, y + shelf);
   }
-  return heights;
+  return pages;
 }
 
 // With the edge repeated into the gutter, so that stretching never brings in a neighbour.
-void Place(std::vector<uint32_t>& page, const Copy& copy) {
+void Place(std::vector<uint32_t>& page, int pageWidth, const Copy& copy) {
   for (int y = -kGutter; y < copy.height + kGutter; ++y)
     for (int x = -kGutter; x < copy.width + kGutter; ++x) {
       int sx = std::clamp(x, 0, copy.width - 1), sy = std::clamp(y, 0, copy.height - 1);
-      page[size_t((copy.y + y) * kPage + copy.x + x)] = copy.pixels[size_t(sy * copy.width + sx)];
+      page[size_t((copy.y + y) * pageWidth + copy.x + x)] = copy.pixels[size_t(sy * copy.width + sx)];
     }
 }
 
@@ -155,15 +151,13 @@ int main(int count, char** arguments) {
     auto svg = Files::Read(d.file);
     if (auto slice = Attribute(*svg, "data-slice"); !slice.empty()) d.slice = slice;
     auto png = Files::Read(drawn + "/" + Replace(d.name, "/", "_") + ".png");
-    auto picture = png ? Texture::FromBytes(*png, d.name) : nullptr;
+    std::shared_ptr<const Texture> picture = png ? Texture::FromBytes(*png, d.name) : nullptr;
     if (!picture) return 1;
     d.width = picture->width;
     d.height = picture->height;
-    std::vector<uint32_t> pixels(picture->Pixels(), picture->Pixels() + d.width * d.height);
-    int width = d.width, height = d.height;
     for (float scale : {1.f, 0.5f, 0.25f}) {
-      if (scale < 1) pixels = Halve(pixels, width, height);
-      d.copies.push_back(Trim(pixels, width, height, scale, d.slice != "0 0 0 0"));
+      if (scale < 1) picture = picture->Halved();
+      d.copies.push_back(Trim(*picture, scale, d.slice != "0 0 0 0"));
     }
     rooms[d.name.substr(0, d.name.find('/'))].push_back(&d);
   }
@@ -175,14 +169,15 @@ int main(int count, char** arguments) {
     for (auto d : members)
       for (auto& copy : d->copies)
         if (copy.width > 0) copies.push_back(&copy);
-    auto heights = Pack(copies);
-    for (size_t i = 0; i < heights.size(); ++i) {
-      std::vector<uint32_t> page(size_t(kPage) * size_t(heights[i]));
+    auto sizes = Pack(copies);
+    for (size_t i = 0; i < sizes.size(); ++i) {
+      auto [width, height] = sizes[i];
+      std::vector<uint32_t> page(size_t(width) * size_t(height));
       for (auto copy : copies)
-        if (copy->page == int(i)) Place(page, *copy);
+        if (copy->page == int(i)) Place(page, width, *copy);
       std::string file = room + "-" + std::to_string(i) + ".pixels";
       Files::Write(to + "/" + file, {reinterpret_cast<const char*>(page.data()), page.size() * 4});
-      pages += Fill("page {0} {1} {2}\n", file, kPage, heights[i]);
+      pages += Fill("page {0} {1} {2}\n", file, width, height);
     }
     for (auto d : members) {
       pictures +=
@@ -192,7 +187,7 @@ int main(int count, char** arguments) {
                     Fill(" {0} {1} {2} {3}", c.width, c.height, c.left, c.top);
       pictures += "\n";
     }
-    firstPage += int(heights.size());
+    firstPage += int(sizes.size());
   }
   return Files::Write(to + "/index.txt", pages + pictures) ? 0 : 1;
 }

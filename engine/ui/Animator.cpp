@@ -1,4 +1,4 @@
-#include "engine/motion/Animator.h"
+#include "engine/ui/Animator.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -117,9 +117,15 @@ std::string Read(pugi::xml_node node, AnimatorPlan& plan) {
 Animators::Animators() {
   Of<Stage>().At(Phase::Motion, [this] {
     std::erase_if(all, [](auto& a) { return !a; });
-    double seconds = Of<Stage>().Delta();
-    for (size_t i = 0; i < all.size(); ++i)
-      if (auto a = all[i].get(); a && a->IsActive()) a->Advance(seconds);
+    auto& stage = Of<Stage>();
+    for (size_t i = 0; i < all.size(); ++i) {
+      auto a = all[i].get();
+      if (!a || !a->IsActive()) continue;
+      if (!a->IsLooping())
+        a->Advance(stage.Delta());
+      else if (stage.IsBeat())
+        a->Advance(stage.BeatDelta());
+    }
   });
 }
 
@@ -233,6 +239,10 @@ void Animator::Follow() {
     if (!way->trigger.empty()) ResetTrigger(way->trigger);
     Enter(way->to, 0);
   }
+}
+
+bool Animator::IsLooping() const {
+  return source && state >= 0 && source->states[state].loop;
 }
 
 void Animator::Advance(double seconds) {

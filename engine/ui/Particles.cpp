@@ -1,4 +1,4 @@
-#include "engine/motion/Particles.h"
+#include "engine/ui/Particles.h"
 
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
@@ -42,8 +42,15 @@ void Particles::Emit() {
 }
 
 void Particles::OnFrame() {
+  if (!IsEndless()) Advance(float(Of<Stage>().Delta()));
+}
+
+void Particles::OnBeat() {
+  if (IsEndless()) Advance(float(Of<Stage>().BeatDelta()));
+}
+
+void Particles::Advance(float seconds) {
   if (!running && pieces.empty()) return;
-  float seconds = float(Of<Stage>().Delta());
   for (auto& p : pieces) {
     p.age += seconds;
     p.way.y -= gravity * seconds;

@@ -61,6 +61,7 @@ class Animator : public Component {
   void Advance(double seconds);
   void Enter(int state, float from);
   void Follow();
+  bool IsLooping() const;
   void Apply();
 
   std::shared_ptr<const AnimatorPlan> source;

@@ -36,6 +36,9 @@ class Particles : public Visual {
   };
   void OnEnable() override;
   void OnFrame() override;
+  void OnBeat() override;
+  bool IsEndless() const { return rate > 0 && duration <= 0; }
+  void Advance(float seconds);
   void Emit();
   float Random(Vec2 range);
 
