@@ -15,11 +15,12 @@ namespace {
 
 const Color kBehind = Color::Hex(0x17113F);
 
-// What the object's world is seen through; the unit transform on the screen itself.
-Affine ThroughCamera(const SceneObject& object) {
-  auto top = &object;
+// What a world is seen through: its own camera, or the scene's.
+Affine ThroughCamera(const SceneObject& world) {
+  auto camera = world.GetBelow<Camera>();
+  auto top = &world;
   while (top->Parent()) top = top->Parent();
-  auto camera = top->GetBelow<Camera>();
+  if (!camera) camera = top->GetBelow<Camera>();
   return camera ? camera->ToScreen() : Affine{};
 }
 

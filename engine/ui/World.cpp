@@ -7,6 +7,7 @@
 #include "engine/core/Stage.h"
 #include "engine/draw/Canvas.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Image.h"
 
 COMPONENT(Camera);
 WIDGET("tiles", TileLayer);
@@ -20,6 +21,13 @@ SceneObject& BuildWorld(SceneObject& object, FieldReader&) {
   return object;
 }
 const TemplateElement world("world", BuildWorld);
+
+SceneObject& BuildSprite(SceneObject& object, FieldReader&) {
+  object.Add<Image>();
+  object.Add<Sprite>();
+  return object;
+}
+const TemplateElement sprite("sprite", BuildSprite);
 
 }  // namespace
 
@@ -38,6 +46,20 @@ Affine Camera::ToScreen() const {
 Rect Camera::Seen() const {
   Vec2 screen = Of<Stage>().ScreenSize(), low = ScreenToWorld({0, 0}), high = ScreenToWorld(screen);
   return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+void Sprite::Stand(const std::string& art, Vec2 at) {
+  foot = at;
+  Get<Image>()->SetArt(art);
+  Place();
+}
+
+void Sprite::Place() {
+  Vec2 size = Get<Image>()->NativeSize();
+  if (size == Vec2{}) return;
+  Vec2 on = foot == Vec2{} ? Vec2{size.x / 2, size.y} : foot;
+  Object().SetSize(size * (1 / density));
+  Object().SetPivot({on.x / size.x, 1 - on.y / size.y});
 }
 
 void TileLayer::OnCreate() {

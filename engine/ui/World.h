@@ -10,13 +10,13 @@
 #include "engine/ui/Visual.h"
 
 // Below <world> places count in units of a world, which doesn't turn round with the language and is seen
-// through its camera. Pictures and texts are made in the units of the screen, so in a
-// world they stand below an object with a small scale:
+// through its own camera, or the scene's where it has none. What is nearer stands later among the children.
+// Widgets are made in the units of the screen, so in a world they stand below an object with a small scale:
 //
 //   <world name="city">
 //     <object name="view" pos="0 3"><component type="Camera" size="14"/></object>
-//     <object name="bank" pos="-4 2"><object scale="0.01"><image art="places/bank"/><text
-//     text="Bank"/></object></object>
+//     <sprite name="bank" art="Shore/bank-4.png" foot="212 390" pos="-4 2"/>
+//     <object scale="0.025" pos="-4 1"><text text="Bank"/></object>
 //   </world>
 
 // An orthographic camera whose height is twice its size.
@@ -33,6 +33,21 @@ class Camera : public Component {
 
  private:
   float size = 5;
+};
+
+// <sprite art="Shore/bank-4.png" foot="212 390"/>: an image that stands in a world with its foot on its
+// object's place, as large as it was drawn.
+class Sprite : public Component {
+ public:
+  // Another picture on the same place.
+  void Stand(const std::string& art, Vec2 foot);
+  Vec2 foot;           // in the picture's pixels from its upper left corner; the lower middle unless said
+  float density = 80;  // how many of them make a unit of the world
+  OPTIONAL_FIELDS(foot, density)
+
+ private:
+  void OnCreate() override { Place(); }
+  void Place();
 };
 
 // What stands on a cell: a picture, or several that follow each other.

@@ -2,9 +2,12 @@
 
 #include <random>
 
+#include "base/Files.h"
+#include "engine/Engine.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/CardTarget.h"
 #include "engine/draw/MemoryScreen.h"
+#include "tests/TestFolder.h"
 
 namespace {
 
@@ -64,6 +67,38 @@ TEST(Pictures, RoundCornersAreLeftOut) {
     EXPECT_EQ(pixels[50 * kSide + 2], 0xFFFFFFFF);
     EXPECT_EQ(pixels[50 * kSide + 50], 0xFFFFFFFF);
   }
+}
+
+TEST(Pictures, AFileIsDecodedWhenItIsFirstDrawnAndHasSmallerCopies) {
+  Texture drawn(64, 30);
+  for (int i = 0; i < 64 * 30; ++i) drawn.Own()[i] = i % 64 / 2 % 2 ? 0xFFFFFFFF : 0xFF000000;  // stripes
+  auto art = Art::FromBytes(drawn.ToPng(), "stripes");
+  ASSERT_TRUE(art);
+  EXPECT_EQ(art->size, (Vec2{64, 30}));
+  EXPECT_TRUE(art->copies.empty());
+  MemoryTarget target(kSide, kSide);
+  Canvas canvas(target, {kSide, kSide});
+  canvas.Picture(*art, {}, {0, 0, 16, 8});
+  ASSERT_EQ(art->copies.size(), 3u);
+  uint32_t inside = target.Picture().Pixels()[96 * kSide + 8] & 255;
+  EXPECT_NEAR(inside, 127, 2) << "a quarter of the size has grey for its stripes";
+  EXPECT_FALSE(Art::FromBytes("no picture", "none"));
+}
+
+TEST(Pictures, OneWiderThanAPageIsBakedToo) {
+  TestFolder folder;
+  Files::Write(folder + "/from/wide/ground.svg",
+               "<svg xmlns='http://www.w3.org/2000/svg' width='3000' height='60'>"
+               "<rect width='3000' height='60' fill='#00ff00'/></svg>");
+  ASSERT_EQ(
+      std::system((Engine::Folder() + "/varnel-bake " + (folder + "/from ") + (folder + "/to")).c_str()), 0);
+  ArtStore::SetFolder(folder + "/to");
+  auto ground = ArtStore::Find("wide/ground");
+  ASSERT_TRUE(ground);
+  MemoryTarget target(3000, 60);
+  Canvas(target, {3000, 60}).Picture(*ground, {}, {0, 0, 3000, 60});
+  for (int x : {0, 1500, 2999}) EXPECT_EQ(target.Picture().Pixels()[30 * 3000 + x], 0xFF00FF00) << x;
+  ArtStore::SetFolder(Engine::Folder() + "/art");
 }
 
 // Shapes come, go, change their places and their order; what is drawn in parts is what a whole drawing shows.

@@ -71,6 +71,28 @@ TEST_F(TweensTest, SequencesKeepTheirOrderAndRepeat) {
   EXPECT_TRUE(s.IsDone());
 }
 
+TEST_F(TweensTest, WhatMovesForEverKeepsOneBeatAtAnyPaceOfFrames) {
+  struct Walker : Component {
+    void OnBeat() override { beats.push_back(Of<Stage>().FrameCount()); }
+    std::vector<long> beats;
+  };
+  auto& walker = object.Add<Walker>();
+  SceneObject& glow = *SceneObject::Make(object, "glow");
+  MoveTo(glow, {100, 0}, 1).With(Ease::Linear).Repeat(-1, true);
+  Frames(1);
+  for (int pace : {30, 60, 120}) {
+    walker.beats.clear();
+    std::vector<long> moves;
+    for (int i = 0; i < pace; ++i) {
+      Vec2 before = glow.Position();
+      stage.Frame(1. / pace);
+      if (glow.Position() != before) moves.push_back(stage.FrameCount());
+    }
+    EXPECT_EQ(walker.beats.size(), 30u) << pace;
+    EXPECT_EQ(moves, walker.beats) << pace;
+  }
+}
+
 TEST_F(TweensTest, ItEndsQuietlyWithItsTargetAndCanBeKilled) {
   SceneObject& other = *SceneObject::Make(stage.Scene(), "other");
   Tween lost = MoveTo(other, {10, 0}, 1), killed = MoveTo(object, {10, 0}, 1);

@@ -175,6 +175,29 @@ TEST_F(Widgets, AWorldIsSeenThroughItsCameraAndCanBeTapped) {
   });
 }
 
+TEST_F(Widgets, ASpriteStandsWithItsFootOnItsPlace) {
+  // The other world's camera doesn't count.
+  Lay(R"(<world><object><component type="Camera" size="99"/></object></world>
+         <world><object name="view"><component type="Camera" size="24"/></object>
+           <sprite name="house" art="icons/coin" density="10" pos="3 -2"/>
+           <sprite name="tree" art="icons/coin" density="10" foot="20 30" pos="3 -2"/></world>)");
+  game.In([&] {
+    Vec2 art = ArtStore::Find("icons/coin")->size;
+    SceneObject &house = *game.Find("house"), &tree = *game.Find("tree");
+    EXPECT_EQ(house.Size(), art * 0.1f);
+    EXPECT_EQ(house.ToWorld({0, 0}), (Vec2{3, -2}));
+    EXPECT_EQ(house.Place().pivot, (Vec2{0.5f, 0}));
+    Rect around = tree.Bounds();
+    EXPECT_NEAR(around.x, -2, 1e-4);
+    EXPECT_NEAR(around.y + around.h, 3, 1e-4);
+    tree.Get<Sprite>()->Stand("icons/gem", {10, 10});
+    EXPECT_NEAR(tree.Bounds().x, -1, 1e-4);
+    Vec2 foot = Painter::ToScreen(house) * Vec2{};
+    EXPECT_NEAR(foot.x, 540 + 3 * 40, 1e-3);  // 1920 units for a height of 48
+    EXPECT_NEAR(foot.y, 960 - 2 * 40, 1e-3);
+  });
+}
+
 TEST_F(Widgets, EveryShapeOfScreenHasRoomForAllThatStandsOnIt) {
   Lay(R"(<object name="screen" anchor="fill"><image name="back" art="back/night"><component type="Backdrop"/></image></object>)");
   struct Case {
