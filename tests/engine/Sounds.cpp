@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <fstream>
+
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/sound/Mixer.h"
@@ -147,7 +149,7 @@ TEST_F(Sounds, ReachTheDeviceUntilTheirSourceIsGone) {
   std::string heard = folder + "/heard";
   setenv("SDL_AUDIODRIVER", "disk", 1);
   setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
-  setenv("SDL_DISKAUDIODELAY", "1", 1);
+  setenv("SDL_DISKAUDIODELAY", "5", 1);
   Files::Write(folder + "/loud-0.wav", Wav(10, '\x20'));
   mixer.Open(folder, true);
   source.SetClip(mixer.Clip("loud-0"));
@@ -158,9 +160,11 @@ TEST_F(Sounds, ReachTheDeviceUntilTheirSourceIsGone) {
   auto isSilent = [&] {
     mixer.Advance(0.01);
     usleep(100'000);
-    size_t before = Files::Read(heard)->size();
+    std::ifstream file(heard, std::ios::binary | std::ios::ate);  // of a long file, only what is new
     usleep(100'000);
-    std::string now = Files::Read(heard)->substr(before);
+    std::string now(1 << 16, '?');
+    file.read(now.data(), long(now.size()));
+    now.resize(size_t(file.gcount()));
     EXPECT_FALSE(now.empty());
     return now.find_first_not_of('\0') == std::string::npos;
   };
