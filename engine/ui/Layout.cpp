@@ -13,6 +13,7 @@ COMPONENT(Grow);
 COMPONENT(Floating);
 COMPONENT(AspectFitter);
 COMPONENT(Backdrop);
+COMPONENT(SafeArea);
 
 void Layout::OnEnable() {
   Of<Layouts>();
@@ -119,6 +120,14 @@ void Backdrop::Arrange() {
   Rect safe = Of<Stage>().SafeArea();
   Vec2 screen = Of<Stage>().ScreenSize();
   Object().SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}, screen * 0.5f - safe.Center(), screen - safe.Size()});
+}
+
+void SafeArea::Arrange() {
+  Rect safe = Of<Stage>().SafeArea();
+  Vec2 screen = Of<Stage>().ScreenSize();
+  bool isInBackdrop = Object().Parent() && Object().Parent()->Size() == screen;
+  if (!isInBackdrop) safe = {0, 0, screen.x, screen.y};
+  Object().SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}, safe.Center() - screen * 0.5f, safe.Size() - screen});
 }
 
 Layouts::Layouts() {

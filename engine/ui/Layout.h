@@ -76,6 +76,12 @@ class Backdrop : public Layout {
   void Arrange() override;
 };
 
+// In a backdrop, what must be seen whole: it fills the safe area again.
+class SafeArea : public Layout {
+ public:
+  void Arrange() override;
+};
+
 // All layouts of a run.
 class Layouts {
  public:

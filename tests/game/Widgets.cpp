@@ -199,7 +199,8 @@ TEST_F(Widgets, ASpriteStandsWithItsFootOnItsPlace) {
 }
 
 TEST_F(Widgets, EveryShapeOfScreenHasRoomForAllThatStandsOnIt) {
-  Lay(R"(<object name="screen" anchor="fill"><image name="back" art="back/night"><component type="Backdrop"/></image></object>)");
+  Lay(R"(<object name="screen" anchor="fill"><image name="back" art="back/night"><component type="Backdrop"/>
+         <object name="clear"><component type="SafeArea"/></object></image></object>)");
   struct Case {
     Vec2 device;
     float above, below, banner;
@@ -229,6 +230,8 @@ TEST_F(Widgets, EveryShapeOfScreenHasRoomForAllThatStandsOnIt) {
     EXPECT_EQ(screen.WorldPosition(), c.safe.Center());
     EXPECT_EQ(back.Size(), c.screen);
     EXPECT_EQ(back.WorldPosition(), c.screen * 0.5f);
+    EXPECT_EQ(game.Find("clear")->Size(), c.safe.Size());
+    EXPECT_EQ(game.Find("clear")->WorldPosition(), c.safe.Center());
   }
 }
 
