@@ -136,12 +136,15 @@ void PlayerHolder::StartTimer(double seconds) {
   if (!clock.IsDone()) return;
   timerFill->Object().Show();
   timerFill->SetFill(1);
-  clock = Tween(*timerFill, seconds, [fill = timerFill.get()] {
-            return [fill](float part) {
-              fill->SetFill(1 - part);
-              fill->SetTint(ClockColor(1 - part));
-            };
-          }).With(Ease::Linear);
+  clock = Tween(*timerFill, seconds,
+                [fill = timerFill.get()] {
+                  return [fill](float part) {
+                    fill->SetFill(1 - part);
+                    fill->SetTint(ClockColor(1 - part));
+                  };
+                })
+              .With(Ease::Linear)
+              .OnBeat();
 }
 
 void PlayerHolder::ResetTimer() {

@@ -12,7 +12,7 @@ TEST(Behaviours, ACoinTurnsAHundredDegreesASecond) {
   SceneObject& coin = *SceneObject::Make(Of<Stage>().Scene(), "coin");
   coin.SetScale({2, 2});
   coin.Add<Rotate>();
-  for (int i = 0; i < 45; ++i) Of<Stage>().Frame(0.02);
+  for (int i = 0; i < 27; ++i) Of<Stage>().Frame(1 / 30.);
   EXPECT_NEAR(coin.Scale().x, 0, 0.01) << "seen from the edge";
   EXPECT_EQ(coin.Scale().y, 2);
 }
