@@ -1,7 +1,5 @@
 // What features ask of the application beyond its start.
 #include "app/AppManager.h"
-#include "app/ScreenFlow.h"
-#include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "base/Log.h"
@@ -11,7 +9,6 @@
 #include "match/rules/Earnings.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/PlayerProfile.h"
-#include "net/accounts/SocialSignIn.h"
 
 void AppManager::SetABRunTimePath() {
   auto server = m_BestHttpNetworkManager->CurrentSelectedServer();
@@ -44,42 +41,12 @@ RewardPrices AppManager::SelectedLobbyReward() const {
   return PricesFor(selectedLobbyData->rewards, playerTap->NoOfPlayers);
 }
 
-std::string AppManager::GetFBShareLink() const {
-  auto server = m_BestHttpNetworkManager->CurrentSelectedServer();
-  return server ? server->GetBaseURL() + "/misc/fbshare/" + playerProfile->UserId() + "/" : "";
-}
-
-bool AppManager::IsForceUpdateOn() const {
-  auto flow = ScreenFlow::Instance();
-  auto popup = flow ? flow->GetLastPopup() : nullptr;
-  return popup && popup->Object().Is("AppForceUpdatePopUp");
-}
-
-std::string AppManager::FbLoginText() const {
-  return SocialSignIn::With(ELoginType::FACEBOOK)->isLoggedIn ? "Log out" : "Login with Facebook";
-}
-
-void AppManager::ToggleMusic(bool on, EGameMusic music, double volume) {
-  if (on)
-    SoundManager::Instance()->PlayBackgroundMusic(music, volume);
-  else
-    SoundManager::Instance()->StopBackgroundMusic();
-}
-
-void AppManager::ToggleSfx() {
-  SoundManager::Instance()->StopAllSfx();
-}
-
 void AppManager::InitGenericEconomyHeader(SceneObject&) {
   Unbuilt("GenericEconomyHeaderController.Init");
 }
 
 void AppManager::ToggleGenericEconomyHeader(bool) {
   Unbuilt("GenericEconomyHeaderController.ToggleTopHUD");
-}
-
-void AppManager::SendOnTapFollowUpEvent(const std::string&) {
-  if (std::exchange(isFromPromotionPopup, false)) Unbuilt("FirebaseAnalyticEvents.LogEvent");
 }
 
 void AppManager::ShowErrorToast(int status) {

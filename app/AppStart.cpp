@@ -1,5 +1,6 @@
 // How the app starts: what AppManager does from its creation until the splash takes over.
 
+#include "account/SplashScreenController.h"
 #include "app/AppManager.h"
 #include "app/ConfigLoader.h"
 #include "app/GamePerformanceManager.h"
@@ -17,7 +18,8 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketHistorySessionManager.h"
-#include "net/SplashScreenController.h"
+#include "settings/Settings.h"
+#include "store/StoreOffer.h"
 
 COMPONENT(AppManager);
 
@@ -31,7 +33,6 @@ void AppManager::OnInstance() {
   m_BestHttpNetworkManager = CBestHttpNetworkManager::Instance();
   SetGameValueAsPerConfig();
   if (!store.Has("FtueCheckPont")) store.Set("FtueCheckPont", 0);
-  ReadJson(Files::Read(Engine::Folder() + "/assets/config/CountryList.json").value_or(""), Countrys);
   InitGame();
   Object().Add<GamePerformanceManager>().Initialize();
 }
@@ -72,25 +73,16 @@ void AppManager::InitGame() {
   if (!saveGameDetails) saveGameDetails = std::make_shared<SaveGameDetails>();
 }
 
-void AppManager::GameSettingSetUp() {
-  auto& store = Of<Device>().Protected();
-  musicOn = store.GetBool(NameOf(EKey::MUSIC), true);
-  sfxOn = store.GetBool(NameOf(EKey::SFX), true);
-  notifOn = store.GetBool(NameOf(EKey::NOTIFICATION), true);
-  vibOn = store.GetBool(NameOf(EKey::VIBRATION), false);
-  ChatOn = store.GetBool(NameOf(EKey::IS_CHAT_DISABLE), false);
-}
-
 Routine AppManager::GameSartup() {
-  GameSettingSetUp();
+  Of<Settings>().GameSettingSetUp();
   co_await Until([] { return ::ConfigLoader::Instance()->IsDownloaded; });
   SetABRunTimePath();
   emojiConfig = EmojiConfig::Of(GameConfigRef().emojiPack);
   if (auto& offers = GameConfigRef().iapoffers.offerPacks)
-    for (auto& offer : *offers) storePopupSpriteData.push_back({offer.pid, "", nullptr});
+    for (auto& offer : *offers) Of<StoreOffer>().storePopupSpriteData.push_back({offer.pid, "", nullptr});
   isAppLoaded = true;
   Unbuilt("AdsManager.LoadAdConfig");
-  setofferPopupData();
+  Of<StoreOffer>().setofferPopupData();
   auto& latency = GameConfigRef().start.latencyInfo;
   CSocketHandler::Instance()->minLatencyToSendLog = latency.minLatencyToSendLog;
   SocketHistorySessionManager::Instance()->enableSocketLogs = latency.enableSocketLogs;
@@ -129,5 +121,5 @@ void AppManager::OnSetServer() {
 void AppManager::SetOnlineGames(int count) {
   numberofgames = count;
   Of<Device>().Protected().Set("numberofgames", count);
-  setofferPopupData();
+  Of<StoreOffer>().setofferPopupData();
 }

@@ -12,6 +12,7 @@
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
+#include "store/StoreOffer.h"
 
 COMPONENT(ConfigLoader);
 
@@ -102,7 +103,7 @@ void ConfigLoader::OnConfig(const CRestResponse& reply) {
   app->SetABRunTimePath();
   app->isServerConfigFetched = app->isAppJSONDataFetched = true;
   if (app->isSetServerCalled) Unbuilt("AddressableDownloadController.isReadyToDownload");
-  app->GetInventoryIcons();
+  Of<StoreOffer>().GetInventoryIcons();
 }
 
 void ConfigLoader::OnNoConfig(const CRestErrorResponse& reply) {

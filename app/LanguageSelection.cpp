@@ -1,7 +1,10 @@
 #include "app/LanguageSelection.h"
 
+#include "account/SocialSignIn.h"
+#include "account/SplashScreenController.h"
 #include "app/AppManager.h"
 #include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -14,8 +17,8 @@
 #include "menu/PopupOrderManager.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/SplashScreenController.h"
-#include "net/accounts/SocialSignIn.h"
+#include "net/PlayerSession.h"
+#include "tutorial/TutorialProgress.h"
 
 COMPONENT(LanguageSelection);
 
@@ -80,7 +83,7 @@ void LanguageSelection::ClosePopup() {
   auto app = AppManager::Instance();
   if (IsIn(EScene::Splash)) {
     if (app->m_SplashScreenController) app->m_SplashScreenController->GotoFtueCutscene();
-  } else if (app->isNewFtueMig) {
+  } else if (OfPlayer<TutorialProgress>().isNewFtueMig) {
     Unbuilt("MainMenuScreen.IntroduceNewChanges");
   }
   Get<PopupLinker>()->CurrentPopupClose(Object());
@@ -90,9 +93,9 @@ void LanguageSelection::ClosePopup() {
 void LanguageSelection::GoOnInMenu() {
   auto app = AppManager::Instance();
   if (!Includes(app->playerProfile->LoginType, ELoginType::FACEBOOK)) {
-    LoginManager::Instance()->startFTUE = true;
+    OfPlayer<PlayerSession>().startFTUE = true;
     LoginManager::Instance()->GetUserProfile();
-    app->showFtueAfterLanguageSelect = true;
+    OfPlayer<TutorialProgress>().showFtueAfterLanguageSelect = true;
   }
   if (auto queue = PopupOrderManager::Instance()) {
     queue->OnClosed(POPUPORDER::ChangeLanguage);

@@ -5,6 +5,7 @@
 #include "base/Random.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
+#include "settings/Settings.h"
 
 COMPONENT(SoundManager);
 COMPONENT(PlayLionHelloSound);
@@ -69,7 +70,7 @@ void SoundManager::ResumeBackgroundMusic() {
 }
 
 void SoundManager::PlaySfxOneShot(EAudioSource source, EGameSfx effect) {
-  if (AppManager::Instance()->sfxOn) PlaySfxOneShot(source, effect, 1.0);
+  if (Of<Settings>().sfxOn) PlaySfxOneShot(source, effect, 1.0);
 }
 
 void SoundManager::PlaySfxOneShot(EAudioSource source, EGameSfx effect, double volume) {

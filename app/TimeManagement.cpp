@@ -53,7 +53,7 @@ void TimeManagement::Request() {
 Routine TimeManagement::RequestForSync() {
   co_await Until([] { return AppManager::Instance()->playerProfile != nullptr; });
   if (std::exchange(isReqProcessing, true)) co_return;
-  RestAPI::Call(NetworkConstant::utcTime, "GET", Handler(this, &TimeManagement::OnTime),
+  RestAPI::Call(NetworkConstant::utcTime, "GET", EAuthType::None, Handler(this, &TimeManagement::OnTime),
                 Handler(this, &TimeManagement::OnNoTime));
 }
 

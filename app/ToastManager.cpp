@@ -11,6 +11,7 @@
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
+#include "settings/Settings.h"
 
 COMPONENT(ToastManager);
 
@@ -104,7 +105,7 @@ void ToastManager::OnFocus(bool focused) {
 }
 
 void ToastManager::Vibrate() {
-  if (AppManager::Instance()->vibOn) Of<Device>().Vibrate();
+  if (Of<Settings>().vibOn) Of<Device>().Vibrate();
 }
 
 void ToastManager::ShowToast(const std::string& message, ToastMsgType type) {

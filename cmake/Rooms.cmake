@@ -88,7 +88,8 @@ endforeach()
 add_custom_target(sounds ALL DEPENDS ${PLAYED})
 
 # The game's own rooms call each other, so they are one library.
-room(varnel_game FOLDERS app net match lobby match_ui menu city rewards chests social tutorial ads
+room(varnel_game FOLDERS app account net match lobby match_ui menu city rewards chests social store settings
+                         tutorial ads
      USES varnel_phone varnel_server varnel_engine)
 target_precompile_headers(varnel_game PRIVATE <base/Record.h> <engine/core/Component.h> <engine/core/SceneObject.h>
                           <engine/StoredValue.h> <engine/template/Fields.h> <engine/ui/Button.h> <engine/ui/Image.h>

@@ -1,12 +1,13 @@
 #include "lobby/CSocketRegisterEventListener.h"
 
+#include "account/AccountDeleteHandler.h"
+#include "account/AppNotices.h"
 #include "app/AppManager.h"
 #include "app/ScreenFlow.h"
 #include "base/Log.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "net/PlayerProfile.h"
-#include "net/accounts/AccountDeleteHandler.h"
 
 COMPONENT(CSocketRegisterEventListener);
 
@@ -55,13 +56,14 @@ std::string Obstacle(char kind, const std::string& word) {
   auto flow = ScreenFlow::Instance();
   switch (kind) {
     case 'M':
-      return app->appUnderMaintenanceData.Is_UnderMaintainance ? "Game is Under Maintainance" : "";
+      return Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance ? "Game is Under Maintainance"
+                                                                           : "";
     case 'B':
       return app->playerProfile->reportedStatus == kBlocked ? "User is blocked" : "";
     case 'F':
       return flow && flow->IsCurrentActivePop(EPopup::FORCE_UPDATE) ? "Force Update is On" : "";
     default:
-      bool isAway = AccountDeleteHandler::Instance()->AccountDeletionProgressShow ||
+      bool isAway = AccountDeleteHandler::Instance()->AccountDeletionProgressShow() ||
                     (flow && flow->CurrentActiveScreen() == "LoginScreen");
       return isAway ? "AccountDeletionProgressShow in Progress NO " + word : "";
   }

@@ -20,6 +20,7 @@
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
+#include "settings/Settings.h"
 
 COMPONENT(OnlineSearchingScreen);
 
@@ -42,7 +43,7 @@ void OnlineSearchingScreen::OnEnable() {
   EventManager::Instance()->RegisterEvent(EInternetCheck::InternetCheck,
                                           Handler(this, &OnlineSearchingScreen::CheckForInternet));
   PlayerJoinedEventController::Instance()->onSeats += Handler(this, &OnlineSearchingScreen::ShowSeats);
-  if (AppManager::Instance()->sfxOn)
+  if (Of<Settings>().sfxOn)
     SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX,
                                           EGameSfx::COINS_ACCUMULATED_FOR_MATCH, 1, true);
   txtWaiting->SetTerm(AppManager::Instance()->playerTap->NoOfPlayers == 2 ? "ui.match.searching-one"

@@ -6,6 +6,7 @@
 #include "engine/Device.h"
 #include "lobby/MenuController.h"
 #include "net/PlayerProfile.h"
+#include "settings/Settings.h"
 
 const PlayerJoinedData* OwnSeat(const std::vector<PlayerJoinedData>& players) {
   auto own =
@@ -51,5 +52,5 @@ void SetUpStart(const StartGameData& start) {
   Of<Device>().Protected().Set("PlayerSeenResult", false);
   Of<Device>().Protected().Set("CoinsToDeduct", 0);
   if (auto own = OwnSeat(start.players)) Of<Purse>().Take({.coins = own->coins}, "bet");
-  if (app->vibOn) Of<Device>().Vibrate();
+  if (Of<Settings>().vibOn) Of<Device>().Vibrate();
 }

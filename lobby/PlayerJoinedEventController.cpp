@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/AppManager.h"
+#include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
@@ -10,6 +11,7 @@
 #include "engine/template/Templates.h"
 #include "lobby/CSocketRegisterEventListener.h"
 #include "net/LoginManager.h"
+#include "tutorial/TutorialProgress.h"
 
 COMPONENT(PlayerJoinedEventController);
 
@@ -52,7 +54,7 @@ void PlayerJoinedEventController::PlayerJoined(const std::string& push) {
     }
     if (joined.players.size() > 1) Unbuilt("PrivateRoomSearchingScreen.GetPlayButton");
   }
-  if (app->ftueLevel >= kTutorialOver) ++app->onlineGamesPlayedCount;
+  if (OfPlayer<TutorialProgress>().ftueLevel >= kTutorialOver) ++app->onlineGamesPlayedCount;
 }
 
 bool PlayerJoinedEventController::IsStartFresh() const {

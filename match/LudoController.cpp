@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/AccountNotices.h"
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
@@ -124,8 +125,8 @@ void LudoController::PlayChosen(LudoEvent offline, LudoEvent online) {
 }
 
 void LudoController::BackClicked() {
-  bool canTell = IsOnline() && InternetReachability::Instance()->IsGlobalConnect() &&
-                 !AppManager::Instance()->autoLogout;
+  bool canTell =
+      IsOnline() && InternetReachability::Instance()->IsGlobalConnect() && !Of<AccountNotices>().autoLogout;
   if (!canTell || isPlayerLeft) return GoToMainMenu();
   isPlayerLeft = true;
   MatchRequests::Instance()->Leave(SocketCallback(this, &LudoController::PlayerLeftCallBack));

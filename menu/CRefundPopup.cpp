@@ -1,9 +1,11 @@
 #include "menu/CRefundPopup.h"
 
 #include "app/AppManager.h"
+#include "app/OfPlayer.h"
 #include "app/ScreenLinker.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
+#include "net/PlayerSession.h"
 
 COMPONENT(CRefundPopup);
 
@@ -18,7 +20,6 @@ void CRefundPopup::OnOkay() {
 
 // However it was closed.
 void CRefundPopup::OnDisable() {
-  if (auto app = AppManager::Instance(); app && app->loginStreak)
-    app->loginStreak->data.showRefundPopup = false;
+  OfPlayer<PlayerSession>().loginStreak.data.showRefundPopup = false;
   if (auto queue = PopupOrderManager::Instance()) queue->OnClosed(POPUPORDER::refundPopup);
 }

@@ -1,15 +1,18 @@
 #include "menu/MainMenuScreen.h"
 
+#include "account/AppNotices.h"
+#include "account/LoginScreen.h"
 #include "app/AbbrevationUtility.h"
 #include "app/AppManager.h"
 #include "app/ConfigLoader.h"
+#include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "engine/template/Templates.h"
 #include "match/setup/MatchOrder.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/accounts/LoginScreen.h"
+#include "net/PlayerSession.h"
 #include "social/GameInviteManager.h"
 
 COMPONENT(MainMenuScreen);
@@ -27,7 +30,8 @@ void MainMenuScreen::OnCreate() {
 void MainMenuScreen::OnStart() {
   auto app = AppManager::Instance();
   // Whoever lost the session on the way here logs in again.
-  bool hasSession = !app || app->isOfflineLogin || !CBestHttpNetworkManager::Instance()->m_AuthToken.empty();
+  bool hasSession = !app || OfPlayer<PlayerSession>().isOfflineLogin ||
+                    !CBestHttpNetworkManager::Instance()->m_AuthToken.empty();
   if (!hasSession) return LoginScreen::Open();
   if (auto invites = GameInviteManager::Instance()) invites->CheckforAutoLogOut();
 }
@@ -43,11 +47,11 @@ void MainMenuScreen::OnFrame() {
   gems->Set(AbbrevationUtility::AbbreviateNumber(profile.gems));
   bricks->Set(AbbrevationUtility::AbbreviateNumber(profile.bricks));
   energy->Set(AbbrevationUtility::AbbreviateNumber(profile.energies));
-  btnOnline->SetUsable(!app->isOfflineLogin);
+  btnOnline->SetUsable(!OfPlayer<PlayerSession>().isOfflineLogin);
 }
 
 void MainMenuScreen::OnOnline() {
-  if (AppManager::Instance()->appUnderMaintenanceData.Is_UnderMaintainance)
+  if (Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance)
     return void(ScreenFlow::Instance()->ShowPopup(EPopup::UNDERMANTAINCE));
   MatchOrder::From("online,2")->Begin();
 }

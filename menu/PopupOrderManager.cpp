@@ -2,14 +2,19 @@
 
 #include <algorithm>
 
+#include "account/AccountNotices.h"
+#include "account/AppNotices.h"
+#include "account/UpdateNotices.h"
 #include "app/AppManager.h"
+#include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/UpdateNotices.h"
+#include "net/PlayerSession.h"
+#include "tutorial/TutorialProgress.h"
 
 COMPONENT(PopupOrderManager);
 
@@ -41,20 +46,20 @@ std::optional<EPopup> PopupOf(POPUPORDER kind) {
 bool IsDue(const PopupData& popup) {
   if (popup.active != 1 || !PopupOf(popup.priority)) return false;
   auto app = AppManager::Instance();
-  auto streak = app->loginStreak ? &app->loginStreak->data : nullptr;
+  auto& login = OfPlayer<PlayerSession>().loginStreak.data;
   bool isOld = popup.updateInfo && IsOlderVersion(Of<Device>().version, popup.updateInfo->version);
   switch (popup.priority) {
     case POPUPORDER::ForceUpdate:
     case POPUPORDER::SoftUpdate:
       return isOld;
     case POPUPORDER::WhatsNew:
-      return popup.updateInfo && !isOld && app->PopupAfterUpdate;
+      return popup.updateInfo && !isOld && Of<AppNotices>().PopupAfterUpdate;
     case POPUPORDER::refundPopup:
-      return streak && streak->showRefundPopup;
+      return login.showRefundPopup;
     case POPUPORDER::FBLoginReward:
-      return streak && streak->fbLoginReward && streak->fbLoginReward->IsFbReward;
+      return login.fbLoginReward && login.fbLoginReward->IsFbReward;
     case POPUPORDER::FTUELoginWithFbPopUp:
-      return app->showFTUEFBLogin;
+      return OfPlayer<TutorialProgress>().showFTUEFBLogin;
     case POPUPORDER::ChangeLanguage:  // a guest was asked before the first login
       return !Of<Device>().Protected().GetBool(kLanguageSelected) &&
              app->playerProfile->LoginType != ELoginType::GUEST;
@@ -69,13 +74,13 @@ void PopupOrderManager::AddPopupsToList() {
   auto app = AppManager::Instance();
   auto& order = app->GameConfigRef().newPopupOrder.popupOrder;
   popupList.clear();
-  app->appUnderMaintenanceData.Is_UnderMaintainance = false;
+  auto& maintenance = Of<AppNotices>().appUnderMaintenanceData;
+  maintenance.Is_UnderMaintainance = false;
   if (!order) return;
   for (auto& popup : *order) {
     if (popup.priority == POPUPORDER::UnderMaintenance && popup.active == 1) {
-      app->appUnderMaintenanceData.Is_UnderMaintainance = true;
-      if (popup.underMaintenanceInfo)
-        app->appUnderMaintenanceData.UnderMaintainanceInfo = popup.underMaintenanceInfo->info;
+      maintenance.Is_UnderMaintainance = true;
+      if (popup.underMaintenanceInfo) maintenance.UnderMaintainanceInfo = popup.underMaintenanceInfo->info;
     }
     if (IsDue(popup)) popupList.push_back(popup);
   }
@@ -86,7 +91,7 @@ void PopupOrderManager::AddPopupsToList() {
 
 void PopupOrderManager::ExecutePopupList() {
   // Whoever has to say where to play hears nothing else before.
-  if (LoginManager::Instance()->disconnectedPopupActive) return;
+  if (Of<AccountNotices>().disconnectedPopupActive) return;
   if (popupList.empty() || isOpen) return;
   auto flow = ScreenFlow::Instance();
   EPopup first = *PopupOf(popupList.front().priority);

@@ -2,6 +2,10 @@
 
 #include "net/LoginManager.h"
 
+#include "account/AccountDeleteHandler.h"
+#include "account/AccountNotices.h"
+#include "account/LoginScreen.h"
+#include "account/SocialSignIn.h"
 #include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
@@ -11,6 +15,8 @@
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "base/Random.h"
+#include "chests/TreasureOffer.h"
+#include "city/CityRequests.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "lobby/CSocketRegisterEventListener.h"
@@ -18,13 +24,15 @@
 #include "net/DeepLinkManager.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
+#include "net/PlayerSession.h"
 #include "net/SocketController.h"
 #include "net/SocketHistorySessionManager.h"
 #include "net/SocketManager.h"
 #include "net/TimeSynchronizer.h"
-#include "net/accounts/AccountDeleteHandler.h"
-#include "net/accounts/LoginScreen.h"
-#include "net/accounts/SocialSignIn.h"
+#include "rewards/LoginCalendar.h"
+#include "rewards/RewardRequests.h"
+#include "social/SocialRequests.h"
+#include "tutorial/TutorialProgress.h"
 
 COMPONENT(LoginManager);
 
@@ -87,31 +95,28 @@ void LoginManager::OnRequestFailed(const CRestErrorResponse& reply) {
   if (IsIn(EScene::Splash)) LoginScreen::Open();
 }
 
-void LoginManager::TakeStreak(const CRestResponse& reply) {
+void LoginManager::TakeStreak(LoginStreak login) {
   auto app = AppManager::Instance();
   auto& store = Of<Device>().Protected();
-  app->loginStreak = std::make_shared<LoginStreak>();
-  if (!ReadJson(reply.Data, *app->loginStreak)) return;
-  auto& streak = app->loginStreak->data;
-  referalId.clear();
-  app->ftueLevel = streak.ftueLevel;
-  // Once an account has moved to the newer tutorials it stays there.
-  for (auto [key, flag] : {std::pair(MyGamePrefs::NewFTUEMig, &app->isNewFtueMig),
-                           {MyGamePrefs::NewBankFtueMig, &app->isNewBankFtueMig},
-                           {MyGamePrefs::NewBuildFtueMig, &app->isNewBuildFtueMig}}) {
+  auto& streak = (OfPlayer<PlayerSession>().loginStreak = std::move(login)).data;
+  auto& progress = OfPlayer<TutorialProgress>();
+  progress.ftueLevel = streak.ftueLevel;
+  for (auto [key, flag] : {std::pair(MyGamePrefs::NewFTUEMig, &progress.isNewFtueMig),
+                           {MyGamePrefs::NewBankFtueMig, &progress.isNewBankFtueMig},
+                           {MyGamePrefs::NewBuildFtueMig, &progress.isNewBuildFtueMig}}) {
     if (streak.isNewFtueMig) store.Set(key, "true");
     *flag = store.GetText(key) == "true";
   }
-  app->DailyFreshLogin = streak.bonusStreak >= 0;
   Profile().LoginChanged = true;
   if (auto& reward = streak.fbLoginReward)
     reward->IsFbReward = Includes(Profile().LoginType, ELoginType::FACEBOOK) &&
                          reward->Coins + reward->Gems + reward->Bricks + reward->Energy > 0;
   AccountDeleteHandler::Instance()->Chek_AccountStatus(ACCOUNT_STATE(streak.accDelState), false);
-  app->SetDailyRewardData();
+  OfPlayer<LoginCalendar>().SetDailyRewardData(streak);
   app->SetGamePlayTimers();
-  if (app->ftueLevel > kMatchesCount)
-    app->gamesCountToShowIAPTreasure = app->GameConfigRef().start.totalgamestoPlayforIAPTreasure;
+  if (progress.ftueLevel > kMatchesCount)
+    OfPlayer<TreasureOffer>().gamesCountToShowIAPTreasure =
+        app->GameConfigRef().start.totalgamestoPlayforIAPTreasure;
   Unbuilt("FTUEManager.SetFLag");
 }
 
@@ -119,12 +124,14 @@ void LoginManager::OnRequestSuccess(const CRestResponse& reply) {
   isLoggingIn = false;
   if (reply.AuthToken.empty())
     return OnRequestFailed({reply.Status, {}, true, "the server opened no session"});
-  TakeStreak(reply);
+  LoginStreak login;
+  if (ReadJson(reply.Data, login)) {
+    referalId.clear();
+    TakeStreak(login);
+  }
   CBestHttpNetworkManager::Instance()->m_AuthToken = reply.AuthToken;
   Profile().AuthToken = reply.AuthToken;
   StartSession();
-  GetFreeRewards(false);
-  GetBusinessStarData();
   if (!IsIn(EScene::Ludo)) SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
   Unbuilt("InGameNotifications.RegisterEvents");
   GetIpCountryData();
@@ -136,9 +143,23 @@ void LoginManager::StartSession() {
   SocketManager::Instance()->Init();
   if (Includes(Profile().LoginType, ELoginType::FACEBOOK)) Unbuilt("FacebookHandler.GetFbFriendList");
   GetUserProfile();
-  GetGameFriendList();
-  GetRaidLog();
-  AppManager::Instance()->isOfflineLogin = false;
+  GetWhatThePlayerHas();
+  OfPlayer<PlayerSession>().isOfflineLogin = false;
+}
+
+void LoginManager::GetWhatThePlayerHas() {
+  SocialRequests::Instance()->GetGameFriendList();
+  CityRequests::Instance()->GetRaidLog();
+  RewardRequests::Instance()->GetFreeRewards(false);
+  CityRequests::Instance()->GetBusinessStarData();
+}
+
+void LoginManager::ChangePlayer() {
+  auto login = OfPlayer<PlayerSession>().loginStreak;  // already the new one's
+  Profile().setDefaultValues();
+  Of<PlayerStates>().ForgetPlayer();
+  TakeStreak(login);
+  GetWhatThePlayerHas();
 }
 
 void LoginManager::ShowNewFtue() {
@@ -152,13 +173,15 @@ void LoginManager::ShowNewFtue() {
 }
 
 void LoginManager::StartOfflineMode() {
-  auto app = AppManager::Instance();
+  auto& session = OfPlayer<PlayerSession>();
   // One more login in vain takes nobody out of what they are doing.
-  if (app->isOfflineLogin && IsIn(EScene::Menu)) return;
-  app->ftueLevel = kOfflineTutorial;
+  if (session.isOfflineLogin && IsIn(EScene::Menu)) return;
+  OfPlayer<TutorialProgress>().ftueLevel = kOfflineTutorial;
   Profile().LoadConfig();
-  app->isOfflineLogin = true;
+  session.isOfflineLogin = true;
   if (!comingBack.IsRunning()) comingBack = ComeBackOnline();
+  // A match on this device needs no server.
+  if (IsIn(EScene::Ludo) && AppManager::Instance()->IsOffline()) return;
   if (Of<Device>().Protected().GetBool("LanguageSelected"))
     SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
   else
@@ -166,9 +189,9 @@ void LoginManager::StartOfflineMode() {
 }
 
 Routine LoginManager::ComeBackOnline() {
-  while (AppManager::Instance()->isOfflineLogin) {
+  while (OfPlayer<PlayerSession>().isOfflineLogin) {
     co_await Seconds(kLooksAgain);
-    bool canLogIn = AppManager::Instance()->isOfflineLogin && IsIn(EScene::Menu) &&
+    bool canLogIn = OfPlayer<PlayerSession>().isOfflineLogin && IsIn(EScene::Menu) &&
                     InternetReachability::Instance()->IsAvailable();
     if (canLogIn && Profile().LoginType != ELoginType::NONE) LoginClicked();
   }
@@ -179,9 +202,7 @@ bool LoginManager::LogoutClicked() {
     ToastManager::Instance()->ShowConnectionToast();
     return false;
   }
-  RestAPI::Call(NetworkConstant::logoutuser, "POST", Handler(this, &LoginManager::OnLoggedOut),
-                Handler(this, &LoginManager::Ignored));
-  ForgetAccount();
+  ForgetAccount(true);
   return true;
 }
 
@@ -189,26 +210,35 @@ void LoginManager::OnLoggedOut(const CRestResponse&) {
   ToastManager::Instance()->ShowToast("Logout Successfully");
 }
 
-void LoginManager::ForgetAccount() {
-  auto app = AppManager::Instance();
+void LoginManager::ForgetAccount(bool tellsServer) {
   auto& store = Of<Device>().Protected();
   PlayerProfile& profile = Profile();
-  for (auto& signIn : signIns)
+  bool wasGuest = profile.LoginType == ELoginType::GUEST;
+  for (auto& signIn : signIns) {
+    signIn->TakeBack();
     if (signIn->isLoggedIn || Includes(profile.LoginType, signIn->provider)) signIn->Logout();
+  }
   // What belongs to the account goes; language, settings and the device's own marks stay.
   for (auto key : {kOpenVideoClaims, "GachaFtueDone", "FTUEPrevState", "SavedFTUEIndex"}) store.Delete(key);
   store.Set("OldId", profile.UserId());  // whose city lies on this device
   store.Set(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), "null");
   store.Set(MyGamePrefs::ShowLoginAfterThis, "true");
   store.Set(MyGamePrefs::WelcomePopUp, "true");
-  app->PlayerOriginContry = "null";
-  app->isOfflineLogin = false;
 
   profile.LoginType = ELoginType::NONE;
-  profile.AuthToken = profile.Name = std::string();
+  profile.AuthToken = std::string();
+  if (!wasGuest) profile.Name = profile.GuestName.Get();
   profile.LoginChanged = true;
-  profile.setDefaultValues();
-  profile.DeleteConfig();
+  ForgetPlayer(tellsServer);
+}
+
+void LoginManager::ForgetPlayer(bool tellsServer) {
+  RestAPI::DropReplies();
+  if (tellsServer)  // whose answer is the only one that still comes
+    RestAPI::Call(NetworkConstant::logoutuser, "POST", Handler(this, &LoginManager::OnLoggedOut), {});
+  isLoggingIn = false;
+  Profile().setDefaultValues();
+  Profile().DeleteConfig();
   Of<PlayerStates>().ForgetPlayer();
   auto network = CBestHttpNetworkManager::Instance();
   network->m_AuthToken.clear();
@@ -216,10 +246,10 @@ void LoginManager::ForgetAccount() {
 }
 
 void LoginManager::MultiLoginCheckResponse(const std::string&) {
-  if (AccountDeleteHandler::Instance()->AccountDeletionProgressShow) {
-    disconnectedPopupNeedToShow = true;
+  if (AccountDeleteHandler::Instance()->AccountDeletionProgressShow()) {
+    Of<AccountNotices>().disconnectedPopupNeedToShow = true;
     return Log::Info("MultiLoginCheckResponse : Not Showing PopUp : Due to Account Deletion In Progress");
   }
-  disconnectedPopupActive = true;
+  Of<AccountNotices>().disconnectedPopupActive = true;
   ScreenFlow::Instance()->ShowPopup(EPopup::DISCONNECTED);
 }

@@ -1,18 +1,20 @@
-#include "app/AppManager.h"
+#include "account/AccountNotices.h"
+#include "account/SocialSignIn.h"
+#include "app/OfPlayer.h"
 #include "app/Utils.h"
 #include "engine/Device.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/accounts/SocialSignIn.h"
+#include "net/PlayerSession.h"
 
 CPlayerLoginData PlayerProfile::GetPlayerLoginData() const {
-  auto app = AppManager::Instance();
+  auto& session = OfPlayer<PlayerSession>();
   auto login = LoginManager::Instance();
   auto& store = Of<Device>().Protected();
   CPlayerLoginData body;
   body.name = Name;
   body.deviceId = Utils::GetDeviceID() + "0";
-  body.appleName = app->appleNameFromSDK;
+  body.appleName = session.appleNameFromSDK;
   body.buildVersion = Of<Device>().version;
   body.deviceType = Utils::GetPlatfromCode();
   body.fcmToken = store.GetText("fcmtoken", "Test");
@@ -20,7 +22,7 @@ CPlayerLoginData PlayerProfile::GetPlayerLoginData() const {
   body.deviceInfo = {Utils::GetDeviceModel(), Utils::GetDeviceRAM(), Utils::GetDeviceOS(),
                      Utils::GetDeviceGPUName()};
   // Whoever changes over to another account takes no picture along.
-  if (!app->isSwitchLogin)
+  if (!Of<AccountNotices>().isSwitchLogin)
     body.pImg = LoginType == ELoginType::APPLE ? std::to_string(PhotoId()) : ProfileImageData();
 
   switch (LoginProviderOf(*this)) {
@@ -43,8 +45,8 @@ CPlayerLoginData PlayerProfile::GetPlayerLoginData() const {
   // A sign-in from the settings goes on with the player's own id, except after a change of accounts.
   bool hasChanged = store.GetInt("ComingFromSwitchLogin") == 1;
   store.Set("ComingFromSwitchLogin", 0);
-  bool isFromSettings = !hasChanged && (app->IsLoginSettings || app->IsLeaderboardPopupVisible);
+  bool isFromSettings = !hasChanged && (session.IsLoginSettings || session.IsLeaderboardPopupVisible);
   if (isFromSettings) body.userId = UserId();
-  if (isFromSettings) app->IsLoginSettings = false;
+  if (isFromSettings) session.IsLoginSettings = false;
   return body;
 }

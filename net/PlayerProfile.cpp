@@ -29,7 +29,8 @@ void PlayerProfile::setDefaultValues() {
   static_cast<PlayerProfileData&>(*this) = {};
   Of<Purse>().Empty();
   xpmaxvalue = 0;
-  resetWinStreak = spinReady = false;
+  resetWinStreak = showRateUs = spinReady = spinWheelDiscardEnergy = gameSceneInvite = false;
+  nSpinValue = countryindex = 0;
   GameFriendsList.clear();
   gfInviteList.clear();
   ffInviteList.clear();

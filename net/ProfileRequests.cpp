@@ -2,8 +2,12 @@
 
 #include <algorithm>
 
+#include "account/AccountDeleteHandler.h"
+#include "account/SocialSignIn.h"
+#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
 #include "app/Unbuilt.h"
@@ -11,18 +15,19 @@
 #include "engine/Device.h"
 #include "menu/PopupOrderManager.h"
 #include "net/CBestHttpNetworkManager.h"
+#include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
-#include "net/KeepReply.h"
 #include "net/LogManager.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/accounts/AccountDeleteHandler.h"
-#include "net/accounts/SocialSignIn.h"
+#include "net/PlayerSession.h"
+#include "rewards/LoginCalendar.h"
+#include "rewards/RewardRequests.h"
+#include "social/SocialRequests.h"
 
 namespace {
 
 constexpr double kProfileDelay = 2;
-constexpr int kReported = 1;
 
 PlayerProfile& Profile() {
   return *AppManager::Instance()->playerProfile;
@@ -47,11 +52,13 @@ void LoginManager::GetUserProfile() {
                 Handler(this, &LoginManager::OnRequestGetUserProfileFailed));
 }
 
+void LoginManager::GetUserProfileAfter(double seconds) {
+  CancelCalls(&LoginManager::GetUserProfile);  // one is enough for several changes
+  CallLater(seconds, &LoginManager::GetUserProfile);
+}
+
 void LoginManager::InvokeUserProfile(bool showNoInternet) {
-  if (InternetReachability::Instance()->IsAvailable()) {
-    CancelCalls(&LoginManager::GetUserProfile);  // one is enough for several changes
-    return CallLater(kProfileDelay, &LoginManager::GetUserProfile);
-  }
+  if (InternetReachability::Instance()->IsAvailable()) return GetUserProfileAfter(kProfileDelay);
   if (showNoInternet) ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
 }
 
@@ -60,19 +67,22 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   bool isReadable = ReadJson(reply.Data, sent) && sent.data._userId != PlayerProfileData()._userId;
   if (!isReadable) return OnRequestGetUserProfileFailed({reply.Status, {}, true, "no profile came"});
   PlayerProfile& profile = Profile();
+  bool hadPlayer = profile.UserId() != PlayerProfileData()._userId;
+  if (hadPlayer && profile.UserId() != sent.data._userId) ChangePlayer();
   Unbuilt("StarSystem.InitialiseStarCount");
   profile.SetPlayerProfileData(sent.data);
   ChangedataOnDailyfreshlogin();
-  fetchingDone = true;
+  auto& session = OfPlayer<PlayerSession>();
+  session.fetchingDone = true;
   Files::Write(Of<Device>().DataFolder() + "/userdata.txt", ToJson(SetUserIds{profile.UserId()}));
   LogManager::Instance()->StartWritingLogs();
-  CheckReportPlayerStatus();
+  SocialRequests::Instance()->CheckReportPlayerStatus();
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATEKILLCOUNT);
-  AppManager::Instance()->afterCollectingFreeEnergy();
-  if (auto queue = PopupOrderManager::Instance(); queue && std::exchange(addPopupsToList, false))
+  RewardRequests::Instance()->afterCollectingFreeEnergy();
+  if (auto queue = PopupOrderManager::Instance(); queue && std::exchange(session.addPopupsToList, false))
     queue->AddPopupsToList();
-  if (std::exchange(startFTUE, false)) Unbuilt("FTUEManagerNew.CheckstartFTUE");
-  if (Includes(profile.LoginType, ELoginType::APPLE)) AppManager::Instance()->appleName = profile.appleName;
+  if (std::exchange(session.startFTUE, false)) Unbuilt("FTUEManagerNew.CheckstartFTUE");
+  if (Includes(profile.LoginType, ELoginType::APPLE)) session.appleName = profile.appleName;
 }
 
 void LoginManager::OnRequestGetUserProfileFailed(const CRestErrorResponse& reply) {
@@ -81,29 +91,14 @@ void LoginManager::OnRequestGetUserProfileFailed(const CRestErrorResponse& reply
   Unbuilt("PopupOrderManager.DisableUserMask");
 }
 
-// Nobody answered, and the server can't be reached.
-void LoginManager::OfferRetry(const CRestErrorResponse& reply) {
-  auto flow = ScreenFlow::Instance();
-  bool isShown =
-      flow->IsCurrentActivePop(EPopup::NOINTERNET) || flow->IsCurrentActivePop(EPopup::NoInternetRetry);
-  if (reply.Status == 0 && !isShown && !InternetReachability::Instance()->IsAvailable())
-    flow->ShowPopup(EPopup::NOINTERNET);
-}
-
 // The server has booked today's reward already. Once there is a calendar to collect it from, it is held until
 // then.
 void LoginManager::ChangedataOnDailyfreshlogin() {
-  if (AppManager::Instance()->DailyFreshLogin) Unbuilt("DailyRewardsManager");
-}
-
-void LoginManager::CheckReportPlayerStatus() {
-  if (Profile().reportedStatus != kReported) return;
-  RestAPI::Call(NetworkConstant::report_popup, "GET", KeepReply(this, &AppManager::reportedPlayerData),
-                Handler(this, &LoginManager::Ignored));
+  if (OfPlayer<LoginCalendar>().DailyFreshLogin) Unbuilt("DailyRewardsManager");
 }
 
 void LoginManager::UpdateProfileOnServer(std::function<void()> done) {
-  auto app = AppManager::Instance();
+  auto& session = OfPlayer<PlayerSession>();
   PlayerProfile& profile = Profile();
   CPlayerProfileData data;
   data.name = profile.Name;
@@ -112,74 +107,56 @@ void LoginManager::UpdateProfileOnServer(std::function<void()> done) {
   data.country = StoredCountry();
   data.currentFrame = profile.currentFrame;
   // Apple's players go by the name that Apple has told, unless they have chosen one here.
-  bool isChosen = std::exchange(app->isManualUpdateProfile, false);
+  bool isChosen = std::exchange(session.isManualUpdateProfile, false);
   if (Includes(profile.LoginType, ELoginType::APPLE)) {
     data.customName = isChosen;
-    if (!isChosen && !app->appleName.empty()) data.name = app->appleName;
+    if (!isChosen && !session.appleName.empty()) data.name = session.appleName;
   }
   auto updated = [done = std::move(done)](const CRestResponse&) {
-    AppManager::Instance()->PlayerOriginContry = StoredCountry();
+    OfPlayer<PlayerSession>().PlayerOriginContry = StoredCountry();
     EventManager::Instance()->ExecuteEvent(EMenuUI::SETPROFILEPIC);
     EventManager::Instance()->ExecuteEvent(EMenuUI::SETFRAME);
     Of<Device>().Protected().Set(NameOf(EKey::COMP_PLAYER_1), Profile().Name.Get());
     Profile().LoginChanged = false;
     if (done) done();
   };
-  RestAPI::Call(NetworkConstant::updateProfile, "POST", data, {this, updated},
-                Handler(this, &LoginManager::OfferRetry));
+  RestAPI::Call(NetworkConstant::updateProfile, "POST", data, {this, updated}, {this, OfferRetry});
 }
 
 void LoginManager::InteractWithDailyLoginReward() {
   CPlayerProfileData data;
   data.logRewPopUp = true;
-  RestAPI::Call(NetworkConstant::updateProfile, "POST", data, Handler(this, &LoginManager::Ignore),
-                Handler(this, &LoginManager::OfferRetry));
+  RestAPI::Call(NetworkConstant::updateProfile, "POST", data, {}, {this, OfferRetry});
 }
 
 void LoginManager::GetIpCountryData() {
   std::string country = StoredCountry();
   if (!country.empty() && country != "null") {
-    AppManager::Instance()->PlayerOriginContry = Profile().country = country;
+    OfPlayer<PlayerSession>().PlayerOriginContry = Profile().country = country;
     return UpdateCountryOnServer();
   }
   const std::string& address = AppManager::Instance()->GameConfigRef().start.ipCountryUrl;
   if (address.empty()) return UpdateCountryOnServer();
-  RestAPI::CallWithFinalPath(address, "GET", {}, EAuthType::None, Handler(this, &LoginManager::OnCountry),
-                             Handler(this, &LoginManager::Ignored), false);
+  RestAPI::CallWithFinalPath(address, "GET", {}, EAuthType::None, Handler(this, &LoginManager::OnCountry), {},
+                             false);
 }
 
 void LoginManager::OnCountry(const CRestResponse& reply) {
   IPCountryData found;
   ReadJson(reply.Data, found);
-  AppManager::Instance()->PlayerOriginContry = Profile().country = found.countryCode;
+  OfPlayer<PlayerSession>().PlayerOriginContry = Profile().country = found.countryCode;
   Of<Device>().Protected().Set(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), found.countryCode);
   UpdateCountryOnServer();
 }
 
 void LoginManager::UpdateCountryOnServer() {
   RestAPI::Call(NetworkConstant::UPDATE_COUNTRY, "POST", CPlayerCountryData{StoredCountry()},
-                Handler(this, &LoginManager::OnCountryUpdated), Handler(this, &LoginManager::Ignored));
+                Handler(this, &LoginManager::OnCountryUpdated), {});
 }
 
 void LoginManager::OnCountryUpdated(const CRestResponse&) {
-  auto app = AppManager::Instance();
-  app->PlayerOriginContry = StoredCountry();
-  if (!app->loginStreak) return;
-  auto deletion = AccountDeleteHandler::Instance();
-  deletion->IsAccountRevoked = false;
-  deletion->Chek_AccountStatus(ACCOUNT_STATE(app->loginStreak->data.accDelState), true);
-}
-
-int LoginManager::GetCountryIndex(const std::string& code) const {
-  auto& countries = AppManager::Instance()->Countrys.CountryDetails;
-  auto found = std::ranges::find(countries, code, &CountryDetail::CountryCode);
-  return found == countries.end() ? 0 : int(found - countries.begin());
-}
-
-std::string LoginManager::GetCountryCode(int index, const std::string& name) const {
-  auto& countries = AppManager::Instance()->Countrys.CountryDetails;
-  if (index > 0) return size_t(index) < countries.size() ? countries[size_t(index)].CountryCode : "";
-  if (name.empty()) return "null";
-  auto found = std::ranges::find(countries, name, &CountryDetail::CountryName);
-  return found == countries.end() ? "" : found->CountryCode;
+  auto& session = OfPlayer<PlayerSession>();
+  session.PlayerOriginContry = StoredCountry();
+  AccountDeleteHandler::Instance()->Chek_AccountStatus(ACCOUNT_STATE(session.loginStreak.data.accDelState),
+                                                       true);
 }

@@ -17,6 +17,7 @@ constexpr size_t kLargestReply = 8 << 20;
 struct Calls {
   HttpClient client{TheLoop()};
   std::list<HttpClient::Call> running;
+  int player = 0;  // who asks: another number after each player
 
   void Send(HttpRequest request, std::function<void(const HttpReply&)> done) {
     running.remove_if([](auto& call) { return call.IsDone(); });
@@ -85,7 +86,11 @@ void RestAPI::CallWithFinalPath(const std::string& address, const char* method, 
     request.headers.emplace_back("Origin", server->GetBaseURL());
   if (!body.empty() && request.method != "GET") request.body = network->Cipher().Envelope(body).Dump();
 
+  int player = Of<Calls>().player;
   Of<Calls>().Send(std::move(request), [=, sent = TheLoop().Now()](const HttpReply& reply) {
+    if (auth == EAuthType::AuthToken && player != Of<Calls>().player)
+      return Log::Info("Rest API : the player has left, so nobody hears the answer of {}",
+                       WithoutQuery(address));
     if (auto socket = CSocketHandler::Instance())
       socket->UpdateLastPingTime(int((TheLoop().Now() - sent) * 1000), WithoutQuery(address));
     Opened opened = Open(address, reply.body);
@@ -99,6 +104,10 @@ void RestAPI::CallWithFinalPath(const std::string& address, const char* method, 
     if (printDebug) Log::Info("Rest API Success In: {}", address);
     success({reply.status, opened.text, reply.Header("Authorization"), !Trim(reply.body).empty(), nullptr});
   });
+}
+
+void RestAPI::DropReplies() {
+  ++Of<Calls>().player;
 }
 
 void RestAPI::Download(const std::string& address, Success success, Failure failure) {

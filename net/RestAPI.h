@@ -47,6 +47,10 @@ class RestAPI {
   static void Call(const std::string& path, const char* method, Success success, Failure failure) {
     Send(path, method, {}, EAuthType::AuthToken, std::move(success), std::move(failure));
   }
+  static void Call(const std::string& path, const char* method, EAuthType auth, Success success,
+                   Failure failure) {
+    Send(path, method, {}, auth, std::move(success), std::move(failure));
+  }
   template <class Body>
   static void Call(const std::string& path, const char* method, const Body& body, Success success,
                    Failure failure) {
@@ -60,6 +64,9 @@ class RestAPI {
   // To a full address, with a body that is JSON already or empty.
   static void CallWithFinalPath(const std::string& address, const char* method, const std::string& body,
                                 EAuthType auth, Success success, Failure failure, bool printDebug);
+  // The player leaves the account: what was asked for it is answered to nobody any more. Requests without
+  // the session's token go on.
+  static void DropReplies();
   // A picture from a full address.
   static void Download(const std::string& address, Success success, Failure failure);
 

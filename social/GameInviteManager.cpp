@@ -1,5 +1,7 @@
 #include "social/GameInviteManager.h"
 
+#include "account/AccountNotices.h"
+#include "account/AppNotices.h"
 #include "app/AppManager.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
@@ -19,20 +21,20 @@ void GameInviteManager::OnStart() {
 }
 
 void GameInviteManager::OnAutoLogout() {
-  auto app = AppManager::Instance();
+  auto& notices = Of<AccountNotices>();
   bool isAtLogin = IsIn(EScene::Menu) && ScreenFlow::Instance()->curScreenId == int(EMenuScreens::LOGIN);
-  if (app->autoLogout || isAtLogin) return Log::Info("Auto Logout Popup: is already opened");
-  app->autoLogout = true;
+  if (notices.autoLogout || isAtLogin) return Log::Info("Auto Logout Popup: is already opened");
+  notices.autoLogout = true;
   if (IsIn(EScene::Menu)) return CheckforAutoLogOut();
   if (auto match = LudoController::Instance()) return match->BackClicked();
   SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::Cloud);
 }
 
 void GameInviteManager::CheckforAutoLogOut() {
-  auto app = AppManager::Instance();
   // These notices leave no way to sign in anyway.
-  bool isShutOut = app->appUnderMaintenanceData.Is_UnderMaintainance || app->IsForceUpdateOn();
-  if (!IsIn(EScene::Menu) || !app->autoLogout || isShutOut) return;
+  bool isShutOut =
+      Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance || AppNotices::IsForceUpdateOn();
+  if (!IsIn(EScene::Menu) || !Of<AccountNotices>().autoLogout || isShutOut) return;
   ScreenFlow::Instance()->ShowScreen(EMenuScreens::AUTOLOGOUT);
   Unbuilt("FTUE_2P.HideFTUE2P");
 }

@@ -1,8 +1,10 @@
 #include "tutorial/TutorialHint.h"
 
 #include "app/AppManager.h"
+#include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/Unbuilt.h"
+#include "tutorial/TutorialProgress.h"
 
 namespace {
 
@@ -10,7 +12,7 @@ constexpr int kFirstTutorialEnds = 5;
 
 bool HasHint() {
   auto app = AppManager::Instance();
-  return app && app->ftueLevel > kFirstTutorialEnds && IsIn(EScene::Menu);
+  return app && OfPlayer<TutorialProgress>().ftueLevel > kFirstTutorialEnds && IsIn(EScene::Menu);
 }
 
 }  // namespace

@@ -4,8 +4,8 @@
 
 #include <iterator>
 
-#include "app/AppManager.h"
 #include "app/Currencies.h"
+#include "city/City.h"
 #include "engine/Device.h"
 #include "phone/AnalyticsService.h"
 
@@ -59,7 +59,7 @@ constexpr const char* kOffers[] = {"dailygoal", "starmilestone", "rv", "ludo", "
 
 // 0 before the player has a bank.
 int BankLevel() {
-  return AppManager::Instance()->GetBankLevel();
+  return City::GetBankLevel();
 }
 
 }  // namespace

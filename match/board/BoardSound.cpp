@@ -3,12 +3,13 @@
 #include "app/AppManager.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "settings/Settings.h"
 
 namespace {
 
 bool IsHeard() {
   std::string screen = ScreenFlow::Instance()->CurrentActiveScreen();
-  return AppManager::Instance()->sfxOn && screen != "OnlineResultScreen" && screen != "LevelUpScreen(Clone)";
+  return Of<Settings>().sfxOn && screen != "OnlineResultScreen" && screen != "LevelUpScreen(Clone)";
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "app/EventManager.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
+#include "city/City.h"
 #include "engine/template/Templates.h"
 #include "match_ui/ChatPayloads.h"
 #include "net/InternetReachability.h"
@@ -29,7 +30,7 @@ void GiftPrefab::OnCreate() {
 void GiftPrefab::Init(int index) {
   const GiftData& data = AppManager::Instance()->GameConfigRef().gift.at(size_t(index));
   id = data.id;
-  cost = GetGiftCostAsperLobby(data, AppManager::Instance()->GetBankLevel());
+  cost = GetGiftCostAsperLobby(data, City::GetBankLevel());
   isCoins = data.currencyType == "coins";
   gift->SetArt("gifts/" + std::to_string(id));
   currecyType->SetArt(isCoins ? "icons/coin" : "icons/gem");

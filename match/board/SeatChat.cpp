@@ -16,6 +16,7 @@
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/online/OnlineEventReceiver.h"
+#include "settings/Settings.h"
 
 COMPONENT(SeatChat);
 COMPONENT(GiftAnimObj);
@@ -91,7 +92,7 @@ void SeatChat::Give(int from, const InGameChatResponse& chat) {
 
 Routine SeatChat::PlayLater(double delay, int effect, int clip, double stopDelay) {
   co_await Seconds(delay);
-  if (AppManager::Instance()->sfxOn)
+  if (Of<Settings>().sfxOn)
     SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX3, EGameSfx(effect), clip,
                                              stopDelay);
 }

@@ -5,6 +5,7 @@
 #include "app/AppManager.h"
 #include "app/PreferenceKeys.h"
 #include "app/Unbuilt.h"
+#include "city/City.h"
 #include "engine/Device.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
@@ -44,7 +45,7 @@ std::string Match(const std::string& status) {
 }
 
 std::string Bank() {
-  return fmt::format("_b{}", AppManager::Instance()->GetBankLevel());
+  return fmt::format("_b{}", City::GetBankLevel());
 }
 
 }  // namespace

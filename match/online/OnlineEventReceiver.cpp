@@ -15,6 +15,7 @@
 #include "match/states/RollStates.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "settings/Settings.h"
 
 COMPONENT(OnlineEventReceiver);
 
@@ -139,7 +140,7 @@ void OnlineEventReceiver::PlayerLeftResponse(const OnGameLeave& leave) {
 void OnlineEventReceiver::AutoEnableResponse(const OnServerAutoTurn& turn) {
   if (!LudoController::Instance()->IsSelf(turn.u1)) return;
   SetAutoPlay(true);
-  if (AppManager::Instance()->vibOn) Of<Device>().Vibrate();
+  if (Of<Settings>().vibOn) Of<Device>().Vibrate();
 }
 
 void OnlineEventReceiver::PlayerWonResponse(const OnPlayerWon& won) {

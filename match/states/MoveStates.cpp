@@ -14,11 +14,12 @@
 #include "match/online/UndoHolder.h"
 #include "match_ui/BotInteraction.h"
 #include "net/PlayerProfile.h"
+#include "settings/Settings.h"
 
 namespace {
 
 void Vibrate() {
-  if (AppManager::Instance()->vibOn) Of<Device>().Vibrate();
+  if (Of<Settings>().vibOn) Of<Device>().Vibrate();
 }
 
 template <class List>

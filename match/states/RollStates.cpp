@@ -3,10 +3,11 @@
 #include "app/AppManager.h"
 #include "base/Random.h"
 #include "engine/Device.h"
-#include "match/board/BoardSound.h"
 #include "lobby/OnlineGenericEventReceiver.h"
+#include "match/board/BoardSound.h"
 #include "match/online/UndoHolder.h"
 #include "match_ui/BotInteraction.h"
+#include "settings/Settings.h"
 
 void DiceInputState::Enter(const std::any&) {
   Board& board = TheBoard();
@@ -33,7 +34,7 @@ void DiceInputState::ActivateIndicator() {
   if (Ludo().IsOnline()) UndoHolder::Instance()->OnNewTurn(isOurs);
   if (!isOurs) return;
   BoardSound(EGameSfx::TURN_CHANGE);
-  if (AppManager::Instance()->vibOn) Of<Device>().Vibrate();
+  if (Of<Settings>().vibOn) Of<Device>().Vibrate();
 }
 
 void DiceInputState::Exit() {

@@ -1,13 +1,15 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "account/LoginScreen.h"
+#include "account/SocialSignIn.h"
+#include "app/OfPlayer.h"
 #include "engine/Device.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/DeepLinkManager.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
-#include "net/accounts/LoginScreen.h"
-#include "net/accounts/SocialSignIn.h"
+#include "net/PlayerSession.h"
 #include "server/Operator.h"
 #include "tests/driver/NewPlayer.h"
 
@@ -61,11 +63,11 @@ TEST(Accounts, WithoutTheServerThePlayerGoesOnAndComesBackOnline) {
   game.In([&] {
     EXPECT_EQ(ThePlayer().UserId(), first);
     EXPECT_GT(ThePlayer().coins, 0);
-    EXPECT_TRUE(AppManager::Instance()->isOfflineLogin);
+    EXPECT_TRUE(OfPlayer<PlayerSession>().isOfflineLogin);
   });
   game.StartServer();
   EXPECT_TRUE(game.Until([] {
-    return !AppManager::Instance()->isOfflineLogin && CBestHttpNetworkManager::Instance()->IsConnected();
+    return !OfPlayer<PlayerSession>().isOfflineLogin && CBestHttpNetworkManager::Instance()->IsConnected();
   }));
 }
 
@@ -117,6 +119,8 @@ TEST(Accounts, AfterALogoutAnybodyCanPlayHereAndTheGuestComesBack) {
   Driver game;
   std::string guest = NewPlayer(game);
   game.Play(5);
+  std::string name = game.In([] { return ThePlayer().Name.Get(); });
+  EXPECT_THAT(name, testing::MatchesRegex("Guest[0-9]+"));
   auto logOut = [&] {
     game.In([] { EXPECT_TRUE(LoginManager::Instance()->LogoutClicked()); });
     game.In([] { LoginScreen::Open(); });
@@ -137,7 +141,7 @@ TEST(Accounts, AfterALogoutAnybodyCanPlayHereAndTheGuestComesBack) {
   });
   EXPECT_FALSE(game.Shows("SignInPage(Clone)"));
   EXPECT_TRUE(game.Until([&] { return ThePlayer().UserId() == guest; }));
-  EXPECT_THAT(game.In([] { return ThePlayer().Name.Get(); }), testing::MatchesRegex("Guest[0-9]+"));
+  EXPECT_EQ(game.In([] { return ThePlayer().Name.Get(); }), name);
   EXPECT_EQ(game.In([] { return ThePlayer().googleID.Get() + ThePlayer().googleToken.Get(); }), "");
 }
 
@@ -193,11 +197,11 @@ TEST(Accounts, AppleLeadsStraightIntoTheGameAndAChosenNameSurvivesTheNextStart) 
     player = NewPlayer(game);
     game.In([] { SocialSignIn::With(ELoginType::APPLE)->Login(); });
     game.Tap("Yuki");
-    EXPECT_TRUE(game.Until([] { return AppManager::Instance()->appleName == "Yuki Tanaka"; }));
+    EXPECT_TRUE(game.Until([] { return OfPlayer<PlayerSession>().appleName == "Yuki Tanaka"; }));
     EXPECT_EQ(game.In([] { return ThePlayer().UserId(); }), player);
     game.In([] {
       ThePlayer().Name = "Queen of Dice";
-      AppManager::Instance()->isManualUpdateProfile = true;
+      OfPlayer<PlayerSession>().isManualUpdateProfile = true;
       LoginManager::Instance()->UpdateProfileOnServer();
     });
     game.Play(1);
@@ -207,7 +211,7 @@ TEST(Accounts, AppleLeadsStraightIntoTheGameAndAChosenNameSurvivesTheNextStart) 
   again.Play(1);
   EXPECT_EQ(again.In([] { return ThePlayer().Name.Get(); }), "Queen of Dice");
   EXPECT_EQ(again.Server().players.Find(player)->name, "Queen of Dice");
-  EXPECT_EQ(again.In([] { return AppManager::Instance()->appleName; }), "Yuki Tanaka");
+  EXPECT_EQ(again.In([] { return OfPlayer<PlayerSession>().appleName; }), "Yuki Tanaka");
 }
 
 TEST(Accounts, FromAppleToGoogleAndBackNothingGetsMixedUp) {
@@ -231,6 +235,8 @@ TEST(Accounts, FromAppleToGoogleAndBackNothingGetsMixedUp) {
   EXPECT_EQ(now(), before);
   signIn(ELoginType::GOOGLE, "Diego");
   game.Until([&] { return game.Shows("AccountLinked_PopUp(Clone)"); });
+  EXPECT_EQ(now(), before) << "the player hasn't answered yet";
+  game.Tap("Btn_Continue");
   EXPECT_EQ(now(), "GOOGLE diego.9c44 0");
 }
 

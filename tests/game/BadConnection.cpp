@@ -2,9 +2,11 @@
 
 #include <random>
 
+#include "app/OfPlayer.h"
 #include "base/Files.h"
 #include "base/HttpClient.h"
 #include "base/HttpServer.h"
+#include "city/CityRequests.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Painter.h"
@@ -12,6 +14,7 @@
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
+#include "net/PlayerSession.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -68,7 +71,7 @@ class Middleman {
 struct BadConnection : testing::Test, Installation {};
 
 bool IsOnline() {
-  return !AppManager::Instance()->isOfflineLogin && CBestHttpNetworkManager::Instance()->IsConnected();
+  return !OfPlayer<PlayerSession>().isOfflineLogin && CBestHttpNetworkManager::Instance()->IsConnected();
 }
 
 // Whatever comes back instead of an answer, the player has what they had and plays on.
@@ -101,7 +104,7 @@ TEST_F(BadConnection, DamagedAnswersTakeNothingFromThePlayer) {
     game.In([] {
       LoginManager::Instance()->GetUserProfile();
       LoginManager::Instance()->UpdateProfileOnServer();
-      LoginManager::Instance()->GetRaidLog();
+      CityRequests::Instance()->GetRaidLog();
     });
     game.Play(10);
     EXPECT_TRUE(game.In(isSame));
@@ -141,7 +144,7 @@ TEST_F(BadConnection, AServerThatIsKilledAndComesBackWhileThePlayerTapsHarmsNoth
     for (int tap = 0; tap < 10; ++tap) {
       game.In([] {
         LoginManager::Instance()->GetUserProfile();
-        LoginManager::Instance()->RaidNow();
+        CityRequests::Instance()->RaidNow();
         LoginManager::Instance()->LoginClicked();
         CSocketHandler::Instance()->StartReconnecting();
       });

@@ -1,8 +1,11 @@
+#include "city/CityRequests.h"
+
 #include <gtest/gtest.h>
 
+#include "app/OfPlayer.h"
 #include "app/Scenes.h"
+#include "city/Raids.h"
 #include "city/StarMilestoneClaim.h"
-#include "net/LoginManager.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -15,8 +18,8 @@ TEST(CityRequests, ARefusedRaidCostsNoEnergyHoweverOftenItIsTapped) {
   for (int had : {1, 2, 9}) {
     game.In([&] {
       Of<Purse>().Take({.energies = had});
-      LoginManager::Instance()->RaidNow();
-      LoginManager::Instance()->RaidNow();
+      CityRequests::Instance()->RaidNow();
+      CityRequests::Instance()->RaidNow();
     });
     EXPECT_EQ(energy(), had == 1 ? 1 : had - 1);
     game.Play(1);
@@ -29,7 +32,7 @@ TEST(CityRequests, AClaimSaysWhetherItWasGranted) {
   NewPlayer(game);
   std::optional<bool> granted;
   game.In([&] {
-    LoginManager::Instance()->ClaimStarMilestoneData(1, 0, false, {}, [&](bool well) { granted = well; });
+    CityRequests::Instance()->ClaimStarMilestoneData(1, 0, false, {}, [&](bool well) { granted = well; });
   });
   game.Play(1);
   EXPECT_EQ(granted, false) << "the player's city has no stars yet";
@@ -45,11 +48,11 @@ TEST(CityRequests, ARaidLeadsToWhomTheServerHasChosen) {
   game.Server().Add({{{"GET", NetworkConstant::raidfetch, opponent}}, {}, {}});
   game.In([] {
     Of<Purse>().Take({.energies = 5});
-    LoginManager::Instance()->RaidNow();
+    CityRequests::Instance()->RaidNow();
   });
   EXPECT_TRUE(game.Until([] { return IsIn(EScene::Raid); }));
   game.In([] {
-    auto& target = AppManager::Instance()->userRaidData.data.raidUserProfile;
+    auto& target = OfPlayer<Raids>().userRaidData.data.raidUserProfile;
     EXPECT_EQ(target._id + " " + target.name, "u7 Amira");
     EXPECT_EQ(target.balance, 900);
     EXPECT_EQ(ThePlayer().energies, 4);
@@ -80,7 +83,7 @@ TEST(CityRequests, EachMilestoneThatTheCityHasReachedIsClaimedOnce) {
                      {}});
   game.In([] {
     ThePlayer().bStars = 3;
-    LoginManager::Instance()->GetBusinessStarData();
+    CityRequests::Instance()->GetBusinessStarData();
   });
   game.Play(1);
   EXPECT_EQ(claims, "1:-1:1 3:-1:1 ");

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "app/ConfigLoader.h"
+#include "app/OfPlayer.h"
 #include "net/LoginManager.h"
+#include "net/PlayerSession.h"
+#include "social/Countries.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -59,7 +62,7 @@ TEST(Profile, TheDevicesCountryIsAskedForOnceAndTold) {
   for (int login = 0; login < 2; ++login) {
     game.In([] { LoginManager::Instance()->GetIpCountryData(); });
     game.Play(1);
-    EXPECT_EQ(game.In([] { return AppManager::Instance()->PlayerOriginContry; }), "DE");
+    EXPECT_EQ(game.In([] { return OfPlayer<PlayerSession>().PlayerOriginContry; }), "DE");
     EXPECT_EQ(game.Server().players.Find(player)->profile.country, "DE");
   }
   EXPECT_EQ(asked, 1);
@@ -69,16 +72,16 @@ TEST(Profile, ACountryIsFoundByItsPlaceItsNameAndItsCode) {
   Driver game;
   game.Play(0.1);
   game.In([] {
-    auto login = LoginManager::Instance();
-    int place = login->GetCountryIndex("DE");
+    auto& countries = Of<Countries>();
+    int place = countries.GetCountryIndex("DE");
     EXPECT_GT(place, 0);
-    EXPECT_EQ(login->GetCountryCode(place, ""), "DE");
-    EXPECT_EQ(login->GetCountryCode(0, "Germany"), "DE");
-    EXPECT_EQ(login->GetCountryIndex("null"), 0);
-    EXPECT_EQ(login->GetCountryIndex("??"), 0);
-    EXPECT_EQ(login->GetCountryCode(0, ""), "null");
-    EXPECT_EQ(login->GetCountryCode(0, "Atlantis"), "");
-    EXPECT_EQ(login->GetCountryCode(9999, ""), "");
+    EXPECT_EQ(countries.GetCountryCode(place, ""), "DE");
+    EXPECT_EQ(countries.GetCountryCode(0, "Germany"), "DE");
+    EXPECT_EQ(countries.GetCountryIndex("null"), 0);
+    EXPECT_EQ(countries.GetCountryIndex("??"), 0);
+    EXPECT_EQ(countries.GetCountryCode(0, ""), "null");
+    EXPECT_EQ(countries.GetCountryCode(0, "Atlantis"), "");
+    EXPECT_EQ(countries.GetCountryCode(9999, ""), "");
   });
 }
 

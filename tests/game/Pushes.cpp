@@ -1,11 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "account/AccountDeleteHandler.h"
+#include "account/AppNotices.h"
 #include "app/AppManager.h"
 #include "app/ScreenFlow.h"
 #include "lobby/CSocketRegisterEventListener.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "net/accounts/AccountDeleteHandler.h"
 #include "tests/driver/Driver.h"
 
 // What the server pushes reaches whoever waits for it.
@@ -38,11 +39,12 @@ struct Pushes : testing::Test {
 
 TEST_F(Pushes, NewsOfFriendsDontDisturbWhoCouldntAnswer) {
   using enum ESocketCallType;
-  auto maintenance = [](bool on) {
-    AppManager::Instance()->appUnderMaintenanceData.Is_UnderMaintainance = on;
-  };
+  auto maintenance = [](bool on) { Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance = on; };
   auto blocked = [](bool on) { AppManager::Instance()->playerProfile->reportedStatus = on ? 2 : 0; };
-  auto deletion = [](bool on) { AccountDeleteHandler::Instance()->AccountDeletionProgressShow = on; };
+  auto deletion = [](bool on) {
+    auto handler = AccountDeleteHandler::Instance();
+    handler->shown = on ? handler.get() : nullptr;
+  };
   struct {
     ESocketCallType event;
     bool maintenance, blocked, deletion;  // whether it is heard all the same

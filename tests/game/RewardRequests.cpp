@@ -1,7 +1,13 @@
+#include "rewards/RewardRequests.h"
+
 #include <gtest/gtest.h>
 
-#include "social/ReferAndEarnData.h"
-#include "net/LoginManager.h"
+#include "app/OfPlayer.h"
+#include "rewards/DailyGoalsData.h"
+#include "rewards/FreeRewards.h"
+#include "rewards/Goals.h"
+#include "social/Invitations.h"
+#include "social/SocialRequests.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -29,7 +35,7 @@ TEST(RewardRequests, WhatWasEarnedWhileTheServerCouldNotBeToldIsClaimedLaterOnce
   ReachMenu(first);
   Take(first, 500);
   for (int slot : {1, 2, 1})
-    first.In([&] { LoginManager::Instance()->ClaimFreeReward(slot, "watchReward"); });
+    first.In([&] { RewardRequests::Instance()->ClaimFreeReward(slot, "watchReward"); });
   first.Play(1);
   EXPECT_EQ(claims.size(), 3u);
   EXPECT_EQ(claims[0].index, 0) << "the server counts from 0";
@@ -41,13 +47,13 @@ TEST(RewardRequests, WhatWasEarnedWhileTheServerCouldNotBeToldIsClaimedLaterOnce
   Take(second);
   ReachMenu(second);
   EXPECT_EQ(claims.size(), 2u);
-  second.In([] { LoginManager::Instance()->GetFreeRewards(false); });
+  second.In([] { RewardRequests::Instance()->GetFreeRewards(false); });
   second.Play(1);
   EXPECT_EQ(claims.size(), 2u);
 
   // What is refused for good isn't tried again.
   Take(second, 400);
-  second.In([] { LoginManager::Instance()->ClaimFreeReward(3, "watchReward"); });
+  second.In([] { RewardRequests::Instance()->ClaimFreeReward(3, "watchReward"); });
   second.Play(1);
   second.In([] { Of<Device>().SavePreferences(); });
   Driver third({.data = first.Data(), .server = false});
@@ -61,15 +67,15 @@ TEST(RewardRequests, WhatWasEarnedWhileTheServerCouldNotBeToldIsClaimedLaterOnce
 TEST(RewardRequests, AnotherGoalIsPaidForOnlyWhenItComes) {
   Driver game;
   ReachMenu(game);
-  auto login = [] { return LoginManager::Instance(); };
+  auto requests = [] { return RewardRequests::Instance(); };
   int64_t gems = game.In([] { return ThePlayer().gems; });
   auto replace = [&] {
-    game.In([&] { login()->ResetGoalWithID(2, 1, 10); });
+    game.In([&] { requests()->ResetGoalWithID(2, 1, 10); });
     game.Play(0.5);
     return game.In([] { return ThePlayer().gems; });
   };
   EXPECT_EQ(replace(), gems);
-  EXPECT_TRUE(game.In([&] { return login()->refreshGoals; }));
+  EXPECT_TRUE(game.In([&] { return OfPlayer<Goals>().refreshGoals; }));
 
   DailyGoals goals;
   goals.dailyGoals.goals = {{.id = 7}, {.id = 8}};
@@ -91,16 +97,16 @@ TEST(RewardRequests, AnotherGoalIsPaidForOnlyWhenItComes) {
        {}});
   EXPECT_EQ(replace(), gems - 10);
   game.In([&] {
-    EXPECT_EQ(AppManager::Instance()->GoalsData.data.dailyGoals.goals.size(), 2u);
-    login()->ClaimGoalRewards(1);
+    EXPECT_EQ(OfPlayer<Goals>().GoalsData.data.dailyGoals.goals.size(), 2u);
+    requests()->ClaimGoalRewards(1);
   });
   game.Play(0.5);
   game.In([] {
-    auto app = AppManager::Instance();
-    ASSERT_EQ(app->GoalsData.data.dailyGoals.goals.size(), 1u);
-    EXPECT_TRUE(app->GoalsData.data.dailyGoals.goals[0].goalClaimed);
-    EXPECT_EQ(app->GoalsData.data.goalsMilestone.achievedPoints, 3);
-    EXPECT_TRUE(app->DailyGoalMilestoneData.claimed);
+    auto& goals = OfPlayer<Goals>();
+    ASSERT_EQ(goals.GoalsData.data.dailyGoals.goals.size(), 1u);
+    EXPECT_TRUE(goals.GoalsData.data.dailyGoals.goals[0].goalClaimed);
+    EXPECT_EQ(goals.GoalsData.data.goalsMilestone.achievedPoints, 3);
+    EXPECT_TRUE(goals.DailyGoalMilestoneData.claimed);
   });
 }
 
@@ -116,9 +122,9 @@ TEST(RewardRequests, TheWayToInviteGoesWhenAllRewardsAreTaken) {
   game.Server().Add({{{"GET", NetworkConstant::referral_milestones, answer}}, {}, {}});
   auto shown = [&](const char* says) {
     problem = says;
-    game.In([] { LoginManager::Instance()->GetReferANdEarnMilestoneData(); });
+    game.In([] { SocialRequests::Instance()->GetReferANdEarnMilestoneData(); });
     game.Play(0.5);
-    return game.In([] { return LoginManager::Instance()->showReferEarnButton; });
+    return game.In([] { return OfPlayer<Invitations>().showReferEarnButton; });
   };
   EXPECT_TRUE(shown(""));
   EXPECT_TRUE(shown("try again"));

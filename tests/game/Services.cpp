@@ -4,14 +4,19 @@
 
 #include "app/AppManager.h"
 #include "app/ConfigLoader.h"
+#include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "base/Files.h"
 #include "base/HttpServer.h"
+#include "city/StarMilestones.h"
 #include "engine/Device.h"
 #include "engine/ui/Image.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/PlayerProfile.h"
 #include "phone/SignInService.h"
+#include "rewards/Goals.h"
+#include "rewards/RewardVideos.h"
+#include "store/StoreOffer.h"
 #include "tests/driver/Driver.h"
 
 // What the application does for its features.
@@ -92,32 +97,35 @@ TEST(Rewards, ThatWaitAreFoundByTheirCurrency) {
   game.In([] {
     using enum GACHA::CurrencyType;
     using Missing = InsufficientCurrencyType;
-    auto& videos = App().Free_Rewards.data.videoReward;
+    auto& rewards = OfPlayer<RewardVideos>();
+    auto& videos = rewards.Free_Rewards.data.videoReward;
     videos.freeReward = {false, 0, {int(COIN), 100}, 5000};
     videos.watchReward = {
         {0, true, {int(BRICKS), 1}}, {1, false, {int(GEMS), 5}}, {2, false, {int(ENERGY), 1}}};
-    EXPECT_FALSE(App().AnyAdsRewrdAvailable(COIN)) << "not yet";
-    EXPECT_FALSE(App().AnyAdsRewrdAvailable(BRICKS)) << "collected";
-    EXPECT_TRUE(App().AnyAdsRewrdAvailable(ENERGY));
-    EXPECT_TRUE(App().CheckRewardAdsForInsufficientCurrencyPopup(Missing::Gems));
-    EXPECT_FALSE(App().CheckRewardAdsForInsufficientCurrencyPopup(Missing::Energy)) << "not the next video";
+    EXPECT_FALSE(rewards.AnyAdsRewrdAvailable(COIN)) << "not yet";
+    EXPECT_FALSE(rewards.AnyAdsRewrdAvailable(BRICKS)) << "collected";
+    EXPECT_TRUE(rewards.AnyAdsRewrdAvailable(ENERGY));
+    EXPECT_TRUE(rewards.CheckRewardAdsForInsufficientCurrencyPopup(Missing::Gems));
+    EXPECT_FALSE(rewards.CheckRewardAdsForInsufficientCurrencyPopup(Missing::Energy)) << "not the next video";
     videos.freeReward.remainTime = 0;
-    EXPECT_TRUE(App().CheckRewardAdsForInsufficientCurrencyPopup(Missing::Coins));
+    EXPECT_TRUE(rewards.CheckRewardAdsForInsufficientCurrencyPopup(Missing::Coins));
 
     App().playerProfile->stars = 20;
-    App().StarMilestone.data = {{10, {{"", "gems", 5, true}, {"", "energy", 2, false}}},
+    auto& stars = OfPlayer<StarMilestones>();
+    stars.StarMilestone.data = {{10, {{"", "gems", 5, true}, {"", "energy", 2, false}}},
                                 {30, {{"", "coins", 1, false}}}};
-    EXPECT_TRUE(App().StarMilestoneRewrdAvailable("energy"));
-    EXPECT_FALSE(App().StarMilestoneRewrdAvailable("gems"));
-    EXPECT_FALSE(App().StarMilestoneRewrdAvailable("coins")) << "not reached";
+    EXPECT_TRUE(stars.StarMilestoneRewrdAvailable("energy"));
+    EXPECT_FALSE(stars.StarMilestoneRewrdAvailable("gems"));
+    EXPECT_FALSE(stars.StarMilestoneRewrdAvailable("coins")) << "not reached";
 
     Goal goal;
     goal.target = goal.targetAchieved = 3;
     goal.rewards = {int(DailyGoalRewardType::Gems), 5};
-    App().GoalsData.data.dailyGoals.goals = {goal};
-    EXPECT_TRUE(App().DailyGoalRewrdAvailable(DailyGoalRewardType::Gems));
-    App().GoalsData.data.dailyGoals.goals[0].targetAchieved = 2;
-    EXPECT_FALSE(App().DailyGoalRewrdAvailable(DailyGoalRewardType::Gems));
+    auto& goals = OfPlayer<Goals>();
+    goals.GoalsData.data.dailyGoals.goals = {goal};
+    EXPECT_TRUE(goals.DailyGoalRewrdAvailable(DailyGoalRewardType::Gems));
+    goals.GoalsData.data.dailyGoals.goals[0].targetAchieved = 2;
+    EXPECT_FALSE(goals.DailyGoalRewrdAvailable(DailyGoalRewardType::Gems));
   });
 }
 
@@ -128,17 +136,17 @@ TEST(StoreOffer, ItsPictureIsFetchedOnceAndKept) {
   web.answer = [](auto&) { return Texture(4, 2).ToPng(); };
   auto fetch = [&](const std::string& path) {
     game.In([&] {
-      App().m_storePopupSprite = nullptr;
-      App().m_stroePopupURL = web.Address() + path;
-      App().storePopupSpriteData.at(1).imageURL = App().m_stroePopupURL;
-      App().GetInventoryIcons();
+      Of<StoreOffer>().m_storePopupSprite = nullptr;
+      Of<StoreOffer>().m_stroePopupURL = web.Address() + path;
+      Of<StoreOffer>().storePopupSpriteData.at(1).imageURL = Of<StoreOffer>().m_stroePopupURL;
+      Of<StoreOffer>().GetInventoryIcons();
     });
-    return game.Until([] { return bool(App().m_storePopupSprite); });
+    return game.Until([] { return bool(Of<StoreOffer>().m_storePopupSprite); });
   };
   EXPECT_TRUE(fetch("/offers/first.png"));
   game.In([] {
-    EXPECT_EQ(App().m_storePopupSprite->size, Vec2(4, 2));
-    EXPECT_EQ(App().storePopupSpriteData.at(1).bg, App().m_storePopupSprite);
+    EXPECT_EQ(Of<StoreOffer>().m_storePopupSprite->size, Vec2(4, 2));
+    EXPECT_EQ(Of<StoreOffer>().storePopupSpriteData.at(1).bg, Of<StoreOffer>().m_storePopupSprite);
   });
   EXPECT_TRUE(Files::Has(game.Data() + "/offericon/first.png"));
   EXPECT_TRUE(fetch("/offers/first.png"));
@@ -156,9 +164,9 @@ TEST(StoreOffer, IsDueAfterEnoughMatchesOnceInARun) {
                     .newPopupOrder.GetPopupByEnum(POPUPORDER::StoreOfferPopup)
                     ->storePopupInfo->games;
     App().SetOnlineGames(games - 1);
-    EXPECT_FALSE(App().showStoreOfferPopup);
+    EXPECT_FALSE(Of<StoreOffer>().showStoreOfferPopup);
     App().SetOnlineGames(games);
-    EXPECT_TRUE(App().showStoreOfferPopup);
+    EXPECT_TRUE(Of<StoreOffer>().showStoreOfferPopup);
   });
 }
 

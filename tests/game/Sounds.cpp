@@ -2,6 +2,7 @@
 
 #include "app/AppManager.h"
 #include "app/SoundManager.h"
+#include "settings/Settings.h"
 #include "tests/driver/Driver.h"
 
 namespace {
@@ -26,7 +27,7 @@ class Sounds : public testing::Test {
 
 TEST_F(Sounds, TheSwitchSilencesOnlyThePlainOneShot) {
   for (bool on : {true, false}) {
-    game.In([&] { AppManager::Instance()->sfxOn = on; });
+    game.In([&] { Of<Settings>().sfxOn = on; });
     Do([](auto& s) { s.PlaySfxOneShot(AUDIO_SOURCE_SFX1, EGameSfx::DICE_ROLL); });
     EXPECT_EQ(Plays(AUDIO_SOURCE_SFX1), on);
     Do([](auto& s) { s.PlaySfxOneShot(AUDIO_SOURCE_SFX1, EGameSfx::DICE_ROLL, 0.5); });

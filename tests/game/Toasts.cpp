@@ -5,6 +5,7 @@
 #include "app/SceneTransition.h"
 #include "app/ToastManager.h"
 #include "engine/Device.h"
+#include "settings/Settings.h"
 #include "tests/driver/Driver.h"
 
 namespace {
@@ -62,7 +63,7 @@ TEST_F(Toasts, GoWithTheirScene) {
 }
 
 TEST_F(Toasts, TellWhatIsMissing) {
-  game.In([] { AppManager::Instance()->vibOn = true; });
+  game.In([] { Of<Settings>().vibOn = true; });
   auto tell = [&] { game.In([] { ToastManager::Instance()->ShowConnectionToast(); }); };
   tell();  // the player hasn't logged in, so there is no live connection
   game.Play(0.3);

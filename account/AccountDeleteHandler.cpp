@@ -1,0 +1,100 @@
+#include "account/AccountDeleteHandler.h"
+
+#include "account/LoginScreen.h"
+#include "app/AppManager.h"
+#include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/ScreenLinker.h"
+#include "app/ToastManager.h"
+#include "engine/template/Templates.h"
+#include "net/FailedRequest.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "net/PlayerSession.h"
+
+COMPONENT(AccountDeleteHandler);
+
+namespace {
+
+struct UserIdBody {
+  std::string userId;
+  RECORD(userId)
+};
+
+}  // namespace
+
+void AccountDeleteHandler::OnInstance() {
+  Of<Scenes>().onChanged += Handler(this, &AccountDeleteHandler::OnSceneChange);
+}
+
+void AccountDeleteHandler::OnStart() {
+  LoginManager::Instance()->onLoginSuccessfully += Handler(this, &AccountDeleteHandler::OnLogin);
+}
+
+void AccountDeleteHandler::OnSceneChange(std::string, std::string to) {
+  if (to == "Menu" && InternetReachability::Instance()->IsAvailableNet()) Show();
+}
+
+void AccountDeleteHandler::Chek_AccountStatus(ACCOUNT_STATE state, bool showNow) {
+  auto& deletion = OfPlayer<AccountDeletion>();
+  deletion.accountState = state;
+  deletion.AccountDeletedFromAuthFailer = false;
+  if (showNow) Show();
+}
+
+void AccountDeleteHandler::Show() {
+  auto& deletion = OfPlayer<AccountDeletion>();
+  if (deletion.IsAccountRevoked) return void(ScreenFlow::Instance()->ShowPopup(EPopup::ACCOUNT_DELREVOKE));
+  bool canRevoke = AppManager::Instance()->GameConfigRef().start.ProfileDeleteBtn;
+  if (deletion.accountState == ACCOUNT_STATE::REQUESTED && canRevoke)
+    ScreenFlow::Instance()->ShowPopup(EPopup::ACCOUNT_DELREQINPROGRESS);
+  else if (deletion.accountState == ACCOUNT_STATE::REQUESTED ||
+           deletion.accountState == ACCOUNT_STATE::BLOCKED)
+    ScreenFlow::Instance()->ShowPopup(EPopup::ACCOUNT_DELBLOCKED);
+}
+
+void AccountDeleteHandler::Revoke() {
+  auto& deletion = OfPlayer<AccountDeletion>();
+  if (deletion.AccountDeletedFromAuthFailer) {
+    // The server listens to nobody without a session.
+    deletion.revokesAfterLogin = true;
+    return LoginManager::Instance()->LoginClicked();
+  }
+  RestAPI::Call(NetworkConstant::ACCOUNT_DELETE_REVOKE, "PUT",
+                UserIdBody{AppManager::Instance()->playerProfile->UserId()},
+                Handler(this, &AccountDeleteHandler::OnRevoked),
+                Handler(this, &AccountDeleteHandler::OnRefused));
+}
+
+void AccountDeleteHandler::OnLogin() {
+  auto& deletion = OfPlayer<AccountDeletion>();
+  deletion.AccountDeletedFromAuthFailer = false;
+  if (std::exchange(deletion.revokesAfterLogin, false)) Revoke();
+}
+
+void AccountDeleteHandler::OnRevoked(const CRestResponse&) {
+  OfPlayer<PlayerSession>().loginStreak.data.accDelState = int(ACCOUNT_STATE::REVOKED);
+  OfPlayer<AccountDeletion>().IsAccountRevoked = true;
+  CloseShown();
+  Show();
+}
+
+void AccountDeleteHandler::OnRefused(const CRestErrorResponse& reply) {
+  auto says = [&](const char* word) { return reply.Data.find(word) != std::string::npos; };
+  if (says("deleted")) return ToastManager::Instance()->ShowToast("Account has been Deleted");
+  if (!says("revoked!")) return TellWhy(reply);
+  CloseShown();
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::AUTOLOGOUT);
+}
+
+void AccountDeleteHandler::CloseShown() {
+  if (auto popup = std::exchange(shown, nullptr))
+    popup->Get<PopupLinker>()->CurrentPopupClose(popup->Object());
+}
+
+void AccountDeleteHandler::LogoutClicked() {
+  if (!LoginManager::Instance()->LogoutClicked()) return;
+  LoginScreen::Open();
+}

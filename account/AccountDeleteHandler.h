@@ -1,0 +1,33 @@
+#pragma once
+
+#include "account/AccountDeletion.h"
+#include "app/Singleton.h"
+
+struct CRestErrorResponse;
+struct CRestResponse;
+
+// An account can be on its way to deletion, or blocked. Whoever comes to the menu with such an account is
+// told so.
+class AccountDeleteHandler : public WholeRun<AccountDeleteHandler> {
+ public:
+  // Takes down how the account stands, and with `showNow` tells it at once.
+  void Chek_AccountStatus(ACCOUNT_STATE state, bool showNow);
+  // The player keeps the account after all.
+  void Revoke();
+  // Leaves the account for the login screen.
+  void LogoutClicked();
+
+  // One of its popups is open, so others keep quiet.
+  bool AccountDeletionProgressShow() const { return bool(shown); }
+  Ref<Component> shown;
+
+ private:
+  void OnInstance() override;
+  void OnStart() override;
+  void OnSceneChange(std::string from, std::string to);
+  void OnLogin();
+  void OnRevoked(const CRestResponse& reply);
+  void OnRefused(const CRestErrorResponse& reply);
+  void CloseShown();
+  void Show();
+};

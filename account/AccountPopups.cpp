@@ -1,0 +1,177 @@
+#include "account/AccountPopups.h"
+
+#include "account/AccountDeleteHandler.h"
+#include "account/AccountNotices.h"
+#include "account/SocialSignIn.h"
+#include "account/UrlLink.h"
+#include "app/AppManager.h"
+#include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "menu/PopupOrderManager.h"
+#include "net/FailedRequest.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "social/SocialRequests.h"
+
+COMPONENT(AccountDeletePopup);
+COMPONENT(AccountDeletionInProgressPopUP);
+COMPONENT(AccountRevokedPopUp);
+COMPONENT(AccountBlockedDelPopUp);
+COMPONENT(AccountLinked_PopUp);
+
+namespace {
+
+PlayerProfile& Profile() {
+  return *AppManager::Instance()->playerProfile;
+}
+
+bool IsSignedIn(ELoginType provider) {
+  return SocialSignIn::With(provider)->isLoggedIn;
+}
+
+}  // namespace
+
+void AccountPopup::OnCreate() {
+  if (auto link = Get<PopupLinker>()) link->onBack += Handler(this, &AccountPopup::OnBack);
+}
+void AccountPopup::Close() {
+  Get<PopupLinker>()->CurrentPopupClose(Object());
+}
+bool AccountPopup::HasConnection() {
+  return InternetReachability::Instance()->IsConnectionAvailable(true);
+}
+void AccountPopup::Refuse() {
+  ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+}
+
+void QuestionPopup::OnCreate() {
+  AccountPopup::OnCreate();
+  Btn_Continue->onClick += Handler(this, &QuestionPopup::BtnAct_Continue);
+  Btn_Cancel->onClick += Handler(this, &QuestionPopup::BtnAct_Cancel);
+}
+
+void AccountDeletePopup::OnCreate() {
+  AccountPopup::OnCreate();
+  Btn_Delete->onClick += Handler(this, &AccountDeletePopup::BtnAct_Delete);
+  Btn_Later->onClick += Handler(this, &AccountDeletePopup::Close);
+}
+
+void AccountDeletePopup::BtnAct_Delete() {
+  OfPlayer<AccountDeletion>().IsAccountRevoked = false;
+  if (!HasConnection()) return;
+  RestAPI::Call(NetworkConstant::ACCOUNT_DELETE_REQUEST, "DELETE",
+                Handler(this, &AccountDeletePopup::OnAccepted), {this, TellWhy});
+}
+
+void AccountDeletePopup::OnAccepted(const CRestResponse&) {
+  Close();
+  AccountDeleteHandler::Instance()->LogoutClicked();
+}
+
+void DeletionPopup::OnCreate() {
+  AccountPopup::OnCreate();
+  AccountDeleteHandler::Instance()->shown = this;
+}
+void DeletionPopup::Close() {
+  AccountDeleteHandler::Instance()->shown = nullptr;
+  AccountPopup::Close();
+}
+
+void AccountDeletionInProgressPopUP::OnCreate() {
+  DeletionPopup::OnCreate();
+  Btn_Revoke->onClick += Handler(this, &AccountDeletionInProgressPopUP::BtnAct_Revoke);
+  Btn_Close->onClick += Handler(this, &AccountDeletionInProgressPopUP::BtnAct_Close);
+}
+
+void AccountDeletionInProgressPopUP::BtnAct_Revoke() {
+  bool isSessionOver = OfPlayer<AccountDeletion>().AccountDeletedFromAuthFailer;
+  if (isSessionOver ? InternetReachability::Instance()->IsAvailableNet() : HasConnection())
+    AccountDeleteHandler::Instance()->Revoke();
+}
+
+void AccountDeletionInProgressPopUP::BtnAct_Close() {
+  if (!InternetReachability::Instance()->IsAvailableNet())
+    return ToastManager::Instance()->ShowConnectionToast();
+  Close();
+  AccountDeleteHandler::Instance()->LogoutClicked();
+}
+
+void AccountRevokedPopUp::OnCreate() {
+  DeletionPopup::OnCreate();
+  Btn_Ok->onClick += Handler(this, &AccountRevokedPopUp::OnBack);
+}
+
+void AccountRevokedPopUp::OnBack() {
+  OfPlayer<AccountDeletion>().IsAccountRevoked = false;
+  AccountDeleteHandler::Instance()->Chek_AccountStatus(ACCOUNT_STATE::REVOKED, false);
+  Close();
+  // What had to wait for this one.
+  auto login = LoginManager::Instance();
+  if (std::exchange(Of<AccountNotices>().disconnectedPopupNeedToShow, false))
+    return login->MultiLoginCheckResponse("");
+  SocialRequests::Instance()->GetReferANdEarnReferalListData();
+  if (auto queue = PopupOrderManager::Instance()) queue->AddPopupsToList();
+}
+
+void AccountBlockedDelPopUp::OnCreate() {
+  DeletionPopup::OnCreate();
+  termsOfuseBtn->onClick += Handler(this, &AccountBlockedDelPopUp::OnTerms);
+  contactBtn->onClick += Handler(this, &AccountBlockedDelPopUp::OnContact);
+  closeBtn->onClick += Handler(this, &AccountBlockedDelPopUp::OnClose);
+}
+
+void AccountBlockedDelPopUp::OnTerms() {
+  if (HasConnection()) Of<Device>().OpenAddress(UrlLink::termsOfService);
+}
+
+void AccountBlockedDelPopUp::OnContact() {
+  if (!HasConnection()) return;
+  Unbuilt("ContactUsScreen");
+  Of<Device>().OpenAddress("mailto:" + AppManager::Instance()->GameConfigRef().start.supportEmail);
+}
+
+void AccountBlockedDelPopUp::OnClose() {
+  if (!InternetReachability::Instance()->IsAvailableNet())
+    return ToastManager::Instance()->ShowConnectionToast();
+  Close();
+  AccountDeleteHandler::Instance()->LogoutClicked();
+}
+
+void AccountLinked_PopUp::OnCreate() {
+  AccountPopup::OnCreate();
+  Btn_Continue->onClick += Handler(this, &AccountLinked_PopUp::BtnAct_Continue);
+  auto signIn = SocialSignIn::Offered();
+  bool isApple = signIn && signIn->provider == ELoginType::FACEBOOK && IsSignedIn(ELoginType::APPLE);
+  descriptionText->SetTerm("ui.account.linked-text", {isApple ? "Apple" : "Google"});
+}
+void AccountLinked_PopUp::OnEnable() {
+  Of<AccountNotices>().isAccountLinked = true;
+}
+void AccountLinked_PopUp::OnDisable() {
+  Of<AccountNotices>().isAccountLinked = false;
+}
+
+void AccountLinked_PopUp::OnBack() {
+  if (auto signIn = SocialSignIn::Offered()) signIn->TakeBack();
+  Close();
+}
+
+void AccountLinked_PopUp::BtnAct_Continue() {
+  if (!HasConnection()) return;
+  auto signIn = SocialSignIn::Offered();
+  Close();
+  if (!signIn) return;
+  signIn->TakeOver();
+  // Only Facebook's goes together with another.
+  if (IsSignedIn(ELoginType::FACEBOOK))
+    Profile().LoginType =
+        IsSignedIn(ELoginType::APPLE) ? ELoginType::FACEBOOK_AND_APPLE : ELoginType::FACEBOOK_AND_GOOGLE;
+  LoginManager::Instance()->UpdateProfileOnServer();
+  LoginManager::Instance()->LoginClicked();
+}

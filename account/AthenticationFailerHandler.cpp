@@ -1,0 +1,88 @@
+#include "account/AthenticationFailerHandler.h"
+
+#include "account/AccountDeleteHandler.h"
+#include "account/AccountNotices.h"
+#include "account/LoginScreen.h"
+#include "account/SocialSignIn.h"
+#include "app/AppManager.h"
+#include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
+#include "app/SceneTransition.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "engine/Device.h"
+#include "engine/Engine.h"
+#include "engine/template/Templates.h"
+#include "menu/NoInternetPopup.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/CSocketHandler.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+
+COMPONENT(AthenticationFailerHandler);
+
+void AthenticationFailerHandler::OnInstance() {
+  CSocketHandler::Instance()->SocketConnectionActions +=
+      Handler(this, &AthenticationFailerHandler::SocketConnected);
+  Of<Scenes>().onChanged += Handler(this, &AthenticationFailerHandler::OnSceneChange);
+}
+
+void AthenticationFailerHandler::SocketConnected(SOCKET_STATE state) {
+  constexpr int kFromServer = 7;
+  auto& error = CSocketHandler::Instance()->SocketCurrentError();
+  if (state == SOCKET_STATE::Error && error && error->code == kFromServer &&
+      error->message.find("authentication_failed") != std::string::npos)
+    AuthenticationFailed();
+}
+
+void AthenticationFailerHandler::AuthenticationFailed() {
+  auto deletion = AccountDeleteHandler::Instance();
+  auto& notices = Of<AccountNotices>();
+  if (notices.autoLogout) return;
+  CSocketHandler::Instance()->StopReconnection();
+  // Another notice about the account is open: it was about a session that is over.
+  if (notices.isSwitchLogin || notices.isAutoLogout || notices.isAccountLinked) return ResetData();
+  if (deletion->AccountDeletionProgressShow()) {
+    OfPlayer<AccountDeletion>().AccountDeletedFromAuthFailer = true;
+    return;
+  }
+  CBestHttpNetworkManager::Instance()->m_AuthToken.clear();
+  Is_AuthFail = true;
+  if (IsIn(EScene::Menu))
+    ShowLoginScreen();
+  else
+    SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::Cloud);
+}
+
+void AthenticationFailerHandler::ResetData() {
+  LoginManager::Instance()->ForgetAccount();
+  LoginScreen::Open();
+  // The next start is a first one again.
+  for (auto key : {MyGamePrefs::BetaConsentPopUp, MyGamePrefs::WelcomePopUp, MyGamePrefs::ShowLoginAfterThis})
+    Of<Device>().Protected().Delete(key);
+}
+
+void AthenticationFailerHandler::OnSceneChange(std::string, std::string to) {
+  if (Is_AuthFail && to == "Menu") ShowLoginScreen();
+}
+
+// Guests, and those with two accounts, are asked how to go on; the others come back by their provider.
+Routine AthenticationFailerHandler::ShowLoginScreen() {
+  co_await Seconds(0.2);
+  if (!std::exchange(Is_AuthFail, false)) co_return;
+  auto signIn = SocialSignIn::With(AppManager::Instance()->playerProfile->LoginType);
+  if (!signIn) {
+    LoginScreen::Open();
+    co_return;
+  }
+  // The server has just answered, though the next look at the connection may still be due.
+  double end = TheLoop().Now() + InternetReachability::Instance()->pingTime + 1;
+  co_await Until([end] { return InternetReachability::Instance()->IsConnected() || TheLoop().Now() > end; });
+  if (!InternetReachability::Instance()->IsConnected()) {
+    NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
+  } else {
+    ScreenFlow::Instance()->closeLastPopup();
+    signIn->Login();
+  }
+}

@@ -1,0 +1,172 @@
+#include "account/LoginOffers.h"
+
+#include "account/AccountNotices.h"
+#include "account/SocialSignIn.h"
+#include "app/AppManager.h"
+#include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
+#include "app/Unbuilt.h"
+#include "base/Text.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "menu/NoInternetPopup.h"
+#include "menu/PopupOrderManager.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "net/PlayerSession.h"
+#include "tutorial/TutorialProgress.h"
+
+COMPONENT(LoginWithFb_PopUp);
+COMPONENT(FTUELoginWithFb_PopUp);
+COMPONENT(FbLoginRewardPopUp);
+COMPONENT(SwitchLogin_PopUp);
+
+namespace {
+
+PlayerProfile& Profile() {
+  return *AppManager::Instance()->playerProfile;
+}
+
+struct RewardKind {
+  const char* art;
+  const char* term;
+};
+constexpr RewardKind kCoins{"icons/coin", "66"}, kBricks{"icons/brick", "67"}, kGems{"icons/gem", "72"},
+    kEnergy{"icons/energy", "73"};
+
+RewardKind KindOf(int fbrewardtype) {
+  return fbrewardtype == 0 ? kCoins : fbrewardtype == 1 ? kBricks : fbrewardtype == 3 ? kEnergy : kGems;
+}
+
+// A reward has one kind: the first of which there is something.
+std::pair<RewardKind, int> OnlyReward(const FbLoginReward& reward) {
+  if (reward.Coins > 0) return {kCoins, reward.Coins};
+  if (reward.Bricks > 0) return {kBricks, reward.Bricks};
+  if (reward.Gems > 0) return {kGems, reward.Gems};
+  return {kEnergy, reward.Energy};
+}
+
+void SignIn(ELoginType provider) {
+  Of<Device>().Protected().Set("FTUELogin", "true");
+  SocialSignIn::With(provider)->Login();
+}
+
+}  // namespace
+
+std::string RewardArt(int fbrewardtype) {
+  return KindOf(fbrewardtype).art;
+}
+
+void LoginWithFb_PopUp::OnCreate() {
+  AccountPopup::OnCreate();
+  Btn_Guest->onClick += Handler(this, &LoginWithFb_PopUp::BtnAct_Guest);
+  Btn_Fb->onClick += Handler(this, &LoginWithFb_PopUp::BtnAct_Fb);
+  auto& start = AppManager::Instance()->GameConfigRef().start;
+  auto term = [](const char* id) { return LocalizationManager::Instance()->GetTerm(id); };
+  std::string offer = term("354") + " " + std::to_string(start.fbreward) + " " +
+                      term(KindOf(start.fbrewardtype).term) + " " + term("355");
+  FBreward->Set(std::string(Trim(offer)));
+  FBRewardImg->SetArt(RewardArt(start.fbrewardtype));
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::LION_VOICE_HELLO);
+}
+
+void LoginWithFb_PopUp::BtnAct_Guest() {
+  auto app = AppManager::Instance();
+  if (std::exchange(OfPlayer<PlayerSession>().afterOfflineGuestFreshLogin, false) || IsIn(EScene::Splash))
+    Profile().LoginChanged = true;
+  Profile().LoginType = ELoginType::GUEST;
+  LoginManager::Instance()->LoginClicked();
+}
+
+void LoginWithFb_PopUp::BtnAct_Fb() {
+  if (InternetReachability::Instance()->IsAvailable()) return SignIn(ELoginType::FACEBOOK);
+  NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
+}
+
+void FTUELoginWithFb_PopUp::OnCreate() {
+  LoginWithFb_PopUp::OnCreate();
+  Btn_Google->onClick += Handler(this, &FTUELoginWithFb_PopUp::BtnAct_Google);
+  OfPlayer<TutorialProgress>().showFTUEFBLogin = false;
+}
+void FTUELoginWithFb_PopUp::OnDisable() {
+  if (auto queue = PopupOrderManager::Instance()) queue->OnClosed(POPUPORDER::FTUELoginWithFbPopUp);
+}
+
+void FTUELoginWithFb_PopUp::BtnAct_Guest() {
+  Unbuilt("FirebaseAnalyticEvents.LogEvent");
+  Close();
+}
+void FTUELoginWithFb_PopUp::BtnAct_Fb() {
+  Offer(ELoginType::FACEBOOK);
+}
+void FTUELoginWithFb_PopUp::BtnAct_Google() {
+  Offer(ELoginType::GOOGLE);
+}
+
+void FTUELoginWithFb_PopUp::Offer(ELoginType provider) {
+  if (!InternetReachability::Instance()->IsConnectionAvailable())
+    return NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
+  Unbuilt("FirebaseAnalyticEvents.LogEvent");
+  SignIn(provider);
+}
+
+void FbLoginRewardPopUp::OnCreate() {
+  AccountPopup::OnCreate();
+  Btn_Ok->onClick += Handler(this, &FbLoginRewardPopUp::collectReward);
+  auto& reward = OfPlayer<PlayerSession>().loginStreak.data.fbLoginReward;
+  if (!reward) return;
+  auto [kind, amount] = OnlyReward(*reward);
+  Text_RewardValue->Set(std::to_string(amount));
+  Img_Icon->SetArt(kind.art);
+}
+void FbLoginRewardPopUp::OnDisable() {
+  if (auto queue = PopupOrderManager::Instance()) queue->OnClosed(POPUPORDER::FBLoginReward);
+}
+
+void FbLoginRewardPopUp::collectReward() {
+  auto& reward = OfPlayer<PlayerSession>().loginStreak.data.fbLoginReward;
+  if (reward && std::exchange(reward->IsFbReward, false))
+    Unbuilt("GenericEconomyHeaderController.PlayCollectAnimation");
+  Unbuilt("AppManager.FbLoginGemPopupClosed");  // the tutorial waits for it
+  LoginManager::Instance()->InvokeUserProfile(false);
+  Close();
+}
+
+void SwitchLogin_PopUp::OnEnable() {
+  Of<AccountNotices>().isSwitchLogin = true;
+}
+void SwitchLogin_PopUp::OnDisable() {
+  Of<AccountNotices>().isSwitchLogin = false;
+}
+void SwitchLogin_PopUp::OnPause(bool paused) {
+  if (paused) BtnAct_Cancel();
+}
+
+void SwitchLogin_PopUp::BtnAct_Continue() {
+  if (!HasConnection()) return;
+  auto chosen = SocialSignIn::Offered();
+  Close();
+  if (!chosen) return;
+  PlayerProfile& profile = Profile();
+  auto& store = Of<Device>().Protected();
+  store.Set("OldId", profile.UserId());
+  store.Set("ComingFromSwitchLogin", 1);
+  chosen->TakeOver();
+  for (auto& signIn : LoginManager::Instance()->signIns)
+    if (signIn != chosen && signIn->isLoggedIn) signIn->Logout();
+  profile.LoginType = chosen->provider;
+  LoginManager::Instance()->ForgetPlayer();
+  LoginManager::Instance()->LoginClicked();
+}
+
+void SwitchLogin_PopUp::BtnAct_Cancel() {
+  if (!HasConnection()) return;
+  if (auto signIn = SocialSignIn::Offered()) signIn->TakeBack();
+  Close();
+  auto flow = ScreenFlow::Instance();
+  if (flow->PrevActiveScreen() == "SettingScreen") flow->ShowScreen(EMenuScreens::SETTING);
+}

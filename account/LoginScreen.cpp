@@ -1,0 +1,123 @@
+#include "account/LoginScreen.h"
+
+#include <algorithm>
+
+#include "account/LoginOffers.h"
+#include "account/SocialSignIn.h"
+#include "account/UrlLink.h"
+#include "app/AppManager.h"
+#include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
+#include "app/SceneTransition.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "match/LudoController.h"
+#include "menu/NoInternetPopup.h"
+#include "menu/PopupOrderManager.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "net/PlayerSession.h"
+#include "tutorial/TutorialProgress.h"
+
+COMPONENT(LoginScreen);
+
+namespace {
+
+constexpr const char* kLoggedInBefore = "FTUELogin";
+
+// One way in at a time: the second would change whose login the first one is.
+bool IsOnTheWayIn() {
+  auto login = LoginManager::Instance();
+  return login->IsLoggingIn() ||
+         std::ranges::any_of(login->signIns, [](auto& signIn) { return signIn->IsWorking(); });
+}
+
+}  // namespace
+
+void LoginScreen::Open() {
+  auto flow = ScreenFlow::Instance();
+  auto shown = flow->CurrScreen();
+  if (shown && shown->IsActive() && shown->Object().GetBelow<LoginScreen>()) return;
+  if (IsIn(EScene::Splash)) return flow->ShowScreen(ESplashScreens::LOGIN);
+  if (IsIn(EScene::Menu)) {
+    if (auto queue = PopupOrderManager::Instance()) queue->HideAllPopupsFromTheList();
+    return flow->ShowScreen(EMenuScreens::LOGIN);
+  }
+  // The menu shows it to whoever comes there without an account.
+  SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+}
+
+void LoginScreen::OnCreate() {
+  BtnGuest->onClick += Handler(this, &LoginScreen::GuestLogin);
+  BtnFB->onClick += Handler(this, &LoginScreen::FaceBookLogin);
+  BtnGoogleLogins->onClick += Handler(this, &LoginScreen::GoogleLogin);
+  BtnAppleSignIn->onClick += Handler(this, &LoginScreen::BtnAct_AppleSignIn);
+  Note_Terms->onClick += Handler(this, &LoginScreen::Click_Privacy);
+
+  // Whoever was here before is welcomed more briefly.
+  auto& store = Of<Device>().Protected();
+  if (store.Has(kLoggedInBefore)) {
+    MoscotObj->Hide();
+    ButtonsObj->SetPosition({0, 260});
+    TitleObj->SetPosition({0, 400});
+    TitleObj->SetScale(1.4f);
+  }
+  auto app = AppManager::Instance();
+  if (!app) return;
+  ftueObj->SetShown(OfPlayer<TutorialProgress>().ftueLevel == 0 && store.GetInt("FtueCheckPont") == 1);
+  auto& start = app->GameConfigRef().start;
+  FBreward->Set(std::to_string(start.fbreward) + " " + LocalizationManager::Instance()->GetTerm("347"));
+  FBRewardImg->SetArt(RewardArt(start.fbrewardtype));
+}
+
+void LoginScreen::GuestLogin() {
+  if (IsOnTheWayIn()) return;
+  auto app = AppManager::Instance();
+  auto& store = Of<Device>().Protected();
+  PlayerProfile& profile = *app->playerProfile;
+  store.Set(MyGamePrefs::BetaConsentPopUp, "true");
+  store.Set(MyGamePrefs::WelcomePopUp, "true");
+  bool isFirst = !store.Has(kLoggedInBefore);
+  store.Set(kLoggedInBefore, "true");
+  if (InternetReachability::Instance()->IsAvailable()) {
+    OfPlayer<PlayerSession>().afterOfflineGuestFreshLogin = false;
+    profile.LoginChanged = true;
+    if (app->GameConfigRef().login.show_login_confirmation == 1)
+      return void(ScreenFlow::Instance()->ShowPopup(EPopup::LOGINWITHFB));
+    if (isFirst) profile.Name = profile.GuestName = std::string();
+  }
+  profile.LoginType = ELoginType::GUEST;
+  LoginManager::Instance()->LoginClicked();
+}
+
+void LoginScreen::SignIn(ELoginType provider) {
+  if (IsOnTheWayIn()) return;
+  if (!InternetReachability::Instance()->IsAvailable())
+    return NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
+  Of<Device>().Protected().Set(kLoggedInBefore, "true");
+  SocialSignIn::With(provider)->Login();
+}
+
+void LoginScreen::Click_Privacy() {
+  if (!InternetReachability::Instance()->IsAvailableNet())
+    return ToastManager::Instance()->ShowConnectionToast();
+  const std::string& address = AppManager::Instance()->GameConfigRef().start.privacyPolicy;
+  Of<Device>().OpenAddress(address.empty() ? UrlLink::privacyPolicy : address);
+}
+
+void LoginScreen::OnFrame() {
+  if (!LoginManager::Instance()) return;
+  fbLoader->SetShown(SocialSignIn::With(ELoginType::FACEBOOK)->IsWorking());
+  googleLoader->SetShown(SocialSignIn::With(ELoginType::GOOGLE)->IsWorking());
+  appleLoader->SetShown(SocialSignIn::With(ELoginType::APPLE)->IsWorking());
+  // Nothing lies behind this screen.
+  auto flow = ScreenFlow::Instance();
+  if (flow && !flow->IsPopActive() && flow->CurrentActiveScreen() == Object().Name() &&
+      Of<Input>().TakeBack())
+    ToastManager::Instance()->ShowToast("Back Key Functionality is not available!");
+}

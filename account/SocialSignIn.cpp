@@ -1,0 +1,223 @@
+#include "account/SocialSignIn.h"
+
+#include "account/LoginScreen.h"
+#include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/LoginRecords.h"
+#include "net/PlayerProfile.h"
+#include "net/PlayerSession.h"
+#include "net/SocketHistorySessionManager.h"
+
+COMPONENT(FacebookHandler);
+COMPONENT(GoogleSignInManager);
+COMPONENT(AppleSignInManager);
+
+namespace {
+
+PlayerProfile& Profile() {
+  return *AppManager::Instance()->playerProfile;
+}
+
+ELoginType OtherOf(ELoginType type, ELoginType provider) {
+  if (provider != ELoginType::FACEBOOK) return ELoginType::FACEBOOK;
+  return type == ELoginType::FACEBOOK_AND_APPLE ? ELoginType::APPLE : ELoginType::GOOGLE;
+}
+
+}  // namespace
+
+bool Includes(ELoginType type, ELoginType provider) {
+  using enum ELoginType;
+  if (type == FACEBOOK_AND_GOOGLE) return provider == FACEBOOK || provider == GOOGLE;
+  if (type == FACEBOOK_AND_APPLE) return provider == FACEBOOK || provider == APPLE;
+  return type == provider;
+}
+
+ELoginType LoginProviderOf(const PlayerProfile& profile) {
+  ELoginType type = profile.LoginType;
+  if (type == ELoginType::FACEBOOK_AND_GOOGLE || type == ELoginType::FACEBOOK_AND_APPLE)
+    return Includes(type, profile.intendedLoginType) ? profile.intendedLoginType : ELoginType::FACEBOOK;
+  return type;
+}
+
+Ref<SocialSignIn> SocialSignIn::With(ELoginType provider) {
+  for (auto& signIn : LoginManager::Instance()->signIns)
+    if (signIn->provider == provider) return signIn;
+  return nullptr;
+}
+
+StoredValue<std::string>& SocialSignIn::Id() const {
+  return provider == ELoginType::FACEBOOK ? Profile().FacebookID : Profile().googleID;
+}
+StoredValue<std::string>& SocialSignIn::Token() const {
+  return provider == ELoginType::FACEBOOK ? Profile().facebookToken : Profile().googleToken;
+}
+
+Ref<SocialSignIn> SocialSignIn::Rival() const {
+  if (provider == ELoginType::FACEBOOK) return nullptr;
+  return With(provider == ELoginType::GOOGLE ? ELoginType::APPLE : ELoginType::GOOGLE);
+}
+
+bool SocialSignIn::IsWorking() const {
+  return isAsking || (LoginManager::Instance()->IsLoggingIn() && LoginProviderOf(Profile()) == provider);
+}
+
+std::string SocialSignIn::FbLoginText() {
+  return With(ELoginType::FACEBOOK)->isLoggedIn ? "Log out" : "Login with Facebook";
+}
+
+void SocialSignIn::Login() {
+  if (Includes(Profile().LoginType, provider)) return LoginSilently();
+  if (std::exchange(isAsking, true)) return;
+  auto& signIn = Of<SignInService>();
+  signIn.secret = CBestHttpNetworkManager::Instance()->Secrets().m_ClientSecret;
+  signIn.SignIn(service, [self = Ref(this)](auto& account) {
+    if (self) self->OnAnswer(account, false);
+  });
+}
+
+void SocialSignIn::LoginSilently() {
+  if (!InternetReachability::Instance()->IsAvailable()) return LoginManager::Instance()->StartOfflineMode();
+  auto& signIn = Of<SignInService>();
+  signIn.secret = CBestHttpNetworkManager::Instance()->Secrets().m_ClientSecret;
+  OnAnswer(signIn.SignInAgain(service, Id()), true);
+}
+
+void SocialSignIn::OnAnswer(const std::optional<SocialAccount>& account, bool isSilent) {
+  isAsking = false;
+  if (!account) return Fail();
+  for (auto& other : LoginManager::Instance()->signIns) other->TakeBack();
+  offer = Offer{*account, isSilent};
+  Of<Device>().Protected().Set(MyGamePrefs::WelcomePopUp, "true");
+  if (!isCounted) Unbuilt(("FirebaseAnalyticEvents.LogEvent ftue " + std::string(event)).c_str());
+  isCounted = true;
+  GoOn();
+}
+
+Ref<SocialSignIn> SocialSignIn::Offered() {
+  for (auto& signIn : LoginManager::Instance()->signIns)
+    if (signIn->offer) return signIn;
+  return nullptr;
+}
+
+void SocialSignIn::TakeOver() {
+  auto [account, isSilent] = *std::exchange(offer, std::nullopt);
+  PlayerProfile& profile = Profile();
+  if (auto rival = Rival()) rival->isLoggedIn = false;
+  Id() = account.id;
+  Token() = account.token;
+  isLoggedIn = true;
+  profile.intendedLoginType = provider;
+  if (!Includes(profile.LoginType, provider)) profile.LoginType = provider;
+  if (isSilent) return;  // whoever comes back may have taken another name and picture here
+  userName = account.name;
+  picture = account.picture;
+  if (provider == ELoginType::APPLE) OfPlayer<PlayerSession>().appleNameFromSDK = account.name;
+  TakeLooks();
+}
+
+void SocialSignIn::TakeBack() {
+  offer.reset();
+  isAsking = false;
+}
+
+// The player goes by the name and the picture of Facebook or else of the provider that there is.
+void SocialSignIn::TakeLooks() {
+  PlayerProfile& profile = Profile();
+  for (ELoginType provider : {ELoginType::FACEBOOK, ELoginType::GOOGLE, ELoginType::APPLE}) {
+    auto signIn = With(provider);
+    if (!signIn->isLoggedIn) continue;
+    if (std::string name = signIn->userName; !name.empty()) profile.Name = name;
+    if (std::string art = signIn->picture; !art.empty()) profile.SetProfileImageData(art);
+    profile.PlayerProfileURL = signIn->picture.Get();
+    return;
+  }
+  profile.SetProfileImageData(std::to_string(profile.GuestImage));
+}
+
+void SocialSignIn::GoOn() {
+  // At the start of the game the login itself tells whether the account is good. For Apple it always does.
+  bool isAtHome = IsIn(EScene::Menu) || IsIn(EScene::Map);
+  if (isAtHome && provider != ELoginType::APPLE) return Validate();
+  if (!isAtHome && !IsIn(EScene::Splash)) return TakeBack();
+  TakeOver();
+  LoginManager::Instance()->LoginClicked();
+}
+
+void SocialSignIn::Validate() {
+  if (!InternetReachability::Instance()->IsAvailable()) return OnRefused({});
+  auto history = SocketHistorySessionManager::Instance();
+  history->StartSocketHistorySession(SocketHistoryType::Login);
+  history->StartSocketHistorySession(SocketHistoryType::LoginWithoutMinimize);
+  PlayerProfile& profile = Profile();
+  CSocialLoginData data;
+  data.loginTypeAttempt = std::to_string(int(provider));
+  bool isFacebook = provider == ELoginType::FACEBOOK;
+  auto& account = offer->account;
+  data.facebookId = isFacebook ? account.id : profile.FacebookID.Get();
+  data.fbToken = isFacebook ? account.token : profile.facebookToken.Get();
+  if (!isFacebook || !With(ELoginType::APPLE)->isLoggedIn) {
+    data.googleId = isFacebook ? profile.googleID.Get() : account.id;
+    data.googleToken = isFacebook ? profile.googleToken.Get() : account.token;
+  }
+  isAsking = true;
+  RestAPI::Call(NetworkConstant::loginvalidate, "POST", data, Handler(this, &SocialSignIn::OnValidated),
+                Handler(this, &SocialSignIn::OnRefused));
+}
+
+void SocialSignIn::OnValidated(const CRestResponse& reply) {
+  isAsking = false;
+  if (!offer) return;
+  auto answer = Json::Parse(reply.Data).value_or(Json())["data"];
+  if (!answer.IsObject()) return OnRefused({});
+  auto action = LoginAction(FromJson<LoginValidateResponceData>(answer).actionType);
+  if (action == LoginAction::LogIn) {
+    Unbuilt("PopupOrderManager.addpopupDelay");
+    TakeOver();
+    return LoginManager::Instance()->LoginClicked();
+  }
+  auto flow = ScreenFlow::Instance();
+  if (flow->IsCurrentActivePop(EPopup::STOREOFFERPOPUP)) flow->closeLastPopup();
+  if (action == LoginAction::AccountLinked) flow->ShowPopup(EPopup::ACCOUNT_LINKED);
+  if (action == LoginAction::SwitchAccount) flow->ShowPopup(EPopup::SWITCH_LOGIN);
+}
+
+void SocialSignIn::OnRefused(const CRestErrorResponse&) {
+  TakeBack();
+  Fail();
+}
+
+void SocialSignIn::Fail() {
+  ToastManager::Instance()->ShowToast("Authentication Failed");
+  if (CBestHttpNetworkManager::Instance()->m_AuthToken.empty()) LoginScreen::Open();
+}
+
+void SocialSignIn::Logout() {
+  isLoggedIn = false;
+  Id() = Token() = userName = picture = std::string();
+  Profile().LoginChanged = true;
+  Unbuilt("ProfilePic.RemoveOfType");
+  TakeLooks();
+}
+
+void SocialSignIn::BindAccountLogout() {
+  PlayerProfile& profile = Profile();
+  ELoginType remaining = OtherOf(profile.LoginType, provider);
+  Logout();
+  profile.GuestName = "";
+  if (!With(remaining)->isLoggedIn) return;
+  profile.LoginType = remaining;
+  EventManager::Instance()->ExecuteEvent(EMenuUI::SETPROFILEPICAFTERLOGOUT, remaining);
+  LoginManager::Instance()->UpdateProfileOnServer();
+}

@@ -1,0 +1,100 @@
+#pragma once
+
+#include <optional>
+
+#include "app/Singleton.h"
+#include "engine/StoredValue.h"
+#include "net/LoginTypes.h"
+#include "net/RestAPI.h"
+#include "phone/SignInService.h"
+
+struct PlayerProfile;
+
+// Whether a login type includes a provider: FACEBOOK_AND_GOOGLE both of them.
+bool Includes(ELoginType type, ELoginType provider);
+// The provider whose account the player logs in with: one of the two that an account may have.
+ELoginType LoginProviderOf(const PlayerProfile& profile);
+
+// Signing in with an account from elsewhere. All providers go the same way: the service says who it is, the
+// game server whether that account may be used here, and then the login follows.
+class SocialSignIn : public Component {
+  // What the phone's service, the preferences and the analytics call the provider.
+  struct Names {
+    const char *service, *isLoggedIn, *userName, *picture, *isCounted, *event;
+  };
+
+ public:
+  static Ref<SocialSignIn> With(ELoginType provider);
+
+  // Shows the service's page; an account that the player already uses here signs in silently.
+  void Login();
+  void LoginSilently();
+  // The one whose account waits until the player has said whether to play with it. Until then nothing of it
+  // is kept on this device.
+  static Ref<SocialSignIn> Offered();
+  void TakeOver();
+  void TakeBack();
+  // Forgets the account on this device.
+  void Logout();
+  // Leaves the other of two providers as the player's only one.
+  void BindAccountLogout();
+  // From the opening of the page until the game server has let the player in.
+  bool IsWorking() const;
+  // Of the button that signs in with Facebook, or out.
+  static std::string FbLoginText();
+
+  const ELoginType provider;
+  StoredValue<bool> isLoggedIn;
+
+ protected:
+  SocialSignIn(ELoginType provider, const Names& names)
+      : provider(provider),
+        isLoggedIn(names.isLoggedIn),
+        userName(names.userName),
+        picture(names.picture),
+        isCounted(names.isCounted),
+        service(names.service),
+        event(names.event) {}
+
+ private:
+  struct Offer {
+    SocialAccount account;
+    bool isSilent = false;
+  };
+  // Google's and Apple's accounts lie in one place of the profile: each takes the other's.
+  Ref<SocialSignIn> Rival() const;
+  void OnAnswer(const std::optional<SocialAccount>& account, bool isSilent);
+  void GoOn();
+  void Validate();
+  void OnValidated(const CRestResponse& reply);
+  void OnRefused(const CRestErrorResponse& reply);
+  void Fail();
+  static void TakeLooks();
+  StoredValue<std::string>& Id() const;
+  StoredValue<std::string>& Token() const;
+
+  StoredValue<std::string> userName, picture;
+  StoredValue<bool> isCounted;  // the first sign-in was told to the analytics
+  const char *service, *event;
+  bool isAsking = false;  // the service, or the server about the account
+  std::optional<Offer> offer;
+};
+
+class FacebookHandler : public SocialSignIn {
+ public:
+  FacebookHandler()
+      : SocialSignIn(ELoginType::FACEBOOK, {"facebook", "IsFbLoggedIn", "FBProfileName", "FBPicture",
+                                            "Ftue_FB_login", "ftue_login_facebook"}) {}
+};
+class GoogleSignInManager : public SocialSignIn {
+ public:
+  GoogleSignInManager()
+      : SocialSignIn(ELoginType::GOOGLE, {"google", "IsGoogleLoggedIn", "GoogleProfileName", "GoogleImageURL",
+                                          "Ftue_Google_login", "ftue_login_google"}) {}
+};
+class AppleSignInManager : public SocialSignIn {
+ public:
+  AppleSignInManager()
+      : SocialSignIn(ELoginType::APPLE, {"apple", "IsAppleLoggedIn", "AppleName", "ApplePicture",
+                                         "Ftue_Apple_login", "ftue_login_ios"}) {}
+};

@@ -1,0 +1,84 @@
+#include "account/SplashScreenController.h"
+
+#include "account/SocialSignIn.h"
+#include "app/AppManager.h"
+#include "app/ConfigLoader.h"
+#include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/Unbuilt.h"
+#include "base/Log.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+
+COMPONENT(SplashScreenController);
+
+namespace {
+constexpr double kLooksForServer = 1;
+}
+
+void SplashScreenController::OnCreate() {
+  AppManager::Instance()->m_SplashScreenController = this;
+}
+
+void SplashScreenController::startSplash() {
+  WaitForApp();
+}
+
+Routine SplashScreenController::WaitForApp() {
+  // The profile exists only when the app has loaded, whatever the server.
+  co_await Until([] { return AppManager::Instance()->isAppLoaded; });
+  GotoFtueCutscene();
+}
+
+void SplashScreenController::GotoFtueCutscene() {
+  auto& store = Of<Device>().Protected();
+  if (store.GetInt("FtueCheckPont") < 1) {
+    if (!store.GetBool("LanguageSelected")) {
+      loaderScreen->Hide();
+      if (ScreenFlow::Instance()->ShowPopup(EPopup::CHANGE_LANGUAGE_POPUP)) return;
+    }
+    Unbuilt("FtueCutscenes");
+    store.Set("FtueCheckPont", 1);
+  }
+  GoToLogin();
+}
+
+void SplashScreenController::GoToLogin() {
+  Log::Info("GoToLogin Called");
+  ConfigLoader::Instance()->startLoadConfigFile();
+  auto& store = Of<Device>().Protected();
+  PlayerProfile& profile = *AppManager::Instance()->playerProfile;
+  store.Set(MyGamePrefs::BetaConsentPopUp, "true");
+  bool isFirstRun = !store.Has(MyGamePrefs::WelcomePopUp);
+  store.Set(MyGamePrefs::WelcomePopUp, "true");
+  // Nobody is asked for an account before the tutorial offers one, or after a logout.
+  if (isFirstRun || !store.Has(MyGamePrefs::ShowLoginAfterThis)) return Resume();
+  if (profile.AuthToken.Get().empty() || profile.LoginType == ELoginType::NONE) return ShowLogin();
+  if (std::exchange(checkforint, true)) return;
+  CallLater(kLooksForServer, &SplashScreenController::CheckForInternetAfterOneSecond);
+}
+
+void SplashScreenController::CheckForInternetAfterOneSecond() {
+  checkforint = false;
+  auto app = AppManager::Instance();
+  if (!InternetReachability::Instance()->IsAvailable()) return LoginManager::Instance()->StartOfflineMode();
+  bool isGuest = app->playerProfile->LoginType == ELoginType::GUEST;
+  if (isGuest && app->GameConfigRef().login.show_login == 1) return ShowLogin();
+  Resume();
+}
+
+void SplashScreenController::Resume() {
+  PlayerProfile& profile = *AppManager::Instance()->playerProfile;
+  if (auto signIn = SocialSignIn::With(LoginProviderOf(profile))) return signIn->LoginSilently();
+  profile.LoginType = ELoginType::GUEST;
+  LoginManager::Instance()->LoginClicked();
+}
+
+void SplashScreenController::ShowLogin() {
+  loaderScreen->Hide();
+  ScreenFlow::Instance()->ShowScreen(ESplashScreens::LOGIN);
+}

@@ -1,0 +1,148 @@
+#include "account/UpdateNotices.h"
+
+#include "account/AppNotices.h"
+#include "app/AppManager.h"
+#include "app/ScreenLinker.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "base/Text.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "menu/PopupOrderManager.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "net/UpdateReward.h"
+#include "net/WebPictures.h"
+
+COMPONENT(VersionNews);
+COMPONENT(AppUpdateNotice);
+COMPONENT(AppUnderMaintenance);
+
+bool IsOlderVersion(const std::string& version, const std::string& than) {
+  auto parts = [](const std::string& text) {
+    std::vector<int> numbers;
+    for (auto& part : Split(text, '.')) numbers.push_back(std::atoi(part.c_str()));
+    while (!numbers.empty() && numbers.back() == 0) numbers.pop_back();
+    return numbers;
+  };
+  return parts(version) < parts(than);
+}
+
+namespace {
+
+// What an update is worth, by the number that stands for its kind.
+CUpdateGems RewardOf(const UpdateInfo& info) {
+  CUpdateGems wish;
+  int* const kinds[] = {&wish.reward.coins, &wish.reward.bricks, &wish.reward.gems, &wish.reward.energies};
+  if (info.ctype >= 0 && info.ctype < int(std::size(kinds))) *kinds[info.ctype] = info.amount;
+  return wish;
+}
+
+// However a notice was closed, the next one may come.
+void LetNextIn(POPUPORDER kind) {
+  if (auto queue = PopupOrderManager::Instance()) queue->OnClosed(kind);
+}
+
+}  // namespace
+
+void VersionNews::Show(const UpdateInfo& info) {
+  hasPicture = !info.imageURL.empty();
+  appversiondefault->SetTerm("359", {info.version});
+  for (auto& line : info.info) AddNote(line);
+  mainBg->Object().Hide();
+  loaderObj->SetShown(hasPicture);
+  if (hasPicture) WebPictures::Instance()->Get(info.imageURL, Handler(this, &VersionNews::OnPicture));
+  ShowReward(info.gems);
+}
+
+void VersionNews::AddNote(const std::string& note) {
+  Text& line = SceneObject::Make(*notes->content, "note")->Add<::Text>();
+  line.SetStyle("body");
+  line.Set("• " + note);
+  line.align = TextAlign::Start;
+  float width = notes->Object().Size().x;
+  line.Object().SetSize({width, line.PreferredSize(width).y});
+}
+
+void VersionNews::ShowReward(int gems) {
+  gemsObj->SetShown(gems > 0);
+  rewardAmount->Set("+" + std::to_string(gems));
+  appVersion->Object().SetShown(gems > 0);
+  appversiondefault->Object().SetShown(gems <= 0);
+  mascotObj->SetShown(gems <= 0 && !hasPicture);
+}
+
+void VersionNews::OnPicture(std::shared_ptr<const Art> picture) {
+  loaderObj->Hide();
+  if (!picture) return;
+  mainBg->SetPicture(picture);
+  mainBg->Object().Show();
+  // The reward leaves the picture to be seen.
+  constexpr Vec2 kCorner{235, -100};
+  constexpr float kSmall = 0.5f;
+  gemsObj->SetPosition(kCorner);
+  gemsObj->SetScale(kSmall);
+}
+
+void AppUpdateNotice::OnCreate() {
+  auto queue = PopupOrderManager::Instance();
+  const PopupData* head = queue ? queue->Head() : nullptr;
+  UpdateInfo info = head && head->updateInfo ? *head->updateInfo : UpdateInfo();
+  storeURL = info.storeURL;
+  news->Show(info);
+  if (updateBtn) updateBtn->onClick += Handler(this, &AppUpdateNotice::OnUpdate);
+  if (laterBtn) laterBtn->onClick += Handler(this, &AppUpdateNotice::OnLater);
+  // Whether it was granted before, the server knows.
+  if (kind == POPUPORDER::WhatsNew)
+    RestAPI::Call(NetworkConstant::claim_app_update_rewards, "POST", RewardOf(info),
+                  Handler(this, &AppUpdateNotice::OnClaimed), Handler(this, &AppUpdateNotice::OnNotClaimed));
+}
+
+void AppUpdateNotice::OnStart() {
+  if (kind == POPUPORDER::ForceUpdate) Unbuilt("FTUE_2P.CheckForHideFTUE");
+}
+
+void AppUpdateNotice::OnDisable() {
+  LetNextIn(kind);
+}
+
+void AppUpdateNotice::OnUpdate() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  Of<AppNotices>().PopupAfterUpdate = true;
+  Of<Device>().OpenAddress(storeURL);
+}
+
+void AppUpdateNotice::OnLater() {
+  if (kind == POPUPORDER::WhatsNew) Of<AppNotices>().PopupAfterUpdate = false;
+  Get<PopupLinker>()->CurrentPopupClose(Object());
+}
+
+void AppUpdateNotice::OnClaimed(const CRestResponse& reply) {
+  news->ShowReward(reply.As<AppUpdateRewardData>().reward.gems);
+  LoginManager::Instance()->GetUserProfile();
+}
+
+void AppUpdateNotice::OnNotClaimed(const CRestErrorResponse&) {
+  news->ShowReward(0);
+  ToastManager::Instance()->ShowToast("Something Went Wrong");
+}
+
+void AppUnderMaintenance::OnCreate() {
+  auto app = AppManager::Instance();
+  playerName->Set(app->playerProfile->Name.Get() + ",");
+  configInfo->Set(Of<AppNotices>().appUnderMaintenanceData.UnderMaintainanceInfo);
+  closeBtn->onClick += Handler(this, &AppUnderMaintenance::OnClose);
+}
+
+void AppUnderMaintenance::OnStart() {
+  Unbuilt("FTUE_2P.CheckForHideFTUE");
+}
+
+void AppUnderMaintenance::OnDisable() {
+  LetNextIn(POPUPORDER::UnderMaintenance);
+}
+
+void AppUnderMaintenance::OnClose() {
+  Get<PopupLinker>()->CurrentPopupClose(Object());
+}

@@ -1,0 +1,19 @@
+#include "chests/ChestRequests.h"
+
+#include "app/Unbuilt.h"
+#include "chests/TreasureOffer.h"
+#include "engine/template/Templates.h"
+#include "net/KeepReply.h"
+
+COMPONENT(ChestRequests);
+
+void ChestRequests::GetTreasureIAPData() {
+  auto found = [](bool isRunning) {
+    OfPlayer<TreasureOffer>().iapTreasureIsActive = isRunning;
+    if (isRunning) Unbuilt("IAPTreasurePopUp.fetchSlotData");
+    Unbuilt("MainMenuScreen.setIAPeventButton");
+  };
+  RestAPI::Call(NetworkConstant::treasureEvent, "GET",
+                KeepReply(this, &TreasureOffer::treasureIAPData, [found] { found(true); }),
+                {this, [found](const CRestErrorResponse&) { found(false); }});
+}

@@ -1,0 +1,233 @@
+#include "city/CityRequests.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/SceneTransition.h"
+#include "app/Scenes.h"
+#include "app/SoundManager.h"
+#include "app/Unbuilt.h"
+#include "city/City.h"
+#include "city/Raids.h"
+#include "city/StarMilestoneClaim.h"
+#include "city/StarMilestones.h"
+#include "engine/Device.h"
+#include "engine/Engine.h"
+#include "engine/template/Templates.h"
+#include "net/FailedRequest.h"
+#include "net/InternetReachability.h"
+#include "net/KeepReply.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "tutorial/eFTUEState.h"
+
+COMPONENT(CityRequests);
+
+namespace {
+
+constexpr double kCoinsFly = 2;  // seconds until a collected bank has come to its end on the screen
+constexpr double kStarsLand = 1.25;
+
+// No step is on as long as there is no tutorial.
+bool IsInTutorial(eFTUEState) {
+  Unbuilt("FtueFSM.IsCurrentState");
+  return false;
+}
+
+// How often this player was raided, what that cost, and how often the police was there.
+void TellOfRaids() {
+  auto app = AppManager::Instance();
+  int taken = 0;
+  for (auto& raid : OfPlayer<Raids>().RaidData.data.userRaidLogs)
+    if (raid.isRaidWin) taken += raid.raidCoins;
+  auto& counts = app->playerProfile->analytics;
+  int level = City::GetBankLevel();
+  Unbuilt(fmt::format("FirebaseAnalyticEvents.LogEvent pirate_metagame got_raided_{}_{} {}", level,
+                      counts.got_raided, taken)
+              .c_str());
+  if (counts.police_saved != 0)
+    Unbuilt(
+        fmt::format("FirebaseAnalyticEvents.FireMetaGameTrackingEvents police_metagame police_saved_{}_{}",
+                    level, counts.police_saved)
+            .c_str());
+}
+
+// The player may try the step of the tutorial again in which a shield is hired.
+void ResetPoliceTutorial() {
+  if (IsInTutorial(eFTUEState::PoliceHireState)) Unbuilt("FTUEState.SetClickCount");
+}
+
+}  // namespace
+
+void CityRequests::RaidNow() {
+  if (std::exchange(OfPlayer<Raids>().isRaiding, true)) return;
+  PlayerProfile& profile = *AppManager::Instance()->playerProfile;
+  bool costsEnergy = profile.energies > 1 && !IsInTutorial(eFTUEState::RaidFTUEState);
+  if (costsEnergy) Of<Purse>().Hold("raid", {.energies = 1});
+  RestAPI::Call(NetworkConstant::raidfetch, "GET",
+                KeepReply(this, &Raids::raidOpponentData, [this] { EnterRaid(); }),
+                Handler(this, &CityRequests::OnNoRaid));
+}
+
+void CityRequests::EnterRaid() {
+  auto& raids = OfPlayer<Raids>();
+  if (!raids.raidOpponentData.data) return OnNoRaid({});
+  raids.isRaiding = false;
+  auto& opponent = *raids.raidOpponentData.data;
+  raids.userRaidData = {};
+  auto& target = raids.userRaidData.data.raidUserProfile;
+  target._id = opponent._id;
+  target.name = opponent.name;
+  target.image = opponent.image;
+  target.balance = opponent.bankBalance;
+  target.equippedItem = opponent.equippedItem;
+  Of<Device>().Protected().Set("LastRaidAttempted", TheLoop().UtcMilliseconds());
+  SoundManager::Instance()->PauseBackgroundMusic();
+  SoundManager::Instance()->StopAllSfx();
+  SceneTransition::Instance()->ChangeScene(EScene::Raid, SceneTransitionType::Wallpaper);
+}
+
+// The raid doesn't happen, so it costs nothing.
+void CityRequests::OnNoRaid(const CRestErrorResponse& reply) {
+  OfPlayer<Raids>().isRaiding = false;
+  Of<Purse>().Release("raid");
+  OfferRetry(reply);
+}
+
+void CityRequests::GetRaidLog() {
+  RestAPI::Call(NetworkConstant::metaRaidLog, "GET", KeepReply(this, &Raids::RaidData), {});
+}
+
+void CityRequests::GetLastRaidSummary() {
+  RestAPI::Call(NetworkConstant::metaLastRaidSummary, "GET", KeepReply(this, &Raids::lastRaid), {});
+}
+
+void CityRequests::ClaimRaidSummary(const std::string& raidId) {
+  RestAPI::Call(NetworkConstant::metaReadRaidSummary, "POST", CReadRaidSummaryData{raidId}, {}, {});
+}
+
+void CityRequests::SetShields() {
+  Unbuilt("ShieldManagement.ActivateParticularShield");
+  if (AppManager::Instance()->playerProfile->raidPopup) TellOfRaids();
+  Unbuilt("LobbieConfigManager.PopulateLobbies");
+}
+
+void CityRequests::UpgradePoliceShield(double profileDelay) {
+  auto hired = [this, profileDelay] {
+    Unbuilt("FtueFSM.UpdateInnerState");
+    Unbuilt("BankController.PlayShieldVfx");
+    Unbuilt("MapAPIController.FetchAllSpecialBusinessData");
+    LoginManager::Instance()->GetUserProfileAfter(profileDelay);
+  };
+  ChangeCity(NetworkConstant::metaUpgradePoliceShield, hired, ResetPoliceTutorial);
+}
+
+void CityRequests::UpgradeMaxPoliceShield(double profileDelay) {
+  ChangeCity(NetworkConstant::metaUpgradeMaxPoliceShield,
+             [this, profileDelay] { LoginManager::Instance()->GetUserProfileAfter(profileDelay); });
+}
+
+Routine CityRequests::StartCollectionPolice(int stars) {
+  co_await Seconds(0.5);
+  CallLater(kStarsLand, &CityRequests::CheckStarsNotification);
+  if (stars > 0) Unbuilt("StarSystem.UpdateStar");
+  if (IsIn(EScene::Map)) Unbuilt("GenericEconomyHeaderController.PlayCollectAnimation");
+  if (!IsIn(EScene::Menu)) co_return;
+  LoginManager::Instance()->GetUserProfile();
+  co_await Seconds(0.5);
+  Unbuilt("MainMenuScreen.RefreshStarmilestone");
+}
+
+void CityRequests::CheckStarsNotification() {
+  Unbuilt("InGameNotifications.CheckFor_StarMileStone");
+}
+
+void CityRequests::ClaimMoneyFromBank() {
+  auto claimed = [this] {
+    Unbuilt("MapAPIController.FetchAllSpecialBusinessData");
+    StartCollection();
+    Unbuilt("FtueFSM.UpdateInnerState");
+    LoginManager::Instance()->GetUserProfileAfter(kCoinsFly);
+  };
+  ChangeCity(NetworkConstant::metaBankClaimCoins, claimed);
+}
+
+// The coins fly to the player's balances, and a star after them.
+Routine CityRequests::StartCollection() {
+  Unbuilt("GenericEconomyHeaderController.PlayCollectAnimation");
+  co_await Seconds(0.5);
+  Unbuilt("StarSystem.UpdateStar");
+  CallLater(kStarsLand, &CityRequests::CheckStarsNotification);
+}
+
+void CityRequests::ChangeCity(const char* path, std::function<void()> changed,
+                              std::function<void()> refused) {
+  auto failed = [this, refused](const CRestErrorResponse& reply) {
+    SayWentWrong(reply);
+    if (refused) refused();
+  };
+  if (InternetReachability::Instance()->IsConnectionAvailable(true))
+    RestAPI::Call(path, "PUT", {this, [changed](const CRestResponse&) { changed(); }}, {this, failed});
+  else if (refused)
+    refused();
+}
+
+void CityRequests::GetStarMilestoneData(bool refreshMenu) {
+  auto found = [this, refreshMenu] {
+    Unbuilt("StarMilestoneScreen.UpdateDataAfterDataFetch");
+    if (refreshMenu) Unbuilt("MainMenuScreen.RefreshStarmilestone");
+    LoginManager::Instance()->InvokeUserProfile(false);
+  };
+  RestAPI::Call(NetworkConstant::StarMilestone, "GET", KeepReply(this, &StarMilestones::StarMilestone, found),
+                {this, SayWentWrong});
+}
+
+void CityRequests::ClaimStarMilestoneData(int starLevel, int index, bool isBusiness, Vec2 from,
+                                          std::function<void(bool)> done) {
+  CCliamStarData claim{std::to_string(starLevel), index == -1 ? "" : std::to_string(index),
+                       isBusiness ? "1" : ""};
+  auto claimed = [this, isBusiness, from, done](const CRestResponse& reply) {
+    if (isBusiness) Of<Device>().Protected().Set("ShowFeedbackForm", true);
+    if (from != Vec2()) {
+      auto reward = reply.As<StarMilestoneClaimData>().starMilestone;
+      Unbuilt("GenericEconomyHeaderController.PlayCollectAnimation");
+      Unbuilt(fmt::format("FirebaseAnalyticEvents.GameEconomyTrackingEvent {}_earned {} {}", reward.type,
+                          isBusiness ? "business_complete" : "star_milestone", reward.count)
+                  .c_str());
+    }
+    LoginManager::Instance()->InvokeUserProfile(false);
+    if (!isBusiness) GetStarMilestoneData();
+    if (done) done(true);
+  };
+  auto refused = [done](const CRestErrorResponse&) {
+    if (done) done(false);
+  };
+  RestAPI::Call(NetworkConstant::ClaimStarRewards, "POST", claim, {this, claimed}, {this, refused});
+}
+
+void CityRequests::GetBusinessStarData() {
+  auto goOn = [this] {
+    GetLastRaidSummary();
+    LoginManager::Instance()->InvokeUserProfile(false);
+  };
+  auto claimAndGoOn = [this, goOn] {
+    ClaimBusinessStars();
+    goOn();
+  };
+  RestAPI::Call(NetworkConstant::businessstarmilestonedata, "GET",
+                KeepReply(this, &StarMilestones::BussinessStarData, claimAndGoOn),
+                {this, [goOn](const CRestErrorResponse&) { goOn(); }});
+}
+
+// One reward of each milestone that the city has reached.
+void CityRequests::ClaimBusinessStars() {
+  int stars = AppManager::Instance()->playerProfile->bStars;
+  for (auto& milestone : OfPlayer<StarMilestones>().BussinessStarData.data) {
+    bool isOpen = std::ranges::any_of(milestone.rewards, [](auto& reward) { return !reward.claimed; });
+    if (milestone.starLevel > stars || !isOpen) continue;
+    RestAPI::Call(NetworkConstant::ClaimStarRewards, "POST",
+                  CCliamStarData{std::to_string(milestone.starLevel), "-1", "1"}, {}, {});
+  }
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "app/Singleton.h"
+#include "engine/Geometry.h"
+
+struct CRestErrorResponse;
+
+// What the city asks of the server. The answers lie in `OfPlayer<Raids>()` and `OfPlayer<StarMilestones>()`.
+class CityRequests : public WholeRun<CityRequests> {
+ public:
+  // A raid that the server refuses costs no energy; one is asked for at a time.
+  void RaidNow();
+  void GetRaidLog();
+  void GetLastRaidSummary();
+  void ClaimRaidSummary(const std::string& raidId);
+
+  // Shows the shields that the bank has, after each connection.
+  void SetShields();
+  // These fetch the profile anew after that many seconds.
+  void UpgradePoliceShield(double profileDelay);
+  void UpgradeMaxPoliceShield(double profileDelay);
+  // What the player sees after a shield was hired.
+  Routine StartCollectionPolice(int stars);
+  void ClaimMoneyFromBank();
+
+  void GetStarMilestoneData(bool refreshMenu = false);
+  // The reward with that index, or -1 for the milestone's only one. It flies from that place on the screen,
+  // if any, to the player's balances.
+  void ClaimStarMilestoneData(int starLevel, int index, bool isBusiness, Vec2 from,
+                              std::function<void(bool)> done = {});
+  // Also claims what the city has reached.
+  void GetBusinessStarData();
+
+ private:
+  void EnterRaid();
+  void OnNoRaid(const CRestErrorResponse& reply);
+  void ChangeCity(const char* path, std::function<void()> changed, std::function<void()> refused = {});
+  Routine StartCollection();
+  void CheckStarsNotification();
+  void ClaimBusinessStars();
+};

@@ -1,0 +1,24 @@
+#include "net/FailedRequest.h"
+
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "net/InternetReachability.h"
+
+void OfferRetry(const CRestErrorResponse& reply) {
+  auto flow = ScreenFlow::Instance();
+  bool isShown =
+      flow->IsCurrentActivePop(EPopup::NOINTERNET) || flow->IsCurrentActivePop(EPopup::NoInternetRetry);
+  if (reply.Status == 0 && !isShown && !InternetReachability::Instance()->IsAvailable())
+    flow->ShowPopup(EPopup::NOINTERNET);
+}
+
+void SayWentWrong(const CRestErrorResponse&) {
+  ToastManager::Instance()->ShowToast("Something Went Wrong");
+}
+
+void TellWhy(const CRestErrorResponse& reply) {
+  if (reply.Status == 0 && !InternetReachability::Instance()->IsAvailable())
+    OfferRetry(reply);
+  else
+    SayWentWrong(reply);
+}

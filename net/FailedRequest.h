@@ -1,0 +1,13 @@
+#pragma once
+
+#include "net/RestAPI.h"
+
+// What players are told of a request that failed, where a feature has nothing better to say:
+//
+//   RestAPI::Call(NetworkConstant::gameFriendList, "GET", {this, found}, {this, OfferRetry});
+
+// Nobody answered, and the server can't be reached: offers to try again.
+void OfferRetry(const CRestErrorResponse& reply);
+void SayWentWrong(const CRestErrorResponse& reply);
+// The one or the other.
+void TellWhy(const CRestErrorResponse& reply);

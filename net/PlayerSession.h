@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "net/LoginRecords.h"
+
+// The player's time in the account, from one login to the logout: `OfPlayer<PlayerSession>()`.
+struct PlayerSession {
+  LoginStreak loginStreak;      // what the last login answered
+  bool isOfflineLogin = false;  // playing without the server, with what was known of the player last
+  bool afterOfflineGuestFreshLogin = false;
+
+  // Apple tells a name with the first sign-in alone; the server keeps it.
+  std::string appleName, appleNameFromSDK;
+  std::string PlayerOriginContry = "null";
+  // The player has chosen name or picture here; told with the next change of the profile.
+  bool isManualUpdateProfile = false;
+  // Where the player signs in from, to go on with the same account.
+  bool IsLoginSettings = false, IsLeaderboardPopupVisible = false;
+
+  // Whoever needs a fresh profile clears fetchingDone and waits for it.
+  bool fetchingDone = false;
+  // Wait for the next profile: the menu's popups that have become due, and the tutorial.
+  bool addPopupsToList = false, startFTUE = false;
+};

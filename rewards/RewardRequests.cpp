@@ -1,0 +1,178 @@
+#include "rewards/RewardRequests.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "base/Log.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "menu/PopupOrderManager.h"
+#include "net/FailedRequest.h"
+#include "net/InternetReachability.h"
+#include "net/KeepReply.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "net/PlayerSession.h"
+#include "rewards/FreeEnergy.h"
+#include "rewards/Goals.h"
+#include "rewards/RewardVideos.h"
+
+COMPONENT(RewardRequests);
+
+namespace {
+
+constexpr const char* kFreeReward = "freeReward";  // the one without a video
+constexpr int kRefused = 400;
+
+// Rewards that the player has earned while the server couldn't be told. They outlive a restart.
+struct OpenClaims {
+  std::vector<CFreeReward> claims;
+  RECORD(claims)
+
+  static OpenClaims Load() {
+    return FromJson<OpenClaims>(Of<Device>().Protected().GetText(kOpenVideoClaims, "{}"));
+  }
+  void Save() const { Of<Device>().Protected().Set(kOpenVideoClaims, ToJson(*this)); }
+};
+
+void Remember(const CFreeReward& claim) {
+  auto open = OpenClaims::Load();
+  if (std::ranges::any_of(open.claims, [&](auto& other) { return Same(other, claim); })) return;
+  open.claims.push_back(claim);
+  open.Save();
+}
+
+// False when it wasn't among them.
+bool Forget(const CFreeReward& claim) {
+  auto open = OpenClaims::Load();
+  if (!std::erase_if(open.claims, [&](auto& other) { return Same(other, claim); })) return false;
+  open.Save();
+  return true;
+}
+
+}  // namespace
+
+void RewardRequests::GetCurrentGoals() {
+  auto shown = [] {
+    auto& goals = OfPlayer<Goals>();
+    Unbuilt("DailyGoalUI.fetchGoals");
+    if (IsIn(EScene::Map) && goals.activateGoalPanel) Unbuilt("DailyGoalUI.ActivateDailyGoalPanel");
+    for (auto& value : goals.GoalsData.data.analytics)
+      Unbuilt(("FirebaseAnalyticEvents.LogEvent daily_goal " + value).c_str());
+  };
+  RestAPI::Call(NetworkConstant::getCurrentGoals, "GET", KeepReply(this, &Goals::GoalsData, shown), {});
+}
+
+void RewardRequests::ClaimGoalRewards(int goalId) {
+  auto claimed = [this](const CRestResponse& reply) {
+    ClaimData claim;
+    if (!ReadJson(reply.Data, claim)) return GetCurrentGoals();
+    Unbuilt("DailyGoal.AfterServerCliamSucess");
+    auto& goals = OfPlayer<Goals>();
+    goals.GoalsData.data.dailyGoals = claim.data.dailyGoals.dailyGoals;
+    goals.GoalsData.data.goalsMilestone = claim.data.dailyGoals.goalsMilestone;
+    goals.DailyGoalMilestoneData = claim.data.dailyGoalsMilestone;
+  };
+  RestAPI::Call(NetworkConstant::claimGoalRewards, "POST", CGoalData{std::to_string(goalId)}, {this, claimed},
+                {});
+}
+
+void RewardRequests::ResetGoalWithID(int goalId, int level, int gems) {
+  CUpdateGoal wish{std::to_string(goalId), std::to_string(level), std::to_string(gems)};
+  auto replaced = [gems] {
+    Of<Purse>().Book({.gems = -gems});
+    Unbuilt("DailyGoalUI.FetchGoalsAtReplaceCall");
+    Unbuilt("ReplaceGoal.increaseWatchcount");
+  };
+  auto refused = [](const CRestErrorResponse& reply) {
+    SayWentWrong(reply);
+    Unbuilt("DailyGoalUI.checkReplaceGoal");
+    OfPlayer<Goals>().refreshGoals = true;
+  };
+  RestAPI::Call(NetworkConstant::updateGoal, "POST", wish, KeepReply(this, &Goals::GoalsData, replaced),
+                {this, refused});
+}
+
+void RewardRequests::refreshGoalsAndProfile() {
+  OfPlayer<Goals>().refreshGoals = false;
+  GetCurrentGoals();
+  LoginManager::Instance()->GetUserProfile();
+}
+
+void RewardRequests::GetFreeRewards(bool openScreen) {
+  auto shown = [this, openScreen] {
+    if (openScreen) ScreenFlow::Instance()->ShowScreen(EMenuScreens::FREEREWARDS);
+    Unbuilt("FreeRewardsScreen.checkforCollectedRewards");
+    if (std::exchange(OfPlayer<RewardVideos>().areOpenClaimsSent, true)) return;
+    for (auto& claim : OpenClaims::Load().claims) ClaimFreeReward(claim.index + 1, claim.type);
+  };
+  RestAPI::Call(NetworkConstant::FreeRewards, "GET", KeepReply(this, &RewardVideos::Free_Rewards, shown),
+                openScreen ? RestAPI::Failure(this, SayWentWrong) : RestAPI::Failure());
+}
+
+void RewardRequests::ClaimFreeReward(int slot, const std::string& kind) {
+  CFreeReward claim{kind, slot - 1};
+  auto granted = [this, claim] {
+    bool wasOpen = Forget(claim);
+    if (claim.type == kFreeReward) return Unbuilt("FreeRewardsScreen.ResetRewardFreeRewards");
+    if (wasOpen) {
+      Unbuilt("PopupOrderManager.showRewardVideoPopup");
+      if (auto queue = PopupOrderManager::Instance()) queue->AddPopupsToList();
+    }
+    Unbuilt("FreeRewardsScreen.ResetRewardVideoRewards");
+  };
+  // The server has said no for good, or it hasn't heard of it.
+  auto failed = [claim](const CRestErrorResponse& reply) {
+    auto& order = AppManager::Instance()->GameConfigRef().newPopupOrder;
+    auto notice = order.GetPopupByEnum(POPUPORDER::rewardedvideoPopup);
+    if (reply.Status == kRefused)
+      Forget(claim);
+    else if (notice && notice->active == 1)
+      Remember(claim);
+  };
+  RestAPI::Call(NetworkConstant::ClaimFreeReward, "POST", claim,
+                KeepReply(this, &RewardVideos::Free_Rewards, granted), {this, failed});
+}
+
+void RewardRequests::FetchFreeRewardAvailability() {
+  RestAPI::Call(
+      NetworkConstant::FREE_REWARD_POPUP, "GET",
+      KeepReply(this, &RewardVideos::freeRewardInfoData, [] { OfPlayer<PlayerSession>().addPopupsToList = true; }),
+      {});
+}
+
+void RewardRequests::ClaimFreeEnergyRewards(const std::string& performAction) {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (!AppManager::Instance()->playerProfile->claimFreeEnergy)
+    return Log::Info("Player Don't have Free Energy");
+  OfPlayer<FreeEnergy>().actionToDO = performAction;
+  RestAPI::Call(NetworkConstant::claim_free_energy_rewards, "POST",
+                Handler(this, &RewardRequests::OnFreeEnergy), Handler(this, &RewardRequests::OnNoFreeEnergy));
+}
+
+// The server has credited it; the profile brings the new balance.
+void RewardRequests::OnFreeEnergy(const CRestResponse&) {
+  auto& energy = OfPlayer<FreeEnergy>();
+  energy.comeFromInsufficintPopup = energy.showFreeEnergyButton = false;
+  energy.FreeEnergyRewardsSuccess = true;
+  LoginManager::Instance()->GetUserProfile();
+}
+
+void RewardRequests::OnNoFreeEnergy(const CRestErrorResponse& reply) {
+  if (reply.Status == 400) return ToastManager::Instance()->ShowToast("Free Energy is not Available");
+  Log::Warning("free energy wasn't claimed: {} {}", reply.Status, reply.Problem);
+}
+
+void RewardRequests::afterCollectingFreeEnergy() {
+  auto& energy = OfPlayer<FreeEnergy>();
+  if (!std::exchange(energy.FreeEnergyRewardsSuccess, false)) return;
+  auto flow = ScreenFlow::Instance();
+  if (flow->IsPopActive()) return flow->closeLastPopup();
+  if (energy.actionToDO == "gotocity") Unbuilt("InsufficientPopup.gotoCity");
+}

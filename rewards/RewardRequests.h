@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "app/Singleton.h"
+
+struct CRestErrorResponse;
+struct CRestResponse;
+
+// What goals, free rewards and free energy ask of the server. The answers lie in `OfPlayer<Goals>()`,
+// `OfPlayer<RewardVideos>()` and `OfPlayer<FreeEnergy>()`.
+class RewardRequests : public WholeRun<RewardRequests> {
+ public:
+  // Daily goals, by their place in the list. Another one instead costs gems.
+  void GetCurrentGoals();
+  void ClaimGoalRewards(int goalId);
+  void ResetGoalWithID(int goalId, int level, int gems);
+  void refreshGoalsAndProfile();
+
+  // Free rewards and those for watched videos, whose slots count from 1. One that is earned while the server
+  // can't be told is claimed at the next start.
+  void GetFreeRewards(bool openScreen);
+  void ClaimFreeReward(int slot, const std::string& kind);
+  void FetchFreeRewardAvailability();
+
+  // "gotocity" goes on to the city once it is granted.
+  void ClaimFreeEnergyRewards(const std::string& performAction);
+  // With the profile that brings it.
+  void afterCollectingFreeEnergy();
+
+ private:
+  void OnFreeEnergy(const CRestResponse& reply);
+  void OnNoFreeEnergy(const CRestErrorResponse& reply);
+};

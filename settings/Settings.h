@@ -1,0 +1,14 @@
+#pragma once
+
+#include "app/EGameSfx.h"
+
+// What the player has switched on: `Of<Settings>()`. It is the device's own and stays at a logout.
+struct Settings {
+  bool musicOn = true, sfxOn = true, vibOn = false, notifOn = true, ChatOn = false;
+
+  // As they were left last time.
+  void GameSettingSetUp();
+  // These act on what sounds now.
+  static void ToggleMusic(bool on, EGameMusic music, double volume);
+  static void ToggleSfx();
+};

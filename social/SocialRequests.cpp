@@ -1,0 +1,60 @@
+#include "social/SocialRequests.h"
+
+#include "app/AppManager.h"
+#include "app/Unbuilt.h"
+#include "engine/template/Templates.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/FailedRequest.h"
+#include "net/KeepReply.h"
+#include "net/PlayerProfile.h"
+#include "social/Invitations.h"
+#include "social/Reports.h"
+
+COMPONENT(SocialRequests);
+
+namespace {
+constexpr const char* kAllInvited = "user claimed all milestones slots";
+constexpr int kReported = 1;
+}  // namespace
+
+void SocialRequests::GetGameFriendList() {
+  auto found = [](const CRestResponse& reply) {
+    RequestData friends;
+    if (ReadJson(reply.Data, friends)) AppManager::Instance()->playerProfile->GameFriendsList = friends.data;
+  };
+  RestAPI::Call(NetworkConstant::gameFriendList, "GET", {this, found}, {this, OfferRetry});
+}
+
+void SocialRequests::GetReferANdEarnMilestoneData() {
+  auto found = [] {
+    auto& invitations = OfPlayer<Invitations>();
+    auto& problem = invitations.referAndEarnMilestoneData.data.error;
+    if (!problem.empty() && problem != kAllInvited) return;
+    invitations.showReferEarnButton = problem.empty();
+    Unbuilt("MainMenuScreen.setReferEarnButton");
+  };
+  RestAPI::Call(NetworkConstant::referral_milestones, "GET",
+                KeepReply(this, &Invitations::referAndEarnMilestoneData, found), {});
+}
+
+void SocialRequests::GetReferANdEarnReferalListData() {
+  auto found = [] {
+    auto& invitations = OfPlayer<Invitations>();
+    if (invitations.referNEReferalListData.data.empty()) return;
+    invitations.referRewardId = 0;
+    invitations.deductReferalReward = true;
+  };
+  RestAPI::Call(NetworkConstant::referrals_list, "GET",
+                KeepReply(this, &Invitations::referNEReferalListData, found), {});
+}
+
+std::string SocialRequests::GetFBShareLink() const {
+  auto server = CBestHttpNetworkManager::Instance()->CurrentSelectedServer();
+  auto& player = AppManager::Instance()->playerProfile->UserId();
+  return server ? server->GetBaseURL() + "/misc/fbshare/" + player + "/" : "";
+}
+
+void SocialRequests::CheckReportPlayerStatus() {
+  if (AppManager::Instance()->playerProfile->reportedStatus != kReported) return;
+  RestAPI::Call(NetworkConstant::report_popup, "GET", KeepReply(this, &Reports::reportedPlayerData), {});
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "app/Singleton.h"
+
+// What friends and invitations ask of the server. The answers lie in `OfPlayer<Invitations>()`,
+// `OfPlayer<Reports>()` and the player's profile.
+class SocialRequests : public WholeRun<SocialRequests> {
+ public:
+  void GetGameFriendList();
+  void GetReferANdEarnMilestoneData();
+  void GetReferANdEarnReferalListData();
+  // What an invitation leads to.
+  std::string GetFBShareLink() const;
+  // Whoever was reported is warned.
+  void CheckReportPlayerStatus();
+};

@@ -1,0 +1,165 @@
+#include <gtest/gtest.h>
+
+#include "account/AccountDeleteHandler.h"
+#include "account/AccountNotices.h"
+#include "account/LoginScreen.h"
+#include "account/SocialSignIn.h"
+#include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "city/Raids.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/CSocketHandler.h"
+#include "net/LoginManager.h"
+#include "net/PlayerSession.h"
+#include "rewards/FreeEnergy.h"
+#include "rewards/Goals.h"
+#include "social/Invitations.h"
+#include "tests/driver/NewPlayer.h"
+
+// What happens to a player's things, and to notices about the account, when somebody leaves or comes.
+namespace {
+
+void SignIn(Driver& game, ELoginType provider, const char* person) {
+  game.In([&] { SocialSignIn::With(provider)->Login(); });
+  game.Tap(person);
+}
+
+// Somebody else's phone, on which that person has an account of their own.
+struct Owner : Driver {
+  Owner(ELoginType provider, const char* person) {
+    NewPlayer(*this);
+    SignIn(*this, provider, person);
+    Play(5);
+    id = In([] { return ThePlayer().UserId(); });
+  }
+  std::string id;
+};
+
+TEST(AccountChanges, LeaveNothingForTheNextPerson) {
+  using enum ELoginType;
+  struct {
+    const char* how;
+    ELoginType provider;
+  } cases[] = {
+      {"a logout", GOOGLE}, {"another account instead", GOOGLE}, {"an account without asking", APPLE}};
+  for (auto& [how, provider] : cases) {
+    SCOPED_TRACE(how);
+    Owner owner(provider, "Diego");
+    Driver game({.servers = owner.ServersFile(), .loop = &owner.TheLoop()});
+    std::string before = NewPlayer(game);
+    game.Play(5);
+    game.In([] {
+      OfPlayer<Raids>().userRaidData.data.raidCoins = 7;
+      OfPlayer<Goals>().activateGoalPanel = true;
+      OfPlayer<Invitations>().referRewardId = 3;
+      OfPlayer<FreeEnergy>().actionToDO = "gotocity";
+      Of<Purse>().Hold("reward", {.coins = 100});
+      ThePlayer().gfInviteList = {"somebody"};
+    });
+    if (how == cases[0].how)
+      game.In([] {
+        LoginManager::Instance()->GetUserProfile();  // which is answered too late
+        LoginManager::Instance()->LogoutClicked();
+      });
+    if (how == cases[0].how) {
+      game.Play(1);
+      EXPECT_EQ(game.In([] { return ThePlayer().UserId(); }), "Default");
+      EXPECT_EQ(game.In([] { return ThePlayer().coins; }), 0);
+      game.In([] { LoginScreen::Open(); });
+    }
+    SignIn(game, provider, "Diego");
+    if (how == cases[1].how) game.Tap("Btn_Continue");
+    EXPECT_TRUE(game.Until([&] { return ThePlayer().UserId() == owner.id; }));
+    game.Play(5);
+    game.In([&] {
+      EXPECT_EQ(OfPlayer<Raids>().userRaidData.data.raidCoins, -1);
+      EXPECT_FALSE(OfPlayer<Goals>().activateGoalPanel);
+      EXPECT_EQ(OfPlayer<Invitations>().referRewardId, 0);
+      EXPECT_EQ(OfPlayer<FreeEnergy>().actionToDO, "");
+      EXPECT_EQ(ThePlayer().coins, owner.Server().players.Find(owner.id)->profile.coins);
+      EXPECT_TRUE(ThePlayer().gfInviteList.empty());
+      EXPECT_EQ(ThePlayer().Name.Get(), "Diego Ramos");
+    });
+  }
+}
+
+TEST(AccountChanges, CountOnlyOnceThePlayerHasAnswered) {
+  for (const char* question : {"AccountLinked_PopUp(Clone)", "SwitchLoginPopUp(Clone)"}) {
+    SCOPED_TRACE(question);
+    bool isLinked = std::string(question).starts_with("AccountLinked");
+    Owner owner(ELoginType::FACEBOOK, "Diego");
+    Installation phone;
+    std::string player;
+    {
+      Driver game({.data = phone.data, .servers = owner.ServersFile(), .loop = &owner.TheLoop()});
+      player = NewPlayer(game);
+      SignIn(game, ELoginType::GOOGLE, "Amira");
+      game.Play(5);
+      SignIn(game, ELoginType::FACEBOOK, isLinked ? "Yuki" : "Diego");
+      EXPECT_TRUE(game.Until([&] { return game.Shows(question); }));
+    }
+    Driver again({.data = phone.data, .servers = owner.ServersFile(), .loop = &owner.TheLoop()});
+    EXPECT_TRUE(again.Until([&] { return again.Shows("MainMenuScreen") && ThePlayer().UserId() == player; }));
+    EXPECT_EQ(again.In([] { return ELoginType(ThePlayer().LoginType); }), ELoginType::GOOGLE);
+  }
+}
+
+TEST(AccountChanges, LeaveAMatchOnThisDeviceAloneEvenIfTheLoginFails) {
+  Driver game;
+  NewPlayer(game);
+  game.Tap("btnPassAndPlay");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("LudoScreen"); }));
+  game.Play(6);
+  game.In([] { LoginManager::Instance()->MultiLoginCheckResponse(""); });
+  game.StopServer();
+  game.In([] { LoginManager::Instance()->LoginClicked(); });
+  game.Play(10);
+  EXPECT_TRUE(game.In([] { return IsIn(EScene::Ludo) && OfPlayer<PlayerSession>().isOfflineLogin; }));
+}
+
+// The account's deletion was asked for.
+void BeginDeletion(Driver& game) {
+  game.In([] { AccountDeleteHandler::Instance()->Chek_AccountStatus(ACCOUNT_STATE::REQUESTED, true); });
+  EXPECT_TRUE(game.In([] { return AccountDeleteHandler::Instance()->AccountDeletionProgressShow(); }));
+}
+
+TEST(AccountChanges, AreToldAgainAfterALogoutOverADeletionNotice) {
+  Driver game;
+  NewPlayer(game);
+  game.Play(5);
+  BeginDeletion(game);
+  game.In([] { LoginManager::Instance()->MultiLoginCheckResponse(""); });
+  EXPECT_FALSE(game.In([] { return Of<AccountNotices>().disconnectedPopupActive; }))
+      << "one notice at a time";
+  game.In([] {
+    LoginManager::Instance()->ForgetAccount();
+    LoginScreen::Open();
+  });
+  game.Tap("BtnGuest");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().UserId() != "Default"; }));
+  game.In([] { LoginManager::Instance()->MultiLoginCheckResponse(""); });
+  EXPECT_TRUE(game.Until([&] { return game.Shows("DisconnectedPopUp(Clone)"); }));
+}
+
+TEST(AccountChanges, AnAccountCanBeKeptAfterItsSessionWasRefused) {
+  Driver game;
+  std::string player = NewPlayer(game);
+  game.Play(5);
+  game.In([&] { RestAPI::Call(NetworkConstant::ACCOUNT_DELETE_REQUEST, "DELETE", {}, {}); });
+  game.Play(1);
+  BeginDeletion(game);
+  auto token = game.In([] { return CBestHttpNetworkManager::Instance()->m_AuthToken; });
+  game.Server().sessions.End(game.Server().sessions.FindByToken(token)->id);
+  game.StopServer();
+  game.Play(1);
+  game.StartServer();
+  EXPECT_TRUE(game.Until([] { return OfPlayer<AccountDeletion>().AccountDeletedFromAuthFailer; }));
+  game.Tap("Btn_Revoke");
+  EXPECT_TRUE(
+      game.Until([&] { return game.Server().players.Find(player)->state == ACCOUNT_STATE::REVOKED; }));
+  game.Tap("Btn_Ok");
+  game.Play(3);
+  EXPECT_FALSE(game.In([] { return ScreenFlow::Instance()->IsPopActive(); }));
+}
+
+}  // namespace

@@ -1,0 +1,11 @@
+#pragma once
+
+// How far the player has come in the tutorials: `OfPlayer<TutorialProgress>()`.
+struct TutorialProgress {
+  int ftueLevel = 0;  // an eFTUEState
+  // Once an account has moved to the newer tutorials it stays there.
+  bool isNewFtueMig = false, isNewBankFtueMig = false, isNewBuildFtueMig = false;
+  bool isFtue_On = true, showFTUE = true;
+  bool showFtueAfterLanguageSelect = false;  // the first tutorial begins at once
+  bool showFTUEFBLogin = false;              // it has come to its offer of a sign-in
+};
