@@ -1,24 +1,70 @@
-#include "city/RaidRecords.h"
-#include "server/GameServer.h"
+#include <algorithm>
 
-// The city, its bank and the raids.
+#include "city/StarMilestoneClaim.h"
+#include "server/City.h"
+#include "server/GameServer.h"
+#include "server/Raids.h"
+#include "server/Rewards.h"
+
+// The city, its bank, the raids and what stars bring.
 
 namespace {
 
-Json NoRaids(Call&) {
-  return ToTree(UserRaidLogData());
+// For what is done in the own city. What the balances become is booked before the answer leaves.
+template <class F>
+CallHandler InCity(F act) {
+  return [act](Call& call) -> Json {
+    City city(call.server, call.player);
+    if constexpr (std::is_void_v<decltype(act(city, call))>) {
+      act(city, call);
+      return {};
+    } else {
+      return ToTree(act(city, call));
+    }
+  };
 }
 
-Json NoMilestones(Call&) {
-  return Json::MakeArray();
+Json NewerMap(Call& call) {
+  auto& map = call.server.configuration.Map();
+  if (map.version <= std::atoi(call.Body<MapVersion>().version.c_str()))
+    throw Refusal("it is up to date", 404);
+  return ToTree(map);
 }
 
-Json NothingBuilt(Call&) {
-  throw Refusal("the city has no bank yet");
+// --- Raids that others made ---
+
+UserRaidLogData Suffered(City& city, Call&) {
+  UserRaidLogData logs;
+  for (auto& raid : city.kept.raids) logs.userRaidLogs.push_back(raid.log);
+  return logs;
 }
 
-Json Nothing(Call&) {
-  return {};
+CRaidUserProfile Seen(const std::string& name, int image, const std::string& pImg, int level) {
+  return {std::to_string(image), pImg, level, name};
+}
+
+CRaidData LastSummary(City& city, Call& call) {
+  if (city.kept.unreadRaid.empty() || city.kept.raids.empty()) throw Refusal("nothing new");
+  auto& raid = city.kept.raids[0].log;
+  auto& raider = raid.userProfile;
+  auto& own = call.player.profile;
+  return {Seen(raider.name, raider.image, raider.pImg, raider.level),
+          Seen(call.player.name, own.image, own.pImg, own.level),
+          raid.isRaidWin,
+          raid.createdAt,
+          raid.raidTime,
+          raid._id,
+          raid._userId,
+          raid._raidUserId,
+          raid.raidCoins};
+}
+
+// After an own raid it comes without an id and means none of these.
+void ReadSummary(City& city, Call& call) {
+  std::string raid = call.Body<CReadRaidSummaryData>().raidId;
+  if (raid.empty() || raid != city.kept.unreadRaid) return;
+  city.kept.unreadRaid.clear();
+  city.Save();
 }
 
 Json SeeRaids(Call& call) {
@@ -27,25 +73,132 @@ Json SeeRaids(Call& call) {
   return {};
 }
 
+// --- Milestones ---
+
+// A reward of one currency, and what it is called once it was paid.
+struct Prize {
+  StarMilestoneRewards shown;
+  std::string once;
+};
+
+struct Milestone {
+  int stars = 0;
+  std::vector<Prize> prizes;
+};
+
+Milestone Make(const std::string& kind, int stars,
+               std::initializer_list<std::pair<const char*, int64_t>> amounts) {
+  Milestone milestone{stars, {}};
+  for (auto& [type, count] : amounts)
+    if (count > 0)
+      milestone.prizes.push_back(
+          {{kind, type, int(count), false}, kind + " " + std::to_string(stars) + " " + type});
+  return milestone;
+}
+
+// One that is reached pays in the bets of that day; the others show today's.
+std::vector<Milestone> StarMilestones(City& city) {
+  std::vector<Milestone> all;
+  for (auto& stars : city.server.configuration.Prices().stars) {
+    int64_t bet = all.size() < city.kept.milestoneBets.size()
+                      ? city.kept.milestoneBets[all.size()]
+                      : city.server.configuration.Bet(city.BankLevel());
+    all.push_back(Make("star", stars.starLevel,
+                       {{"coins", stars.bets * bet}, {"gems", stars.gems}, {"energy", stars.energies}}));
+  }
+  return all;
+}
+
+std::vector<Milestone> BusinessMilestones(City& city) {
+  std::vector<Milestone> all;
+  for (auto& reward : city.server.configuration.Values().businessRewards.complitionRewards)
+    all.push_back(Make("business", reward.starCount,
+                       {{"coins", reward.coins},
+                        {"gems", reward.gems},
+                        {"energy", reward.energy},
+                        {"bricks", reward.bricks}}));
+  return all;
+}
+
+template <std::vector<Milestone> (*list)(City&)>
+std::vector<StarMilestoneData> Show(City& city, Call& call) {
+  std::vector<StarMilestoneData> shown;
+  for (auto& milestone : list(city)) {
+    auto& rewards = shown.emplace_back(StarMilestoneData{milestone.stars, {}}).rewards;
+    for (auto& prize : milestone.prizes) {
+      rewards.push_back(prize.shown);
+      rewards.back().claimed = call.server.players.WasBooked(call.player, prize.once);
+    }
+  }
+  return shown;
+}
+
+Balances AmountOf(const StarMilestoneRewards& reward) {
+  return {.coins = reward.type == "coins" ? reward.count : 0,
+          .gems = reward.type == "gems" ? reward.count : 0,
+          .bricks = reward.type == "bricks" ? reward.count : 0,
+          .energies = reward.type == "energy" ? reward.count : 0};
+}
+
+// Without an index all of a business is paid.
+StarMilestoneClaimData Claim(City& city, Call& call) {
+  auto claim = call.Body<CCliamStarData>();
+  bool isBusiness = claim.isBusinessCompleted == "1", isAll = claim.index.empty() || claim.index == "-1";
+  auto all = isBusiness ? BusinessMilestones(city) : StarMilestones(city);
+  auto found = std::ranges::find(all, std::atoi(claim.stars.c_str()), &Milestone::stars);
+  int reached = isBusiness ? call.player.profile.bStars : call.player.profile.stars;
+  if (found == all.end() || found->stars > reached || (isAll && !isBusiness))
+    throw Refusal("this milestone isn't reached");
+  std::optional<StarMilestoneRewards> granted;
+  for (size_t i = 0; i < found->prizes.size(); ++i) {
+    auto& [shown, once] = found->prizes[i];
+    if (!isAll && std::to_string(i) != claim.index) continue;
+    if (Give(call.server, call.player, AmountOf(shown), shown.categories + " milestone", once) && !granted)
+      granted = shown;
+  }
+  if (!granted) throw Refusal("there is nothing to claim");
+  granted->claimed = true;
+  return {*granted};
+}
+
 }  // namespace
 
 Feature CityFeature(GameServer&) {
+  auto hire = [](int count) { return InCity([count](City& city, Call&) { city.HireShields(count); }); };
+  constexpr int kAllThatFit = 100;
   return {{
-              {"GET", NetworkConstant::metaRaidLog, NoRaids},
-              {"GET", NetworkConstant::raidrevengelist, NoRaids},
-              {"GET", NetworkConstant::metaLastRaidSummary, Nothing},
-              {"POST", NetworkConstant::metaReadRaidSummary, Nothing},
+              {"POST", MapPaths::FETCH_MAP_DATA_API, NewerMap},
+              {"GET", MapPaths::FETCH_MAP_USER_DATA_API, InCity([](City& c, Call&) { return c.Progress(); })},
+              {"PUT", MapPaths::UPGRADE_BUILDING_API,
+               InCity([](City& c, Call& call) { return c.Build(call.places.at(0)); })},
+              {"POST", MapPaths::FETCH_SPECIAL_BUSINESS_DATA_API,
+               InCity([](City& c, Call&) { return c.Special(); })},
+              {"POST", MapPaths::BUILD_SPECIAL_BUSINESS_API,
+               InCity([](City& c, Call& call) { c.Unlock(call.Body<SpecialBusinessSlug>().slug); })},
+              {"PUT", NetworkConstant::metaBankClaimCoins, InCity([](City& c, Call&) { c.Collect(); })},
+              {"PUT", NetworkConstant::metaRepairBank, InCity([](City& c, Call& call) {
+                 c.Repair();
+                 return RepairResponse{call.player.profile.coins};
+               })},
+              {"PUT", NetworkConstant::metaUpgradePoliceShield, hire(1)},
+              {"PUT", NetworkConstant::metaUpgradeMaxPoliceShield, hire(kAllThatFit)},
+
+              {"GET", NetworkConstant::raidfetch, InCity([](City& c, Call&) { return Raids::Offer(c); })},
+              {"PUT", NetworkConstant::raidlaunch,
+               InCity([](City& c, Call& call) { return Raids::Launch(c, call.Body<RaidLaunch>()._raidId); })},
+              {"PUT", NetworkConstant::raidrevenge, InCity([](City& c, Call& call) {
+                 return Raids::Revenge(c, call.Body<RaidRevenge>().revengeId);
+               })},
+              {"GET", NetworkConstant::raidrevengelist,
+               InCity([](City& c, Call&) { return Raids::Avengeable(c); })},
+              {"GET", NetworkConstant::metaRaidLog, InCity(Suffered)},
+              {"GET", NetworkConstant::metaLastRaidSummary, InCity(LastSummary)},
+              {"POST", NetworkConstant::metaReadRaidSummary, InCity(ReadSummary)},
               {"GET", NetworkConstant::metaRaidLogPopUp, SeeRaids},
-              {"GET", NetworkConstant::raidfetch, NothingBuilt},
-              {"PUT", NetworkConstant::raidlaunch, NothingBuilt},
-              {"PUT", NetworkConstant::raidrevenge, NothingBuilt},
-              {"PUT", NetworkConstant::metaBankClaimCoins, NothingBuilt},
-              {"PUT", NetworkConstant::metaRepairBank, NothingBuilt},
-              {"PUT", NetworkConstant::metaUpgradePoliceShield, NothingBuilt},
-              {"PUT", NetworkConstant::metaUpgradeMaxPoliceShield, NothingBuilt},
-              {"GET", NetworkConstant::StarMilestone, NoMilestones},
-              {"GET", NetworkConstant::businessstarmilestonedata, NoMilestones},
-              {"POST", NetworkConstant::ClaimStarRewards, NothingBuilt},
+
+              {"GET", NetworkConstant::StarMilestone, InCity(Show<StarMilestones>)},
+              {"GET", NetworkConstant::businessstarmilestonedata, InCity(Show<BusinessMilestones>)},
+              {"POST", NetworkConstant::ClaimStarRewards, InCity(Claim)},
           },
           {},
           {}};

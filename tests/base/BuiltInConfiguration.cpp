@@ -5,7 +5,9 @@
 
 #include "app/GameConfig.h"
 #include "base/Files.h"
+#include "city/MapRecords.h"
 #include "net/ServerTypes.h"
+#include "server/Economy.h"
 
 namespace {
 
@@ -67,6 +69,8 @@ int BandsOf(const Bands& bands, int level, Ends ends, int open) {
 
 TEST(BuiltInConfiguration, EverythingInTheFilesIsReadBySomeRecord) {
   EXPECT_EQ(LostIn<GameConfig>("gameconfig.json"), std::vector<std::string>());
+  EXPECT_EQ(LostIn<Economy>("economy.json"), std::vector<std::string>());
+  EXPECT_EQ(LostIn<MapDataParent>("citymap.json"), std::vector<std::string>());
   EXPECT_EQ(LostIn<ServerList>("servers.json"), std::vector<std::string>());
   EXPECT_EQ(LostIn<SharedSecrets>("secrets.json"), std::vector<std::string>());
 }

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <vector>
+
+#include "base/Random.h"
+#include "city/MapRecords.h"
+#include "city/RaidRecords.h"
+#include "server/Players.h"
+
+class GameServer;
+enum class eFTUEState;
+
+// A raid on this player's bank, as it is remembered.
+struct SufferedRaid {
+  UserRaidLog log;
+  int strangersBank = 0;  // what a made-up raider has at home; 0 for a real one
+  bool isAvenged = false;
+  RECORD(log, strangersBank, isAvenged)
+};
+
+// What a player has built and what their bank holds, as it is kept.
+struct CityRecord {
+  int business = 1;         // the one being built
+  std::vector<int> levels;  // of its buildings
+  bool hasBank = false, hasShip = false;
+  int64_t balance = 0, countedAt = 0;  // the bank's, and the last full hour that is in it
+  int damage = 0, shields = 0;
+  int64_t seenAt = 0, raidedAt = 0;
+  std::vector<RaidOpponentProfile> offers;  // whom a raid may go to
+  std::vector<SufferedRaid> raids;          // the latest first
+  std::string unreadRaid;
+  std::vector<int>
+      milestoneBets;  // the bet in whose coins each star milestone pays, fixed when it is reached
+  RECORD(business, levels, hasBank, hasShip, balance, countedAt, damage, shields, seenAt, raidedAt, offers,
+         raids, unreadRaid, milestoneBets)
+};
+
+// A player's city with its bank, brought up to this moment. Whatever is done in it is charged, granted and
+// kept in one step; what isn't possible is refused.
+class City {
+ public:
+  enum class Visitor { Owner, Raider };
+  City(GameServer& server, PlayerAccount& player, Visitor visitor = Visitor::Owner);
+
+  MapUserData Progress() const;
+  AllSpecialBusinessData Special() const;
+  int BankLevel() const { return std::max(1, kept.business); }
+
+  // Raises a building by one level. What a finished city brings is in the answer.
+  UpgradeBuildingResponse Build(const std::string& building);
+  void Unlock(const std::string& slug);
+  void Collect();
+  void HireShields(int count);
+  void Repair();
+
+  // For the raids (server/Raids.h).
+
+  CityRecord kept;
+  int64_t Capacity() const;  // what fits into the bank now
+  int StrangersBank();       // what a made-up player has in theirs
+  // A raider comes. Answers what they carry off; a shield, if there is one, keeps them out.
+  int64_t LetRaid(UserRaidLog raid, int strangersBank);
+  // Charges one energy for each and grants as many stars, free once in that step of the tutorial.
+  void PayWithEnergy(int count, eFTUEState freeIn, const std::string& reason, Balances gift = {});
+  void Save();
+
+  GameServer& server;
+  PlayerAccount& player;
+
+ private:
+  int64_t PerHour(int level) const;
+  const CityData* CityOf(int business) const;
+  int PriceOf(int business, int level) const;
+  void EarnUntil(int64_t moment);
+  void FinishBusiness(UpgradeBuildingResponse& answer);
+  void LetRaidersCome();
+  void FixMilestones();
+
+  Random random;
+};

@@ -1,0 +1,142 @@
+#include "server/Raids.h"
+
+#include <algorithm>
+
+#include "base/Cipher.h"
+#include "server/City.h"
+#include "server/GameServer.h"
+#include "server/Strangers.h"
+#include "tutorial/eFTUEState.h"
+
+namespace {
+
+constexpr size_t kOffers = 5, kFewestToAvenge = 2, kMostToAvenge = 10;
+constexpr int kLooksAt = 20;              // players, for one who is worth a raid
+constexpr int64_t kRest = 6 * 3'600'000;  // milliseconds until the same bank is raided again
+enum RaidType { OfStranger, OfPlayer, InRevenge };
+
+UserProfile ProfileOf(const PlayerAccount& player) {
+  auto& profile = player.profile;
+  return {player.id, player.name, profile.image, profile.pImg, profile.level, profile.equippedItem};
+}
+
+// Somewhere among all players, so that not always the same are raided.
+std::optional<RaidOpponentProfile> RealOpponent(City& own) {
+  GameServer& server = own.server;
+  Random random;
+  int64_t last = server.database.Ask("SELECT coalesce(max(rowid), 0) FROM features")[0][0].Int();
+  auto rows = server.database.Ask(
+      "SELECT player FROM features WHERE rowid > ? AND feature = 'city' AND player != ? LIMIT ?",
+      {random.Below(int(last)), own.player.id, kLooksAt});
+  for (auto& row : rows) {
+    auto player = server.players.Find(row[0].Text());
+    if (!player || player->state == ACCOUNT_STATE::BLOCKED) continue;
+    City city(server, *player, City::Visitor::Raider);
+    bool isWorthIt = city.kept.hasBank && city.kept.balance * 4 >= city.Capacity() && city.kept.balance > 0;
+    if (!isWorthIt || server.Now() - city.kept.raidedAt < kRest) continue;
+    auto& profile = player->profile;
+    return RaidOpponentProfile{player->id,    player->name,           profile.image,       profile.pImg,
+                               profile.level, int(city.kept.balance), profile.equippedItem};
+  }
+  return std::nullopt;
+}
+
+RaidOpponentProfile Stranger(City& own) {
+  Random random;
+  RaidOpponentProfile stranger;
+  stranger._id = RandomId(24);
+  stranger.name = kStrangers[random.Below(int(std::size(kStrangers)))];
+  stranger.image = random.Below(kAvatars);
+  stranger.pImg = std::to_string(stranger.image);
+  stranger.level = std::max(1, own.player.profile.level + random.Below(5) - 2);
+  stranger.bankBalance = own.StrangersBank();
+  return stranger;
+}
+
+// The raid itself; `balance` is what a made-up player's bank holds.
+RaidLauchData Raid(City& own, const UserProfile& whom, int balance, int type) {
+  GameServer& server = own.server;
+  auto& prices = server.configuration.Prices().raids;
+  RaidLauchData result;
+  result.userProfile = whom;
+  result.raidType = type;
+  auto victim = server.players.Find(whom._id);
+  if (victim) {
+    City city(server, *victim, City::Visitor::Raider);
+    balance = int(city.kept.balance);
+    UserRaidLog raid;
+    raid.raidTime = server.Now();
+    raid._userId = own.player.id;
+    raid.userProfile = ProfileOf(own.player);
+    result.isRaidWin = city.kept.shields == 0;
+    result.raidCoins = int(city.LetRaid(std::move(raid), 0));
+  } else {
+    result.isRaidWin = Random().Below(10) < prices.winsOfTen;
+    result.raidCoins = balance * prices.percentWon / 100;
+  }
+  if (!result.isRaidWin) result.raidCoins = balance * prices.percentLost / 100;
+  own.PayWithEnergy(1, eFTUEState::RaidFTUEState, "raid", {.coins = result.raidCoins});
+  auto& counts = own.player.profile.analytics;
+  ++counts.raid_done;
+  counts.revengeCount += type == InRevenge;
+  result.revengeCount = counts.revengeCount;
+  server.players.Save(own.player);
+  own.Save();
+  return result;
+}
+
+}  // namespace
+
+RaidOpponentProfile Raids::Offer(City& own) {
+  if (!own.kept.hasShip) throw Refusal("there is no ship");
+  auto opponent = RealOpponent(own);
+  if (!opponent) opponent = Stranger(own);
+  auto& offers = own.kept.offers;
+  std::erase_if(offers, [&](auto& offer) { return offer._id == opponent->_id; });
+  offers.push_back(*opponent);
+  if (offers.size() > kOffers) offers.erase(offers.begin());
+  own.Save();
+  return *opponent;
+}
+
+std::vector<RaidRevengeData> Raids::Avengeable(City& own) {
+  std::vector<RaidRevengeData> list;
+  for (auto& raid : own.kept.raids) {
+    if (raid.isAvenged || list.size() == kMostToAvenge) continue;
+    auto& who = raid.log.userProfile;
+    auto raider = raid.strangersBank ? std::nullopt : own.server.players.Find(who._id);
+    if (!raid.strangersBank && !raider) continue;  // the account has gone
+    int balance = raid.strangersBank;
+    if (raider) balance = int(City(own.server, *raider, City::Visitor::Raider).kept.balance);
+    list.push_back(
+        {raid.log._id, 1, 0, {who.image, who.pImg, who.level, who.name, who.equippedItem}, balance});
+  }
+  while (list.size() < kFewestToAvenge) {
+    RaidOpponentProfile other = Offer(own);
+    list.push_back({other._id,
+                    0,
+                    1,
+                    {other.image, other.pImg, other.level, other.name, other.equippedItem},
+                    other.bankBalance});
+  }
+  return list;
+}
+
+RaidLauchData Raids::Launch(City& own, const std::string& target) {
+  auto& offers = own.kept.offers;
+  auto found = std::ranges::find(offers, target, &RaidOpponentProfile::_id);
+  if (found == offers.end()) throw Refusal("nobody offered that bank");
+  RaidOpponentProfile whom = *found;
+  offers.erase(found);
+  bool isReal = own.server.players.Find(whom._id).has_value();
+  return Raid(own, {whom._id, whom.name, whom.image, whom.pImg, whom.level, whom.equippedItem},
+              whom.bankBalance, isReal ? OfPlayer : OfStranger);
+}
+
+RaidLauchData Raids::Revenge(City& own, const std::string& raid) {
+  auto found =
+      std::ranges::find_if(own.kept.raids, [&](auto& r) { return r.log._id == raid && !r.isAvenged; });
+  if (found == own.kept.raids.end()) throw Refusal("there is nothing to avenge");
+  found->isAvenged = true;
+  return Raid(own, found->log.userProfile, found->strangersBank, InRevenge);
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "city/RaidRecords.h"
+
+class City;
+
+// The raids that a player makes. The server chooses whom: real players first, else somebody it makes up.
+namespace Raids {
+
+RaidOpponentProfile Offer(City& own);
+// At least two, so that there is always somebody to choose.
+std::vector<RaidRevengeData> Avengeable(City& own);
+// Only whom the player was offered. An energy, and a star either way.
+RaidLauchData Launch(City& own, const std::string& target);
+RaidLauchData Revenge(City& own, const std::string& raid);
+
+}  // namespace Raids
