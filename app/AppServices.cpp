@@ -4,9 +4,6 @@
 #include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "engine/GameAssets.h"
-#include "engine/core/Stage.h"
-#include "engine/ui/Text.h"
-#include "match/rules/Earnings.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/PlayerProfile.h"
 
@@ -22,23 +19,6 @@ void AppManager::SetABRunTimePath() {
   if (path.ends_with('/')) path.pop_back();
   Log::Info("ABPath.RuntimePath : {}, Server : {}", path, NameOf(server->m_ServerType));
   Of<GameAssets>().SetAddress(path);
-}
-
-void AppManager::SetGamePlayTimers() {
-  auto& paces = GameConfigRef().start.gameplaytimers.timerValues;
-  auto server = m_BestHttpNetworkManager->CurrentSelectedServer();
-  bool isDevelopment = server && server->m_ServerType == ServerType::Development;
-  size_t which = isDevelopment ? 1 : 0;
-  GamePlayTimerValues = which < paces.size() ? paces[which] : TimerValues();
-  auto& pace = GamePlayTimerValues;
-  if (auto label = isDevelopment ? Of<Stage>().FindObject("TurnDelayTime", Look::All) : nullptr)
-    label->Get<::Text>()->Set(fmt::format("Turn Time :{} CellmoveTime : {} TurnDelayTime: {}", pace.turnTime,
-                                          pace.tokenMoveTimeperCell, pace.bufferDelayTurnChange));
-}
-
-RewardPrices AppManager::SelectedLobbyReward() const {
-  if (!selectedLobbyData || !playerTap || playerTap->NoOfPlayers == 0) return {};
-  return PricesFor(selectedLobbyData->rewards, playerTap->NoOfPlayers);
 }
 
 void AppManager::InitGenericEconomyHeader(SceneObject&) {

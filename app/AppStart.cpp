@@ -13,6 +13,8 @@
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Text.h"
+#include "match/MatchChat.h"
+#include "match/MatchPace.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
@@ -55,7 +57,7 @@ void AppManager::SetServerType(ServerType type) {
 void AppManager::SetGameValueAsPerConfig() {
   m_BestHttpNetworkManager->SetServerData(SavedServerType());
   auto server = m_BestHttpNetworkManager->CurrentSelectedServer();
-  SetGamePlayTimers();
+  Of<MatchPace>().SetGamePlayTimers();
   if (!server) return;
   activeCheat = server->activeCheat;
   Log::SetLevel(server->activeLogs ? Log::Level::Info : Log::Level::Warning);
@@ -67,17 +69,13 @@ void AppManager::SetGameValueAsPerConfig() {
 
 void AppManager::InitGame() {
   if (!playerProfile) playerProfile = std::make_shared<PlayerProfile>();
-  if (!playerTap) playerTap = std::make_shared<PlayerTap>();
-  if (!roomTableId) roomTableId = std::make_shared<RoomTableId>();
-  if (!tableInit) tableInit = std::make_shared<TableInit>();
-  if (!saveGameDetails) saveGameDetails = std::make_shared<SaveGameDetails>();
 }
 
 Routine AppManager::GameSartup() {
   Of<Settings>().GameSettingSetUp();
   co_await Until([] { return ::ConfigLoader::Instance()->IsDownloaded; });
   SetABRunTimePath();
-  emojiConfig = EmojiConfig::Of(GameConfigRef().emojiPack);
+  Of<MatchChat>().emojiConfig = EmojiConfig::Of(GameConfigRef().emojiPack);
   if (auto& offers = GameConfigRef().iapoffers.offerPacks)
     for (auto& offer : *offers) Of<StoreOffer>().storePopupSpriteData.push_back({offer.pid, "", nullptr});
   isAppLoaded = true;

@@ -1,6 +1,5 @@
 #include "app/SceneTransition.h"
 
-#include "app/AppManager.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
@@ -10,6 +9,8 @@
 #include "engine/core/Scenes.h"
 #include "engine/input/Input.h"
 #include "engine/template/Templates.h"
+#include "match/MatchChat.h"
+#include "match/TheMatch.h"
 
 COMPONENT(SceneTransition);
 
@@ -97,9 +98,8 @@ void SceneTransition::OnLoaded(std::string name) {
             TheLoop().Now() - sceneTransitionStartTime);
   if (name != NameOf(EScene::Menu)) return;
   if (currState == CloudAnimationState::In) SetState(CloudAnimationState::Out);
-  auto app = AppManager::Instance();
-  app->InGameChatHistory.clear();
-  for (auto& said : std::exchange(app->listofEmojiAndChantGameobj, {}))
+  TheMatch().InGameChatHistory.clear();
+  for (auto& said : std::exchange(Of<MatchChat>().listofEmojiAndChantGameobj, {}))
     if (said) said->DestroyNow();
 }
 

@@ -9,6 +9,7 @@
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "match/MatchPace.h"
 #include "net/PlayerProfile.h"
 #include "net/TimeSynchronizer.h"
 
@@ -29,7 +30,8 @@ int64_t ServerNow() {
 void Timer::OnCreate() {
   if (timerName.empty()) Log::Error("Timer:TimerName is empty");
   auto app = AppManager::Instance();
-  if (identity == ETimerIdentity::LUDO && app) totalDuration = float(app->GamePlayTimerValues.turnTime);
+  if (identity == ETimerIdentity::LUDO && app)
+    totalDuration = float(Of<MatchPace>().GamePlayTimerValues.turnTime);
 }
 
 void Timer::StartTimer(int64_t start) {

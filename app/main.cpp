@@ -21,7 +21,7 @@ varnel --servers FILE        plays against the servers of that file, not its own
 varnel --link ADDRESS        started by a friend's link: https://play.varnel.example/?code=FRIEND
 varnel --referrer TEXT       installed from the app store through such a link: utm=code%3DFRIEND
 varnel --language CODE       in that language from now on: EN, ES, DE, FR, IT, NL, PT, ID, AR, ML, PTB, UR, HI
-varnel --match MATCH          straight into a match: pass,4  pass,2,computer,quick  online,2  saved
+varnel --match MATCH          straight into a match: pass,4  computer,2,hard,quick  online,2  saved
 varnel --developer           with the tools of those who build and test it: tap the spanner
 varnel --headless            without a window, on the real clock
        --seconds N           stop after N seconds

@@ -9,13 +9,13 @@
 #include "app/Unbuilt.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "lobby/MenuController.h"
-#include "lobby/OnlineSetUp.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
+#include "match/TheMatch.h"
 #include "match/board/MatchRewards.h"
 #include "match/online/OnlineEventReceiver.h"
 #include "match/setup/SeatPlayers.h"
+#include "match/setup/ServerMatch.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
@@ -32,6 +32,12 @@ constexpr double kAskAgain = 3;
 bool BoardWaits() {
   auto ludo = LudoController::Instance();
   return ludo && ludo->Machine().Is(LudoStateType::SetPlayerDataState);
+}
+
+// A match on this device isn't disturbed by one on the server.
+bool PlaysHere() {
+  auto ludo = LudoController::Instance();
+  return ludo && !ludo->IsOnline();
 }
 
 }  // namespace
@@ -55,7 +61,6 @@ Routine OnlineGenericEventReceiver::ReturnToMatch() {
   auto& store = Of<Device>().Protected();
   if (store.GetText(NameOf(EKey::TABLE_ID)).empty()) co_return;
   store.Set(NameOf(EKey::TABLE_ID), "");
-  AppManager::Instance()->playerTap->MainGameType = EGameType::ONLINE;
   DoGameSync();
 }
 
@@ -82,7 +87,7 @@ void OnlineGenericEventReceiver::DoGameSync() {
 
 Routine OnlineGenericEventReceiver::AskWhenConnected() {
   co_await Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
-  if (!AppManager::Instance()->IsOnline()) co_return;
+  if (PlaysHere()) co_return;
   SocketController::Emit(ESocketCallType::RunningGame,
                          SocketCallback(this, &OnlineGenericEventReceiver::OnRunningGame));
 }
@@ -93,10 +98,10 @@ void OnlineGenericEventReceiver::AskLater() {
 }
 
 void OnlineGenericEventReceiver::OnRunningGame(const std::string& answer) {
-  auto app = AppManager::Instance();
+  if (PlaysHere()) return;
   auto running = FromJson<CheckResumeGame>(answer).data;
   if (running.tableId.empty()) return OnNoTable();
-  app->roomTableId->tableId = running.tableId;
+  TheMatch().roomTableId.tableId = running.tableId;
   if (running.gameStatus == ELUDO_GAME_STATUS::COMPLETED) return FetchResult();
   if (running.gameStatus == ELUDO_GAME_STATUS::WAITING && IsIn(EScene::Menu)) {
     Unbuilt("ResumeGameScreen.SetCheckResumeGameData");
@@ -111,7 +116,7 @@ void OnlineGenericEventReceiver::OnRunningGame(const std::string& answer) {
 void OnlineGenericEventReceiver::OnNoTable() {
   auto app = AppManager::Instance();
   auto ludo = LudoController::Instance();
-  if (ludo && app->IsOnline()) {
+  if (ludo) {
     if (ludo->isPlayerLeft) return ludo->GoToMainMenu();
     return FetchResult();
   }
@@ -125,6 +130,7 @@ void OnlineGenericEventReceiver::EmitGameSync(const std::string& tableId) {
 }
 
 void OnlineGenericEventReceiver::EmitGameSyncCallback(const std::string& answer) {
+  if (PlaysHere()) return;
   auto reply = FromJson<EmitGameSynCallBack>(answer);
   auto ludo = LudoController::Instance();
   auto own = OwnSeat(reply.data.players);
@@ -140,11 +146,11 @@ void OnlineGenericEventReceiver::EmitGameSyncCallback(const std::string& answer)
 }
 
 void OnlineGenericEventReceiver::RunningGameSync(const GameSyncData& data) {
-  SetUpFrom(data);
+  TakeOver(data);
   if (BoardController::Instance()) return SetGameSyncData(data);
   if (LudoController::Instance()) return;  // its board is just opening, and asks again
   // The match goes on where the player has just come from: at the start of the game, or in the menu.
-  AppManager::Instance()->isNewGame = false;
+  TheMatch().isNewGame = false;
   SceneTransition::Instance()->ChangeScene(EScene::Ludo, SceneTransitionType::None);
   gameSyncRoutine.Stop();
   gameSyncRoutine = WaitforBoardControl();
@@ -159,36 +165,6 @@ Routine OnlineGenericEventReceiver::WaitforBoardControl() {
   }
 }
 
-void OnlineGenericEventReceiver::SetUpFrom(const GameSyncData& data) {
-  auto app = AppManager::Instance();
-  PlayerTap& tap = *app->playerTap;
-  tap.MainGameType = data.gameType;
-  tap.SubModeType = data.mode;
-  tap.BoardType = EBoard::CLASSIC;
-  tap.NoOfPlayers = int(data.players.size());
-  tap.TurnNo = data.u1;
-  tap.dv = data.dv;
-  tap.cnt = data.cnt;
-  tap.DiceData = data.d;
-  tap.BrickCell = data.brickCells;
-  tap.SelfColor = Of<Device>().Protected().GetInt(NameOf(EKey::USER_COLOR));
-  app->InGameChatHistory = data.chat;
-  Of<Device>().Protected().Set(NameOf(EKey::TABLE_ID), app->roomTableId->tableId);
-  SetPlayerJoidData(data.players);
-  SetSelectedLobby(data);
-  MenuController::AddPawnStacksData(data.ps);
-}
-
-void OnlineGenericEventReceiver::SetSelectedLobby(const GameSyncData& data) {
-  auto app = AppManager::Instance();
-  auto& lobbies = app->GameConfigRef().classicLobbies;
-  if (!lobbies) return;
-  auto& group = data.gameType == EGameType::PRIVATE ? lobbies->PRIVATE : lobbies->PUBLIC;
-  auto lobby = data.mode == EModeType::QUICK ? group.GetQuickLobbyDataByID(data.lobbyId)
-                                             : group.GetClassicLobbyDataByID(data.lobbyId);
-  if (lobby) app->selectedLobbyData = *lobby;
-}
-
 void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
   auto ludo = LudoController::Instance();
   auto table = BoardController::Instance();
@@ -198,7 +174,7 @@ void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
   ludo->StopRoutines();
   SeatPlayers();
   MatchRewards::Instance()->ShowFoundBricks();
-  AppManager::Instance()->isNewGame = false;
+  TheMatch().isNewGame = false;
   ludo->gameStarted = true;
 
   Board& board = table->board;
@@ -223,7 +199,7 @@ void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
 
 void OnlineGenericEventReceiver::FetchResult() {
   RoomTableId table;
-  table.tableId = AppManager::Instance()->roomTableId->tableId;
+  table.tableId = TheMatch().roomTableId.tableId;
   SocketController::Emit(ESocketCallType::FetchResult, table,
                          SocketCallback(this, &OnlineGenericEventReceiver::ResultOnGameResume));
 }

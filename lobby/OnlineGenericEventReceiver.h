@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Singleton.h"
-#include "lobby/TablePayloads.h"
+#include "match/TablePayloads.h"
 #include "net/LoginTypes.h"
 
 // Keeps an online match in step with the server: whenever something may have been missed it asks whether the
@@ -26,8 +26,6 @@ class OnlineGenericEventReceiver : public WholeRun<OnlineGenericEventReceiver> {
   void EmitGameSyncCallback(const std::string& answer);
   void RunningGameSync(const GameSyncData& data);
   Routine WaitforBoardControl();
-  void SetUpFrom(const GameSyncData& data);
-  void SetSelectedLobby(const GameSyncData& data);
   void SetGameSyncData(const GameSyncData& data);
 
   void FetchResult();

@@ -3,7 +3,6 @@
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
-#include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
@@ -12,14 +11,15 @@
 #include "engine/template/Templates.h"
 #include "lobby/CSocketRegisterEventListener.h"
 #include "lobby/OnlineGenericEventReceiver.h"
-#include "lobby/OnlineSetUp.h"
 #include "lobby/PlayerJoinedEventController.h"
 #include "match/LudoController.h"
+#include "match/TheMatch.h"
 #include "match/online/MatchReports.h"
 #include "match/setup/SeatPlayers.h"
+#include "match/setup/ServerMatch.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
-#include "net/PlayerProfile.h"
+#include "net/Purse.h"
 #include "settings/Settings.h"
 
 COMPONENT(OnlineSearchingScreen);
@@ -46,8 +46,8 @@ void OnlineSearchingScreen::OnEnable() {
   if (Of<Settings>().sfxOn)
     SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX,
                                           EGameSfx::COINS_ACCUMULATED_FOR_MATCH, 1, true);
-  txtWaiting->SetTerm(AppManager::Instance()->playerTap->NoOfPlayers == 2 ? "ui.match.searching-one"
-                                                                          : "ui.match.searching");
+  txtWaiting->SetTerm(TheMatch().playerTap.NoOfPlayers == 2 ? "ui.match.searching-one"
+                                                            : "ui.match.searching");
   RestartCheck();
 }
 
@@ -64,13 +64,17 @@ void OnlineSearchingScreen::OnDisable() {
 
 void OnlineSearchingScreen::ShowSeats() {
   SeatPlayers();
-  auto app = AppManager::Instance();
-  ribbon->SetShown(int(app->playerJoined.size()) < app->playerTap->NoOfPlayers);
+  ribbon->SetShown(int(TheMatch().playerJoined.size()) < TheMatch().playerTap.NoOfPlayers);
 }
 
 void OnlineSearchingScreen::Begin(const StartGameData& start) {
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::PLAYER_FOUND);
-  SetUpStart(start);
+  TakeOver(start);
+  // The coming result is a new one, and the server has the bet now.
+  Of<Device>().Protected().Set("PlayerSeenResult", false);
+  Of<Device>().Protected().Set("CoinsToDeduct", 0);
+  if (auto own = OwnSeat(start.players)) Of<Purse>().Take({.coins = own->coins}, "bet");
+  if (Of<Settings>().vibOn) Of<Device>().Vibrate();
   ScreenFlow::Instance()->ShowPrevScreen();
   SeatPlayers();
   LudoController::Instance()->Fire(LudoEvent::StartGame);
@@ -109,7 +113,6 @@ Routine OnlineSearchingScreen::AskRunningGame() {
 void OnlineSearchingScreen::OnRunningGame(const std::string& answer) {
   if (!IsActive()) return;
   auto table = FromJson<CheckResumeGame>(answer).data;
-  auto app = AppManager::Instance();
   switch (table.gameStatus) {
     case ELUDO_GAME_STATUS::WAITING:
       // Who was away has missed who came; the menu offers the match again.
@@ -125,10 +128,9 @@ void OnlineSearchingScreen::OnRunningGame(const std::string& answer) {
 }
 
 void OnlineSearchingScreen::LeaveWaitingTable() {
-  auto& lobby = AppManager::Instance()->selectedLobbyData;
+  auto& lobby = TheMatch().selectedLobbyData;
   Of<Device>().Protected().Set("CoinsToDeduct", lobby ? lobby->betCoins : 0);
   SendToMenu(kSocketIssue);
-  AppManager::Instance()->playerTap->MainGameType = EGameType::ONLINE;
   OnlineGenericEventReceiver::Instance()->AskLater();
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
-#include "lobby/TablePayloads.h"
+#include "match/TablePayloads.h"
 #include "net/LoginTypes.h"
 
 // Waits at a table for the other players, whose seats on the board fill meanwhile, until the match begins or

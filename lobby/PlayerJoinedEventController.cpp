@@ -10,6 +10,10 @@
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "lobby/CSocketRegisterEventListener.h"
+#include "match/LastMatch.h"
+#include "match/TheMatch.h"
+#include "match/setup/MatchOrder.h"
+#include "match/setup/ServerMatch.h"
 #include "net/LoginManager.h"
 #include "tutorial/TutorialProgress.h"
 
@@ -33,19 +37,21 @@ void PlayerJoinedEventController::OnInstance() {
 void PlayerJoinedEventController::PlayerJoinedOne(const std::string& push) {
   auto joined = FromJson<OnPlayerJoinedOmp>(push);
   if (joined.isRematchGame) return;
-  AppManager::Instance()->playerJoined = joined.players;
+  SetPlayerJoidData(joined.players);
   onSeats();
 }
 
 void PlayerJoinedEventController::PlayerJoined(const std::string& push) {
+  auto& last = TheLastMatch();
+  auto& match = TheMatch();
   auto joined = FromJson<OnPlayerJoinedOmp>(push);
   auto app = AppManager::Instance();
-  app->BotsCountInGame = int(std::ranges::count(joined.players, true, &PlayerJoinedData::isBot));
-  app->isRematchGame = joined.isRematchGame;
-  EGameType type = app->playerTap->MainGameType;
-  if (app->IsOnline()) {
-    app->isRematchONLINEGame = type == EGameType::ONLINE && joined.isRematchGame;
-    app->isRematchPWFGame = type == EGameType::PRIVATE && joined.isRematchGame;
+  match.BotsCountInGame = int(std::ranges::count(joined.players, true, &PlayerJoinedData::isBot));
+  last.isRematchGame = joined.isRematchGame;
+  EGameType type = match.playerTap.MainGameType;
+  if (match.IsOnline()) {
+    last.isRematchONLINEGame = type == EGameType::ONLINE && joined.isRematchGame;
+    last.isRematchPWFGame = type == EGameType::PRIVATE && joined.isRematchGame;
   }
   if (type == EGameType::PRIVATE) {
     if (joined.pwfRoomExpired) {
@@ -54,7 +60,7 @@ void PlayerJoinedEventController::PlayerJoined(const std::string& push) {
     }
     if (joined.players.size() > 1) Unbuilt("PrivateRoomSearchingScreen.GetPlayButton");
   }
-  if (OfPlayer<TutorialProgress>().ftueLevel >= kTutorialOver) ++app->onlineGamesPlayedCount;
+  if (OfPlayer<TutorialProgress>().ftueLevel >= kTutorialOver) ++last.onlineGamesPlayedCount;
 }
 
 bool PlayerJoinedEventController::IsStartFresh() const {
@@ -66,14 +72,9 @@ void PlayerJoinedEventController::GoToMenu() {
 }
 
 void PlayerJoinedEventController::StartGameReciever(const std::string& push) {
-  auto app = AppManager::Instance();
   startGameData = FromJson<StartGameData>(push);
   startedAt = TheLoop().Now();
   // The server has the bet now.
   LoginManager::Instance()->GetUserProfile();
-  if (!std::exchange(app->isRematchGame, false)) return;
-  app->isNewGame = true;
-  app->playerJoined = startGameData->players;
-  app->playerTap->NoOfPlayers = int(app->playerJoined.size());
-  SceneTransition::Instance()->ChangeScene(EScene::Ludo, SceneTransitionType::None);
+  if (std::exchange(TheLastMatch().isRematchGame, false)) MatchOrder::Again(*startGameData).Begin();
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Singleton.h"
-#include "lobby/TablePayloads.h"
+#include "match/TablePayloads.h"
 
 // Keeps the list of those at the player's table while its seats fill, and takes the player to the board when
 // the same table plays again.

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "base/Record.h"
-#include "lobby/PlayerJoinedData.h"
 #include "match/GameTypes.h"
+#include "match/PlayerJoinedData.h"
 #include "net/SocketReply.h"
 
 // Rooms that friends enter by a code.

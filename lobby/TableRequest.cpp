@@ -1,12 +1,8 @@
 #include "lobby/TableRequest.h"
 
 #include "app/AppManager.h"
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
 #include "app/GameUIHandler.h"
 #include "app/LocalizationManager.h"
-#include "app/PreferenceKeys.h"
-#include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
@@ -16,7 +12,7 @@
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
-#include "net/PlayerProfile.h"
+#include "net/Purse.h"
 
 COMPONENT(TableRequest);
 
@@ -25,31 +21,23 @@ constexpr double kPatience = 5;
 constexpr int kDone = 200, kRefused = 400, kMaintenance = 503, kMaintenanceToo = 1503;
 }  // namespace
 
-void TableRequest::Ask(int players, EModeType mode) {
+void TableRequest::Ask(MatchOrder match) {
   if (isAsking || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  order = std::move(match);
   auto app = AppManager::Instance();
-  if (auto& lobbies = app->GameConfigRef().classicLobbies) {
-    auto& ofMode = mode == EModeType::QUICK ? lobbies->PUBLIC.QUICK : lobbies->PUBLIC.CLASSIC;
-    if (ofMode && !ofMode->empty()) app->selectedLobbyData = ofMode->front();
+  // Who hasn't chosen a stake plays for the smallest.
+  if (auto& lobbies = app->GameConfigRef().classicLobbies; lobbies && !order.lobby) {
+    auto& ofMode = order.mode == EModeType::QUICK ? lobbies->PUBLIC.QUICK : lobbies->PUBLIC.CLASSIC;
+    if (ofMode && !ofMode->empty()) order.lobby = ofMode->front();
   }
-  if (!app->selectedLobbyData) return;
-  if (!Of<Purse>().CanPay({.coins = app->selectedLobbyData->betCoins})) {
+  if (!order.lobby) return;
+  if (!Of<Purse>().CanPay({.coins = order.lobby->betCoins})) {
     Unbuilt("EPopup.INSUFFICIENT_CURRENCY_POPUP");
     return ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("ui.match.no-coins"));
   }
   SetAsking(true);
-  PlayerTap& tap = *app->playerTap;
-  tap.ResetAll();
-  tap.MainGameType = EGameType::ONLINE;
-  tap.SubModeType = mode;
-  tap.NoOfPlayers = players;
-  tap.SelfColor = Of<Device>().Protected().GetInt(NameOf(EKey::USER_COLOR));
-  TableInit& table = *app->tableInit;
-  table = {};
-  table.maxPlayers = players;
-  table.mode = mode;
-  table.lobbyId = app->selectedLobbyData->lobbyId;
-  SocketController::Emit(ESocketCallType::TableInit, table, SocketCallback(this, &TableRequest::OnAnswer));
+  SocketController::Emit(ESocketCallType::TableInit, order.Table(),
+                         SocketCallback(this, &TableRequest::OnAnswer));
   CallLater(kPatience, &TableRequest::OnNoAnswer);
 }
 
@@ -68,9 +56,9 @@ void TableRequest::OnNoAnswer() {
   OnlineGenericEventReceiver::Instance()->DoGameSync();
 }
 
-Routine TableRequest::AskWhenConnected(int players, EModeType mode) {
+Routine TableRequest::AskWhenConnected(MatchOrder match) {
   co_await Until([] { return IsIn(EScene::Menu) && InternetReachability::Instance()->IsGlobalConnect(); });
-  Ask(players, mode);
+  Ask(match);
 }
 
 void TableRequest::OnAnswer(const std::string& answer) {
@@ -83,11 +71,8 @@ void TableRequest::OnAnswer(const std::string& answer) {
   if (reply.status == kRefused) return OnlineGenericEventReceiver::Instance()->DoGameSync();
   if (reply.status != kDone || !reply.data)
     return ToastManager::Instance()->ShowToast("Something Went Wrong");
-  auto app = AppManager::Instance();
   // The server takes the bet when the match begins; the player sees it go now.
-  Of<Purse>().Hold("bet", {.coins = app->selectedLobbyData->betCoins});
-  app->playerJoined = reply.data->players;
-  app->isNewGame = true;
-  app->isLoadSaveGame = false;
-  SceneTransition::Instance()->ChangeScene(EScene::Ludo, SceneTransitionType::None);
+  Of<Purse>().Hold("bet", {.coins = order.lobby->betCoins});
+  order.seats = reply.data->players;
+  order.Begin();
 }

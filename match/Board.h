@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "lobby/PlayerJoinedData.h"
+#include "match/PlayerJoinedData.h"
 #include "match/rules/DiceFSM.h"
 #include "match/rules/Position.h"
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <map>
 
-#include "app/AppManager.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
+#include "match/MatchPace.h"
 #include "match/board/BoardSound.h"
 #include "match/board/SeatArt.h"
 #include "match/board/TesterPanel.h"
@@ -173,7 +173,7 @@ void BoardController::UpdateTokenStacks() {
 Routine BoardController::Walk(TokenRef ref, std::vector<int> way) {
   constexpr float kLeap = 40, kFromBase = 90;
   TokenHolder& token = Holder(ref);
-  double perCell = AppManager::Instance()->GamePlayTimerValues.tokenMoveOnBoardTimeperCell;
+  double perCell = Of<MatchPace>().GamePlayTimerValues.tokenMoveOnBoardTimeperCell;
   // It may still be on its way back from where it was killed.
   if (token.isMoving) co_await Until([&] { return !token.isMoving; });
   bool isSpawned = token.index == kBase;
@@ -218,7 +218,7 @@ bool BoardController::IsStill() const {
 }
 
 Routine BoardController::WalkBack(std::vector<TokenRef> killed, bool wereStruck) {
-  double perCell = AppManager::Instance()->GamePlayTimerValues.tokenDieReturnTimeperCell;
+  double perCell = Of<MatchPace>().GamePlayTimerValues.tokenDieReturnTimeperCell;
   for (TokenRef ref : killed) Holder(ref).isMoving = true;
   for (TokenRef ref : killed) {
     TokenHolder& token = Holder(ref);
@@ -322,7 +322,7 @@ void BoardController::StartTurnClock() {
   for (size_t i = 0; i < playerHolder.size(); ++i)
     if (int(i) != board.CurrTurn()) playerHolder[i]->ResetTimer();
   if (!LudoController::Instance()->IsOnline()) return;
-  double seconds = AppManager::Instance()->GamePlayTimerValues.turnTime;
+  double seconds = Of<MatchPace>().GamePlayTimerValues.turnTime;
   HolderInTurn().StartTimer(seconds + (UndoHolder::Instance()->IsUndoTimerRunning() ? kUndoExtra : 0));
 }
 

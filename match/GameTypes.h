@@ -16,6 +16,11 @@ enum class EBoard { CLASSIC, QUICK };
 
 enum class EColor { RED, GREEN, YELLOW, BLUE, NONE };
 
+// Where a seat lies around the board, from 0 to 3. Two players sit opposite each other.
+constexpr int SeatPlace(int seat, int seats) {
+  return seats == 2 ? seat * 2 : seat;
+}
+
 enum class EPlayerState { NONE, PLAYING, WON, LOST, LEFT, AUTOLEFT, EXIT, OUTOFCOINS };
 
 // The strength of a seat that the computer plays; TOTAL counts the strengths.

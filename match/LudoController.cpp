@@ -16,6 +16,8 @@
 #include "engine/template/Templates.h"
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "match/BoardController.h"
+#include "match/LastMatch.h"
+#include "match/TheMatch.h"
 #include "match/online/MatchReports.h"
 #include "match/online/MatchRequests.h"
 #include "match/online/OnlineEventReceiver.h"
@@ -52,7 +54,7 @@ void LudoController::OnStart() {
   stateMachine->Initialize();
   stateMachine->StartStateMachine();
   EventManager::Instance()->ExecuteEvent(EGameChat::EnableDisableChat);
-  if (AppManager::Instance()->IsAI) Unbuilt("FriendOnlineNotificationManager.CheckForCurrentPage");
+  if (TheMatch().IsAI) Unbuilt("FriendOnlineNotificationManager.CheckForCurrentPage");
   if (IsOnline()) stateMachine->onSyncCounter = [] { OnlineGenericEventReceiver::Instance()->DoGameSync(); };
 }
 
@@ -68,7 +70,7 @@ void LudoController::OnDisable() {
 }
 
 bool LudoController::IsOnline() const {
-  return AppManager::Instance()->IsOnline();
+  return TheMatch().IsOnline();
 }
 
 bool LudoController::IsRealPlayer(int seat) const {
@@ -147,21 +149,21 @@ void LudoController::PlayerLeftCallBack(const std::string& answer) {
 }
 
 void LudoController::GoToMainMenu() {
+  auto& match = TheMatch();
   isGameExit = true;
   if (backFrom_exitScreen) MatchReports::Exit();
   Fire(LudoEvent::ExitGame);
-  auto app = AppManager::Instance();
-  if (!IsOnline()) app->IsAI = app->isLoadSaveGame = false;
+  if (!IsOnline()) match.IsAI = match.isLoadSaveGame = false;
   Of<Device>().Protected().Set(NameOf(EKey::TABLE_ID), "");
   GameUIHandler::Instance()->HideLoading();
-  app->playerTap->ResetAll();
-  app->roomTableId = std::make_shared<RoomTableId>();
+  match.playerTap.ResetAll();
+  match.roomTableId = {};
   SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
 }
 
 void LudoController::PlayAgain() {
-  if (IsOnline()) AppManager::Instance()->playerJoined.clear();
-  AppManager::Instance()->isRematchGame = true;
+  if (IsOnline()) TheMatch().playerJoined.clear();
+  TheLastMatch().isRematchGame = true;
   SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
 }
 
@@ -190,7 +192,7 @@ void LudoController::CheckForInternet(bool available) {
 void LudoController::ShowResultCallback() {
   auto flow = ScreenFlow::Instance();
   if (flow->CurrentActiveScreen() == "ExitGameScreen") flow->ShowPrevScreen();
-  AppManager::Instance()->firstGameInSession = true;
+  TheLastMatch().firstGameInSession = true;
   if (auto result = flow->CurrScreen()->Object().GetBelow<OfflineResultScreen>()) return result->UpdateData();
   // The banner that is up already leads there.
   if (!stateMachine->Is(LudoStateType::GameOverState)) Fire(LudoEvent::GameOverFromServer);

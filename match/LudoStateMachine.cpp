@@ -1,7 +1,7 @@
 #include "match/LudoStateMachine.h"
 
-#include "app/AppManager.h"
 #include "engine/template/Templates.h"
+#include "match/TheMatch.h"
 #include "match/states/ClosingStates.h"
 #include "match/states/MoveStates.h"
 #include "match/states/OpeningStates.h"
@@ -131,7 +131,7 @@ void LudoStateMachine::Initialize() {
   AddMasterTransition(*states[S::GameExitState], NameOf(E::ExitGame));
   AddMasterTransition(*states[S::GameSyncState], NameOf(E::GameSync));
   // The scripted match has a result of its own behind the usual one.
-  SetEndState(*states[AppManager::Instance()->ISFtueMode ? S::FtueResultState : S::ShowResultState]);
+  SetEndState(*states[TheMatch().ISFtueMode ? S::FtueResultState : S::ShowResultState]);
 }
 
 void LudoStateMachine::RestartStateMachine(State* start) {

@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "base/Record.h"
-#include "lobby/PlayerJoinedData.h"
 #include "match/AutoPlay.h"
 #include "match/PawnStacks.h"
+#include "match/PlayerJoinedData.h"
 #include "net/SocketReply.h"
 
 // What a running match and the server say to each other. Seats count from 0 in the board's order; `tc` is the

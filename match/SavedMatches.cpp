@@ -9,6 +9,8 @@
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "match/BoardController.h"
+#include "match/TheMatch.h"
+#include "match/setup/MatchOrder.h"
 #include "net/PlayerProfile.h"
 
 using State = DiceFSM::eStateType;
@@ -112,13 +114,13 @@ SaveGameDetails SavedMatches::Load() {
 }
 
 void SavedMatches::Save(const std::string& title) {
-  auto app = AppManager::Instance();
+  auto& match = TheMatch();
   SaveGameDetails details = Load();
   auto& all = details.savedGameDatas;
   SavedGameData saved = Describe(BoardController::Instance()->board, title);
   auto old = all.end();
-  if (app->isLoadSaveGame && app->selectedSaveGameData)
-    old = std::ranges::find(all, app->selectedSaveGameData->saveGameId, &SavedGameData::saveGameId);
+  if (match.isLoadSaveGame && match.selectedSaveGameData)
+    old = std::ranges::find(all, match.selectedSaveGameData->saveGameId, &SavedGameData::saveGameId);
   if (old != all.end()) {
     saved.saveGameId = old->saveGameId;
     *old = std::move(saved);
@@ -138,14 +140,14 @@ void SavedMatches::Remove(int saveGameId) {
 }
 
 void SavedMatches::RemoveLoaded() {
-  auto app = AppManager::Instance();
-  if (std::exchange(app->isLoadSaveGame, false) && app->selectedSaveGameData)
-    Remove(app->selectedSaveGameData->saveGameId);
+  auto& match = TheMatch();
+  if (std::exchange(match.isLoadSaveGame, false) && match.selectedSaveGameData)
+    Remove(match.selectedSaveGameData->saveGameId);
 }
 
 std::string SavedMatches::DefaultTitle() {
-  auto app = AppManager::Instance();
-  if (app->isLoadSaveGame && app->selectedSaveGameData) return app->selectedSaveGameData->title;
+  auto& match = TheMatch();
+  if (match.isLoadSaveGame && match.selectedSaveGameData) return match.selectedSaveGameData->title;
   auto all = Load().savedGameDatas;
   // One more than the last title says; a title that says no number counts for its place.
   int number = int(all.size());
@@ -157,21 +159,15 @@ std::string SavedMatches::DefaultTitle() {
 }
 
 void SavedMatches::Resume(const SavedGameData& saved) {
-  auto app = AppManager::Instance();
-  PlayerTap& tap = *app->playerTap;
-  auto& seats = saved.boardData.localPlayers;
-  tap.ResetAll();
-  tap.MainGameType = EGameType::PASSNPLAY;
-  tap.SubModeType = saved.submodeType;
-  tap.NoOfPlayers = int(seats.size());
-  tap.TurnNo = saved.boardData.currTurn;
-  tap.DiceData = saved.boardData.diceValues;
-  tap.PawnStacks.assign(4, {});
-  app->playerJoined.clear();
-  app->IsAI = false;
-  for (auto& seat : seats) {
-    PlayerJoinedData player;
-    if (app->playerJoined.empty()) player._userId = app->playerProfile->UserId();
+  auto& board = saved.boardData;
+  MatchOrder order{.type = EGameType::PASSNPLAY,
+                   .mode = saved.submodeType,
+                   .players = int(board.localPlayers.size()),
+                   .turn = board.currTurn,
+                   .dice = board.diceValues,
+                   .saved = saved};
+  for (auto& seat : board.localPlayers) {
+    PlayerJoinedData& player = order.seats.emplace_back();
     player.name = seat.name;
     player.color = seat.color;
     player.kills = seat.killCount;
@@ -180,14 +176,11 @@ void SavedMatches::Resume(const SavedGameData& saved) {
     player.aiMode = seat.aiMode;
     player.status = seat.playerStatus;
     player.winIndex = seat.playerStatus == EPlayerState::WON ? seat.winPosition : -1;
-    app->IsAI |= seat.isBot;
-    size_t place = app->playerJoined.size() * (seats.size() == 2 ? 2 : 1);
-    for (auto& token : seat.token) tap.PawnStacks[place % 4].pos.push_back(token.currIndex);
-    app->playerJoined.push_back(std::move(player));
+    auto& stack = order.stacks.emplace_back();
+    for (auto& token : seat.token) stack.push_back(token.currIndex);
   }
-  app->isNewGame = false;
-  app->isLoadSaveGame = true;
-  app->selectedSaveGameData = saved;
+  if (!order.seats.empty()) order.seats[0]._userId = AppManager::Instance()->playerProfile->UserId();
+  order.Begin();
 }
 
 void SavedMatches::RestoreDice(const SavedGameData& saved, Board& board) {

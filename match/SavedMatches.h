@@ -15,7 +15,7 @@ void Remove(int saveGameId);
 // The title that the save dialog proposes.
 std::string DefaultTitle();
 
-// Sets the next match up to go on with this one.
+// Goes on with this one.
 void Resume(const SavedGameData& saved);
 void RestoreDice(const SavedGameData& saved, Board& board);
 

@@ -10,6 +10,7 @@
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
+#include "match/TheMatch.h"
 #include "match/online/OnlineEventReceiver.h"
 
 COMPONENT(BotInteraction);
@@ -56,7 +57,7 @@ void Report(const std::string& value) {
 
 void BotInteraction::SetBotInteractionChanceValues() {
   auto app = AppManager::Instance();
-  if (!app->IsOnline()) return;
+  if (!TheMatch().IsOnline()) return;
   auto& players = Players();
   int bots = int(std::ranges::count_if(players, IsBot)), talking = 0;
   auto chances = Chances(app->GameConfigRef().botInteractionData.botInteractionChance, players.size(), bots);
@@ -69,7 +70,7 @@ void BotInteraction::SetBotInteractionChanceValues() {
     talking += talks;
     if (talks) SendMessageType(player, EBotInteractionMessageType::GameStart);
   }
-  if (app->playerTap->MainGameType != EGameType::ONLINE) return;
+  if (TheMatch().playerTap.MainGameType != EGameType::ONLINE) return;
   std::string seats = players.size() == 2 ? "2p" : "4p";
   Report(fmt::format("botinteraction_{}_botcount_{}", seats, bots));
   Report(fmt::format("botinteraction_{}_interactionassigned_{}", seats, talking));
@@ -78,7 +79,7 @@ void BotInteraction::SetBotInteractionChanceValues() {
 void BotInteraction::SendMessageType(Player& bot, EBotInteractionMessageType moment,
                                      const std::string& receiver) {
   auto app = AppManager::Instance();
-  if (!app->IsOnline() || !IsBot(bot) || !Kept().GetBool(EnabledKey(bot))) return;
+  if (!TheMatch().IsOnline() || !IsBot(bot) || !Kept().GetBool(EnabledKey(bot))) return;
   auto& bundles = app->GameConfigRef().botInteractionData.allMessageBundles;
   if (size_t(moment) >= bundles.size()) return;
   auto& [messages, probability] = bundles[size_t(moment)];

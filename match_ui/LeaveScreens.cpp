@@ -1,12 +1,12 @@
 #include "match_ui/LeaveScreens.h"
 
-#include "app/AppManager.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/TimeFormator.h"
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
+#include "match/TheMatch.h"
 
 COMPONENT(ExitGameScreen);
 COMPONENT(SaveGameScreen);
@@ -21,7 +21,7 @@ void ExitGameScreen::OnClickBack() {
 }
 
 void ExitGameScreen::OnClickLeave() {
-  bool canBeKept = AppManager::Instance()->playerTap->MainGameType == EGameType::PASSNPLAY;
+  bool canBeKept = TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY;
   if (!canBeKept) {
     LudoController::Instance()->backFrom_exitScreen = true;
     return LudoController::Instance()->BackClicked();

@@ -1,7 +1,6 @@
 #include "match_ui/LudoScreenUI.h"
 
 #include "app/AbbrevationUtility.h"
-#include "app/AppManager.h"
 #include "app/GameUIHandler.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -9,6 +8,7 @@
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
+#include "match/TheMatch.h"
 #include "match/board/GratifyMessages.h"
 #include "match/online/MatchRequests.h"
 
@@ -17,15 +17,14 @@ COMPONENT(LudoScreenUI);
 void LudoScreenUI::OnCreate() {
   btnExit->onClick += Handler(this, &LudoScreenUI::OnClickExit);
   btnDisableAutoBot->onClick += Handler(this, &LudoScreenUI::OnClickDisableBot);
-  bool quick = AppManager::Instance()->playerTap->SubModeType == EModeType::QUICK;
+  bool quick = TheMatch().playerTap.SubModeType == EModeType::QUICK;
   modeName->SetTerm(quick ? "ui.quick" : "ui.classic");
   UpdatePollAmount();
 }
 
 // The winner's bricks stand where a match on this device has its name.
 void LudoScreenUI::UpdatePollAmount() {
-  auto app = AppManager::Instance();
-  auto bricks = app->IsOnline() ? app->SelectedLobbyReward().bricks : std::vector<int>();
+  auto bricks = TheMatch().IsOnline() ? TheMatch().SelectedLobbyReward().bricks : std::vector<int>();
   bool isForPrize = !bricks.empty();
   GameAmountUI->SetShown(isForPrize);
   modeName->Object().SetShown(!isForPrize);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/PlayerNameUtils.h"
 #include "app/SoundManager.h"
 #include "engine/Device.h"
@@ -11,6 +10,7 @@
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
+#include "match/TheMatch.h"
 #include "match_ui/PlayerResultUi.h"
 
 COMPONENT(OfflineResultScreen);
@@ -30,8 +30,7 @@ std::vector<int> ResultOrder(const Board& board) {
 
 // Several people at this device: one of them has won, but not "you".
 bool IsShared() {
-  auto app = AppManager::Instance();
-  return app->playerTap->MainGameType == EGameType::PASSNPLAY && !app->IsAI;
+  return TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY && !TheMatch().IsAI;
 }
 
 bool HasWon() {
@@ -60,7 +59,7 @@ void OfflineResultScreen::OnEnable() {
   trophy->SetScale(0);
   ScaleTo(*trophy, 1, 0.5).With(Ease::OutBack, 2.5f);
   // Whoever has lost to others far away hears nothing.
-  if (!AppManager::Instance()->IsOnline() || HasWon())
+  if (!TheMatch().IsOnline() || HasWon())
     SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1,
                                              EGameSfx::LUDO_COMPLETION_ONESHOT);
 }

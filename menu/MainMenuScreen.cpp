@@ -53,11 +53,11 @@ void MainMenuScreen::OnFrame() {
 void MainMenuScreen::OnOnline() {
   if (Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance)
     return void(ScreenFlow::Instance()->ShowPopup(EPopup::UNDERMANTAINCE));
-  MatchOrder::From("online,2")->Begin();
+  MatchOrder{.type = EGameType::ONLINE}.Begin();
 }
 void MainMenuScreen::OnComputer() {
-  MatchOrder::From("pass,4,computer")->Begin();
+  MatchOrder{.type = EGameType::COMPUTER, .players = 4, .computer = EAIMode::EASY}.Begin();
 }
 void MainMenuScreen::OnPassAndPlay() {
-  MatchOrder::From("pass,2")->Begin();
+  MatchOrder{.type = EGameType::PASSNPLAY}.Begin();
 }

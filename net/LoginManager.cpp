@@ -20,6 +20,8 @@
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "lobby/CSocketRegisterEventListener.h"
+#include "match/MatchPace.h"
+#include "match/TheMatch.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/DeepLinkManager.h"
 #include "net/InternetReachability.h"
@@ -113,7 +115,7 @@ void LoginManager::TakeStreak(LoginStreak login) {
                          reward->Coins + reward->Gems + reward->Bricks + reward->Energy > 0;
   AccountDeleteHandler::Instance()->Chek_AccountStatus(ACCOUNT_STATE(streak.accDelState), false);
   OfPlayer<LoginCalendar>().SetDailyRewardData(streak);
-  app->SetGamePlayTimers();
+  Of<MatchPace>().SetGamePlayTimers();
   if (progress.ftueLevel > kMatchesCount)
     OfPlayer<TreasureOffer>().gamesCountToShowIAPTreasure =
         app->GameConfigRef().start.totalgamestoPlayforIAPTreasure;
@@ -181,7 +183,7 @@ void LoginManager::StartOfflineMode() {
   session.isOfflineLogin = true;
   if (!comingBack.IsRunning()) comingBack = ComeBackOnline();
   // A match on this device needs no server.
-  if (IsIn(EScene::Ludo) && AppManager::Instance()->IsOffline()) return;
+  if (IsIn(EScene::Ludo) && TheMatch().IsOffline()) return;
   if (Of<Device>().Protected().GetBool("LanguageSelected"))
     SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
   else

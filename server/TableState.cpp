@@ -87,7 +87,7 @@ std::vector<PlayerJoinedData> TableState::Players() const {
   std::vector<PlayerJoinedData> players;
   for (int i = 0; i < int(chairs.size()); ++i) {
     PlayerJoinedData& data = players.emplace_back(chairs[size_t(i)].data);
-    data.color = EColor(maxPlayers == 2 ? i * 2 : i);
+    data.color = EColor(SeatPlace(i, maxPlayers));
     if (!game) continue;
     const Seat& seat = SeatAt(i);
     data.status = seat.status;

@@ -4,8 +4,8 @@
 
 #include "app/config/LobbiesConfig.h"
 #include "lobby/PrivateRoomPayloads.h"
-#include "lobby/TablePayloads.h"
 #include "match/MatchPayloads.h"
+#include "match/TablePayloads.h"
 #include "match/rules/LudoGame.h"
 
 struct Chair {

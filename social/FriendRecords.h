@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/Record.h"
-#include "match_ui/ChatPayloads.h"
+#include "match/ChatPayloads.h"
 #include "net/EquippedItem.h"
 #include "net/SocketReply.h"
 

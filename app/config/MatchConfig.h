@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/Record.h"
-#include "match_ui/ChatPayloads.h"
+#include "match/ChatPayloads.h"
 
 struct QuickChatConfig {
   std::vector<std::string> strMsg;

@@ -7,7 +7,7 @@
 #include "app/Unbuilt.h"
 #include "city/City.h"
 #include "engine/template/Templates.h"
-#include "match_ui/ChatPayloads.h"
+#include "match/ChatPayloads.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"

@@ -1,11 +1,11 @@
 #include "match/board/MatchRewards.h"
 
-#include "app/AppManager.h"
 #include "app/Unbuilt.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
+#include "match/TheMatch.h"
 #include "match/rules/Earnings.h"
 #include "net/LoginManager.h"
 #include "net/Purse.h"
@@ -17,9 +17,8 @@ namespace {
 // What the lobby pays for it.
 int BricksFor(ERewardType why, int tokenCount) {
   if (why == ERewardType::None) return 1;
-  auto app = AppManager::Instance();
-  if (app->playerTap->MainGameType != EGameType::ONLINE) return 0;
-  RewardPrices prices = app->SelectedLobbyReward();
+  if (TheMatch().playerTap.MainGameType != EGameType::ONLINE) return 0;
+  RewardPrices prices = TheMatch().SelectedLobbyReward();
   return why == ERewardType::KILL ? tokenCount * prices.bricks_per_kill : prices.bricks_per_home;
 }
 
@@ -30,7 +29,7 @@ constexpr const char* kFound = "found bricks";
 void MatchRewards::OnInstance() {
   gainPlace = brickGainText->Object().Position();
   brickGainText->Object().Hide();
-  Object().SetShown(AppManager::Instance()->IsOnline());
+  Object().SetShown(TheMatch().IsOnline());
 }
 
 void MatchRewards::OnDestroy() {
@@ -42,7 +41,7 @@ void MatchRewards::ShowFoundBricks() {
   if (isPaid || !ludo->IsOnline()) return;
   const Seat& own = BoardController::Instance()->board.position.seats[size_t(ludo->SelfId)];
   if (own.status != EPlayerState::PLAYING) return;
-  Of<Purse>().Hold(kFound, {.bricks = -FoundBricks(own, AppManager::Instance()->SelectedLobbyReward())});
+  Of<Purse>().Hold(kFound, {.bricks = -FoundBricks(own, TheMatch().SelectedLobbyReward())});
 }
 
 void MatchRewards::OnOwnResult() {

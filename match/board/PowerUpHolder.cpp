@@ -13,6 +13,7 @@
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/MatchPayloads.h"
+#include "match/TheMatch.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
@@ -31,8 +32,7 @@ const ForcedDiceConfig& Offer() {
 }  // namespace
 
 void PowerUpHolder::OnCreate() {
-  auto app = AppManager::Instance();
-  Object().SetShown(app->IsOffline() && app->IsAI && Offer().enable && !Offer().gems.empty());
+  Object().SetShown(TheMatch().IsOffline() && TheMatch().IsAI && Offer().enable && !Offer().gems.empty());
   trnDiceOptionParent->Hide();
   noInternetParent->Hide();
   btnPowerUp->onClick += Handler(this, &PowerUpHolder::OnclickDicePowerUp);

@@ -15,6 +15,7 @@
 #include "engine/ui/Image.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
+#include "match/TheMatch.h"
 #include "match/online/OnlineEventReceiver.h"
 #include "settings/Settings.h"
 
@@ -50,12 +51,12 @@ void SeatChat::OnChat(const InGameChatResponse& chat) {
 }
 
 void SeatChat::AddToChatHistory(const InGameChatResponse& chat) {
+  auto& match = TheMatch();
   bool isTyped = chat.type == EChatMsgType::LIVE;
   if (!isTyped && chat.type != EChatMsgType::QUICK) return;
-  auto app = AppManager::Instance();
-  app->InGameChatHistory.push_back(chat);
+  match.InGameChatHistory.push_back(chat);
   if (isTyped) return EventManager::Instance()->ExecuteEvent(EClientEvent::GROUP_CHAT);
-  ChatHistoryData history{app->roomTableId->tableId, app->InGameChatHistory};
+  ChatHistoryData history{match.roomTableId.tableId, match.InGameChatHistory};
   Of<Device>().Protected().Set(NameOf(EKey::CHAT), ToJson(history));
 }
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/core/Component.h"
-#include "match_ui/ChatPayloads.h"
+#include "match/ChatPayloads.h"
 
 // Shows on the seats what is said and given away at the table of an online match.
 class SeatChat : public Component {

@@ -7,6 +7,7 @@
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
+#include "match/TheMatch.h"
 
 COMPONENT(TesterPanel);
 
@@ -25,7 +26,7 @@ std::optional<int> NumberIn(const InputField& field) {
 
 void TesterPanel::OnInstance() {
   auto app = AppManager::Instance();
-  Object().SetShown(app->activeCheat && app->IsOffline());
+  Object().SetShown(app->activeCheat && TheMatch().IsOffline());
   DiceBtn->onClick += Handler(this, &TesterPanel::ChangeDice);
   tokenActivate->onChange += Handler(this, &TesterPanel::TokenActivate);
 }

@@ -2,9 +2,10 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/Unbuilt.h"
 #include "engine/Device.h"
+#include "match/MatchPayloads.h"
+#include "match/TheMatch.h"
 
 namespace {
 
@@ -16,7 +17,7 @@ void Report(const std::string& event, const std::string& value) {
 
 // "online_2p_classic"
 std::string MatchName(const Position& position) {
-  bool isPublic = AppManager::Instance()->playerTap->MainGameType == EGameType::ONLINE;
+  bool isPublic = TheMatch().playerTap.MainGameType == EGameType::ONLINE;
   return fmt::format("{}_{}p_{}", isPublic ? "online" : "pwf", position.seatCount,
                      position.mode == EModeType::QUICK ? "quick" : "classic");
 }

@@ -9,6 +9,7 @@
 #include "engine/Device.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
+#include "match/TheMatch.h"
 
 namespace {
 
@@ -17,7 +18,7 @@ const Position& ThePosition() {
 }
 
 bool IsPrivate() {
-  return AppManager::Instance()->playerTap->MainGameType == EGameType::PRIVATE;
+  return TheMatch().playerTap.MainGameType == EGameType::PRIVATE;
 }
 
 const char* RuleSet() {
@@ -25,7 +26,7 @@ const char* RuleSet() {
 }
 
 int LobbyId() {
-  if (!IsPrivate()) return AppManager::Instance()->tableInit->lobbyId;
+  if (!IsPrivate()) return TheMatch().tableInit.lobbyId;
   return Of<Device>().Protected().GetInt(NameOf(EKey::PWF_DEFAULT_LOBBY));
 }
 
@@ -35,13 +36,12 @@ void Report(const std::string& event, const std::string& value) {
 
 // What is played, and how that goes.
 std::string Match(const std::string& status) {
-  auto app = AppManager::Instance();
-  auto& bots = app->botsTypeIngame;
+  auto& bots = TheMatch().botsTypeIngame;
   bool withBots = !bots.empty() && !IsPrivate();
   return fmt::format("{}{}p_{}_{}{}_{}{}_dice_{}", IsPrivate() ? "pwf_" : "", ThePosition().seatCount,
                      RuleSet(), withBots ? "bot_" : "", status,
                      withBots ? fmt::format("({})_", fmt::join(bots, ",")) : "", LobbyId(),
-                     app->DiceLogicType);
+                     TheMatch().DiceLogicType);
 }
 
 std::string Bank() {
@@ -63,7 +63,7 @@ std::string MatchReports::ModeStatus() {
   const Seat& own = position.seats[size_t(LudoController::Instance()->SelfId)];
   // Only the last place counts as lost.
   bool won = own.status == EPlayerState::WON || (own.place >= 0 && own.place < position.seatCount - 1);
-  bool hasPlace = position.seatCount == 4 || AppManager::Instance()->botsTypeIngame.size() > 1;
+  bool hasPlace = position.seatCount == 4 || TheMatch().botsTypeIngame.size() > 1;
   return Match(won ? "win" : "lose") +
          (won && hasPlace && !IsPrivate() ? fmt::format("_{}", own.place) : "") + Bank();
 }
@@ -79,7 +79,6 @@ void MatchReports::FirstPlace(const PawnStacks& tokens) {
 void MatchReports::Exit() {
   const Position& position = ThePosition();
   const Seat& own = position.seats[size_t(LudoController::Instance()->SelfId)];
-  Report("LogEvent dice_logic",
-         fmt::format("kills_count_{}_{}_Dice_{}_{}p_{}_exit", own.died, own.kills,
-                     AppManager::Instance()->DiceLogicType, position.seatCount, RuleSet()));
+  Report("LogEvent dice_logic", fmt::format("kills_count_{}_{}_Dice_{}_{}p_{}_exit", own.died, own.kills,
+                                            TheMatch().DiceLogicType, position.seatCount, RuleSet()));
 }

@@ -8,7 +8,9 @@
 #include "engine/template/Templates.h"
 #include "lobby/CSocketRegisterEventListener.h"
 #include "match/BoardController.h"
+#include "match/LastMatch.h"
 #include "match/LudoController.h"
+#include "match/TheMatch.h"
 #include "match/board/MatchRewards.h"
 #include "match/online/MatchReports.h"
 #include "match/online/UndoHolder.h"
@@ -65,13 +67,13 @@ void CountForPlayer(PlayerProfile& profile, EPlayerState status) {
 }  // namespace
 
 void OnlineEventReceiver::TakeLevelUp(bool levelUp, int level, const std::optional<levelUpReward>& reward) {
-  auto app = AppManager::Instance();
-  app->isLevelUp = levelUp;
-  app->levelNumber = level;
+  auto& last = TheLastMatch();
+  last.isLevelUp = levelUp;
+  last.levelNumber = level;
   if (!reward) return;
-  app->levelupRewardType = reward->type;
-  app->levelupRewardvalue = reward->value;
-  app->levelupRewardDisacrd = reward->discard;
+  last.levelupRewardType = reward->type;
+  last.levelupRewardvalue = reward->value;
+  last.levelupRewardDisacrd = reward->discard;
 }
 
 template <class Record>
@@ -170,8 +172,8 @@ void OnlineEventReceiver::PlayerWonResponse(const OnPlayerWon& won) {
 void OnlineEventReceiver::ShowResult(const OnGameResult& result) {
   auto app = AppManager::Instance();
   Board& board = TheBoard();
-  app->roomTableId->tableId = result.tableId;
-  if (!result.privateCode.empty()) app->roomTableId->privateCode = result.privateCode;
+  TheMatch().roomTableId.tableId = result.tableId;
+  if (!result.privateCode.empty()) TheMatch().roomTableId.privateCode = result.privateCode;
   int placeOfLoser = 1;  // by the quick rules one wins, and the others follow
   for (auto data : InWinOrder(result.players)) {
     Player* player = board.Find(data->_userId);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/Singleton.h"
+#include "match/ChatPayloads.h"
 #include "match/MatchPayloads.h"
-#include "match_ui/ChatPayloads.h"
 #include "net/ESocketCallType.h"
 
 struct Board;

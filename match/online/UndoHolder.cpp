@@ -1,15 +1,17 @@
 #include "match/online/UndoHolder.h"
 
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "match/LudoController.h"
+#include "match/TheMatch.h"
+#include "match/UndoState.h"
 #include "match/online/MatchRequests.h"
 #include "match/states/RollStates.h"
 #include "net/InternetReachability.h"
@@ -23,7 +25,7 @@ namespace {
 constexpr int kDone = 200;
 
 UndoInitData& Allowance() {
-  return AppManager::Instance()->undoInitData;
+  return OfPlayer<UndoState>().undoInitData;
 }
 
 }  // namespace
@@ -106,8 +108,7 @@ void UndoHolder::OnClick_Undo() {
 void UndoHolder::UndoResponceString(const std::string& answer) {
   isAsking = false;
   auto reply = FromJson<UndoResponceData>(answer);
-  auto app = AppManager::Instance();
-  app->undoResponce = reply.data;
+  OfPlayer<UndoState>().undoResponce = reply.data;
   if (reply.status != kDone || !reply.data.undoSuccess)
     return ToastManager::Instance()->ShowToast("Something Went Wrong");
   int price = Allowance().gemsRequired;
@@ -129,7 +130,7 @@ void UndoHolder::OnNewTurn(bool isOwn) {
   constexpr int kKnowsTheRest = 4;
   if (objUndoHint->IsShown()) Close(*objUndoHint);
   auto& kept = Of<Device>().Protected();
-  if (!isOwn || !Object().IsShown() || AppManager::Instance()->isGameResumed || kept.GetInt(kShown)) return;
+  if (!isOwn || !Object().IsShown() || TheMatch().isGameResumed || kept.GetInt(kShown)) return;
   if (++ownTurns != kKnowsTheRest) return;
   kept.Set(kShown, 1);
   Open(*objUndoHint);

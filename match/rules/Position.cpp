@@ -9,7 +9,7 @@ Position Position::Start(int seats, EModeType mode) {
   p.mode = mode;
   p.seatCount = int8_t(seats);
   for (int i = 0; i < seats; ++i) {
-    p.seats[size_t(i)].color = EColor(seats == 2 ? i * 2 : i);
+    p.seats[size_t(i)].color = EColor(SeatPlace(i, seats));
     if (mode == EModeType::QUICK) p.seats[size_t(i)].tokens[0] = 0;  // one is on its way already
   }
   return p;

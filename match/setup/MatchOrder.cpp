@@ -1,15 +1,107 @@
 #include "match/setup/MatchOrder.h"
 
+#include <algorithm>
+
 #include "app/AppManager.h"
-#include "app/Scenes.h"
-#include "base/Text.h"
+#include "app/PreferenceKeys.h"
+#include "app/SceneTransition.h"
 #include "engine/Device.h"
 #include "engine/template/Fields.h"
-#include "lobby/MenuController.h"
 #include "lobby/TableRequest.h"
 #include "match/SavedMatches.h"
+#include "match/TheMatch.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+
+namespace {
+
+constexpr int kPlaces = 4;
+
+TableRequest& TheTableRequest() {
+  return *LoginManager::Instance()->Get<TableRequest>();
+}
+
+// Nobody has said who plays on this device: names for everybody, and against the computer the player's own.
+std::vector<PlayerJoinedData> PeopleHere(const MatchOrder& order) {
+  constexpr EColor colors[] = {EColor::BLUE, EColor::RED, EColor::GREEN, EColor::YELLOW};
+  constexpr const char* names[] = {"Amira", "Diego", "Yuki", "Noah"};
+  auto& profile = *AppManager::Instance()->playerProfile;
+  std::vector<PlayerJoinedData> seats(size_t(order.players));
+  for (int i = 0; i < order.players; ++i) {
+    PlayerJoinedData& seat = seats[size_t(i)];
+    seat.name = names[i];
+    seat.color = colors[SeatPlace(i, order.players)];
+    seat.isBot = i > 0 && order.computer != EAIMode::NONE;
+    if (seat.isBot) seat.aiMode = order.computer;
+  }
+  seats[0]._userId = profile.UserId();
+  if (std::string own = profile.Name; order.computer != EAIMode::NONE && !own.empty()) seats[0].name = own;
+  return seats;
+}
+
+// By the places on the board. With the quick rules one token of everybody is on its way already.
+std::vector<TokenPos> Stacks(const MatchOrder& order) {
+  std::vector<TokenPos> places(kPlaces, {std::vector(size_t(order.tokens), TheMatch().localCheatIndex)});
+  for (int seat = 0; seat < order.players; ++seat) {
+    auto& pos = places[size_t(SeatPlace(seat, order.players))].pos;
+    if (size_t(seat) < order.stacks.size())
+      pos = order.stacks[size_t(seat)];
+    else if (order.mode == EModeType::QUICK)
+      pos[0] = 0;
+  }
+  return places;
+}
+
+}  // namespace
+
+void MatchOrder::Begin() const {
+  if (isLastSaved)
+    if (auto all = SavedMatches::Load().savedGameDatas; !all.empty()) return SavedMatches::Resume(all.back());
+  if (type == EGameType::ONLINE && seats.empty()) return TheTableRequest().Ask(*this);
+  auto& match = TheMatch();
+  PlayerTap& tap = match.playerTap;
+  tap.ResetAll();
+  tap.MainGameType = type;
+  tap.SubModeType = mode;
+  tap.NoOfPlayers = players;
+  tap.NoOfTokens = tokens;
+  tap.SelfColor = Of<Device>().Protected().GetInt(NameOf(EKey::USER_COLOR));
+  tap.PawnStacks = Stacks(*this);
+  tap.TurnNo = turn;
+  tap.DiceData = dice;
+  match.playerJoined = seats.empty() && IsOfflineGame(type) ? PeopleHere(*this) : seats;
+  match.tableInit = Table();
+  match.roomTableId = {};
+  match.roomTableId.tableId = tableId;
+  match.roomTableId.privateCode = privateCode;
+  if (lobby) match.selectedLobbyData = lobby;
+  match.IsAI = IsOfflineGame(type) && std::ranges::any_of(match.playerJoined, &PlayerJoinedData::isBot);
+  match.ISFtueMode = isTutorial;
+  match.isNewGame = !saved;
+  match.isLoadSaveGame = saved.has_value();
+  match.selectedSaveGameData = saved;
+  SceneTransition::Instance()->ChangeScene(EScene::Ludo, SceneTransitionType::None);
+}
+
+TableInit MatchOrder::Table() const {
+  TableInit table;
+  table.gameType = type;
+  table.mode = mode;
+  table.maxPlayers = players;
+  table.lobbyId = lobby ? lobby->lobbyId : 0;
+  return table;
+}
+
+MatchOrder MatchOrder::Again(const StartGameData& start) {
+  auto& last = TheMatch();
+  return {.type = last.playerTap.MainGameType,
+          .mode = start.mode,
+          .players = int(start.players.size()),
+          .seats = start.players,
+          .lobby = last.selectedLobbyData,
+          .tableId = start.tableId,
+          .privateCode = last.roomTableId.privateCode};
+}
 
 std::optional<MatchOrder> MatchOrder::From(const std::string& text) {
   MatchOrder order;
@@ -18,59 +110,29 @@ std::optional<MatchOrder> MatchOrder::From(const std::string& text) {
       order.type = EGameType::PASSNPLAY;
     else if (word == "online")
       order.type = EGameType::ONLINE;
+    else if (word == "computer")
+      order.type = EGameType::COMPUTER;
     else if (word == "2" || word == "3" || word == "4")
       order.players = word[0] - '0';
     else if (word == "quick")
       order.mode = EModeType::QUICK;
-    else if (word == "computer" || word == "medium")
-      order.computer = EAIMode::MEDIUM;
     else if (word == "easy")
       order.computer = EAIMode::EASY;
+    else if (word == "medium")
+      order.computer = EAIMode::MEDIUM;
     else if (word == "hard")
       order.computer = EAIMode::HARD;
     else if (word == "saved")
-      order.saved = true;
+      order.isLastSaved = true;
     else
       return std::nullopt;
   }
+  if (order.type == EGameType::COMPUTER && order.computer == EAIMode::NONE) order.computer = EAIMode::EASY;
   return order;
-}
-
-void MatchOrder::Begin() const {
-  if (type == EGameType::ONLINE) return LoginManager::Instance()->Get<TableRequest>()->Ask(players, mode);
-  auto app = AppManager::Instance();
-  auto kept = SavedMatches::Load().savedGameDatas;
-  if (saved && !kept.empty()) {
-    SavedMatches::Resume(kept.back());
-  } else {
-    PlayerTap& tap = *app->playerTap;
-    tap.ResetAll();
-    tap.MainGameType = type;
-    tap.SubModeType = mode;
-    tap.NoOfPlayers = players;
-    app->playerJoined.clear();
-    app->IsAI = computer != EAIMode::NONE;
-    constexpr EColor colors[] = {EColor::BLUE, EColor::RED, EColor::GREEN, EColor::YELLOW};
-    constexpr const char* names[] = {"Amira", "Diego", "Yuki", "Noah"};
-    for (int i = 0; i < players; ++i) {
-      PlayerJoinedData player;
-      player.name = names[i];
-      if (i == 0) {
-        player._userId = app->playerProfile->UserId();
-        std::string own = app->playerProfile->Name;
-        if (app->IsAI && !own.empty()) player.name = own;
-      }
-      player.color = colors[players == 2 ? i * 2 : i];
-      player.isBot = i > 0 && app->IsAI;
-      player.aiMode = player.isBot ? computer : EAIMode::NONE;
-      app->playerJoined.push_back(player);
-    }
-  }
-  MenuController::PlayClicked();
 }
 
 void MatchOrder::BeginOnline() const {
   // Nobody is asked for a language or told a story first.
   Of<Device>().Protected().Set("LanguageSelected", true);
-  LoginManager::Instance()->Get<TableRequest>()->AskWhenConnected(players, mode);
+  TheTableRequest().AskWhenConnected(*this);
 }

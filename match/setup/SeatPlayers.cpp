@@ -6,6 +6,7 @@
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
+#include "match/TheMatch.h"
 #include "match/online/UndoHolder.h"
 #include "net/PlayerProfile.h"
 
@@ -13,67 +14,64 @@ namespace {
 
 constexpr int kColors = 4;
 
-// Two players sit opposite each other.
-int PlaceOf(int seat, int seats) {
-  return seats == 2 ? seat * 2 : seat;
-}
-
-EColor ColorOf(const AppManager& app, int seat, int seats, int self) {
-  switch (app.playerTap->MainGameType) {
+EColor ColorOf(int seat, int seats, int self) {
+  auto& match = TheMatch();
+  switch (match.playerTap.MainGameType) {
     case EGameType::ONLINE:  // everybody has the colour that they chose, and the others follow
-      return EColor((app.playerTap->SelfColor + PlaceOf(seat, seats) - PlaceOf(self, seats) + kColors) %
+      return EColor((match.playerTap.SelfColor + SeatPlace(seat, seats) - SeatPlace(self, seats) + kColors) %
                     kColors);
     case EGameType::PRIVATE:
-      return EColor(PlaceOf(seat, seats));
+      return EColor(SeatPlace(seat, seats));
     default:
-      return EColor(int(app.playerJoined[size_t(seat)].color) % kColors);
+      return EColor(int(match.playerJoined[size_t(seat)].color) % kColors);
   }
 }
 
 // At one device everybody has the face of their colour, and the computer has others. Only against the
 // computer the player shows their own.
-std::string FaceOf(const AppManager& app, const PlayerJoinedData& data, EColor color, bool isSelf) {
+std::string FaceOf(const PlayerJoinedData& data, EColor color, bool isSelf) {
   constexpr const char* people[] = {"8", "3", "6", "13"};
   constexpr const char* computers[] = {"16", "19", "14", "5"};
-  if (app.IsOnline()) return data.pImg;
-  if (isSelf && app.playerTap->MainGameType == EGameType::COMPUTER)
-    return app.playerProfile->ProfileImageData();
+  if (TheMatch().IsOnline()) return data.pImg;
+  if (isSelf && TheMatch().playerTap.MainGameType == EGameType::COMPUTER)
+    return AppManager::Instance()->playerProfile->ProfileImageData();
   return (data.isBot ? computers : people)[size_t(color)];
 }
 
 }  // namespace
 
 void SeatPlayers() {
-  auto& app = *AppManager::Instance();
+  auto& match = TheMatch();
   auto& ludo = *LudoController::Instance();
-  PlayerTap& tap = *app.playerTap;
-  auto& joined = app.playerJoined;
+  PlayerTap& tap = match.playerTap;
+  auto& joined = match.playerJoined;
   int seats = std::clamp(tap.NoOfPlayers, 2, kColors);
   joined.resize(std::min(joined.size(), size_t(seats)));
-  auto own = std::ranges::find(joined, app.playerProfile->UserId(), &PlayerJoinedData::_userId);
+  auto own =
+      std::ranges::find(joined, AppManager::Instance()->playerProfile->UserId(), &PlayerJoinedData::_userId);
   int self = ludo.SelfId = own == joined.end() ? 0 : int(own - joined.begin());
 
   Board board;
   Position& position = board.position = Position::Start(seats, tap.SubModeType);
   for (int i = 0; i < position.seatCount; ++i) {
     Seat& seat = position.seats[size_t(i)];
-    seat.color = ColorOf(app, i, position.seatCount, self);
+    seat.color = ColorOf(i, position.seatCount, self);
     if (i >= int(joined.size())) continue;  // still to come
     const PlayerJoinedData& data = joined[size_t(i)];
     seat.kills = uint8_t(data.kills);
     seat.died = uint8_t(data.died);
     seat.status = data.status == EPlayerState::NONE ? EPlayerState::PLAYING : data.status;
     seat.place = int8_t(data.winIndex);
-    if (app.IsOnline() && seat.status == EPlayerState::PLAYING) seat.bricks = uint8_t(data.wonBricks);
+    if (match.IsOnline() && seat.status == EPlayerState::PLAYING) seat.bricks = uint8_t(data.wonBricks);
     position.finished += data.winIndex >= 0;
-    size_t stack = size_t(PlaceOf(i, position.seatCount));
+    size_t stack = size_t(SeatPlace(i, position.seatCount));
     if (stack < tap.PawnStacks.size())
       for (size_t t = 0; t < std::min(seat.tokens.size(), tap.PawnStacks[stack].pos.size()); ++t)
         seat.tokens[t] = int8_t(std::clamp(tap.PawnStacks[stack].pos[t], Track::kBase, Track::kLapEnd));
     Player& player = board.player.emplace_back();
     player.id = i;
     player.data = data;
-    player.data.pImg = FaceOf(app, data, seat.color, i == self);
+    player.data.pImg = FaceOf(data, seat.color, i == self);
     player.uts = tap.UstTimeStamp;
   }
   position.turn = int8_t(std::clamp(tap.TurnNo, 0, position.seatCount - 1));
@@ -81,8 +79,8 @@ void SeatPlayers() {
     if (value >= 1 && value <= 6) position.held.Add(int8_t(value));
   position.LayBricks(tap.BrickCell);
   board.turnCounter = tap.cnt;
-  if (app.isLoadSaveGame && app.selectedSaveGameData)
-    SavedMatches::RestoreDice(*app.selectedSaveGameData, board);
+  if (match.isLoadSaveGame && match.selectedSaveGameData)
+    SavedMatches::RestoreDice(*match.selectedSaveGameData, board);
 
   BoardController& table = *BoardController::Instance();
   table.board = std::move(board);
@@ -98,9 +96,9 @@ void SeatPlayers() {
     dice.ShowAccumulation(held);
     table.UpdateTurnIndicator();
   }
-  if (app.IsOnline()) UndoHolder::Instance()->InitValues();
+  if (match.IsOnline()) UndoHolder::Instance()->InitValues();
   ludo.BindSeats();
-  app.isAllGameDataLoaded = true;
+  match.isAllGameDataLoaded = true;
   // At a table on the server where the player doesn't sit there is nothing to play.
-  if (own == joined.end() && app.IsOnline()) ludo.GoToMainMenu();
+  if (own == joined.end() && match.IsOnline()) ludo.GoToMainMenu();
 }

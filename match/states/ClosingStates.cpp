@@ -1,8 +1,8 @@
 #include "match/states/ClosingStates.h"
 
-#include "app/AppManager.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "match/TheMatch.h"
 #include "match/board/GratifyMessages.h"
 #include "match/online/MatchReports.h"
 #include "match_ui/BotInteraction.h"
@@ -15,7 +15,7 @@ void CheckGameOverState::Enter(const std::any&) {
   int seat = played.moved.seat, place = board.position.seats[size_t(seat)].place;
   if (place < board.position.seatCount - 1) Table().HolderOf(seat).ShowWinBadge(place);
   // Against the computer nothing is left to play for once the player is home.
-  bool isComputerMatch = AppManager::Instance()->playerTap->MainGameType == EGameType::COMPUTER;
+  bool isComputerMatch = TheMatch().playerTap.MainGameType == EGameType::COMPUTER;
   bool isDone = Ludo().IsSelf(seat) && (isComputerMatch || (Ludo().IsOnline() && !Ludo().isPlayerWatching));
   if (played.next == Next::Over || isDone) return Fire(LudoEvent::GameOver);
   // Online the server says who is next.
@@ -27,7 +27,7 @@ void GameOverState::Enter(const std::any&) {
   for (auto& player : board.player) Table().HolderOf(player.id).ResetTimer();
   if (Ludo().IsOnline() && !Ludo().isPlayerWatching) MatchReports::GameOver();
   BotInteraction::Instance()->LogTotalMessageSentEvent();
-  bool isPassAndPlay = AppManager::Instance()->playerTap->MainGameType == EGameType::PASSNPLAY;
+  bool isPassAndPlay = TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY;
   if (isPassAndPlay || Ludo().isPlayerWatching) return Fire(LudoEvent::ShowResult);
   bool won = board.HasWon(Ludo().SelfId);
   GratifyMessages::Instance()->Show(
@@ -37,7 +37,7 @@ void GameOverState::Enter(const std::any&) {
 void ShowResultState::Enter(const std::any&) {
   auto flow = ScreenFlow::Instance();
   if (flow->CurrentActiveScreen() != "LudoScreen") flow->ShowPrevScreen();
-  if (AppManager::Instance()->ISFtueMode) return Fire(LudoEvent::FtueShowResult);
+  if (TheMatch().ISFtueMode) return Fire(LudoEvent::FtueShowResult);
   if (Ludo().IsOnline()) return flow->ShowScreen(EGameScreens::ONLINE_RESULT);
   Ludo().Run(ShowOfflineResult());
 }

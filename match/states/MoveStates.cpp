@@ -8,6 +8,8 @@
 #include "engine/Device.h"
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "match/MatchPayloads.h"
+#include "match/TheMatch.h"
+#include "match/XpAndLevelManager.h"
 #include "match/board/BoardSound.h"
 #include "match/board/GratifyMessages.h"
 #include "match/board/MatchRewards.h"
@@ -57,8 +59,8 @@ void RewardBrokenDouble(BoardController& table, const Played& played) {
 
 // What the server pays elsewhere is counted on the device in matches against the computer.
 void AddExperience(int amount) {
-  auto app = AppManager::Instance();
-  if (app->playerTap->MainGameType == EGameType::COMPUTER) app->xpAndLevelManager.xpGain += amount;
+  if (TheMatch().playerTap.MainGameType == EGameType::COMPUTER)
+    OfPlayer<XpAndLevelManager>().xpGain += amount;
 }
 
 void ShowGratifyKills(int count) {

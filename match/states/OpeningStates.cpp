@@ -1,12 +1,12 @@
 #include "match/states/OpeningStates.h"
 
-#include "app/AppManager.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "engine/Device.h"
+#include "match/TheMatch.h"
 #include "match/board/GratifyMessages.h"
 #include "match/setup/SeatPlayers.h"
 #include "match_ui/BotInteraction.h"
@@ -22,20 +22,19 @@ Routine LoadState::LoadGameData() {
 }
 
 void SetPlayerDataState::Enter(const std::any&) {
-  auto app = AppManager::Instance();
-  if (app->playerJoined.empty()) {
+  if (TheMatch().playerJoined.empty()) {
     Log::Error("a match can't begin without players");
     return Ludo().GoToMainMenu();
   }
   SeatPlayers();
   if (Ludo().IsOnline()) {
     // Others are still to come, or the server tells how the match stands.
-    app->isGameResumed = !app->isNewGame;
-    if (!app->isNewGame) return;
-    if (app->playerTap->MainGameType == EGameType::PRIVATE) return Unbuilt("PrivateRoomSearchingScreen");
+    TheMatch().isGameResumed = !TheMatch().isNewGame;
+    if (!TheMatch().isNewGame) return;
+    if (TheMatch().playerTap.MainGameType == EGameType::PRIVATE) return Unbuilt("PrivateRoomSearchingScreen");
     return ScreenFlow::Instance()->ShowScreen(EGameScreens::ONLINE_SEARCHING);
   }
-  if (app->isNewGame) return Fire(LudoEvent::StartGame);
+  if (TheMatch().isNewGame) return Fire(LudoEvent::StartGame);
   // A match that was saved after a roll goes on with what is left to play.
   auto& held = TheBoard().position.held;
   bool rolls = held.IsEmpty() || held[held.count - 1] == 6;
@@ -50,14 +49,14 @@ void StartGameState::Enter(const std::any&) {
 }
 
 void StartGameState::Begin() {
-  auto app = AppManager::Instance();
-  app->isNewGame = false;
-  TheBoard().turnCounter = app->playerTap->cnt = 0;
+  auto& match = TheMatch();
+  match.isNewGame = false;
+  TheBoard().turnCounter = match.playerTap.cnt = 0;
   Ludo().gameStarted = true;
   Fire(LudoEvent::OnStartedGame);
   // Whoever plays by these rules for the first time has them explained.
-  if (app->playerTap->MainGameType != EGameType::ONLINE) return;
-  bool isQuick = app->playerTap->SubModeType == EModeType::QUICK;
+  if (match.playerTap.MainGameType != EGameType::ONLINE) return;
+  bool isQuick = match.playerTap.SubModeType == EModeType::QUICK;
   if (Of<Device>().Protected().GetInt(isQuick ? "quickModeGameFirstTime" : "classicModeGameFirstTime") == 0)
     Unbuilt(isQuick ? "FTUELudo.showQuickModeInfo" : "FTUELudo.showClassicModeInfo");
 }

@@ -2,10 +2,10 @@
 
 #include "app/GameConfig.h"
 #include "lobby/PrivateRoomPayloads.h"
-#include "lobby/TablePayloads.h"
+#include "match/EmojiConfig.h"
 #include "match/MatchPayloads.h"
 #include "match/PlayerTap.h"
-#include "match_ui/EmojiConfig.h"
+#include "match/TablePayloads.h"
 #include "net/LoginRecords.h"
 #include "net/ProfileRecords.h"
 

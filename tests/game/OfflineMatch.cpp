@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "base/Random.h"
@@ -10,6 +9,8 @@
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
+#include "match/TheMatch.h"
+#include "match/XpAndLevelManager.h"
 #include "tests/driver/Driver.h"
 #include "tests/driver/PlayMatch.h"
 
@@ -40,7 +41,7 @@ TEST(OfflineMatch, WhoHasFinishedCanWatchTheOthers) {
   ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
   game.In([] {
     Of<Random>().Seed(2);
-    AppManager::Instance()->playerTap->MainGameType = EGameType::COMPUTER;
+    TheMatch().playerTap.MainGameType = EGameType::COMPUTER;
     TheBoard().position.seats[0].tokens = {56, 56, 56, 55};
     BoardController::Instance()->ShowPosition();
   });
@@ -59,13 +60,13 @@ TEST(OfflineMatch, AgainstTheComputerEndsWithThePlayerAndBringsExperience) {
     Driver game({.match = match});
     ASSERT_TRUE(
         game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
-    game.In([] { AppManager::Instance()->playerTap->MainGameType = EGameType::COMPUTER; });
+    game.In([] { TheMatch().playerTap.MainGameType = EGameType::COMPUTER; });
     ASSERT_TRUE(PlayUntil(
         game, [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));
     game.In([] {
       int home = 0;
       for (auto& seat : TheBoard().position.seats) home += int(std::ranges::count(seat.tokens, Track::kHome));
-      auto& experience = AppManager::Instance()->xpAndLevelManager;
+      auto& experience = OfPlayer<XpAndLevelManager>();
       EXPECT_GE(experience.xpGain, home * XpAndLevelManager::xpOfflineHome);
       EXPECT_EQ(experience.NextLevelXpValue(), 207) << "of the second level";
     });
@@ -91,7 +92,6 @@ TEST(OfflineMatch, IsKeptAndGoesOnWhereItWasLeft) {
     auto all = SavedMatches::Load().savedGameDatas;
     ASSERT_EQ(all.size(), 1u);
     SavedMatches::Resume(all[0]);
-    Of<Scenes>().Load(int(EScene::Ludo));
   });
   ASSERT_TRUE(
       game.Until([] { return LudoController::Instance()->Machine().Is(LudoStateType::DiceInputState); }));
@@ -99,7 +99,7 @@ TEST(OfflineMatch, IsKeptAndGoesOnWhereItWasLeft) {
     kept.finished = TheBoard().position.finished;
     EXPECT_EQ(TheBoard().position, kept);
     EXPECT_EQ(SavedMatches::DefaultTitle(), " 01");
-    AppManager::Instance()->isLoadSaveGame = false;
+    TheMatch().isLoadSaveGame = false;
     for (auto [last, next] : {std::pair("Sunday 09", "  10"), {"Sunday", " 02"}, {" 03", " 04"}}) {
       SavedMatches::Remove(1);
       SavedMatches::Save(last);
@@ -112,7 +112,7 @@ TEST(OfflineMatch, IsKeptAndGoesOnWhereItWasLeft) {
     for (int i = 0; i < 5; ++i) EXPECT_EQ(all[size_t(i)].saveGameId, i + 1);
     EXPECT_EQ(all[0].title, "more");
     for (int i = 5; i > 1; --i) SavedMatches::Remove(i);
-    AppManager::Instance()->isLoadSaveGame = true;
+    TheMatch().isLoadSaveGame = true;
   });
   EXPECT_TRUE(
       PlayUntil(game, [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));

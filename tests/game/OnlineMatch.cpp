@@ -3,10 +3,13 @@
 #include <algorithm>
 
 #include "app/AppManager.h"
+#include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "engine/Device.h"
 #include "lobby/RematchPayloads.h"
 #include "match/LudoController.h"
+#include "match/TheMatch.h"
+#include "match/UndoState.h"
 #include "match/online/OnlineEventReceiver.h"
 #include "match/online/UndoHolder.h"
 #include "match/setup/MatchOrder.h"
@@ -84,14 +87,14 @@ TEST(OnlineMatch, ARollIsTakenBackBeforeItIsPlayed) {
   for (int taken = 0; taken < 3; ++taken) {
     ASSERT_TRUE(PlayUntil(game, ownRoll));
     Position before = game.In([] { return TheBoard().position; });
-    int left = game.In([] { return AppManager::Instance()->undoInitData.undoRemaining; });
+    int left = game.In([] { return OfPlayer<UndoState>().undoInitData.undoRemaining; });
     game.Tap("btUndo");
-    ASSERT_TRUE(game.Until([&] { return AppManager::Instance()->undoInitData.undoRemaining == left - 1; }));
+    ASSERT_TRUE(game.Until([&] { return OfPlayer<UndoState>().undoInitData.undoRemaining == left - 1; }));
     game.In([&] {
       EXPECT_EQ(TheBoard().position.seats[0].tokens, before.seats[0].tokens)
           << "nothing was played meanwhile";
       EXPECT_EQ(TheBoard().position.held.count, before.held.count);
-      EXPECT_EQ(TheBoard().rolled, AppManager::Instance()->undoResponce.dv);
+      EXPECT_EQ(TheBoard().rolled, OfPlayer<UndoState>().undoResponce.dv);
     });
   }
   ASSERT_TRUE(PlayUntil(game, IsOver));
@@ -299,7 +302,7 @@ TEST(OnlineMatch, TheSearchShowsWhoComesAndCanBeGivenUp) {
   game.In([] { MatchOrder::From("online,4")->Begin(); });
   ASSERT_TRUE(game.Until([&] { return game.Shows("IngameOnlineSearchingScreen"); }));
   EXPECT_EQ(coins(), before - 100);
-  ASSERT_TRUE(game.Until([] { return AppManager::Instance()->playerJoined.size() == 3; }));
+  ASSERT_TRUE(game.Until([] { return TheMatch().playerJoined.size() == 3; }));
   game.Back();
   EXPECT_TRUE(game.Shows("IngameOnlineSearchingScreen")) << "the back key doesn't leave it";
   game.Tap("btnBack");

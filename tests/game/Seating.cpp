@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "app/AppManager.h"
-#include "lobby/MenuController.h"
+#include "match/TheMatch.h"
+#include "match/setup/MatchOrder.h"
 #include "match/setup/SeatPlayers.h"
+#include "match/setup/ServerMatch.h"
 #include "net/PlayerProfile.h"
 #include "tests/driver/PlayMatch.h"
 
@@ -34,16 +36,16 @@ TEST(Seating, EverybodyHasAColourAndTheirOwnTokens) {
     SCOPED_TRACE(testing::Message() << "type " << int(table.type) << ", seat " << table.self << " of "
                                     << table.seats);
     game.In([&] {
-      auto app = AppManager::Instance();
-      PlayerTap& tap = *app->playerTap;
+      PlayerTap& tap = TheMatch().playerTap;
       tap.MainGameType = table.type;
       tap.NoOfPlayers = table.seats;
       tap.SelfColor = int(table.chosen);
       tap.PawnStacks.assign(4, {{-1, -1, -1, -1}});
-      app->playerJoined.assign(size_t(table.seats), {});
+      TheMatch().playerJoined.assign(size_t(table.seats), {});
       for (int i = 0; i < table.seats; ++i) {
-        auto& player = app->playerJoined[size_t(i)];
-        player._userId = i == table.self ? app->playerProfile->UserId() : "other" + std::to_string(i);
+        auto& player = TheMatch().playerJoined[size_t(i)];
+        player._userId =
+            i == table.self ? AppManager::Instance()->playerProfile->UserId() : "other" + std::to_string(i);
         player.color = table.colors[size_t(i)];
         tap.PawnStacks[size_t(table.seats == 2 ? 2 * i : i)].pos[0] = 10 + i;
       }
@@ -64,10 +66,10 @@ TEST(Seating, EverybodyHasAColourAndTheirOwnTokens) {
 TEST(Seating, EveryMatchBeginsWithItsTokensInPlace) {
   Driver game({.match = "pass,4"});
   ASSERT_TRUE(game.Until([] { return !TheBoard().player.empty(); }));
-  auto app = game.In([] { return AppManager::Instance(); });
+  MatchState& match = *game.In([] { return &TheMatch(); });
   auto stacks = [&] {
     std::string all;
-    for (auto& place : app->playerTap->PawnStacks) all += ToJson(place.pos);
+    for (auto& place : match.playerTap.PawnStacks) all += ToJson(place.pos);
     return all;
   };
   struct {
@@ -79,28 +81,32 @@ TEST(Seating, EveryMatchBeginsWithItsTokensInPlace) {
       {3, {{1, 2}, {3, 4}, {5, 6}, {}}, "[1,2][3,4][5,6][]"},
       {4, {{1}, {3, 4}, {5, 6}, {7, 8}}, "[1,-1][3,4][5,6][7,8]"},
   };
-  app->playerTap->NoOfTokens = 2;
   for (auto& start : starts) {
-    app->playerJoined.resize(start.seats);
-    game.In([&] { MenuController::PlayClicked(StartGameData{.ps = start.sent}); });
+    std::vector<PlayerJoinedData> players(start.seats);
+    game.In([&] { TakeOver(StartGameData{.pawns = 2, .ps = start.sent, .players = players}); });
     EXPECT_EQ(stacks(), start.laid);
   }
-  app->playerTap->SubModeType = EModeType::QUICK;
-  game.In([] { MenuController::PlayClicked(); });
-  EXPECT_EQ(stacks(), "[0,-1][0,-1][0,-1][0,-1]");
-  app->isLoadSaveGame = true;
-  app->playerTap->PawnStacks = {{{7, 7}}};
-  game.In([] { MenuController::PlayClicked(); });
-  EXPECT_EQ(stacks(), "[7,7]") << "a kept match goes on as it was";
+  struct {
+    MatchOrder order;
+    const char* laid;
+  } orders[] = {
+      {{.players = 3, .tokens = 2}, "[-1,-1][-1,-1][-1,-1][-1,-1]"},
+      {{.mode = EModeType::QUICK, .players = 2, .tokens = 2}, "[0,-1][-1,-1][0,-1][-1,-1]"},
+      {{.mode = EModeType::QUICK, .players = 2, .tokens = 2, .stacks = {{7, 7}, {8, 8}}},
+       "[7,7][-1,-1][8,8][-1,-1]"},
+  };
+  for (auto& [order, laid] : orders) {
+    game.In([&] { order.Begin(); });
+    EXPECT_EQ(stacks(), laid);
+  }
 }
 
 TEST(Seating, NobodyPlaysAtATableWhereTheyDontSit) {
   Driver game({.match = "pass,2"});
   ASSERT_TRUE(game.Until([] { return !TheBoard().player.empty(); }));
   game.In([] {
-    auto app = AppManager::Instance();
-    app->playerTap->MainGameType = EGameType::ONLINE;
-    app->playerJoined.assign(7, {});
+    TheMatch().playerTap.MainGameType = EGameType::ONLINE;
+    TheMatch().playerJoined.assign(7, {});
     SeatPlayers();
   });
   EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));

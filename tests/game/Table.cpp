@@ -5,6 +5,7 @@
 #include "app/ScreenFlow.h"
 #include "engine/ui/InputField.h"
 #include "match/LudoController.h"
+#include "match/TheMatch.h"
 #include "match/board/GiftPrefab.h"
 #include "match/board/SeatChat.h"
 #include "match/board/TokenStack.h"
@@ -221,11 +222,10 @@ TEST(Table, TheAnalyticsLearnHowAMatchEnded) {
   };
   for (auto& c : cases)
     game.In([&] {
-      auto app = AppManager::Instance();
-      app->playerTap->MainGameType = c.type;
-      app->tableInit->lobbyId = 7;
-      app->DiceLogicType = "fair";
-      app->botsTypeIngame = c.bots;
+      TheMatch().playerTap.MainGameType = c.type;
+      TheMatch().tableInit.lobbyId = 7;
+      TheMatch().DiceLogicType = "fair";
+      TheMatch().botsTypeIngame = c.bots;
       TheBoard().position.seatCount = int8_t(c.seats);
       TheBoard().position.seats[0].place = int8_t(c.place);
       EXPECT_EQ(MatchReports::ModeStatus(), c.value);

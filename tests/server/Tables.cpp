@@ -2,8 +2,8 @@
 
 #include "lobby/PrivateRoomPayloads.h"
 #include "lobby/RematchPayloads.h"
-#include "lobby/TablePayloads.h"
 #include "match/MatchPayloads.h"
+#include "match/TablePayloads.h"
 #include "tests/server/Phone.h"
 
 namespace {

@@ -6,11 +6,11 @@
 #include <vector>
 
 #include "base/Record.h"
-#include "lobby/PlayerJoinedData.h"
 #include "match/AutoPlay.h"
+#include "match/ChatPayloads.h"
 #include "match/GameTypes.h"
 #include "match/PawnStacks.h"
-#include "match_ui/ChatPayloads.h"
+#include "match/PlayerJoinedData.h"
 #include "net/SocketReply.h"
 
 // The records in which client and server agree on a table: asking for one, its seats, its start, its state.

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "app/OfPlayer.h"
+#include "match/GameTypes.h"
+
+enum class NextGameState { NONE, GOTOONLINE2P, GOTOONLINE4P, GOTOPWF };
+enum class LastGamestatus { None = -1, FIRST, SECOND, THIRD, FOURTH };
+
+// How the last match ended, and what the player wants next: `TheLastMatch()`.
+struct LastMatch {
+  LastGamestatus lastGamestatus = LastGamestatus::None;
+  int lastGameWincoins = 0, lastgameEnergy = 0, lastgameShield = 0;
+  bool isDisplayedResultScreen = true;
+  bool firstGameInSession = false;  // a result was shown since the start of the game
+  int onlineGamesPlayedCount = 0;   // since then
+
+  // The level that it brought.
+  bool isLevelUp = false, levelupRewardDisacrd = false;
+  int levelNumber = 0, levelupRewardType = 0, levelupRewardvalue = 0;
+
+  // The same table plays again.
+  bool isRematchGame = false, isRematchPWFGame = false, isRematchONLINEGame = false;
+  int RematchTimer = 30;
+  // Where the menu opens.
+  NextGameState nextGameState = NextGameState::NONE;
+  EGameType GotoMenuMode = EGameType::NONE;
+};
+
+inline LastMatch& TheLastMatch() {
+  return OfPlayer<LastMatch>();
+}
