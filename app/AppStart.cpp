@@ -1,6 +1,8 @@
 // How the app starts: what AppManager does from its creation until the splash takes over.
 
 #include "account/SplashScreenController.h"
+#include "ads/mediation/AdController.h"
+#include "ads/networks/OldWrappers.h"
 #include "app/AppManager.h"
 #include "app/ConfigLoader.h"
 #include "app/GamePerformanceManager.h"
@@ -61,7 +63,7 @@ void AppManager::SetGameValueAsPerConfig() {
   if (!server) return;
   activeCheat = server->activeCheat;
   Log::SetLevel(server->activeLogs ? Log::Level::Info : Log::Level::Warning);
-  Unbuilt("Ads_AdmobManager.setAdsKeys");
+  if (auto old = Ads_AdmobManager::Instance()) old->setAdsKeys(server->adsData_Android);
   if (auto label = Of<Stage>().FindObject("BuildVerText", Look::All))
     label->Get<::Text>()->Set(fmt::format("VN_v{}_{}", Of<Device>().version, NameOf(server->m_ServerType)));
   SetABRunTimePath();
@@ -79,7 +81,6 @@ Routine AppManager::GameSartup() {
   if (auto& offers = GameConfigRef().iapoffers.offerPacks)
     for (auto& offer : *offers) Of<StoreOffer>().storePopupSpriteData.push_back({offer.pid, "", nullptr});
   isAppLoaded = true;
-  Unbuilt("AdsManager.LoadAdConfig");
   Of<StoreOffer>().setofferPopupData();
   auto& latency = GameConfigRef().start.latencyInfo;
   CSocketHandler::Instance()->minLatencyToSendLog = latency.minLatencyToSendLog;
@@ -87,22 +88,16 @@ Routine AppManager::GameSartup() {
   OnSetServer();
 }
 
-// No ad can come yet, so that there is nothing to wait for but the configuration.
 Routine AppManager::ShowBanner() {
   InitAdController();
   co_await Until([this] { return isAppLoaded; });
-  bool hasAds = Of<Device>().Protected().GetInt("NoADS") == 0;
-  if (hasAds && GameConfigRef().ad.show_splash_banner == 1) Unbuilt("AdController.ShowBanner");
+  co_await AdController::Instance()->ShowSplashBanner();
   startNormalFlow();
-  if (hasAds) Unbuilt("AdController.DestroyBanner");
+  AdController::Instance()->DestroyBanner(AdType::Banner_SPLASH);
 }
 
 void AppManager::InitAdController() {
-  Unbuilt("AdController.Init");
-  if (!Of<Device>().hasNetwork) return;
-  Unbuilt("AdController.RequestBanner");
-  Unbuilt("AdController.RequestInterstitial");
-  Unbuilt("AdController.RequestVideo");
+  AdController::Instance()->RequestMissingAds();
 }
 
 void AppManager::startNormalFlow() {

@@ -1,7 +1,7 @@
 #include "app/GameUIHandler.h"
 
+#include "ads/mediation/AdController.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
@@ -50,7 +50,7 @@ void GameUIHandler::ShowSimpleLoading(const std::string& source, bool dark, bool
   if (!source.empty()) Log::Info("Show simple loader from : {}", source);
   percentageRoutine.Stop();
   Show(Form::Simple, dark);
-  if (hideBanner) Unbuilt("AdController.HideRectangleBanner");
+  if (hideBanner) AdController::Instance()->HideBanner(AdType::RECTANGLE);
 }
 
 void GameUIHandler::HideSimpleLoading(const std::string& source) {

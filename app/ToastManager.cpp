@@ -21,6 +21,7 @@ constexpr const char* kConnection = "Toast";  // stands in the queue for a conne
 
 const std::map<std::string, const char*, std::less<>> kTexts = {
     {"Ads not available, Try later!", "626"},
+    {"Something went wrong, Try again later!", "678"},
     {"Back Key Functionality is not available!", "627"},
     {"Back key functionality is not available!", "627"},
     {"Socket Not Connected", "629"},

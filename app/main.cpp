@@ -11,6 +11,7 @@
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "match/setup/MatchOrder.h"
+#include "phone/AdNetwork.h"
 #include "server/GameServer.h"
 
 namespace {
@@ -23,6 +24,8 @@ varnel --referrer TEXT       installed from the app store through such a link: u
 varnel --language CODE       in that language from now on: EN, ES, DE, FR, IT, NL, PT, ID, AR, ML, PTB, UR, HI
 varnel --match MATCH          straight into a match: pass,4  computer,2,hard,quick  online,2  saved
 varnel --developer           with the tools of those who build and test it: tap the spanner
+varnel --ads WORDS           how the ad networks behave: empty, late, silent, broken, closed, reward, muddled,
+                             forbidden, or several apart by commas
 varnel --headless            without a window, on the real clock
        --seconds N           stop after N seconds
 varnel --open NAME --shot FILE.png    draw a template or scene into a picture
@@ -30,7 +33,7 @@ varnel --open NAME --shot FILE.png    draw a template or scene into a picture
 )";
 
 struct Arguments {
-  std::string data, open, shot, servers, link, referrer;
+  std::string data, open, shot, servers, link, referrer, ads;
   std::optional<LanguageType> language;
   std::optional<MatchOrder> match;
   bool headless = false, developer = false, help = false;
@@ -52,6 +55,8 @@ bool Read(int count, char** words, Arguments& to) {
       to.link = next();
     else if (word == "--referrer")
       to.referrer = next();
+    else if (word == "--ads")
+      to.ads = next();
     else if (word == "--open")
       to.open = next();
     else if (word == "--shot")
@@ -139,6 +144,10 @@ int main(int count, char** words) {
     Of<Device>().launchLink = arguments.link;
     Of<Stage>().SetHidden(arguments.notch, 0);
     Of<Device>().installReferrer = arguments.referrer;
+    if (!Of<AdNetworks>().Behave(arguments.ads)) {
+      std::fprintf(stderr, "varnel knows no ads that are %s\n\n%s", arguments.ads.c_str(), kHelp);
+      return 2;
+    }
   }
   if (!arguments.open.empty()) {
     {

@@ -6,6 +6,7 @@
 
 #include "base/Log.h"
 #include "engine/Device.h"
+#include "engine/ScreenPixels.h"
 #include "engine/draw/Art.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Window.h"
@@ -38,6 +39,7 @@ Engine::Engine(Loop& loop, const Options& options) : loop(loop) {
   Of<LoopLink>().loop = &loop;
   Of<Device>().SetDataFolder(options.data);
   Of<Stage>().SetDevice(options.screen);
+  Of<ScreenPixels>() = {options.screen};
   // These take their turns in a frame in the order of their making.
   Of<Input>();
   Of<Painter>();
@@ -70,6 +72,7 @@ void Engine::Draw() {
   auto& stage = Of<Stage>();
   if (window->WasResized()) {
     stage.SetDevice(window->Size());
+    Of<ScreenPixels>() = {window->Size()};
     Of<Layouts>().Arrange();
     drawn = -1;
   }

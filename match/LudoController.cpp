@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/AccountNotices.h"
+#include "ads/facade/AdsManager.h"
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
@@ -66,7 +67,7 @@ void LudoController::OnEnable() {
 
 void LudoController::OnDisable() {
   if (auto events = EventManager::Instance()) events->ClearTable();
-  Unbuilt("AdsManager.Hidebanner");
+  AdsManager::Instance()->Hidebanner(Placements_BannerAd::InGame);
 }
 
 bool LudoController::IsOnline() const {

@@ -5,6 +5,7 @@
 #include "account/AccountNotices.h"
 #include "account/AppNotices.h"
 #include "account/UpdateNotices.h"
+#include "ads/facade/CPendingRewaredVideoPopUp.h"
 #include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
@@ -32,6 +33,8 @@ std::optional<EPopup> PopupOf(POPUPORDER kind) {
       return EPopup::UNDERMANTAINCE;
     case POPUPORDER::refundPopup:
       return EPopup::REFUNDPOPUP;
+    case POPUPORDER::rewardedvideoPopup:
+      return EPopup::REWARDEDVIDEOPOPUP;
     case POPUPORDER::ChangeLanguage:
       return EPopup::CHANGE_LANGUAGE_POPUP;
     case POPUPORDER::FBLoginReward:
@@ -56,6 +59,8 @@ bool IsDue(const PopupData& popup) {
       return popup.updateInfo && !isOld && Of<AppNotices>().PopupAfterUpdate;
     case POPUPORDER::refundPopup:
       return login.showRefundPopup;
+    case POPUPORDER::rewardedvideoPopup:
+      return OfPlayer<PendingVideoReward>().showRewardVideoPopup;
     case POPUPORDER::FBLoginReward:
       return login.fbLoginReward && login.fbLoginReward->IsFbReward;
     case POPUPORDER::FTUELoginWithFbPopUp:

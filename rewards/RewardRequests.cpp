@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ads/facade/CPendingRewaredVideoPopUp.h"
 #include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
@@ -122,7 +123,7 @@ void RewardRequests::ClaimFreeReward(int slot, const std::string& kind) {
     bool wasOpen = Forget(claim);
     if (claim.type == kFreeReward) return Unbuilt("FreeRewardsScreen.ResetRewardFreeRewards");
     if (wasOpen) {
-      Unbuilt("PopupOrderManager.showRewardVideoPopup");
+      OfPlayer<PendingVideoReward>().showRewardVideoPopup = true;
       if (auto queue = PopupOrderManager::Instance()) queue->AddPopupsToList();
     }
     Unbuilt("FreeRewardsScreen.ResetRewardVideoRewards");

@@ -27,6 +27,13 @@ Order Tells(const char* name, const char* help, ESocketCallType event) {
           }};
 }
 
+Order SetsNoAds(const char* name, const char* help, int noAds) {
+  return {name, help, [=](Database&, Players& players, PlayerAccount player) {
+            player.profile.noAds = noAds;
+            players.Save(player);
+          }};
+}
+
 const std::vector<Order>& Orders() {
   static const std::vector<Order> orders = {
       SetsState("block", "seen at the player's next login", ACCOUNT_STATE::BLOCKED),
@@ -36,6 +43,8 @@ const std::vector<Order>& Orders() {
       SetsState("restore", "an account like any other", ACCOUNT_STATE::NONE),
       {"delete", "the account is gone; a revocation is refused, a new login begins anew",
        [](Database&, Players& players, const PlayerAccount& player) { players.Delete(player.id); }},
+      SetsNoAds("no-ads", "as if the player had bought the game free of ads; seen at the next login", 1),
+      SetsNoAds("with-ads", "the player sees ads again", 0),
       Tells("other-device", "to a connected player: logged in on another device",
             ESocketCallType::UserMultipleLogin),
       Tells("log-out", "to a connected player: the automatic logout", ESocketCallType::AutoLogoutResponce),

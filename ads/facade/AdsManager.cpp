@@ -1,11 +1,27 @@
 #include "ads/facade/AdsManager.h"
 
+#include <algorithm>
+
+#include "ads/mediation/AdController.h"
+#include "ads/networks/OldWrappers.h"
 #include "app/AppManager.h"
-#include "app/Unbuilt.h"
+#include "app/ConfigLoader.h"
+#include "app/Scenes.h"
+#include "base/Log.h"
+#include "engine/Engine.h"
+#include "engine/ScreenPixels.h"
 #include "engine/template/Templates.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(AdsManager);
+
+namespace {
+
+const AdConfig& Config() {
+  return ConfigLoader::Instance()->gameConfig.ad;
+}
+
+}  // namespace
 
 bool AdsManager::Is_OnAds() const {
   auto app = AppManager::Instance();
@@ -13,34 +29,65 @@ bool AdsManager::Is_OnAds() const {
 }
 
 void AdsManager::Show_RewardedVideo(VideoStatusEvent callback) {
-  Unbuilt("AdController.ShowRewardedVideo");
-  callback(AdStatus::FAILED_TO_SHOW);
+  AdController::Instance()->ShowRewardedVideo(std::move(callback));
 }
 
-void AdsManager::ShowBanner(Placements_BannerAd) {
-  Unbuilt("AdController.ShowBanner");
+void AdsManager::ShowBanner(Placements_BannerAd placement) {
+  Log::Info("[ADS] banner for {}", NameOf(placement));
+  if (Is_OnAds()) AdController::Instance()->ShowBanner(AdType::BANNER);
 }
 
-void AdsManager::ShowBannerRect(Placements_BannerAd) {
-  Unbuilt("AdController.ShowBanner");
+void AdsManager::ShowBannerRect(Placements_BannerAd placement) {
+  Log::Info("[ADS] rectangle for {}", NameOf(placement));
+  if (Is_OnAds()) AdController::Instance()->ShowBanner(AdType::RECTANGLE);
 }
 
-void AdsManager::Hidebanner(Placements_BannerAd) {
-  Unbuilt("AdController.HideBanner");
-}
-
-void AdsManager::Request_Banner() {
-  Unbuilt("AdController.RequestBanner");
+void AdsManager::Hidebanner(Placements_BannerAd placement) {
+  Log::Info("[ADS] no more banner for {}", NameOf(placement));
+  AdController::Instance()->HideBanner(AdType::BANNER);
+  AdController::Instance()->HideBanner(AdType::RECTANGLE);
 }
 
 bool AdsManager::IsValidResolutionForBanner() const {
-  return true;
+  Vec2 screen = Of<ScreenPixels>();
+  return std::ranges::none_of(
+      ConfigLoader::Instance()->gameConfig.bannerAdDeviceConfig.Resolutions,
+      [&](auto& without) { return without.width == screen.x && without.height == screen.y; });
 }
 
-void AdsManager::Request_InterstitialAd(Placements_InterstitialRequest, bool) {
-  Unbuilt("AdController.RequestInterstitial");
+void AdsManager::Request_InterstitialAd(Placements_InterstitialRequest) {
+  if (!Is_OnAds() || !AdController::Instance()->LoadAd(AdType::INTERSTITIAL)) return;
+  // One that isn't shown in time is asked for again.
+  CancelCalls(&AdsManager::RequestAgain);
+  if (int minutes = Config().requestExpiretime; minutes > 0)
+    CallLater(minutes * 60, &AdsManager::RequestAgain);
 }
 
-void AdsManager::Show_InterstitialAd(InterstitialStatusEvent) {
-  Unbuilt("AdController.ShowInterstitial");
+void AdsManager::Show_InterstitialAd(InterstitialStatusEvent callback) {
+  double now = Of<Stage>().Time();
+  if (!Is_OnAds() || now < nextInterstitialAt) return;
+  CancelCalls(&AdsManager::RequestAgain);
+  nextInterstitialAt = now + Config().int_adtoad_delay;
+  AdController::Instance()->ShowInterstitial(std::move(callback));
+}
+
+// Whoever was away is left in peace for as long again, if the last ad wasn't long ago.
+void AdsManager::OnPause(bool paused) {
+  double now = Of<Stage>().Time();
+  if (!paused && now < nextInterstitialAt)
+    nextInterstitialAt = now + AdController::Instance()->PauseDuration();
+}
+
+void AdsManager::OnFocus(bool focused) {
+  double now = TheLoop().Now();
+  bool isDue = !focused && !IsIn(EScene::Splash) && now - focusedAt > Config().requestExpiretime;
+  if (focused) focusedAt = now;
+  if (!isDue) return;
+  AdController::Instance()->RequestMissingAds();
+  if (!Config().adPriority.empty()) Request_RewardedVideo(Config().adPriority.front());
+}
+
+void AdsManager::Request_RewardedVideo(int priority) {
+  if (priority == 0) return Ads_AdmobManager::Instance()->RequestAndLoadRewardedAd();
+  if (priority == 1) Ads_UnityManager::Instance()->LoadRewardedAd();
 }

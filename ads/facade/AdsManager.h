@@ -36,8 +36,8 @@ class AdsManager : public WholeRun<AdsManager> {
   // came and the player gave up. Offline too a reward was earned: claim it when the connection is back.
   void Show_RewardedVideo(VideoStatusEvent callback);
 
-  // The strip at the foot of the screen, which takes its room from whatever stands in a SafeArea, and the
-  // rectangle in the middle. Either comes as soon as a network has one; hiding means both.
+  // The strip at the foot of the screen, for which every screen makes room, and the rectangle in the middle:
+  // at once, or not at all when no network has one ready. Hiding means both.
   void ShowBanner(Placements_BannerAd placement);
   void ShowBannerRect(Placements_BannerAd placement);
   void Hidebanner(Placements_BannerAd placement);
@@ -47,9 +47,18 @@ class AdsManager : public WholeRun<AdsManager> {
 
   // An ad over the whole screen, between two screens. Have it loaded in good time, and go on without waiting:
   // the handler hears CLOSED or FAILED_TO_SHOW of one that was shown, and nothing when none was.
-  void Request_InterstitialAd(Placements_InterstitialRequest placement, bool force = false);
+  void Request_InterstitialAd(Placements_InterstitialRequest placement);
   void Show_InterstitialAd(InterstitialStatusEvent callback);
 
   // Whether this player sees ads; not before there is a player.
   bool Is_OnAds() const;
+
+ private:
+  void OnPause(bool paused) override;
+  void OnFocus(bool focused) override;
+  void RequestAgain() { Request_InterstitialAd(Placements_InterstitialRequest::None); }
+
+  void Request_RewardedVideo(int priority);  // of the old wrapper of that network
+
+  double nextInterstitialAt = 0, focusedAt = 0;
 };

@@ -1,20 +1,68 @@
 #pragma once
 
-#include "ads/AdTypes.h"
-#include "app/Singleton.h"
+#include <map>
+#include <vector>
 
-// Stands between the game and the ad networks, and knows which of them has an ad. Screens ask AdsManager;
-// what they need of this one is here.
+#include "ads/mediation/AdPriorities.h"
+#include "app/Singleton.h"
+#include "engine/StoredValue.h"
+#include "net/LoginTypes.h"
+
+// Stands between the game and the ad networks: keeps them all supplied, and shows whichever ad comes first in
+// the configured order. Screens ask AdsManager.
 class AdController : public WholeRun<AdController> {
  public:
-  // An overlay waits for a video: the back key doesn't count.
+  // Asks every network for the ads that it lacks: at the start, whenever the connection is back, and once the
+  // player has said what ads may know.
+  void RequestMissingAds();
+  // Lets go of what they hold, and asks for all of it anew.
+  void ResetAllAds();
+  // Asks for one kind. False when nothing was asked for.
+  bool LoadAd(AdType type);
+  bool IsAdAvailable(AdType type) const { return bool(Find(type)); }
+
+  // A banner that is there at once, or none.
+  void ShowBanner(AdType type);
+  void HideBanner(AdType type);
+  void DestroyBanner(AdType type);
+  // Without an ad it only sees to the next one, and the handler hears nothing.
+  void ShowInterstitial(InterstitialStatusEvent callback);
+  // Waits for a video if need be: see RewardedVideoWait.
+  void ShowRewardedVideo(VideoStatusEvent callback);
   bool LoaderActive() const;
-  // The player goes away from the offer to try again.
   void OnAdRetryClose();
-  // The handler wants to hear nothing more.
   void UnRegisterCallBack(const VideoStatusEvent& callback);
+
+  // Shows the strip of the splash for a while, if there is to be one.
+  Routine ShowSplashBanner();
+
+  // Whether the player has bought the game free of ads.
+  static bool CheckForNoAdsPurchase();
+  // How long the app was away the last time, in seconds.
+  double PauseDuration() const { return pauseDuration; }
 
   // Whether the settings offer to change what ads may know of the player, and what their button does.
   bool canShowPrivacyOptionsBtn = false;
   Event<> onClickPrivacyOptions;
+
+ private:
+  friend class RewardedVideoWait;
+  // The banner of one kind that is on the screen.
+  struct Banner {
+    FoundAd ad;
+    Routine switching;
+  };
+  void OnInstance() override;
+  void OnStart() override;
+  void OnFrame() override;
+  void OnPause(bool paused) override;
+  void SocketConnected(SOCKET_STATE state);
+  FoundAd Find(AdType type) const;
+  void Present(AdType type, FoundAd ad);
+  Routine SwitchBannerRoutine(AdType type);
+
+  std::vector<Ref<AdHandler>> adHandlers;  // the preferred network first
+  std::map<AdType, Banner> banners;
+  StoredValue<std::string> AppPausedTime{"AppPausedTime"};
+  double pauseDuration = 0;
 };

@@ -180,6 +180,12 @@ SoundSource Mixer::NewSource() {
   return SoundSource(sources.back());
 }
 
+SoundSource Mixer::NewSolo() {
+  SoundSource source = NewSource();
+  solo = source.state;
+  return source;
+}
+
 void Mixer::SetHeld(bool held) {
   this->held = held;
 }
@@ -201,7 +207,9 @@ void Mixer::Advance(double seconds) {
 // than a slow frame is heard.
 void Mixer::Hear(const SoundSource::State& source, SoundSource::Voice& voice) {
   bool silent = held || voice.paused;
-  float volume = source.mute ? 0 : source.volume * voice.volume;
+  auto only = solo.lock();
+  bool unheard = source.mute || (only && only.get() != &source);
+  float volume = unheard ? 0 : source.volume * voice.volume;
   if (!voice.started && !silent && audible) {
     if (!speaker) speaker = std::make_unique<Speaker>(folder);
     voice.started = true;

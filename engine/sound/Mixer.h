@@ -62,6 +62,8 @@ class Mixer {
   AudioClip Clip(const std::string& name);
 
   SoundSource NewSource();
+  // One that is heard alone: all else goes on in silence as long as it exists.
+  SoundSource NewSolo();
 
   // Holds everything, as when the game is in the background; no source changes its state.
   void SetHeld(bool held);
@@ -75,5 +77,6 @@ class Mixer {
   bool audible = false, held = false;
   std::vector<AudioClip> known;
   std::vector<std::shared_ptr<SoundSource::State>> sources;
+  std::weak_ptr<SoundSource::State> solo;
   std::unique_ptr<Speaker> speaker;
 };

@@ -9,6 +9,7 @@
 #include "engine/ui/Painter.h"
 #include "engine/ui/Text.h"
 #include "match/setup/MatchOrder.h"
+#include "phone/AdConsent.h"
 #include "tests/TestFolder.h"
 
 namespace {
@@ -29,7 +30,11 @@ Driver::Driver(Start start)
   game = std::make_unique<Game>(loop, Game::Options{{data},
                                                     hasOwnServer ? ServersFile() : start.servers,
                                                     start.open.empty() && start.match.empty()});
-  In([&] { Of<Device>().opens = [this](auto& address) { opened = address; }; });
+  In([&] {
+    // Only tests of that very question leave it open.
+    if (auto& consent = Of<AdConsent>(); consent.IsDue()) consent.answer = ConsentAnswer::General;
+    Of<Device>().opens = [this](auto& address) { opened = address; };
+  });
   if (!start.open.empty()) {
     EXPECT_TRUE(game->Open(start.open));
   }

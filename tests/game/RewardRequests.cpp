@@ -47,6 +47,9 @@ TEST(RewardRequests, WhatWasEarnedWhileTheServerCouldNotBeToldIsClaimedLaterOnce
   Take(second);
   ReachMenu(second);
   EXPECT_EQ(claims.size(), 2u);
+  second.Tap("okayBtn");  // the player is told
+  second.Play(1);
+  EXPECT_FALSE(second.Shows("okayBtn"));
   second.In([] { RewardRequests::Instance()->GetFreeRewards(false); });
   second.Play(1);
   EXPECT_EQ(claims.size(), 2u);

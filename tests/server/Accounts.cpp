@@ -168,4 +168,13 @@ TEST_F(Accounts, APersonCanBringAboutEveryNotice) {
   EXPECT_TRUE(Same(fetch(), before));
 }
 
+TEST_F(Accounts, CanBeFreeOfAds) {
+  Phone phone(*this);
+  phone.Login();
+  Order({"no-ads"});
+  EXPECT_EQ(phone.Profile().noAds, 1);
+  Order({"with-ads"});
+  EXPECT_EQ(phone.Profile().noAds, 0);
+}
+
 }  // namespace

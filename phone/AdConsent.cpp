@@ -1,0 +1,24 @@
+#include "phone/AdConsent.h"
+
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+#include "phone/BackKey.h"
+
+COMPONENT(ConsentPage);
+
+void AdConsent::Ask(std::function<void()> done) {
+  if (auto page = Of<Templates>().Copy<ConsentPage>("ConsentPage", Of<Stage>().Kept()))
+    page->done = std::move(done);
+}
+
+void ConsentPage::OnStart() {
+  Of<BackKey>().KeepFor(*this, [] {});  // there is no way round an answer
+  btnPersonal->onClick += Handler(this, &ConsentPage::AnswerPersonal);
+  btnGeneral->onClick += Handler(this, &ConsentPage::AnswerGeneral);
+}
+
+void ConsentPage::End(ConsentAnswer answer) {
+  Of<AdConsent>().answer = answer;
+  Object().Destroy();
+  if (auto tell = std::exchange(done, {})) tell();
+}
