@@ -84,6 +84,7 @@ const std::map<std::string, const char*, std::less<>> kTexts = {
     {"Not Enough Coins to upgrade!", "994"},
     {"Not Enough Gems to upgrade!", "995"},
     {"Not Enough Bricks to upgrade!", "996"},
+    {"Your progress can't be saved", "toasts.not-saved"},
 };
 
 std::string Localized(const std::string& message) {
@@ -99,6 +100,9 @@ void ToastManager::OnInstance() {
   toastObj = ToastObjs.at(0);
   toastObjPos = toastObj->Position();
   for (auto& toast : ToastObjs) toast->Hide();
+  Of<Device>().onNotSaved = [] {
+    if (auto toasts = Instance()) toasts->ShowToast("Your progress can't be saved");
+  };
 }
 
 void ToastManager::OnFocus(bool focused) {

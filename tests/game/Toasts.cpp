@@ -49,6 +49,8 @@ TEST_F(Toasts, SpeakThePlayersLanguage) {
     EXPECT_TRUE(game.Until([&] { return Shown() == shown; })) << said;
     EXPECT_TRUE(game.Until([&] { return Shown() == ""; }));
   }
+  game.In([] { Of<Device>().onNotSaved(); });
+  EXPECT_TRUE(game.Until([&] { return Shown().starts_with("Dein Fortschritt"); }));
 }
 
 TEST_F(Toasts, GoWithTheirScene) {
