@@ -109,7 +109,8 @@ void AdController::DestroyBanner(AdType type) {
 
 Routine AdController::ShowSplashBanner() {
   bool isWanted = Config().show_splash_banner == 1 && Of<Device>().Protected().GetInt("NoADS") == 0;
-  if (!isWanted || !LoadAd(AdType::Banner_SPLASH)) co_return;
+  if (!isWanted) co_return;
+  if (!LoadAd(AdType::Banner_SPLASH) && !IsAdAvailable(AdType::Banner_SPLASH)) co_return;
   bool hasServer = InternetReachability::Instance()->IsAvailable();
   double until = Of<Stage>().Time() + (hasServer ? kWaitsWithServer : kWaitsForSplashBanner);
   co_await Until(

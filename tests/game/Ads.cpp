@@ -154,6 +154,24 @@ TEST_F(Ads, ANetworkThatNeverAnswersIsAskedAgain) {
   EXPECT_TRUE(Has(AdType::VIDEO));
 }
 
+TEST_F(Ads, TheStartWaitsForItsBannerOnlyWhenThereIsToBeOne) {
+  auto start = [] { return AdController::Instance()->ShowSplashBanner(); };
+  EXPECT_FALSE(game.In(start).IsRunning());
+  game.In([] { ConfigLoader::Instance()->gameConfig.ad.show_splash_banner = 1; });
+  Routine waiting = game.In(start);
+  game.Play(2);
+  EXPECT_TRUE(game.Shows("AdStrip(Clone)"));
+  game.Play(4);
+  EXPECT_FALSE(waiting.IsRunning());
+
+  Behave("silent");
+  waiting = game.In(start);
+  game.Play(3);
+  EXPECT_TRUE(waiting.IsRunning());
+  game.Play(1);
+  EXPECT_FALSE(waiting.IsRunning()) << "it doesn't wait for ever";
+}
+
 TEST(AdConsent, IsAskedOnceAfterTheLanguageAndBeforeAnyAd) {
   Driver game;
   game.In([] { Of<AdConsent>().answer = ConsentAnswer::None; });
