@@ -31,6 +31,8 @@ bool IsOlderVersion(const std::string& version, const std::string& than) {
 
 namespace {
 
+constexpr const char* kReward = "reward for an update";  // seen once its notice closes
+
 // What an update is worth, by the number that stands for its kind.
 CUpdateGems RewardOf(const UpdateInfo& info) {
   CUpdateGems wish;
@@ -104,6 +106,7 @@ void AppUpdateNotice::OnStart() {
 }
 
 void AppUpdateNotice::OnDisable() {
+  Of<Purse>().Release(kReward);
   LetNextIn(kind);
 }
 
@@ -119,8 +122,9 @@ void AppUpdateNotice::OnLater() {
 }
 
 void AppUpdateNotice::OnClaimed(const CRestResponse& reply) {
-  news->ShowReward(reply.As<AppUpdateRewardData>().reward.gems);
-  LoginManager::Instance()->GetUserProfile();
+  int gems = reply.As<AppUpdateRewardData>().reward.gems;
+  news->ShowReward(gems);
+  Of<Purse>().BookAndHold(kReward, {.gems = gems});
 }
 
 void AppUpdateNotice::OnNotClaimed(const CRestErrorResponse&) {

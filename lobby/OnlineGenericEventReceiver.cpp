@@ -173,7 +173,7 @@ void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
   if (flow->IsCurrentActivePop(EPopup::NOINTERNET)) flow->closeLastPopup();
   ludo->StopRoutines();
   SeatPlayers();
-  MatchRewards::Instance()->ShowFoundBricks();
+  if (auto rewards = MatchRewards::Instance()) rewards->ShowFoundBricks();
   TheMatch().isNewGame = false;
   ludo->gameStarted = true;
 

@@ -33,19 +33,19 @@ void MatchRewards::OnInstance() {
 }
 
 void MatchRewards::OnDestroy() {
-  if (!isPaid) Of<Purse>().Release(kFound);
+  if (!hasResult) Of<Purse>().Release(kFound);
 }
 
 void MatchRewards::ShowFoundBricks() {
   auto ludo = LudoController::Instance();
-  if (isPaid || !ludo->IsOnline()) return;
+  if (hasResult || !ludo->IsOnline()) return;
   const Seat& own = BoardController::Instance()->board.position.seats[size_t(ludo->SelfId)];
   if (own.status != EPlayerState::PLAYING) return;
   Of<Purse>().Hold(kFound, {.bricks = -FoundBricks(own, TheMatch().SelectedLobbyReward())});
 }
 
 void MatchRewards::OnOwnResult() {
-  isPaid = true;
+  if (std::exchange(hasResult, true)) return;
   Of<Purse>().ReleaseWithBalance(kFound);
   LoginManager::Instance()->GetUserProfile();
 }

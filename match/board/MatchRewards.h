@@ -16,7 +16,7 @@ class MatchRewards : public Singleton<MatchRewards> {
   // The player sees what the own seat has found by now. Worked out anew from the position each time, so that
   // it doesn't matter which flights have landed.
   void ShowFoundBricks();
-  // The server has paid: the next profile has it all.
+  // The server has paid the own seat: the next profile has it all.
   void OnOwnResult();
   TEMPLATE_FIELDS(brickGainText)
 
@@ -27,6 +27,6 @@ class MatchRewards : public Singleton<MatchRewards> {
   void BrickGainAnimation(int bricks, ERewardType why);
 
   Ref<::Text> brickGainText;
-  bool isPaid = false;
+  bool hasResult = false;
   Vec2 gainPlace;
 };

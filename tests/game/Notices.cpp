@@ -49,11 +49,11 @@ TEST_F(Notices, OfWhatIsNewComesOnceAfterAnUpdateWithItsReward) {
   Order({"soft-update", "off"});
   {
     Driver game({.data = data});
-    EXPECT_TRUE(
-        game.Until([&] { return game.Shows("AfterUpdatePopUp(Clone)") && ThePlayer().gems == gems + 5; }));
+    EXPECT_TRUE(game.Until([&] { return game.Shows("AfterUpdatePopUp(Clone)"); }));
     game.Play(1);
     game.Tap("laterBtn");
-    EXPECT_TRUE(game.Until([&] { return !game.Shows("AfterUpdatePopUp(Clone)"); }));
+    EXPECT_TRUE(
+        game.Until([&] { return !game.Shows("AfterUpdatePopUp(Clone)") && ThePlayer().gems == gems + 5; }));
   }
   Driver game({.data = data});
   game.Until([&] { return game.Shows("MainMenuScreen"); });
