@@ -33,14 +33,15 @@ void SceneTransition::SetState(CloudAnimationState state) {
 void SceneTransition::ChangeScene(EScene scene, SceneTransitionType type) {
   LoadingAnim.Stop();
   Log::Info("Changing Scene : {} from {}", NameOf(scene), NameOf(PrevScene));
-  if (currState != CloudAnimationState::Out && CloudAnimState == 1) SetState(CloudAnimationState::Out);
+  if (currState == CloudAnimationState::In) SetState(CloudAnimationState::Out);
   if (auto toasts = ToastManager::Instance()) toasts->ClearPool();
   int now = Of<Scenes>().CurrentNumber();
   if (now >= 0) PrevScene = EScene(now);
   sceneToLoad = CurrentScene = scene;
   isSceneLoaded = isCloudInTransitionFinished = false;
   areAssetsLoaded = scene != EScene::Business && scene != EScene::Map;
-  downloadingUI->Hide();
+  // What a change before this one was still showing.
+  for (auto& panel : {raidWallpaper, citySwitchWallpaper, downloadingUI}) panel->Hide();
   sceneTransitionStartTime = TheLoop().Now();
   if (type == SceneTransitionType::None) LoadScene();
   if (type == SceneTransitionType::Cloud) LoadingAnim = CloudChange();

@@ -17,7 +17,8 @@ COMPONENT(ToastManager);
 
 namespace {
 
-constexpr const char* kConnection = "Toast";  // stands in the queue for a connection toast
+constexpr double kNoticed = 1.2, kReadCharacter = 0.05, kGoes = 0.2;
+constexpr float kRises = 200;
 
 const std::map<std::string, const char*, std::less<>> kTexts = {
     {"Ads not available, Try later!", "626"},
@@ -105,100 +106,75 @@ void ToastManager::OnInstance() {
   };
 }
 
-void ToastManager::OnFocus(bool focused) {
-  if (focused) ClearPool();
-}
-
-void ToastManager::Vibrate() {
-  if (Of<Settings>().vibOn) Of<Device>().Vibrate();
-}
-
 void ToastManager::ShowToast(const std::string& message, ToastMsgType type) {
   auto internet = InternetReachability::Instance();
   bool onlySocket =
       message == "No Internet" && internet && internet->IsConnected() && !internet->IsSocketAvailable();
   if (onlySocket && !CBestHttpNetworkManager::Instance()->m_AuthToken.empty()) return;
-  qMessages.push_back(Localized(message));
-  Start(type, 0);
-  Vibrate();
+  Start({0, Localized(message)}, type);
 }
 
 void ToastManager::ShowConnectionToast(ToastMsgType type) {
   auto internet = InternetReachability::Instance();
-  int kind = !internet->IsConnected() ? 1 : !internet->IsSocket() ? 2 : 0;
-  qMessages.push_back(kConnection);
-  Start(type, kind);
-  Vibrate();
+  if (internet->IsConnected() && internet->IsSocket()) return;
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::ERROR_FREE);
+  Start({internet->IsConnected() ? 2u : 1u, {}}, type);
 }
 
 void ToastManager::ShowErrorToast(const std::string& message, ToastMsgType type) {
   auto app = AppManager::Instance();
   if (!app || !app->activeCheat) return;
   Log::Info(" Error Toast Msg => {}", message);
-  qMessages.push_back(message);
-  Start(type, 0);
-  Vibrate();
+  Start({0, message}, type);
 }
 
-void ToastManager::Start(ToastMsgType type, int kind) {
-  if (kind != 0)
-    SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::ERROR_FREE);
+void ToastManager::Start(const Toast& toast, ToastMsgType type) {
+  if (Of<Settings>().vibOn) Of<Device>().Vibrate();
+  bool isShown = showing.IsRunning() && qMessages.front() == toast;
+  if (isShown) return Prolong();
+  std::erase(qMessages, toast);
   if (type == ToastMsgType::Non_Sequential) {
-    ShowNow();
-  } else if (!bStartRoutine) {
-    bStartRoutine = true;
-    RunQueue(kind);
+    showing.Stop();  // what it interrupts is shown anew after it
+    qMessages.push_front(toast);
+  } else {
+    qMessages.push_back(toast);
   }
+  if (!showing.IsRunning()) showing = ShowAll();
 }
 
-void ToastManager::Slide(SceneObject& toast) {
-  Of<Tweens>().Kill(toast);
-  toast.SetPosition(toastObjPos);
-  toast.Show();
-  Ref<SceneObject> sliding = &toast;
-  auto home = toastObjPos;
-  // It comes quickly, stays to be read, and has gone when the next may come.
-  MoveTo(toast, {home.x, home.y + 200}, animdelay * 4).With(Ease::OutExpo).OnDone([sliding, home] {
-    if (!sliding) return;
-    sliding->Hide();
-    sliding->SetPosition(home);
-  });
-}
-
-Routine ToastManager::RunQueue(int kind) {
-  toastObj = ToastObjs.at(size_t(kind));
+Routine ToastManager::ShowAll() {
   while (!qMessages.empty()) {
-    if (qMessages.front() == kConnection && kind == 0) {
-      qMessages.pop_front();
-      continue;
-    }
-    txtMessage->Set(qMessages.front());
-    co_await NextFrame();
-    if (qMessages.empty()) break;
-    Slide(*toastObj);
-    co_await Seconds(animdelay * 4);
-    RemoveMessage();
+    Slide();
+    co_await Until([this] { return Of<Stage>().Time() >= readBy; });
+    FadeTo(*toastObj->Get<Fader>(), 0, kGoes);
+    co_await Seconds(kGoes);
+    if (Of<Stage>().Time() < readBy) continue;  // it was said again
+    toastObj->Hide();
+    qMessages.pop_front();
   }
-  bStartRoutine = false;
 }
 
-Routine ToastManager::ShowNow() {
-  if (qMessages.size() > 1) qMessages.pop_front();
-  txtMessage->Set(qMessages.front());
-  Slide(*toastObj);
-  co_await Seconds(animdelay * 4);
-  RemoveMessage();
+void ToastManager::Slide() {
+  if (toastObj) toastObj->Hide();
+  const Toast& toast = qMessages.front();
+  toastObj = ToastObjs.at(toast.sign);
+  if (toast.sign == 0) txtMessage->Set(toast.text);
+  Of<Tweens>().Kill(*toastObj);
+  toastObj->SetPosition(toastObjPos);
+  toastObj->Show();
+  MoveTo(*toastObj, toastObjPos + Vec2{0, kRises}, animdelay).With(Ease::OutCubic);
+  Prolong();
+}
+
+void ToastManager::Prolong() {
+  Fader& fader = *toastObj->Get<Fader>();
+  Of<Tweens>().Kill(fader);
+  fader.SetOpacity(1);
+  readBy = Of<Stage>().Time() + kNoticed + kReadCharacter * toastObj->GetBelow<::Text>()->CharacterCount();
 }
 
 void ToastManager::ClearPool() {
-  if (toastObj) {
-    Of<Tweens>().Kill(*toastObj);
-    toastObj->SetPosition(toastObjPos);
-    toastObj->Hide();
-  }
+  showing.Stop();
   qMessages.clear();
-}
-
-void ToastManager::RemoveMessage() {
-  if (!qMessages.empty()) qMessages.pop_front();
+  if (toastObj) toastObj->Hide();
 }

@@ -10,8 +10,11 @@
 
 enum class ToastMsgType { Sequential, Non_Sequential };
 
-// Short messages that slide up and go: they wait in one queue, and only a non-sequential one doesn't wait its
-// turn. The usual English messages are shown in the player's language.
+// Short messages that slide up, stay as long as it takes to read them, and go. They wait for each other, and
+// only a non-sequential one doesn't wait its turn. What is said again while it waits or shows is said once. A
+// change of scene drops them all; what is said after it is heard.
+//
+// The usual English messages are shown in the player's language.
 class ToastManager : public WholeRun<ToastManager> {
  public:
   void ShowToast(const std::string& message, ToastMsgType type = ToastMsgType::Sequential);
@@ -22,24 +25,27 @@ class ToastManager : public WholeRun<ToastManager> {
   // For developers.
   void ShowErrorToast(const std::string& message, ToastMsgType type = ToastMsgType::Sequential);
   void ClearPool();
-  void RemoveMessage();
 
   std::vector<Ref<SceneObject>> ToastObjs;  // a message, no internet, no server
   Ref<::Text> txtMessage;
-  float animdelay = 0.5f;
+  float animdelay = 0.5f;  // seconds for the slide
   TEMPLATE_FIELDS(ToastObjs, txtMessage)
 
  private:
+  struct Toast {
+    size_t sign = 0;   // its place in ToastObjs
+    std::string text;  // of a message
+    bool operator==(const Toast&) const = default;
+  };
   void OnInstance() override;
-  void OnFocus(bool focused) override;
-  void Start(ToastMsgType type, int kind);
-  void Slide(SceneObject& toast);
-  Routine RunQueue(int kind);
-  Routine ShowNow();
-  void Vibrate();
+  void Start(const Toast& toast, ToastMsgType type);
+  Routine ShowAll();
+  void Slide();
+  void Prolong();
 
-  std::deque<std::string> qMessages;
+  std::deque<Toast> qMessages;  // the first one shows
+  Routine showing;
+  double readBy = 0;
   Ref<SceneObject> toastObj;
   Vec2 toastObjPos;
-  bool bStartRoutine = false;
 };

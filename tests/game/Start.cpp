@@ -6,6 +6,7 @@
 #include "app/ToastManager.h"
 #include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Painter.h"
 #include "tests/driver/Driver.h"
 
 namespace {
@@ -23,9 +24,26 @@ TEST(Start, CloudsCoverTheChangeOfScene) {
   game.In([] { SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::Cloud); });
   game.Until([] { return SceneTransition::Instance()->CloudAnimState == 1; });
   EXPECT_TRUE(game.Shows("SplashScreen")) << "the old scene stays until they have closed";
+  game.In([] {
+    Visual* tapped = Of<Painter>().At({540, 900});
+    EXPECT_TRUE(tapped && tapped->Object().Is("taps")) << "no tap goes through them";
+  });
   EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
   EXPECT_TRUE(game.Until([] { return SceneTransition::Instance()->CloudAnimState == 0; }));
   EXPECT_TRUE(game.In([] { return bool(ToastManager::Instance()); })) << "services live on";
+}
+
+TEST(Start, AWallpaperGoesWhenTheSceneChangesAgainBehindIt) {
+  Driver game;
+  game.Until([] { return AppManager::Instance()->isAppLoaded; });
+  auto change = [&](EScene scene, SceneTransitionType type) {
+    game.In([&] { SceneTransition::Instance()->ChangeScene(scene, type); });
+    game.Play(0.5);
+  };
+  change(EScene::Raid, SceneTransitionType::Wallpaper);
+  EXPECT_TRUE(game.Shows("raidWallpaper"));
+  change(EScene::Menu, SceneTransitionType::None);
+  EXPECT_FALSE(game.Shows("raidWallpaper"));
 }
 
 TEST(Start, TwoChangesOfSceneAtOnceLeaveAGameThatHearsTaps) {

@@ -35,6 +35,26 @@ TEST_F(Toasts, WaitForEachOther) {
   Say("at once", ToastMsgType::Non_Sequential);
   game.Play(0.1);
   EXPECT_EQ(Shown(), "at once");
+  EXPECT_TRUE(game.Until([&] { return Shown() == "first"; })) << "nobody has read it yet";
+}
+
+TEST_F(Toasts, SaidAgainAreSaidOnce) {
+  for (int i = 0; i < 10; ++i) {
+    Say("a");
+    Say("b");
+    game.Play(0.2);
+    EXPECT_EQ(Shown(), "a");
+  }
+  EXPECT_TRUE(game.Until([&] { return Shown() == "b"; }));
+  game.Play(3);
+  EXPECT_EQ(Shown(), "");
+}
+
+TEST_F(Toasts, StayUntilTheyAreRead) {
+  double began = game.TheLoop().Now();
+  Say("A long sentence that tells the player why the match that they were waiting for has not begun");
+  game.Until([&] { return Shown() == ""; });
+  EXPECT_GT(game.TheLoop().Now() - began, 4);
 }
 
 TEST_F(Toasts, SpeakThePlayersLanguage) {
@@ -51,6 +71,17 @@ TEST_F(Toasts, SpeakThePlayersLanguage) {
   }
   game.In([] { Of<Device>().onNotSaved(); });
   EXPECT_TRUE(game.Until([&] { return Shown().starts_with("Dein Fortschritt"); }));
+}
+
+TEST_F(Toasts, AreHeardAfterAChangeOfScene) {
+  Say("of the old scene");
+  game.Play(0.3);
+  game.In([] { SceneTransition::Instance()->ChangeScene(EScene::Raid, SceneTransitionType::None); });
+  Say("why it had to end");
+  for (int i = 0; i < 15; ++i) {
+    game.Play(0.1);
+    EXPECT_EQ(Shown(), "why it had to end");
+  }
 }
 
 TEST_F(Toasts, GoWithTheirScene) {
@@ -71,6 +102,11 @@ TEST_F(Toasts, TellWhatIsMissing) {
   game.Play(0.3);
   EXPECT_TRUE(game.Shows("noServerToast"));
   EXPECT_EQ(shakes, 1);
+  Say("something else");
+  game.Play(0.3);
+  EXPECT_TRUE(game.Shows("noServerToast"));
+  EXPECT_TRUE(game.Until([&] { return Shown() == "something else"; }));
+  EXPECT_FALSE(game.Shows("noServerToast"));
   game.Play(3);
   game.StopServer();
   game.Play(12);
