@@ -33,10 +33,11 @@ PlayerProfile& Profile() {
 
 struct RewardKind {
   const char* art;
-  const char* term;
+  const char* offer;
 };
-constexpr RewardKind kCoins{"icons/coin", "66"}, kBricks{"icons/brick", "67"}, kGems{"icons/gem", "72"},
-    kEnergy{"icons/energy", "73"};
+constexpr RewardKind kCoins{"icons/coin", "accounts.get-coins"},
+    kBricks{"icons/brick", "accounts.get-bricks"}, kGems{"icons/gem", "accounts.get-gems"},
+    kEnergy{"icons/energy", "accounts.get-energy"};
 
 RewardKind KindOf(int fbrewardtype) {
   return fbrewardtype == 0 ? kCoins : fbrewardtype == 1 ? kBricks : fbrewardtype == 3 ? kEnergy : kGems;
@@ -66,10 +67,7 @@ void LoginWithFb_PopUp::OnCreate() {
   Btn_Guest->onClick += Handler(this, &LoginWithFb_PopUp::BtnAct_Guest);
   Btn_Fb->onClick += Handler(this, &LoginWithFb_PopUp::BtnAct_Fb);
   auto& start = AppManager::Instance()->GameConfigRef().start;
-  auto term = [](const char* id) { return LocalizationManager::Instance()->GetTerm(id); };
-  std::string offer = term("354") + " " + std::to_string(start.fbreward) + " " +
-                      term(KindOf(start.fbrewardtype).term) + " " + term("355");
-  FBreward->Set(std::string(Trim(offer)));
+  FBreward->SetTerm(KindOf(start.fbrewardtype).offer, {start.fbreward});
   FBRewardImg->SetArt(RewardArt(start.fbrewardtype));
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::LION_VOICE_HELLO);
 }

@@ -71,7 +71,7 @@ void LoginScreen::OnCreate() {
   if (!app) return;
   ftueObj->SetShown(OfPlayer<TutorialProgress>().ftueLevel == 0 && store.GetInt("FtueCheckPont") == 1);
   auto& start = app->GameConfigRef().start;
-  FBreward->Set(std::to_string(start.fbreward) + " " + LocalizationManager::Instance()->GetTerm("347"));
+  FBreward->SetTerm("347", {start.fbreward});
   FBRewardImg->SetArt(RewardArt(start.fbrewardtype));
 }
 

@@ -68,7 +68,7 @@ void UndoHolder::InitValues() {
 void UndoHolder::Show() {
   int left = Allowance().undoRemaining, price = Allowance().gemsRequired;
   txtUndoLeftOnIcon->Set(std::to_string(left));
-  txtUndoLeftOnInfo->Set(fmt::format("{} {}", left, LocalizationManager::Instance()->GetTerm("609")));
+  txtUndoLeftOnInfo->SetTerm("609", {left});
   txtUndoValue->Set(std::to_string(price));
   objDiamondValue->SetShown(isUndoOn && left > 0 && price > 0);
   Image_Free->SetShown(isUndoOn && left > 0 && price == 0);
