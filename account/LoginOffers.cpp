@@ -2,6 +2,7 @@
 
 #include "account/AccountNotices.h"
 #include "account/SocialSignIn.h"
+#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
@@ -29,6 +30,10 @@ namespace {
 
 PlayerProfile& Profile() {
   return *AppManager::Instance()->playerProfile;
+}
+
+void Report(FTUE_PARAMETERS choice) {
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue, choice, "ftue_events");
 }
 
 struct RewardKind {
@@ -95,7 +100,7 @@ void FTUELoginWithFb_PopUp::OnDisable() {
 }
 
 void FTUELoginWithFb_PopUp::BtnAct_Guest() {
-  Unbuilt("FirebaseAnalyticEvents.LogEvent");
+  Report(FTUE_PARAMETERS::ftue_login_guest);
   Close();
 }
 void FTUELoginWithFb_PopUp::BtnAct_Fb() {
@@ -108,7 +113,8 @@ void FTUELoginWithFb_PopUp::BtnAct_Google() {
 void FTUELoginWithFb_PopUp::Offer(ELoginType provider) {
   if (!InternetReachability::Instance()->IsConnectionAvailable())
     return NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
-  Unbuilt("FirebaseAnalyticEvents.LogEvent");
+  Report(provider == ELoginType::FACEBOOK ? FTUE_PARAMETERS::ftue_login_facebook
+                                          : FTUE_PARAMETERS::ftue_login_google);
   SignIn(provider);
 }
 

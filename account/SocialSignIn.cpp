@@ -1,6 +1,7 @@
 #include "account/SocialSignIn.h"
 
 #include "account/LoginScreen.h"
+#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
@@ -100,7 +101,7 @@ void SocialSignIn::OnAnswer(const std::optional<SocialAccount>& account, bool is
   for (auto& other : LoginManager::Instance()->signIns) other->TakeBack();
   offer = Offer{*account, isSilent};
   Of<Device>().Protected().Set(MyGamePrefs::WelcomePopUp, "true");
-  if (!isCounted) Unbuilt(("FirebaseAnalyticEvents.LogEvent ftue " + std::string(event)).c_str());
+  if (!isCounted) FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue, event, "ftue_events");
   isCounted = true;
   GoOn();
 }

@@ -2,6 +2,7 @@
 
 #include "account/SocialSignIn.h"
 #include "account/SplashScreenController.h"
+#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
@@ -72,10 +73,8 @@ void LanguageSelection::ConfirmLanguage() {
   Of<Device>().Protected().Set(kSelectedLanguageIndex, selectedIndex);
   LanguageProperties::SetLangugeCode(selectedIndex);
   LocalizationManager::Instance()->SetLanguage(LanguageType(selectedIndex), true);
-  const char* event = showFTUEHand ? "ftue_events" : "settings";
-  Unbuilt(
-      fmt::format("FirebaseAnalyticEvents.LogEvent {} language_select_{}", event, LanguageName[selectedIndex])
-          .c_str());
+  FirebaseAnalyticEvents::LogEvent(showFTUEHand ? ANALYTIC_EVENTS::ftue_events : ANALYTIC_EVENTS::settings,
+                                   fmt::format("language_select_{}", LanguageName[selectedIndex]));
   ClosePopup();
 }
 

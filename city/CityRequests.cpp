@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
@@ -44,14 +45,11 @@ void TellOfRaids() {
     if (raid.isRaidWin) taken += raid.raidCoins;
   auto& counts = app->playerProfile->analytics;
   int level = City::GetBankLevel();
-  Unbuilt(fmt::format("FirebaseAnalyticEvents.LogEvent pirate_metagame got_raided_{}_{} {}", level,
-                      counts.got_raided, taken)
-              .c_str());
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::pirate_metagame,
+                                   fmt::format("got_raided_{}_{}", level, counts.got_raided), taken);
   if (counts.police_saved != 0)
-    Unbuilt(
-        fmt::format("FirebaseAnalyticEvents.FireMetaGameTrackingEvents police_metagame police_saved_{}_{}",
-                    level, counts.police_saved)
-            .c_str());
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::police_metagame,
+                                     fmt::format("police_saved_{}_{}", level, counts.police_saved));
 }
 
 // The player may try the step of the tutorial again in which a shield is hired.
@@ -193,9 +191,11 @@ void CityRequests::ClaimStarMilestoneData(int starLevel, int index, bool isBusin
     if (from != Vec2()) {
       auto reward = reply.As<StarMilestoneClaimData>().starMilestone;
       Unbuilt("GenericEconomyHeaderController.PlayCollectAnimation");
-      Unbuilt(fmt::format("FirebaseAnalyticEvents.GameEconomyTrackingEvent {}_earned {} {}", reward.type,
-                          isBusiness ? "business_complete" : "star_milestone", reward.count)
-                  .c_str());
+      if (auto event = EnumFrom<ANALYTIC_EVENTS>(reward.type + "_earned"))
+        FirebaseAnalyticEvents::GameEconomyTrackingEvent(
+            *event,
+            isBusiness ? GameEconomyKeyEvents::business_complete : GameEconomyKeyEvents::star_milestone,
+            reward.count);
     }
     LoginManager::Instance()->InvokeUserProfile(false);
     if (!isBusiness) GetStarMilestoneData();

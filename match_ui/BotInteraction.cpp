@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
-#include "app/Unbuilt.h"
 #include "base/Random.h"
 #include "base/Text.h"
 #include "engine/Device.h"
@@ -50,7 +50,7 @@ std::vector<int> Chances(const BotInteractionChance& chance, size_t seats, int b
 }
 
 void Report(const std::string& value) {
-  Unbuilt(("FirebaseAnalyticEvents.LogEvent botinteraction " + value).c_str());
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::botinteraction, value);
 }
 
 }  // namespace

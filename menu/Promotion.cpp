@@ -2,8 +2,11 @@
 
 #include <utility>
 
-#include "app/Unbuilt.h"
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "city/City.h"
 
-void Promotion::SendOnTapFollowUpEvent(const std::string&) {
-  if (std::exchange(isFromPromotionPopup, false)) Unbuilt("FirebaseAnalyticEvents.LogEvent");
+void Promotion::SendOnTapFollowUpEvent(const std::string& key) {
+  if (std::exchange(isFromPromotionPopup, false))
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::feature_popup,
+                                     fmt::format("{}_{}", key, City::GetBankLevel()));
 }

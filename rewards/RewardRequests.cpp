@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/CPendingRewaredVideoPopUp.h"
 #include "app/AppManager.h"
 #include "app/OfPlayer.h"
@@ -65,7 +66,7 @@ void RewardRequests::GetCurrentGoals() {
     Unbuilt("DailyGoalUI.fetchGoals");
     if (IsIn(EScene::Map) && goals.activateGoalPanel) Unbuilt("DailyGoalUI.ActivateDailyGoalPanel");
     for (auto& value : goals.GoalsData.data.analytics)
-      Unbuilt(("FirebaseAnalyticEvents.LogEvent daily_goal " + value).c_str());
+      FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::daily_goal, value);
   };
   RestAPI::Call(NetworkConstant::getCurrentGoals, "GET", KeepReply(this, &Goals::GoalsData, shown), {});
 }
@@ -142,10 +143,10 @@ void RewardRequests::ClaimFreeReward(int slot, const std::string& kind) {
 }
 
 void RewardRequests::FetchFreeRewardAvailability() {
-  RestAPI::Call(
-      NetworkConstant::FREE_REWARD_POPUP, "GET",
-      KeepReply(this, &RewardVideos::freeRewardInfoData, [] { OfPlayer<PlayerSession>().addPopupsToList = true; }),
-      {});
+  RestAPI::Call(NetworkConstant::FREE_REWARD_POPUP, "GET",
+                KeepReply(this, &RewardVideos::freeRewardInfoData,
+                          [] { OfPlayer<PlayerSession>().addPopupsToList = true; }),
+                {});
 }
 
 void RewardRequests::ClaimFreeEnergyRewards(const std::string& performAction) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <fmt/format.h>
+
 #include <cstdint>
 #include <string>
 
@@ -12,8 +14,7 @@ enum class Options;
 //
 //   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, FTUE_PARAMETERS::ftue_ship_unlocked);
 //   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::emoji, fmt::format("emoji_{}", index));
-//   FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::coins_spend,
-//   GameEconomyKeyEvents::emoji, 50);
+//   FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::coins_spend, source, price);
 //
 // Values are short keys: never what a player wrote, nor anything that tells who they are. Nothing waits for
 // an answer, and what happens before the service has started is not counted.

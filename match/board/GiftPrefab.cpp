@@ -1,5 +1,6 @@
 #include "match/board/GiftPrefab.h"
 
+#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
@@ -61,10 +62,10 @@ void GiftPrefab::OnClickGift() {
   message.sendAll = sendAll;
   SocketController::Emit(ESocketCallType::InGameChat, message,
                          SocketCallback(this, &GiftPrefab::GiftResponce));
-  Unbuilt(fmt::format("FirebaseAnalyticEvents.GameEconomyTrackingEvent {}_spend gift_chat {}",
-                      isCoins ? "coins" : "gems", value)
-              .c_str());
-  Unbuilt(fmt::format("FirebaseAnalyticEvents.LogEvent emoji gift_emoji_{}", id).c_str());
+  FirebaseAnalyticEvents::GameEconomyTrackingEvent(
+      isCoins ? ANALYTIC_EVENTS::coins_spend : ANALYTIC_EVENTS::gems_spend, GameEconomyKeyEvents::gift_chat,
+      value);
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::emoji, fmt::format("gift_emoji_{}", id));
 }
 
 void GiftPrefab::GiftResponce(const std::string& answer) {

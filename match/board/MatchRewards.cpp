@@ -1,5 +1,6 @@
 #include "match/board/MatchRewards.h"
 
+#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/Unbuilt.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
@@ -77,9 +78,11 @@ Routine MatchRewards::Fly(TokenRef token, ERewardType why, int bricks, double de
 
 void MatchRewards::BrickGainAnimation(int bricks, ERewardType why) {
   if (why == ERewardType::KILL)
-    Unbuilt("FirebaseAnalyticEvents.GameEconomyTrackingEvent bricks_earned kill_reward");
+    FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::bricks_earned,
+                                                     GameEconomyKeyEvents::kill_reward, bricks);
   if (why == ERewardType::HOME)
-    Unbuilt("FirebaseAnalyticEvents.GameEconomyTrackingEvent bricks_earned home_reward");
+    FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::bricks_earned,
+                                                     GameEconomyKeyEvents::home_reward, bricks);
   Unbuilt("LudoScreenUI.UpgradebleUnit");
   ShowFoundBricks();
   PunchScale(Object(), 0.2f, 0.4, 2);

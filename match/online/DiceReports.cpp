@@ -2,18 +2,16 @@
 
 #include <algorithm>
 
-#include "app/Unbuilt.h"
+#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "engine/Device.h"
 #include "match/MatchPayloads.h"
 #include "match/TheMatch.h"
 
 namespace {
 
-constexpr int kSix = 6, kManySixes = 3;
+using enum ANALYTIC_EVENTS;
 
-void Report(const std::string& event, const std::string& value) {
-  Unbuilt(("FirebaseAnalyticEvents.LogEvent " + event + " " + value).c_str());
-}
+constexpr int kSix = 6, kManySixes = 3;
 
 // "online_2p_classic"
 std::string MatchName(const Position& position) {
@@ -31,23 +29,25 @@ void DiceReports::Tapped() {
 void DiceReports::Rolled(int value, const Position& position) {
   sixesInARow = int(std::ranges::count(position.held, kSix));
   if (value != kSix) return;
-  if (!std::exchange(firstSixCame, true)) Report("dice_logic", fmt::format("first_6_dice_roll_{}", taps));
-  if (sixesInARow >= kManySixes) Report("dice_logic", "consecutive6_" + MatchName(position));
+  if (!std::exchange(firstSixCame, true))
+    FirebaseAnalyticEvents::LogEvent(dice_logic, fmt::format("first_6_dice_roll_{}", taps));
+  if (sixesInARow >= kManySixes)
+    FirebaseAnalyticEvents::LogEvent(dice_logic, "consecutive6_" + MatchName(position));
 }
 
 void DiceReports::TookBack(int gems, const UndoResData& answer, const Position& position) {
   constexpr const char* kFreeUndos = "FreeUndoUsedCount";
   if (gems > 0) {
-    Unbuilt(fmt::format("FirebaseAnalyticEvents.GameEconomyTrackingEvent gems_spend undo_{}p_online {}",
-                        position.seatCount, gems)
-                .c_str());
+    auto source = EnumFrom<GameEconomyKeyEvents>(fmt::format("undo_{}p_online", position.seatCount));
+    FirebaseAnalyticEvents::GameEconomyTrackingEvent(gems_spend, *source, gems);
   } else {
     auto& kept = Of<Device>().Protected();
     int count = kept.GetInt(kFreeUndos) + 1;
     kept.Set(kFreeUndos, count);
-    Report("undo_use", fmt::format("free_undo_{}_{}_desired_{}_actual_{}", count, MatchName(position),
-                                   answer.desiredDv, answer.dv));
+    FirebaseAnalyticEvents::LogEvent(undo_use, fmt::format("free_undo_{}_{}_desired_{}_actual_{}", count,
+                                                           MatchName(position), answer.desiredDv, answer.dv));
   }
-  if (sixesInARow >= kManySixes) Report("dice_logic", "undo_use_consecutive6_" + MatchName(position));
+  if (sixesInARow >= kManySixes)
+    FirebaseAnalyticEvents::LogEvent(dice_logic, "undo_use_consecutive6_" + MatchName(position));
   Rolled(answer.dv, position);
 }

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
 #include "app/PreferenceKeys.h"
-#include "app/Unbuilt.h"
 #include "city/City.h"
 #include "engine/Device.h"
 #include "match/BoardController.h"
@@ -30,10 +30,6 @@ int LobbyId() {
   return Of<Device>().Protected().GetInt(NameOf(EKey::PWF_DEFAULT_LOBBY));
 }
 
-void Report(const std::string& event, const std::string& value) {
-  Unbuilt(("FirebaseAnalyticEvents." + event + " " + value).c_str());
-}
-
 // What is played, and how that goes.
 std::string Match(const std::string& status) {
   auto& bots = TheMatch().botsTypeIngame;
@@ -51,11 +47,11 @@ std::string Bank() {
 }  // namespace
 
 void MatchReports::GameStart() {
-  Report("FireGameModeStatusEvent mode_status", Match("start") + Bank());
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_status, Match("start") + Bank());
 }
 
 void MatchReports::GameOver() {
-  Report("FireGameModeStatusEvent mode_status", ModeStatus());
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_status, ModeStatus());
 }
 
 std::string MatchReports::ModeStatus() {
@@ -73,12 +69,13 @@ void MatchReports::FirstPlace(const PawnStacks& tokens) {
   for (int seat = 1; seat < ThePosition().seatCount; ++seat)
     value += fmt::format("{}_", std::ranges::count(tokens[seat], Track::kHome));
   value += fmt::format("{}_{}p_{}", IsPrivate() ? "pwf" : "online", ThePosition().seatCount, RuleSet());
-  Report("InGame_LogEvent dice_logic", value);
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::dice_logic, value);
 }
 
 void MatchReports::Exit() {
   const Position& position = ThePosition();
   const Seat& own = position.seats[size_t(LudoController::Instance()->SelfId)];
-  Report("LogEvent dice_logic", fmt::format("kills_count_{}_{}_Dice_{}_{}p_{}_exit", own.died, own.kills,
-                                            TheMatch().DiceLogicType, position.seatCount, RuleSet()));
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::dice_logic,
+                                   fmt::format("kills_count_{}_{}_Dice_{}_{}p_{}_exit", own.died, own.kills,
+                                               TheMatch().DiceLogicType, position.seatCount, RuleSet()));
 }
