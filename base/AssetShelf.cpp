@@ -27,7 +27,7 @@ void FindNeeds(AssetCatalogue& catalogue) {
 
 }  // namespace
 
-AssetShelf::AssetShelf(const std::string& folder) {
+void AssetShelf::Read() {
   AssetVersions versions;
   for (auto& name : Files::List(folder)) {
     fs::path top = fs::path(folder) / name;
@@ -51,7 +51,8 @@ AssetShelf::AssetShelf(const std::string& folder) {
   texts["/versions.json"] = ToJson(versions);
 }
 
-HttpServer::Reply AssetShelf::Answer(std::string_view path) const {
+HttpServer::Reply AssetShelf::Answer(std::string_view path) {
+  if (texts.empty()) Read();
   if (auto text = texts.find(path); text != texts.end()) return {200, text->second, "application/json", {}};
   auto file = files.find(path);
   auto bytes = file == files.end() ? std::nullopt : Files::Read(file->second);

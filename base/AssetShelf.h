@@ -35,15 +35,18 @@ struct AssetVersions {
 //   city/Ship.xml         "Ship", which needs
 //   city/Ship/sail.png    "Ship/sail.png"
 //
-// The folder is read once, and only what was found then is ever served.
+// The folder is read at the first request, and only what was found then is ever served.
 class AssetShelf {
  public:
-  explicit AssetShelf(const std::string& folder);
+  explicit AssetShelf(std::string folder) : folder(std::move(folder)) {}
   // The reply to a request for this path below the store's address: "/versions.json", "/city.json",
   // "/city/Ship.xml".
-  HttpServer::Reply Answer(std::string_view path) const;
+  HttpServer::Reply Answer(std::string_view path);
 
  private:
+  void Read();
+
+  std::string folder;
   std::map<std::string, std::string, std::less<>> texts;  // by path
   std::map<std::string, std::string, std::less<>> files;  // where they lie, by path
 };

@@ -55,7 +55,8 @@ room(varnel_engine FOLDERS engine USES varnel_base PkgConfig::SDL PkgConfig::FRI
 room(varnel_phone FOLDERS phone USES varnel_engine)
 
 program(varnel-server server varnel_server)
-program(varnel-bake tools/bake varnel_engine)
+room(varnel_raster FOLDERS tools/raster USES varnel_base)
+program(varnel-bake tools/bake varnel_engine varnel_raster)
 file(GLOB_RECURSE DRAWINGS CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/art/*.svg)
 add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/art/index.txt
                    COMMAND varnel-bake ${CMAKE_SOURCE_DIR}/assets/art ${CMAKE_BINARY_DIR}/art
@@ -86,6 +87,24 @@ foreach(score ${SCORES})
   list(APPEND PLAYED ${played})
 endforeach()
 add_custom_target(sounds ALL DEPENDS ${PLAYED})
+
+# The world is drawn from short texts into the asset store, each job a share of the pictures.
+room(varnel_world FOLDERS tools/world USES varnel_raster varnel_base)
+program(varnel-world tools/world varnel_world)
+file(GLOB_RECURSE WORLD_TEXTS CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/world/*)
+set(WORLD_SHARES 24)
+set(WORLD_DRAWN)
+foreach(share RANGE 1 ${WORLD_SHARES})
+  set(drawn ${CMAKE_BINARY_DIR}/world/${share}.drawn)
+  add_custom_command(OUTPUT ${drawn}
+                     COMMAND varnel-world ${CMAKE_SOURCE_DIR}/assets ${CMAKE_BINARY_DIR}/world
+                             ${CMAKE_BINARY_DIR}/store/world ${share} ${WORLD_SHARES}
+                     COMMAND ${CMAKE_COMMAND} -E touch ${drawn}
+                     DEPENDS varnel-world ${WORLD_TEXTS} ${CMAKE_SOURCE_DIR}/assets/config/citymap.json
+                     COMMENT "Drawing the world, ${share} of ${WORLD_SHARES}")
+  list(APPEND WORLD_DRAWN ${drawn})
+endforeach()
+add_custom_target(world ALL DEPENDS ${WORLD_DRAWN})
 
 # The game's own rooms call each other, so they are one library.
 room(varnel_game FOLDERS app account net match lobby match_ui menu city rewards chests social store settings

@@ -1,6 +1,7 @@
 #include "server/GameServer.h"
 
 #include <chrono>
+#include <filesystem>
 
 #include "base/Files.h"
 #include "base/Log.h"
@@ -54,7 +55,7 @@ GameServer::GameServer(Loop& loop, const Options& given)
       secrets(ReadFile<SharedSecrets>(given.assets + "/config/secrets.json")),
       cipher(secrets.keys, secrets.ivs),
       live(cipher),
-      store(given.assets + "/store"),
+      store(std::filesystem::path(given.assets).replace_filename("store")),  // which the build draws beside them
       options(given),
       servers(ReadFile<ServerList>(given.assets + "/config/servers.json")),
       http(loop),

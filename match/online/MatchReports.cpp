@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/PreferenceKeys.h"
 #include "city/City.h"
 #include "engine/Device.h"

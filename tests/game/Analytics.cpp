@@ -18,7 +18,7 @@ struct Analytics : testing::Test {
     auto lines = Split(std::string(Trim(Files::Read(game.Data() + file).value_or(""))), '\n');
     return Json::Parse(lines.back()).value_or(Json());
   }
-  Driver game{{.open = "ToastManager"}};
+  Driver game{{.open = "Night"}};
 };
 
 TEST_F(Analytics, AnEventIsALineWithItsParameters) {

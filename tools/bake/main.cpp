@@ -1,8 +1,5 @@
 // varnel-bake FROM TO: turns the drawings below FROM into the pages of pixels and the index that the game
 // maps.
-#include <spawn.h>
-#include <sys/wait.h>
-
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -13,9 +10,9 @@
 #include "base/Files.h"
 #include "base/Text.h"
 #include "engine/draw/Texture.h"
+#include "tools/raster/Rasterise.h"
 
 namespace fs = std::filesystem;
-extern char** environ;
 
 namespace {
 
@@ -32,36 +29,6 @@ struct Drawing {
   int width = 0, height = 0;
   std::vector<Copy> copies;
 };
-
-// Draws those whose picture is older than they are, several at a time.
-bool Render(const std::vector<Drawing>& drawings, const std::string& to) {
-  std::map<pid_t, std::string> running;
-  bool fine = true;
-  auto wait = [&] {
-    int status = 0;
-    pid_t done = ::wait(&status);
-    if (status != 0) {
-      std::fprintf(stderr, "%s can't be drawn\n", running[done].c_str());
-      fine = false;
-    }
-    running.erase(done);
-  };
-  for (auto& d : drawings) {
-    std::string png = to + "/" + Replace(d.name, "/", "_") + ".png";
-    std::error_code error;
-    if (fs::exists(png) && fs::last_write_time(png, error) > fs::last_write_time(d.file, error)) continue;
-    if (running.size() >= std::max(2u, std::thread::hardware_concurrency())) wait();
-    const char* arguments[] = {"rsvg-convert", "-o", png.c_str(), d.file.c_str(), nullptr};
-    pid_t child = 0;
-    if (posix_spawnp(&child, "rsvg-convert", nullptr, nullptr, const_cast<char**>(arguments), environ) != 0) {
-      std::fprintf(stderr, "rsvg-convert is missing\n");
-      return false;
-    }
-    running[child] = d.file;
-  }
-  while (!running.empty()) wait();
-  return fine;
-}
 
 std::string Attribute(const std::string& svg, const std::string& name) {
   size_t at = svg.find(" " + name + "=\"");
@@ -144,7 +111,9 @@ int main(int count, char** arguments) {
       drawings.push_back(
           {fs::relative(entry.path(), from).replace_extension().string(), entry.path().string()});
   std::sort(drawings.begin(), drawings.end(), [](auto& a, auto& b) { return a.name < b.name; });
-  if (!Render(drawings, drawn)) return 1;
+  std::vector<SvgFile> files;
+  for (auto& d : drawings) files.push_back({d.file, drawn + "/" + Replace(d.name, "/", "_") + ".png"});
+  if (!Rasterise(files, std::max(2u, std::thread::hardware_concurrency()))) return 1;
 
   std::map<std::string, std::vector<Drawing*>> rooms;  // each folder has pages of its own
   for (auto& d : drawings) {

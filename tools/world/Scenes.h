@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "tools/world/Business.h"
+#include "tools/world/City.h"
+#include "tools/world/Things.h"
+
+// Everything that the world's texts say, and its large pictures. Which city has which business stands in the
+// game's map.
+struct World {
+  explicit World(const std::string& assets);
+
+  Colours colours;
+  Things things;
+  std::vector<Business> businesses;  // and the bank
+  CityTexts cities;
+
+  // A city's ground in one of the layouts, with all that stands still on it.
+  void DrawGround(Pen& pen, const City& city, const std::string& layout) const;
+  // Those who move there.
+  std::vector<Figure> Movers(const City& city, const std::string& layout) const;
+
+  // A city on the book map.
+  enum class Progress { Done, Open, Locked };
+  void DrawEmblem(Pen& pen, const City& city, Progress progress) const;
+  // A page of the treasure book: leather, gold corners, old paper, the fold on the left.
+  void DrawBookPage(Pen& pen) const;
+
+ private:
+  Items ItemsOf(const City& city, const std::string& layout, bool moving) const;
+};

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "tools/world/Scenes.h"
+
+// A picture of the asset store.
+struct Picture {
+  // How much of the sheet it shows. On its foot, its middle lies over the foot and its lower edge always as
+  // far below: whoever shows it needs to know no more than its scale.
+  enum class Frame { OnFoot, Centred, Page };
+
+  std::string key;  // without ".png"
+  std::function<void(Pen&)> draw;
+  double scale = kUsual;  // pixels a unit
+  Frame frame = Frame::OnFoot;
+
+  static constexpr double kUsual = 2;
+  static constexpr double kBelow = 40;  // units from the foot to the lower edge
+  Pen Drawn(const World& world) const;
+  std::string Svg(const World& world) const;
+};
+
+struct StoreText {
+  std::string file, text;
+};
+
+// All that the store has of the world, under the keys by which the game asks for it.
+class Store {
+ public:
+  // The templates in that folder are written once, for "{slug}" of every business and city.
+  Store(const World& world, const std::string& templates);
+
+  std::vector<Picture> pictures;
+  std::vector<StoreText> texts;
+
+ private:
+  void AddBusiness(const Business& business, const City& city);
+  void AddBank(const Business& bank, const City& city);
+  void AddCity(const City& city);
+  void AddBook();
+  void AddThings();
+  void AddTemplate(const std::string& kind, const std::string& key, const std::string& figures = {});
+
+  const World& world;
+  std::string templates;
+};
