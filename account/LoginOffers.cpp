@@ -56,6 +56,19 @@ std::pair<RewardKind, int> OnlyReward(const FbLoginReward& reward) {
   return {kEnergy, reward.Energy};
 }
 
+const InPopupOrder offers[] = {
+    {{.kind = POPUPORDER::FBLoginReward,
+      .popup = EPopup::FB_LOGIN_REWARD,
+      .isDue =
+          [](const PopupData&) {
+            auto& reward = OfPlayer<PlayerSession>().loginStreak.data.fbLoginReward;
+            return reward && reward->IsFbReward;
+          }}},
+    {{.kind = POPUPORDER::FTUELoginWithFbPopUp,
+      .popup = EPopup::FTUE_LOGIN_FB_POPUP,
+      .isDue = [](const PopupData&) { return OfPlayer<TutorialProgress>().showFTUEFBLogin; }}},
+};
+
 void SignIn(ELoginType provider) {
   Of<Device>().Protected().Set("FTUELogin", "true");
   SocialSignIn::With(provider)->Login();
@@ -95,9 +108,6 @@ void FTUELoginWithFb_PopUp::OnCreate() {
   Btn_Google->onClick += Handler(this, &FTUELoginWithFb_PopUp::BtnAct_Google);
   OfPlayer<TutorialProgress>().showFTUEFBLogin = false;
 }
-void FTUELoginWithFb_PopUp::OnDisable() {
-  if (auto queue = PopupOrderManager::Instance()) queue->OnClosed(POPUPORDER::FTUELoginWithFbPopUp);
-}
 
 void FTUELoginWithFb_PopUp::BtnAct_Guest() {
   Report(FTUE_PARAMETERS::ftue_login_guest);
@@ -126,9 +136,6 @@ void FbLoginRewardPopUp::OnCreate() {
   auto [kind, amount] = OnlyReward(*reward);
   Text_RewardValue->Set(std::to_string(amount));
   Img_Icon->SetArt(kind.art);
-}
-void FbLoginRewardPopUp::OnDisable() {
-  if (auto queue = PopupOrderManager::Instance()) queue->OnClosed(POPUPORDER::FBLoginReward);
 }
 
 void FbLoginRewardPopUp::collectReward() {

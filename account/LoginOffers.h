@@ -30,7 +30,6 @@ class FTUELoginWithFb_PopUp : public LoginWithFb_PopUp {
 
  private:
   void OnCreate() override;
-  void OnDisable() override;
   void OnBack() override { BtnAct_Guest(); }
   void BtnAct_Guest() override;
   void BtnAct_Fb() override;
@@ -46,7 +45,6 @@ class FbLoginRewardPopUp : public AccountPopup {
 
  private:
   void OnCreate() override;
-  void OnDisable() override;
   void OnBack() override { collectReward(); }
   void collectReward();
   Ref<Button> Btn_Ok;

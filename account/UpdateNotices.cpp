@@ -41,10 +41,21 @@ CUpdateGems RewardOf(const UpdateInfo& info) {
   return wish;
 }
 
-// However a notice was closed, the next one may come.
-void LetNextIn(POPUPORDER kind) {
-  if (auto queue = PopupOrderManager::Instance()) queue->OnClosed(kind);
+bool IsOld(const PopupData& entry) {
+  return entry.updateInfo && IsOlderVersion(Of<Device>().version, entry.updateInfo->version);
 }
+bool IsNews(const PopupData& entry) {
+  return entry.updateInfo && !IsOld(entry) && Of<AppNotices>().PopupAfterUpdate;
+}
+bool Always(const PopupData&) {
+  return true;
+}
+const InPopupOrder notices[] = {
+    {{.kind = POPUPORDER::ForceUpdate, .popup = EPopup::FORCE_UPDATE, .isDue = IsOld}},
+    {{.kind = POPUPORDER::SoftUpdate, .popup = EPopup::SOFT_UPDATE, .isDue = IsOld}},
+    {{.kind = POPUPORDER::WhatsNew, .popup = EPopup::WHATS_NEW, .isDue = IsNews}},
+    {{.kind = POPUPORDER::UnderMaintenance, .popup = EPopup::UNDERMANTAINCE, .isDue = Always}},
+};
 
 }  // namespace
 
@@ -107,7 +118,6 @@ void AppUpdateNotice::OnStart() {
 
 void AppUpdateNotice::OnDisable() {
   Of<Purse>().Release(kReward);
-  LetNextIn(kind);
 }
 
 void AppUpdateNotice::OnUpdate() {
@@ -141,10 +151,6 @@ void AppUnderMaintenance::OnCreate() {
 
 void AppUnderMaintenance::OnStart() {
   Unbuilt("FTUE_2P.CheckForHideFTUE");
-}
-
-void AppUnderMaintenance::OnDisable() {
-  LetNextIn(POPUPORDER::UnderMaintenance);
 }
 
 void AppUnderMaintenance::OnClose() {

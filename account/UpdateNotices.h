@@ -57,7 +57,6 @@ class AppUnderMaintenance : public Component {
  private:
   void OnCreate() override;
   void OnStart() override;
-  void OnDisable() override;
   void OnClose();
   Ref<::Text> playerName, configInfo;
   Ref<Button> closeBtn;

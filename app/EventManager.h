@@ -20,6 +20,7 @@ class EventKey {
   bool operator<(const EventKey& o) const {
     return std::tie(type, number, text) < std::tie(o.type, o.number, o.text);
   }
+  std::string Description() const;
 
  private:
   std::type_index type;
@@ -29,7 +30,7 @@ class EventKey {
 
 // The event bus of the whole app: features that don't know each other meet under a key. A raised event
 // reaches the handlers whose argument list is exactly the same, in the order in which they were added, before
-// the raise returns.
+// the raise returns. One whose arguments fit nobody's is told of in the log.
 //
 //   EventManager::Instance()->RegisterEvent(EMenuUI::SHOWFOOTER, Handler(this, &Footer::Show));
 //   EventManager::Instance()->ExecuteEvent(EMenuUI::SHOWFOOTER, true);
@@ -49,8 +50,11 @@ class EventManager : public WholeRun<EventManager> {
   template <class... A>
   void ExecuteEvent(const EventKey& key, A... arguments) {
     auto found = table.find(key);
-    if (found == table.end()) return;
-    if (auto chain = std::any_cast<Event<Argument<A>...>>(&found->second.handlers)) (*chain)(arguments...);
+    if (found == table.end() || found->second.isEmpty()) return;
+    if (auto chain = std::any_cast<Event<Argument<A>...>>(&found->second.handlers))
+      (*chain)(arguments...);
+    else
+      DoesNotFit(key, found->second.handlers, typeid(Event<Argument<A>...>));
   }
   bool HasHandlers(const EventKey& key) const;
   // Takes out the handlers of what stands in the scenes. Those of the whole run stay.
@@ -71,13 +75,14 @@ class EventManager : public WholeRun<EventManager> {
   Event<A...>* ChainOf(const EventKey& key) {
     auto& chain = table[key];
     if (auto same = std::any_cast<Event<A...>>(&chain.handlers)) return same;
-    if (chain.handlers.has_value() && !chain.isEmpty()) return Refuse();
+    if (chain.handlers.has_value() && !chain.isEmpty())
+      return DoesNotFit(key, chain.handlers, typeid(Event<A...>));
     auto& made = chain.handlers.emplace<Event<A...>>();
     chain.isEmpty = [&made] { return made.IsEmpty(); };
     chain.clearScene = [&made] { made.RemoveIf(&StandsInScene); };
     return &made;
   }
-  static std::nullptr_t Refuse();
+  static std::nullptr_t DoesNotFit(const EventKey& key, const std::any& handlers, const std::type_info& with);
   static bool StandsInScene(const Entity* target);
 
   std::map<EventKey, Chain> table;

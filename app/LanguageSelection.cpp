@@ -29,6 +29,13 @@ constexpr const char* kFlags[] = {"🇬🇧", "🇪🇸", "🇩🇪", "🇫🇷"
                                   "🇮🇩", "🇸🇦", "🇲🇾", "🇧🇷", "🇵🇰", "🇮🇳"};
 constexpr const char* kHindi = "हिन्दी";
 
+const InPopupOrder language{{.kind = POPUPORDER::ChangeLanguage,
+                             .popup = EPopup::CHANGE_LANGUAGE_POPUP,
+                             .isDue = [](const PopupData&) {  // a guest was asked before the first login
+                               return !Of<Device>().Protected().GetBool(kLanguageSelected) &&
+                                      AppManager::Instance()->playerProfile->LoginType != ELoginType::GUEST;
+                             }}};
+
 }  // namespace
 
 void LanguageSelection::OnCreate() {
@@ -90,16 +97,10 @@ void LanguageSelection::ClosePopup() {
 }
 
 void LanguageSelection::GoOnInMenu() {
-  auto app = AppManager::Instance();
-  if (!Includes(app->playerProfile->LoginType, ELoginType::FACEBOOK)) {
-    OfPlayer<PlayerSession>().startFTUE = true;
-    LoginManager::Instance()->GetUserProfile();
-    OfPlayer<TutorialProgress>().showFtueAfterLanguageSelect = true;
-  }
-  if (auto queue = PopupOrderManager::Instance()) {
-    queue->OnClosed(POPUPORDER::ChangeLanguage);
-    queue->ExecutePopupList();
-  }
+  if (Includes(AppManager::Instance()->playerProfile->LoginType, ELoginType::FACEBOOK)) return;
+  OfPlayer<PlayerSession>().startFTUE = true;
+  LoginManager::Instance()->GetUserProfile();
+  OfPlayer<TutorialProgress>().showFtueAfterLanguageSelect = true;
 }
 
 void LanguageSelection::Back() {

@@ -6,8 +6,9 @@
 
 namespace {
 
-// <popup size="860 640" title="53" close="btnClose">: a panel in the middle of a darkened screen that springs
-// in and shrinks away. What stands inside goes onto the panel; `close` names a red cross at its corner.
+// <popup id="NOINTERNET" size="860 640" title="53" close="btnClose">: a panel in the middle of a darkened
+// screen that springs in and shrinks away. What stands inside goes onto the panel; `close` names a red cross
+// at its corner.
 SceneObject& BuildPopup(SceneObject& object, FieldReader& reader) {
   Vec2 size = object.Place().size;
   object.SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}});
@@ -57,8 +58,8 @@ SceneObject& BuildPopup(SceneObject& object, FieldReader& reader) {
 }
 const TemplateElement popup("popup", BuildPopup);
 
-// <screen name="MainMenuScreen" index="0">: fills its scene and fades in. Hidden until the navigator shows
-// it; with kind="OVERLAP" it lies over the one before.
+// <screen name="MainMenuScreen" index="EMenuScreens.MAINMENU">: fills its scene and fades in. Hidden until
+// the navigator shows it; with kind="OVERLAP" it lies over the one before.
 SceneObject& BuildScreen(SceneObject& object, FieldReader& reader) {
   object.SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}});
   object.Add<Fader>();
@@ -67,10 +68,8 @@ SceneObject& BuildScreen(SceneObject& object, FieldReader& reader) {
   auto& link = object.Add<ScreenLinker>();
   link.animator = &animator;
   link.inAnimTrigger = "In";
-  if (const char* index = reader.Attribute("index")) {
-    auto& info = object.Add<ScreenInfo>();
-    info.index = std::atoi(index);
-    if (const char* kind = reader.Attribute("kind")) FieldReader::Parse(kind, info.kind);
+  if (reader.Attribute("index")) {
+    object.Add<ScreenInfo>();
     if (!reader.ShowsSamples()) object.Hide();
   }
   return object;

@@ -1,16 +1,11 @@
 #include "app/ScreenFlow.h"
 
 #include <algorithm>
-#include <set>
 
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
 #include "app/Scenes.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
-#include "base/Files.h"
 #include "base/Log.h"
-#include "engine/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
@@ -21,54 +16,22 @@ COMPONENT(ScreenInfo);
 
 namespace {
 
-// Popups that the back key doesn't close: those that must stay, and those that see to the key themselves.
-const std::set<std::string, std::less<>> kStays = {
-    "LevelUpScreen",         "BetaConsentPopUp",     "ResumeGameScreen", "EnergyExceeded",
-    "AppForceUpdatePopUp",   "AppSoftUpdatePopUp",   "AfterUpdatePopUp", "NoInternetPopup",
-    "WelcomePopUp",          "UnderMaintenacePopUp", "FreeRewardPopup",  "AccountLinked_PopUp",
-    "SocketDisconnectCanvas"};
-const std::set<std::string, std::less<>> kOwnBack = {"RaidLogPanel_PopUp",
-                                                     "FTUE_FreeBricksPopup",
-                                                     "SwitchLoginPopUp",
-                                                     "DisconnectedPopUp",
-                                                     "FeedBackForm",
-                                                     "PlayerProfileEditScreen",
-                                                     "FeedBackPopUp",
-                                                     "FTUELoginWithFbPopUp",
-                                                     "IAPTreasurePopUp",
-                                                     "FbLoginRewardPopUp",
-                                                     "BuildButtonPopUp",
-                                                     "AccountDeletionInProgressPopUp",
-                                                     "AccountBlockedDelPopUp",
-                                                     "ReferAndEarnReward",
-                                                     "AccountRevokedPopUp",
-                                                     "LeaderboardPopup",
-                                                     "LeaderboardInfoPopup",
-                                                     "StoreOfferPopUp",
-                                                     "InsufficientCurrencyPopup",
-                                                     "LanguageSelectionPopupNew"};
-// Those that not even another popup's request closes.
-const std::set<std::string, std::less<>> kBlocking = {"AppForceUpdatePopUp", "UnderMaintenacePopUp",
-                                                      "BlockPlayerPopUp"};
-
-std::string PlainName(const SceneObject& popup) {
-  std::string name = popup.Name();
-  return name.ends_with("(Clone)") ? name.substr(0, name.size() - 7) : name;
-}
-
 std::string NameOfScreen(const Ref<ScreenLinker>& screen) {
   return screen ? screen->Object().Name() : std::string();
 }
 
 }  // namespace
 
-std::string ScreenFlow::TemplateOf(EPopup popup) {
-  // By the popups' names, so that a new one needs no number here.
-  struct Names {
-    Json byPopup = Json::Parse(Files::Read(Engine::Folder() + "/assets/config/popups.json").value_or(""))
-                       .value_or(Json());
+void ScreenInfo::ReadFields(FieldReader& reader) {
+  std::string_view text = reader.Attribute("index") ? reader.Attribute("index") : "";
+  auto isOne = [&]<class E>(std::string_view list, E screen) {
+    if (!text.starts_with(list) || !FieldReader::Parse(text.substr(list.size()), screen)) return false;
+    index = int(screen);
+    return true;
   };
-  return Of<Names>().byPopup[NameOf(popup)].Text();
+  if (!isOne("ESplashScreens.", ESplashScreens()) && !isOne("EMenuScreens.", EMenuScreens()) &&
+      !isOne("EGameScreens.", EGameScreens()) && !FieldReader::Parse(text, index))
+    reader.Missing("index", "no such screen: " + std::string(text));
 }
 
 void ScreenFlow::OnCreate() {
@@ -205,19 +168,25 @@ Routine ScreenFlow::OpenPopup(Ref<PopupLinker> popup) {
 
 SceneObject* ScreenFlow::ShowPopup(EPopup popup, SceneObject* under) {
   if (int(popup) == current) return nullptr;
-  current = int(popup);
-  std::string name = TemplateOf(popup);
-  if (name.empty() || !Of<Templates>().Has(name)) {
+  std::string name = Of<Templates>().NameWith("id", NameOf(popup));
+  if (name.empty()) {
     Log::Error("ScreenFlow : popup {} has no template", int(popup));
-    current = -1;
     return nullptr;
   }
+  current = int(popup);
   SceneObject* made = Of<Templates>().Copy(name, under ? *under : *parent);
   popups.push_back(made);
   if (auto link = made->Get<PopupLinker>(); link && link->InAnimExists()) OpenPopup(link);
   Log::Info("ShowPopup {}", name);
   HideFTUE2P();
   return made;
+}
+
+Ref<PopupLinker> ScreenFlow::Find(EPopup popup) const {
+  for (size_t i = popups.size(); i-- > 0;)
+    if (auto link = popups[i] ? popups[i]->Get<PopupLinker>() : nullptr; link && link->id == popup)
+      return link;
+  return nullptr;
 }
 
 Ref<PopupLinker> ScreenFlow::GetLastPopup() const {
@@ -246,7 +215,7 @@ void ScreenFlow::closePrevPopup() {
 
 void ScreenFlow::checkForPopupClose() {
   auto top = GetLastPopup();
-  if (top && kBlocking.contains(PlainName(top->Object())))
+  if (top && top->stays)
     Log::Info("Don't close Popup");
   else if (top)
     closeLastPopup();
@@ -272,15 +241,14 @@ void ScreenFlow::OnFrame() {
 }
 
 void ScreenFlow::Back() {
-  std::string name = PlainName(*popups.back());
-  if (kStays.contains(name)) {
-    ToastManager::Instance()->ShowToast("Back key functionality is not available!");
-  } else if (kOwnBack.contains(name)) {
-    Log::Info("Popup have esc funcionality");
-    if (auto link = popups.back()->Get<PopupLinker>()) link->onBack();
-  } else {
-    closeLastPopup();
-    if (name == "ComingSoonPopUp" && CurrentActiveScreen() == "MainMenuScreen")
-      EventManager::Instance()->ExecuteEvent(EMenuUI::SELECTFOOTERBUTTON, 0, false);
+  auto link = GetLastPopup();
+  switch (link ? link->back : BackKey::Toast) {
+    case BackKey::Close:
+      return closeLastPopup();
+    case BackKey::Own:
+      Log::Info("Popup have esc funcionality");
+      return link->onBack();
+    case BackKey::Toast:
+      ToastManager::Instance()->ShowToast("Back key functionality is not available!");
   }
 }

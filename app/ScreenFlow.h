@@ -11,12 +11,13 @@
 enum class EScreenType { TOGGLE, OVERLAP };  // takes the place of the current screen, or lies over it
 ENUM_NAMES(EScreenType, TOGGLE, OVERLAP)
 
-// One screen of a scene: <component type="ScreenInfo" index="3" kind="OVERLAP"/> beside its ScreenLinker.
+// One screen of a scene, named by the scene's enumeration: <screen name="ExitGameScreen"
+// index="EGameScreens.EXIT" kind="OVERLAP">.
 class ScreenInfo : public Component {
  public:
   int index = 0;
   EScreenType kind = EScreenType::TOGGLE;
-  TEMPLATE_FIELDS(index)
+  void ReadFields(FieldReader& reader) override;
   OPTIONAL_FIELDS(kind)
 };
 
@@ -41,7 +42,8 @@ class ScreenFlow : public Component {
   std::string PrevPrevActiveScreen() const;
   Ref<ScreenLinker> CurrScreen() const { return currScreen; }
 
-  // The new popup; none when it is the one opened last, or has no template.
+  // The new popup; none when it is the one opened last, or has no template. PopupLinker shows how one is
+  // made.
   SceneObject* ShowPopup(EPopup popup, SceneObject* under = nullptr);
   template <class T>
   T* ShowPopup(EPopup popup) {
@@ -54,6 +56,7 @@ class ScreenFlow : public Component {
   std::string GetPrevPopupName() const;
   bool IsPopActive() const { return !popups.empty(); }
   bool IsCurrentActivePop(EPopup popup) const { return current == int(popup); }
+  Ref<PopupLinker> Find(EPopup popup) const;  // the one on top; none when it isn't open
   Ref<PopupLinker> GetLastPopup() const;
   Ref<PopupLinker> GetPrevPopup() const;
   void RemoveAllActivePopups();
@@ -68,9 +71,6 @@ class ScreenFlow : public Component {
   int startIndex = 0;
   Ref<SceneObject> parent;  // of popups
   OPTIONAL_FIELDS(startIndex, parent)
-
-  // The template of a popup, empty when it has none; assets/config/popups.json names them.
-  static std::string TemplateOf(EPopup popup);
 
  private:
   void OnCreate() override;

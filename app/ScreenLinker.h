@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/EPopup.h"
 #include "engine/core/Component.h"
 #include "engine/ui/Animator.h"
 
@@ -27,9 +28,47 @@ class ScreenLinker : public AnimatedPanel {
   Routine PlayOutAnim();
 };
 
-// Every popup has one; it is how a popup closes itself.
+// What the back key does while a popup is on top: closes it, leaves it to the popup's `onBack`, or nothing
+// but to say so in a toast.
+//
+// Popups to come that see to the key themselves: RaidLogPanel_PopUp, FTUE_FreeBricksPopup, FeedBackForm,
+// FeedBackPopUp, PlayerProfileEditScreen, IAPTreasurePopUp, BuildButtonPopUp, ReferAndEarnReward,
+// LeaderboardPopup, LeaderboardInfoPopup, StoreOfferPopUp, InsufficientCurrencyPopup, and ComingSoonPopUp,
+// which closes and over the main menu raises EMenuUI::SELECTFOOTERBUTTON with 0 and false. Those that stay,
+// with a toast: LevelUpScreen, ResumeGameScreen, EnergyExceeded, FreeRewardPopup, WelcomePopUp,
+// SocketDisconnectCanvas.
+enum class BackKey { Close, Own, Toast };
+ENUM_NAMES(BackKey, Close, Own, Toast)
+
+// Every popup has one; it is how a popup closes itself. A popup is a template, a class, and its texts in one
+// table:
+//
+//   <template name="RefundPopup">
+//     <popup id="REFUNDPOPUP" size="860 640" title="menu.refund">
+//       <component type="CRefundPopup"/>
+//       <text term="menu.refund-text" size="720 190"/>
+//       <button name="OkayBtn" mood="go" term="ui.ok" size="380 140" anchor="bottom" pos="0 60"/>
+//     </popup>
+//   </template>
+//
+//   class CRefundPopup : public Component {
+//    public:
+//     Ref<Button> OkayBtn;
+//     TEMPLATE_FIELDS(OkayBtn)
+//
+//    private:
+//     void OnCreate() override { OkayBtn->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose); }
+//   };
+//
+// ScreenFlow::Instance()->ShowPopup(EPopup::REFUNDPOPUP) opens it. One that shall open by itself when the
+// player comes to the menu says so beside its COMPONENT: see InPopupOrder.
 class PopupLinker : public AnimatedPanel {
  public:
+  EPopup id = EPopup(-1);  // under which anybody can open it
+  BackKey back = BackKey::Close;
+  bool stays = false;  // others can't close it: the player must read it
+  OPTIONAL_FIELDS_BESIDE(AnimatedPanel, id, back, stays)
+
   Routine PlayInAnim();
   Routine PlayOutAnim(Ref<SceneObject> popup);
   // Closes this popup with its animation.
@@ -38,9 +77,12 @@ class PopupLinker : public AnimatedPanel {
   void CurrentPopupClose(SceneObject& popup);
   // The back key, for a popup that sees to it itself.
   Event<> onBack;
+  // It is gone, however that came about.
+  Event<EPopup> onClosed;
 
  private:
   void OnEnable() override;
+  void OnDestroy() override { onClosed(id); }
   void Close(SceneObject& popup);
   Routine closing;
 };

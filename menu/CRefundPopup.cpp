@@ -1,6 +1,5 @@
 #include "menu/CRefundPopup.h"
 
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenLinker.h"
 #include "engine/template/Templates.h"
@@ -8,18 +7,16 @@
 #include "net/PlayerSession.h"
 
 COMPONENT(CRefundPopup);
+static const InPopupOrder refund{
+    {.kind = POPUPORDER::refundPopup, .popup = EPopup::REFUNDPOPUP, .isDue = [](const PopupData&) {
+       return OfPlayer<PlayerSession>().loginStreak.data.showRefundPopup;
+     }}};
 
-void CRefundPopup::OnStart() {
-  OkayBtn->onClick += {this, &CRefundPopup::OnOkay};
-  if (auto link = Get<PopupLinker>()) link->onBack += {this, &CRefundPopup::OnOkay};
-}
-
-void CRefundPopup::OnOkay() {
-  Get<PopupLinker>()->CurrentPopupClose(Object());
+void CRefundPopup::OnCreate() {
+  OkayBtn->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
 }
 
 // However it was closed.
 void CRefundPopup::OnDisable() {
   OfPlayer<PlayerSession>().loginStreak.data.showRefundPopup = false;
-  if (auto queue = PopupOrderManager::Instance()) queue->OnClosed(POPUPORDER::refundPopup);
 }

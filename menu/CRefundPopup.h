@@ -10,7 +10,6 @@ class CRefundPopup : public Component {
   TEMPLATE_FIELDS(OkayBtn)
 
  private:
-  void OnStart() override;
+  void OnCreate() override;
   void OnDisable() override;
-  void OnOkay();
 };

@@ -4,76 +4,33 @@
 
 #include "account/AccountNotices.h"
 #include "account/AppNotices.h"
-#include "account/UpdateNotices.h"
-#include "ads/facade/CPendingRewaredVideoPopUp.h"
 #include "app/AppManager.h"
 #include "app/OfPlayer.h"
-#include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
-#include "engine/Device.h"
+#include "base/Log.h"
 #include "engine/template/Templates.h"
-#include "net/LoginManager.h"
-#include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
-#include "tutorial/TutorialProgress.h"
 
 COMPONENT(PopupOrderManager);
 
 namespace {
 
-std::optional<EPopup> PopupOf(POPUPORDER kind) {
-  switch (kind) {
-    case POPUPORDER::ForceUpdate:
-      return EPopup::FORCE_UPDATE;
-    case POPUPORDER::SoftUpdate:
-      return EPopup::SOFT_UPDATE;
-    case POPUPORDER::WhatsNew:
-      return EPopup::WHATS_NEW;
-    case POPUPORDER::UnderMaintenance:
-      return EPopup::UNDERMANTAINCE;
-    case POPUPORDER::refundPopup:
-      return EPopup::REFUNDPOPUP;
-    case POPUPORDER::rewardedvideoPopup:
-      return EPopup::REWARDEDVIDEOPOPUP;
-    case POPUPORDER::ChangeLanguage:
-      return EPopup::CHANGE_LANGUAGE_POPUP;
-    case POPUPORDER::FBLoginReward:
-      return EPopup::FB_LOGIN_REWARD;
-    case POPUPORDER::FTUELoginWithFbPopUp:
-      return EPopup::FTUE_LOGIN_FB_POPUP;
-    default:
-      return std::nullopt;  // brought by their features
-  }
+std::map<POPUPORDER, PopupKind>& Kinds() {
+  static std::map<POPUPORDER, PopupKind> kinds;
+  return kinds;
 }
 
-bool IsDue(const PopupData& popup) {
-  if (popup.active != 1 || !PopupOf(popup.priority)) return false;
-  auto app = AppManager::Instance();
-  auto& login = OfPlayer<PlayerSession>().loginStreak.data;
-  bool isOld = popup.updateInfo && IsOlderVersion(Of<Device>().version, popup.updateInfo->version);
-  switch (popup.priority) {
-    case POPUPORDER::ForceUpdate:
-    case POPUPORDER::SoftUpdate:
-      return isOld;
-    case POPUPORDER::WhatsNew:
-      return popup.updateInfo && !isOld && Of<AppNotices>().PopupAfterUpdate;
-    case POPUPORDER::refundPopup:
-      return login.showRefundPopup;
-    case POPUPORDER::rewardedvideoPopup:
-      return OfPlayer<PendingVideoReward>().showRewardVideoPopup;
-    case POPUPORDER::FBLoginReward:
-      return login.fbLoginReward && login.fbLoginReward->IsFbReward;
-    case POPUPORDER::FTUELoginWithFbPopUp:
-      return OfPlayer<TutorialProgress>().showFTUEFBLogin;
-    case POPUPORDER::ChangeLanguage:  // a guest was asked before the first login
-      return !Of<Device>().Protected().GetBool(kLanguageSelected) &&
-             app->playerProfile->LoginType != ELoginType::GUEST;
-    default:
-      return true;
-  }
+bool IsDue(const PopupData& entry) {
+  auto found = Kinds().find(entry.priority);
+  if (found == Kinds().end()) return false;
+  const PopupKind& kind = found->second;
+  return (entry.active == 1 || kind.evenIfOff) && kind.isDue(entry);
 }
 
 }  // namespace
+
+InPopupOrder::InPopupOrder(PopupKind kind) {
+  Kinds()[kind.kind] = std::move(kind);
+}
 
 void PopupOrderManager::AddPopupsToList() {
   auto app = AppManager::Instance();
@@ -97,10 +54,29 @@ void PopupOrderManager::AddPopupsToList() {
 void PopupOrderManager::ExecutePopupList() {
   // Whoever has to say where to play hears nothing else before.
   if (Of<AccountNotices>().disconnectedPopupActive) return;
-  if (popupList.empty() || isOpen) return;
+  using Turn = PopupKind::Turn;
+  while (!popupList.empty() && !isOpen) {
+    PopupData head = popupList.front();
+    const PopupKind& kind = Kinds().at(head.priority);
+    Turn turn = kind.turn(head);
+    if (turn == Turn::Wait) return;
+    isOpen = turn == Turn::Shown || (turn == Turn::Open && Open(kind.popup));
+    if (isOpen) return;
+    Log::Info("Popup Order : Removing Popup from list : {}", head.name);
+    popupList.erase(popupList.begin());
+  }
+}
+
+bool PopupOrderManager::Open(EPopup popup) {
   auto flow = ScreenFlow::Instance();
-  EPopup first = *PopupOf(popupList.front().priority);
-  isOpen = flow->ShowPopup(first) || flow->IsCurrentActivePop(first);  // from an earlier list, perhaps
+  flow->ShowPopup(popup);
+  // None was made when it is open already, from an earlier list.
+  auto link = flow->Find(popup);
+  if (!link) return false;
+  auto closed = Handler(this, &PopupOrderManager::OnPopupClosed);
+  link->onClosed -= closed;
+  link->onClosed += closed;
+  return true;
 }
 
 void PopupOrderManager::HideAllPopupsFromTheList() {
@@ -109,9 +85,15 @@ void PopupOrderManager::HideAllPopupsFromTheList() {
   ScreenFlow::Instance()->RemoveAllActivePopups();
 }
 
+void PopupOrderManager::OnPopupClosed(EPopup popup) {
+  if (!popupList.empty() && Kinds().at(popupList.front().priority).popup == popup)
+    OnClosed(popupList.front().priority);
+}
+
 void PopupOrderManager::OnClosed(POPUPORDER kind) {
   if (!isOpen || popupList.empty() || popupList.front().priority != kind) return;
   isOpen = false;
   popupList.erase(popupList.begin());
-  ExecutePopupList();
+  // Not from within: perhaps the whole scene is about to go.
+  CallLater(0, &PopupOrderManager::ExecutePopupList);
 }

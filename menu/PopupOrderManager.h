@@ -1,12 +1,41 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
+#include "app/EPopup.h"
 #include "app/Singleton.h"
 #include "app/config/NewPopupOrderConfig.h"
 
+// How one kind of entry takes part in the queue below. Whoever brings the kind says it in its .cpp, beside
+// COMPONENT; in which order the kinds come, the configuration says.
+//
+//   static const InPopupOrder refund{{.kind = POPUPORDER::refundPopup,
+//                                     .popup = EPopup::REFUNDPOPUP,
+//                                     .isDue = [](const PopupData&) { return Login().showRefundPopup; }}};
+struct PopupKind {
+  // What comes of an entry at the head.
+  enum class Turn {
+    Open,   // its popup opens; when that closes, the next entry has its turn
+    Shown,  // something else was opened, which calls OnClosed at its end
+    Wait,   // not now: it stays at the head until somebody calls ExecutePopupList again
+    Skip    // it falls away, and the next entry has its turn
+  };
+
+  POPUPORDER kind;
+  EPopup popup = EPopup(-1);
+  // Whether it joins when the list is begun. Nobody asks for entries that are switched off.
+  std::function<bool(const PopupData&)> isDue;
+  bool evenIfOff = false;  // but for this kind they do
+  std::function<Turn(const PopupData&)> turn = [](const PopupData&) { return Turn::Open; };
+};
+struct InPopupOrder {
+  InPopupOrder(PopupKind kind);
+};
+
 // What opens by itself when the player comes to the menu: one popup after another, in the configuration's
-// order. Each takes its data from the head of the list and, when it closes, lets the next one in.
+// order. Each takes its data from the head of the list. When it closes, however that comes about, or when it
+// can't be opened, the next one has its turn.
 class PopupOrderManager : public Singleton<PopupOrderManager> {
  public:
   // Begins the list anew with all that is due now.
@@ -14,12 +43,15 @@ class PopupOrderManager : public Singleton<PopupOrderManager> {
   void ExecutePopupList();
   // The player leaves: closes every popup, whoever opened it.
   void HideAllPopupsFromTheList();
-  // The popup that this list has opened is closed; one that somebody else opened doesn't count.
+  // For what isn't a popup of the navigator: it is closed. Does nothing unless it is the head's turn.
   void OnClosed(POPUPORDER kind);
   const PopupData* Head() const { return popupList.empty() ? nullptr : &popupList.front(); }
 
  private:
   void OnStart() override { AddPopupsToList(); }
+  bool Open(EPopup popup);
+  void OnPopupClosed(EPopup popup);
+
   std::vector<PopupData> popupList;
-  bool isOpen = false;
+  bool isOpen = false;  // the head has had its turn, and is to be seen
 };

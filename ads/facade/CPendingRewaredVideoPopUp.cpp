@@ -6,6 +6,10 @@
 #include "menu/PopupOrderManager.h"
 
 COMPONENT(CPendingRewaredVideoPopUp);
+static const InPopupOrder pending{
+    {.kind = POPUPORDER::rewardedvideoPopup,
+     .popup = EPopup::REWARDEDVIDEOPOPUP,
+     .isDue = [](const PopupData&) { return OfPlayer<PendingVideoReward>().showRewardVideoPopup; }}};
 
 void CPendingRewaredVideoPopUp::OnStart() {
   okayBtn->onClick += Handler(this, &CPendingRewaredVideoPopUp::closePopup);
@@ -19,5 +23,4 @@ void CPendingRewaredVideoPopUp::closePopup() {
 // However it was closed.
 void CPendingRewaredVideoPopUp::OnDisable() {
   OfPlayer<PendingVideoReward>().showRewardVideoPopup = false;
-  if (auto queue = PopupOrderManager::Instance()) queue->OnClosed(POPUPORDER::rewardedvideoPopup);
 }

@@ -320,6 +320,13 @@ std::vector<std::string> Templates::Names() const {
   return names;
 }
 
+std::string Templates::NameWith(const char* attribute, std::string_view value) const {
+  for (auto& [name, source] : sources)
+    if (auto found = Building::Only(source.node).attribute(attribute); found && found.value() == value)
+      return name;
+  return {};
+}
+
 SceneObject* Templates::Copy(std::string_view name, SceneObject& parent) {
   const Source* source = Find(name);
   if (!source) {

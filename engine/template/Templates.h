@@ -34,6 +34,8 @@ class Templates {
   bool Add(std::string_view text, const std::string& from);
   bool Has(std::string_view name) const;
   std::vector<std::string> Names() const;
+  // The template whose own element has that attribute with that value; empty when none has.
+  std::string NameWith(const char* attribute, std::string_view value) const;
 
   // A copy as the parent's last child, named after the template with "(Clone)" behind. All fields are filled
   // before the first notice. Null, and a line in the log, when there is no such template.

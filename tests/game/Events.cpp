@@ -2,6 +2,7 @@
 
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "base/Log.h"
 #include "engine/core/Stage.h"
 
 namespace {
@@ -88,6 +89,16 @@ TEST_F(Events, TheEndOfAMatchClearsWhatItsSceneHears) {
   bus.ClearTable();
   EXPECT_EQ(Heard(EInternetCheck::InternetCheck), "");
   EXPECT_EQ(service.heard, "A") << "services live on and go on listening";
+}
+
+TEST_F(Events, ThatFitNobodyAreToldOf) {
+  std::string log;
+  Log::Listener listener([&](Log::Level, const std::string& line) { log += line; });
+  bus.RegisterEvent(EMenuUI::SHOWFOOTER, Handler(&ear, &Ear::Number));
+  EXPECT_EQ(Heard(EMenuUI::SHOWFOOTER, 1), "1");
+  EXPECT_EQ(log, "");
+  EXPECT_EQ(Heard(EMenuUI::SHOWFOOTER, true), "");
+  EXPECT_TRUE(log.find("EMenuUI 3 has handlers of an Event<int>, not of an Event<bool>") != log.npos) << log;
 }
 
 }  // namespace

@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include "app/ConfigLoader.h"
+#include "app/ScreenFlow.h"
+#include "engine/template/Templates.h"
+#include "menu/PopupOrderManager.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+using Turn = PopupKind::Turn;
+
+// Kinds of the test's own, which no configuration names.
+constexpr POPUPORDER kFirst{1001}, kSecond{1002}, kThird{1003}, kFourth{1004};
+
+// The menu with a queue of the kinds that a test makes up.
+class PopupOrder : public testing::Test {
+ protected:
+  PopupOrder() {
+    NewPlayer(game);
+    game.Play(2);
+  }
+  void Begin(std::vector<PopupKind> kinds) {
+    std::vector<PopupData> order;
+    for (auto& kind : kinds) {
+      InPopupOrder{kind};
+      order.push_back({.priority = kind.kind, .active = 1, .orderId = int(order.size())});
+    }
+    game.In([&] {
+      ConfigLoader::Instance()->gameConfig.newPopupOrder.popupOrder = order;
+      PopupOrderManager::Instance()->AddPopupsToList();
+    });
+    game.Play(1);
+  }
+  static PopupKind Kind(POPUPORDER kind, EPopup popup, Turn turn = Turn::Open) {
+    return {.kind = kind,
+            .popup = popup,
+            .isDue = [](const PopupData&) { return true; },
+            .turn = [turn](const PopupData&) { return turn; }};
+  }
+  POPUPORDER Head() {
+    return game.In([] {
+      auto head = PopupOrderManager::Instance()->Head();
+      return head ? head->priority : POPUPORDER::NONE;
+    });
+  }
+  Driver game;
+};
+
+TEST_F(PopupOrder, GoesOnWhenAPopupClosesAndPastWhatCantOpen) {
+  Begin({Kind(kFirst, EPopup::NOINTERNET, Turn::Skip), Kind(kSecond, EPopup(-1)),
+         Kind(kThird, EPopup::REFUNDPOPUP), Kind(kFourth, EPopup::NOINTERNET)});
+  EXPECT_TRUE(game.Shows("RefundPopup(Clone)"));
+  game.In([] { PopupOrderManager::Instance()->AddPopupsToList(); });
+  game.Play(1);
+  EXPECT_EQ(Head(), kThird) << "a new list takes over what is open";
+  game.Back();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("NoInternetPopup(Clone)"); }));
+  EXPECT_FALSE(game.Shows("RefundPopup(Clone)"));
+  game.Tap("btnMenu");
+  game.Play(1);
+  EXPECT_EQ(Head(), POPUPORDER::NONE);
+}
+
+TEST_F(PopupOrder, WaitsForWhateverWantsItsTimeOrWasOpenedOtherwise) {
+  Begin({Kind(kFourth, EPopup(-1), Turn::Shown), Kind(kThird, EPopup::REFUNDPOPUP, Turn::Wait)});
+  EXPECT_EQ(Head(), kFourth);
+  game.In([] { PopupOrderManager::Instance()->OnClosed(kFourth); });
+  game.Play(1);
+  EXPECT_EQ(Head(), kThird);
+  EXPECT_FALSE(game.Shows("RefundPopup(Clone)"));
+}
+
+TEST(Popups, EachNumberHasOneTemplateAndEachTemplateAWayToClose) {
+  Driver game({.open = "Gallery"});
+  game.In([] {
+    std::map<EPopup, std::string> seen;
+    for (auto& name : Of<Templates>().Names()) {
+      SceneObject* made = Of<Templates>().Copy(name, Of<Stage>().Scene());
+      auto link = made ? made->Get<PopupLinker>() : nullptr;
+      if (link && link->id != EPopup(-1)) {
+        EXPECT_TRUE(seen.emplace(link->id, name).second) << name << " and " << seen[link->id];
+      }
+      if (made) made->DestroyNow();
+    }
+    EXPECT_FALSE(seen.empty());
+  });
+}
+
+}  // namespace
