@@ -53,7 +53,7 @@ void ScreenFlow::OnStart() {
   if (auto first = Find(startIndex)) {
     currScreen = prevScreen = first->Object().Get<ScreenLinker>();
     curScreenId = startIndex;
-    first->Object().Show();
+    Open(currScreen);
   }
   ScreenTouch(true);
 }
@@ -74,6 +74,8 @@ Ref<ScreenInfo> ScreenFlow::Find(int index) const {
 }
 
 Routine ScreenFlow::Open(Ref<ScreenLinker> screen) {
+  // One that was seen behind another stays as it is, or what lies behind it would shine through.
+  if (screen->Object().IsShown()) co_return;
   Input::Blocked untilOpen;
   screen->Object().Show();
   if (screen->InAnimExists()) co_await screen->PlayInAnim();

@@ -249,9 +249,8 @@ Routine BoardController::ShowKill(TokenRef killer) {
   effects->Show_KillVFX(PlaceOf(killer, token.index));
   token.Object().SetLast();
   token.Strike(GameBoardVFXController::kSwing);
-  co_await Seconds(GameBoardVFXController::kSwing / 2);
+  co_await Seconds(GameBoardVFXController::kSwing);
   BoardSound(EGameSfx::KILL_TOKEN);
-  co_await Seconds(GameBoardVFXController::kSwing / 2);
   for (TokenRef killed : board.played.killed) Holder(killed).Flatten();
   PunchPosition(Object(), {20, 12}, 0.4, 5);
   co_await Seconds(kHolds);

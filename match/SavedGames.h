@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -52,7 +53,8 @@ struct BoardData {
   int currTurn = 0;
   std::vector<int> diceValues;  // what the seat in turn still holds, oldest first
   std::vector<LocalPlayer> localPlayers;
-  RECORD(currTurn, diceValues, localPlayers)
+  std::optional<bool> isRollNext;  // else that seat plays what it holds; older matches don't say
+  RECORD(currTurn, diceValues, localPlayers, isRollNext)
 };
 
 struct SavedGameData {

@@ -64,15 +64,33 @@ void Number(SaveGameDetails& details) {
     details.savedGameDatas[i].saveGameId = int(i) + 1;
 }
 
+// On a locked way home the last cell of the lap is stored as the one that it stands beside.
+int StoredIndex(const Position& position, int seat, int index) {
+  return position.IsHomeLocked(seat) && index == Track::kLapEnd ? Track::kColumn : index;
+}
+
+int IndexFrom(EModeType mode, const LocalPlayer& seat, int stored) {
+  bool isLocked = mode == EModeType::QUICK && seat.killCount == 0;
+  return isLocked && stored == Track::kColumn ? Track::kLapEnd : stored;
+}
+
 SavedGameData Describe(const Board& board, const std::string& title) {
+  // A turn with nothing left to play has passed, though the board may still be showing it.
+  Position position = board.position;
+  Next next = board.next;
+  if (next == Next::Pass || next == Next::Void) {
+    PassTurn(position);
+    next = Next::Roll;
+  }
   SavedGameData saved;
   DateTime now = DateTime::Local(TheLoop().UtcMilliseconds());
   saved.title = title;
   saved.date = now.Shown("ddd,dd MMM yyyy");
   saved.time = now.Shown("HH:mm:ss");
-  saved.submodeType = board.position.mode;
-  saved.boardData.currTurn = board.CurrTurn();
-  saved.boardData.diceValues = {board.position.held.begin(), board.position.held.end()};
+  saved.submodeType = position.mode;
+  saved.boardData.currTurn = position.turn;
+  saved.boardData.diceValues = {position.held.begin(), position.held.end()};
+  saved.boardData.isRollNext = next == Next::Roll;
   for (auto& player : board.player) {
     auto& seat = board.SeatOf(player);
     LocalPlayer local;
@@ -85,7 +103,7 @@ SavedGameData Describe(const Board& board, const std::string& title) {
     local.winPosition = std::max<int>(seat.place, 0);
     local.killCount = seat.kills;
     local.died = seat.died;
-    local.isHomePathLock = board.position.IsHomeLocked(player.id);
+    local.isHomePathLock = position.IsHomeLocked(player.id);
     local.diceRoll6Counter = player.fsm.diceRoll6Counter;
     local.diceRollCount = player.fsm.diceRollCount;
     local.currentState = NameOfDice(player.fsm.CurrentState());
@@ -93,7 +111,7 @@ SavedGameData Describe(const Board& board, const std::string& title) {
       PlayerToken token;
       token.id = i;
       token.color = seat.color;
-      token.currIndex = seat.tokens[size_t(i)];
+      token.currIndex = StoredIndex(position, player.id, seat.tokens[size_t(i)]);
       token.currState = token.prevState = token.currIndex == Track::kBase   ? ETokenState::SPAWN
                                           : token.currIndex == Track::kHome ? ETokenState::HOME
                                                                             : ETokenState::IDLE;
@@ -177,13 +195,16 @@ void SavedMatches::Resume(const SavedGameData& saved) {
     player.status = seat.playerStatus;
     player.winIndex = seat.playerStatus == EPlayerState::WON ? seat.winPosition : -1;
     auto& stack = order.stacks.emplace_back();
-    for (auto& token : seat.token) stack.push_back(token.currIndex);
+    for (auto& token : seat.token) stack.push_back(IndexFrom(saved.submodeType, seat, token.currIndex));
   }
   if (!order.seats.empty()) order.seats[0]._userId = AppManager::Instance()->playerProfile->UserId();
   order.Begin();
 }
 
-void SavedMatches::RestoreDice(const SavedGameData& saved, Board& board) {
+void SavedMatches::RestoreTurn(const SavedGameData& saved, Board& board) {
+  auto& held = board.position.held;
+  bool isRollNext = held.IsEmpty() || held[held.count - 1] == 6;
+  board.next = saved.boardData.isRollNext.value_or(isRollNext) ? Next::Roll : Next::Choose;
   for (size_t i = 0; i < std::min(board.player.size(), saved.boardData.localPlayers.size()); ++i) {
     auto& local = saved.boardData.localPlayers[i];
     DiceFSM& dice = board.player[i].fsm;

@@ -17,6 +17,7 @@ std::string DefaultTitle();
 
 // Goes on with this one.
 void Resume(const SavedGameData& saved);
-void RestoreDice(const SavedGameData& saved, Board& board);
+// Whose dice fall how, and what the seat in turn does next.
+void RestoreTurn(const SavedGameData& saved, Board& board);
 
 }  // namespace SavedMatches

@@ -80,7 +80,7 @@ void SeatPlayers() {
   position.LayBricks(tap.BrickCell);
   board.turnCounter = tap.cnt;
   if (match.isLoadSaveGame && match.selectedSaveGameData)
-    SavedMatches::RestoreDice(*match.selectedSaveGameData, board);
+    SavedMatches::RestoreTurn(*match.selectedSaveGameData, board);
 
   BoardController& table = *BoardController::Instance();
   table.board = std::move(board);

@@ -27,9 +27,11 @@ void GameOverState::Enter(const std::any&) {
   for (auto& player : board.player) Table().HolderOf(player.id).ResetTimer();
   if (Ludo().IsOnline() && !Ludo().isPlayerWatching) MatchReports::GameOver();
   BotInteraction::Instance()->LogTotalMessageSentEvent();
-  bool isPassAndPlay = TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY;
-  if (isPassAndPlay || Ludo().isPlayerWatching) return Fire(LudoEvent::ShowResult);
-  bool won = board.HasWon(Ludo().SelfId);
+  EGameType type = TheMatch().playerTap.MainGameType;
+  if (type == EGameType::PASSNPLAY || Ludo().isPlayerWatching) return Fire(LudoEvent::ShowResult);
+  // Against computers only the first has won.
+  int self = Ludo().SelfId;
+  bool won = type == EGameType::COMPUTER ? board.position.seats[size_t(self)].place == 0 : board.HasWon(self);
   GratifyMessages::Instance()->Show(
       won ? EGratifyMsg::YOU_WON : EGratifyMsg::OPPO_WON, [this] { Fire(LudoEvent::ShowResult); }, 0.5);
 }
@@ -43,7 +45,9 @@ void ShowResultState::Enter(const std::any&) {
 }
 
 Routine ShowResultState::ShowOfflineResult() {
-  constexpr double kParty = 1.7;  // the last token's, at home
-  co_await Seconds(kParty);
+  // The last token's party at home is over when a banner has told who won.
+  constexpr double kParty = 1.7, kAfterBanner = 0.7;
+  bool hadBanner = TheMatch().playerTap.MainGameType == EGameType::COMPUTER;
+  co_await Seconds(hadBanner ? kAfterBanner : kParty);
   ScreenFlow::Instance()->ShowScreen(EGameScreens::RESULT);
 }

@@ -78,7 +78,7 @@ void TokenValidMoveState::Enter(const std::any&) {
   auto moves = board.position.LegalMoves();
   if (moves.IsEmpty()) {
     // Online the server says who is next.
-    if (!Ludo().IsOnline()) Fire(LudoEvent::NotFoundAnyValidTokenMove);
+    if (!Ludo().IsOnline()) Ludo().Run(autoMove = PassTheTurn());
     return;
   }
   bool isForced = Ludo().IsRealPlayer(board.CurrTurn()) && IsAutoMovePossible(board.position);
@@ -86,6 +86,13 @@ void TokenValidMoveState::Enter(const std::any&) {
     return Fire(LudoEvent::RunAutoMove, moves[0]);
   Fire(LudoEvent::OnFoundValidTokenMoves);
   if (isForced) Ludo().Run(autoMove = ChangeStateToAutoMove(moves[0]));
+}
+
+// What was rolled in vain stands for a moment, or nobody would know why the turn passes.
+Routine TokenValidMoveState::PassTheTurn() {
+  constexpr double kIsRead = 1;
+  if (!TheBoard().position.held.IsEmpty()) co_await Seconds(kIsRead);
+  Fire(LudoEvent::NotFoundAnyValidTokenMove);
 }
 
 // The roll can still be taken back: the move waits for it, unless the player plays it before.
@@ -255,6 +262,7 @@ void SwitchTurnState::Enter(const std::any& data) {
 
   int turn = board.preTurn = board.CurrTurn();
   PassTurn(board.position);
+  board.next = Next::Roll;
   // Online the server alone decides who is next.
   if (Ludo().IsOnline() && board.nextTurn >= 0) board.position.turn = int8_t(board.nextTurn);
   board.newTurn |= turn != board.CurrTurn();

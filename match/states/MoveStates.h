@@ -9,6 +9,7 @@ class TokenValidMoveState : public LudoState {
   void Enter(const std::any&) override;
 
  private:
+  Routine PassTheTurn();
   Routine ChangeStateToAutoMove(Move move);
   Routine autoMove;
 };

@@ -35,10 +35,7 @@ void SetPlayerDataState::Enter(const std::any&) {
     return ScreenFlow::Instance()->ShowScreen(EGameScreens::ONLINE_SEARCHING);
   }
   if (TheMatch().isNewGame) return Fire(LudoEvent::StartGame);
-  // A match that was saved after a roll goes on with what is left to play.
-  auto& held = TheBoard().position.held;
-  bool rolls = held.IsEmpty() || held[held.count - 1] == 6;
-  Fire(rolls ? LudoEvent::OnResumeGame : LudoEvent::FindValidTokenMovesOnLoadGame);
+  Fire(TheBoard().next == Next::Roll ? LudoEvent::OnResumeGame : LudoEvent::FindValidTokenMovesOnLoadGame);
 }
 
 void StartGameState::Enter(const std::any&) {

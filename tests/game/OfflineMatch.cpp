@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "app/Scenes.h"
+#include "app/LocalizationManager.h"
 #include "app/ScreenFlow.h"
 #include "base/Random.h"
 #include "engine/core/Scenes.h"
+#include "engine/ui/Visual.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
@@ -37,11 +39,10 @@ TEST(OfflineMatch, IsPlayedFromTheFirstSixToTheResult) {
 }
 
 TEST(OfflineMatch, WhoHasFinishedCanWatchTheOthers) {
-  Driver game({.match = "pass,4,easy"});
+  Driver game({.match = "computer,4"});
   ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
   game.In([] {
     Of<Random>().Seed(2);
-    TheMatch().playerTap.MainGameType = EGameType::COMPUTER;
     TheBoard().position.seats[0].tokens = {56, 56, 56, 55};
     BoardController::Instance()->ShowPosition();
   });
@@ -55,12 +56,11 @@ TEST(OfflineMatch, WhoHasFinishedCanWatchTheOthers) {
 }
 
 TEST(OfflineMatch, AgainstTheComputerEndsWithThePlayerAndBringsExperience) {
-  for (const char* match : {"pass,2,easy", "pass,4,easy"}) {
+  for (const char* match : {"computer,2", "computer,4"}) {
     SCOPED_TRACE(match);
     Driver game({.match = match});
     ASSERT_TRUE(
         game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
-    game.In([] { TheMatch().playerTap.MainGameType = EGameType::COMPUTER; });
     ASSERT_TRUE(PlayUntil(
         game, [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));
     game.In([] {
@@ -69,6 +69,90 @@ TEST(OfflineMatch, AgainstTheComputerEndsWithThePlayerAndBringsExperience) {
       auto& experience = OfPlayer<XpAndLevelManager>();
       EXPECT_GE(experience.xpGain, home * XpAndLevelManager::xpOfflineHome);
       EXPECT_EQ(experience.NextLevelXpValue(), 207) << "of the second level";
+    });
+  }
+}
+
+TEST(OfflineMatch, AgainstTheComputerOnlyTheFirstHasWon) {
+  for (bool isFirst : {true, false}) {
+    Driver game({.match = "computer,4"});
+    ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+    game.In([&] {
+      Position& position = TheBoard().position;
+      position.seats[0].tokens = {56, 56, 56, 55};
+      if (!isFirst) {
+        position.seats[1].tokens = {56, 56, 56, 56};
+        position.seats[1].status = EPlayerState::WON;
+        position.seats[1].place = position.finished++;
+      }
+      BoardController::Instance()->ShowPosition();
+    });
+    ASSERT_TRUE(PlayUntil(
+        game, [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));
+    std::string said = isFirst ? "ui.match.won" : "ui.match.over";
+    EXPECT_EQ(game.Text("resultTitle"),
+              game.In([&] { return LocalizationManager::Instance()->GetTerm(said); }));
+  }
+}
+
+TEST(OfflineMatch, WhatWasRolledInVainCanBeRead) {
+  Driver game({.match = "pass,2"});
+  ASSERT_TRUE(
+      game.Until([] { return LudoController::Instance()->Machine().Is(LudoStateType::DiceInputState); }));
+  auto rollsInVain = [] {
+    return LudoController::Instance()->Machine().Is(LudoStateType::TokenValidMoveState);
+  };
+  ASSERT_TRUE(PlayUntil(game, rollsInVain));
+  int turn = game.In([] { return TheBoard().CurrTurn(); });
+  game.Play(0.8);
+  EXPECT_EQ(game.In([] { return TheBoard().CurrTurn(); }), turn);
+  game.Play(0.4);
+  EXPECT_NE(game.In([] { return TheBoard().CurrTurn(); }), turn);
+}
+
+TEST(OfflineMatch, TheBoardStaysWhenAScreenOverItCloses) {
+  Driver game({.match = "pass,2"});
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  game.Tap("btnExit");
+  game.Tap("btnStay");
+  EXPECT_FALSE(game.Shows("ExitGameScreen"));
+  EXPECT_EQ(game.Find("LudoScreen")->Get<Fader>()->Opacity(), 1);
+}
+
+// Whose roll it is doesn't show from what a seat holds: after a kill it rolls again with values left.
+TEST(OfflineMatch, WhoLeavesAndComesBackGainsAndLosesNoRoll) {
+  struct {
+    const char* what;
+    ShortList<int8_t, 10> held;
+    Next next;
+    int turn;
+    LudoStateType state;
+  } cases[] = {
+      {"rolls after a kill", {{3}, 1}, Next::Roll, 0, LudoStateType::DiceInputState},
+      {"plays a six that was kept", {{2, 6}, 2}, Next::Choose, 0, LudoStateType::TokenInputState},
+      {"has rolled in vain", {{5}, 1}, Next::Pass, 1, LudoStateType::DiceInputState},
+      {"has lost three sixes", {{6, 6, 6}, 3}, Next::Void, 1, LudoStateType::DiceInputState},
+  };
+  for (auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    Driver game({.match = "pass,2,quick"});
+    ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+    game.In([&] {
+      Board& board = TheBoard();
+      // At the end of a lap whose way home is locked, and on the way.
+      board.position.seats[0].tokens = {Track::kLapEnd, 20, -1, -1};
+      board.position.held = c.held;
+      board.next = c.next;
+      SavedMatches::Save("left");
+      SavedMatches::Resume(SavedMatches::Load().savedGameDatas.back());
+    });
+    ASSERT_TRUE(game.Until([&] {
+      auto ludo = LudoController::Instance();
+      return ludo && !ludo->gameStarted && !TheBoard().player.empty() && ludo->Machine().Is(c.state);
+    }));
+    game.In([&] {
+      EXPECT_EQ(TheBoard().CurrTurn(), c.turn);
+      EXPECT_EQ(TheBoard().position.seats[0].tokens[0], Track::kLapEnd);
     });
   }
 }
