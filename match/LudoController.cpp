@@ -67,7 +67,7 @@ void LudoController::OnEnable() {
 
 void LudoController::OnDisable() {
   if (auto events = EventManager::Instance()) events->ClearTable();
-  AdsManager::Instance()->Hidebanner(Placements_BannerAd::InGame);
+  if (auto ads = AdsManager::Instance()) ads->Hidebanner(Placements_BannerAd::InGame);
 }
 
 bool LudoController::IsOnline() const {
