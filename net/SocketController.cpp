@@ -11,6 +11,23 @@ struct Table {
   std::map<ESocketCallType, Event<const std::string&>> handlers;
 };
 
+// The time limits of what hasn't been answered yet.
+struct Limits {
+  std::map<int64_t, Loop::Timer> pending;
+  int64_t last = 0;
+
+  int64_t Begin(double seconds, SocketCallback acknowledged) {
+    int64_t id = ++last;
+    pending[id] = TheLoop().After(seconds, [=, run = &::Run::Current()] {
+      run->Guard("a request without an answer", nullptr, [&] {
+        Of<Limits>().pending.erase(id);
+        acknowledged("{\"status\":\"0\"}");
+      });
+    });
+    return id;
+  }
+};
+
 std::string Decipher(const Json& data) {
   if (data.IsNull()) return {};
   std::string text = data.IsText() ? data.Text() : data.Dump();
@@ -38,21 +55,25 @@ void SocketController::RegisterAllEvents() {
                });
 }
 
-void SocketController::Emit(ESocketCallType event, const std::string& data, SocketCallback acknowledged) {
+void SocketController::Emit(ESocketCallType event, const std::string& data, SocketCallback acknowledged,
+                            double limit) {
   auto handler = CSocketHandler::Instance();
-  if (!handler || !handler->socketObj) return;
+  auto socket = handler ? handler->socketObj : nullptr;
+  bool isConnected = socket && socket->IsConnected();
+  int64_t limited = limit > 0 ? Of<Limits>().Begin(isConnected ? limit : 0, acknowledged) : 0;
+  if (!isConnected) return;
   Log::Info("Socket Controller : Emit Call : {} = {}", NameOf(event), int(event));
   Json arguments = Json::MakeArray();
   if (!data.empty()) arguments.Add(CBestHttpNetworkManager::Instance()->Cipher().Envelope(data));
-  handler->socketObj->Emit(
-      std::to_string(int(event)), arguments,
-      [=, run = &::Run::Current(), sent = TheLoop().Now()](const Json& reply) {
-        run->Guard("an acknowledgement", nullptr, [&] {
-          std::string result = "{\"status\":\"" + std::to_string(reply[0]["status"].Int()) +
-                               "\",\"data\":" + AsJsonValue(Decipher(reply[0]["data"])) + "}";
-          if (auto socket = CSocketHandler::Instance())
-            socket->UpdateLastPingTime(int((TheLoop().Now() - sent) * 1000), NameOf(event));
-          acknowledged(result);
-        });
-      });
+  socket->Emit(std::to_string(int(event)), arguments,
+               [=, run = &::Run::Current(), sent = TheLoop().Now()](const Json& reply) {
+                 run->Guard("an acknowledgement", nullptr, [&] {
+                   if (limited && !Of<Limits>().pending.erase(limited)) return;
+                   std::string result = "{\"status\":\"" + std::to_string(reply[0]["status"].Int()) +
+                                        "\",\"data\":" + AsJsonValue(Decipher(reply[0]["data"])) + "}";
+                   if (auto socket = CSocketHandler::Instance())
+                     socket->UpdateLastPingTime(int((TheLoop().Now() - sent) * 1000), NameOf(event));
+                   acknowledged(result);
+                 });
+               });
 }

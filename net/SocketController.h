@@ -16,13 +16,16 @@ class SocketController {
  public:
   static void AddRegisterEvent(ESocketCallType event, SocketCallback handler);
   static void RegisterAllEvents();
-  // Nothing is sent, and nobody is called, without a connection.
-  static void Emit(ESocketCallType event, const std::string& data, SocketCallback acknowledged);
-  static void Emit(ESocketCallType event, SocketCallback acknowledged) {
-    Emit(event, std::string(), std::move(acknowledged));
+  // Nothing is sent without a connection. Only with a time limit, in seconds, the handler is sure to be
+  // called: with the status 0 when there is no connection, or no answer by then. One that comes later is
+  // dropped, but the server may have done what it was asked for.
+  static void Emit(ESocketCallType event, const std::string& data, SocketCallback acknowledged,
+                   double limit = 0);
+  static void Emit(ESocketCallType event, SocketCallback acknowledged, double limit = 0) {
+    Emit(event, std::string(), std::move(acknowledged), limit);
   }
   template <IsRecord T>
-  static void Emit(ESocketCallType event, const T& data, SocketCallback acknowledged) {
-    Emit(event, ToJson(data), std::move(acknowledged));
+  static void Emit(ESocketCallType event, const T& data, SocketCallback acknowledged, double limit = 0) {
+    Emit(event, ToJson(data), std::move(acknowledged), limit);
   }
 };
