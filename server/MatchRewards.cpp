@@ -11,6 +11,15 @@ const RewardPrices& PricesFor(const TableState& table) {
   return PricesFor(table.lobby.rewards, int(table.chairs.size()));
 }
 
+// Two who meet only so that one leaves at once earn nothing by it.
+constexpr int kTurnsToEarn = 10;
+
+bool IsWonByLeaving(const TableState& table, int seat) {
+  for (int other = 0; other < int(table.chairs.size()); ++other)
+    if (other != seat && table.SeatAt(other).status != EPlayerState::LEFT) return false;
+  return table.SeatAt(seat).status != EPlayerState::LEFT && table.Turns(seat) <= kTurnsToEarn;
+}
+
 void CountMatch(PlayerProfileData& profile, const TableState& table, const Seat& standing) {
   bool left = standing.status == EPlayerState::LEFT;
   bool won = standing.place == 0 && !left;
@@ -33,6 +42,12 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
   if ((standing.place < 0 && !left) || chair.isRewarded || chair.IsBot()) return;
   auto player = server.players.Find(chair.player);
   if (!player) return;
+  if (IsWonByLeaving(table, seat)) {
+    server.players.Book(*player, {.coins = table.lobby.betCoins}, "bet given back",
+                        table.Once("bet given back"));
+    chair.isRewarded = true;
+    return;
+  }
   auto& prices = PricesFor(table);
   auto ofPlace = [&](const std::vector<int>& list) {
     return size_t(standing.place) < list.size() ? list[size_t(standing.place)] : 0;

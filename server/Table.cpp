@@ -310,8 +310,10 @@ void Table::NoteRematch(int seat, RematchNotice notice) {
 RematchResponceData Table::AskRematch(int seat, const PlayerAccount& player) {
   // The winner's phone may show the result while the others still see the last move.
   if (state.IsDecided()) Finish(0);
-  bool hasGone = std::ranges::any_of(state.chairs, &Chair::hasLeft);
-  if (!isRematchOpen || (hasGone && !IsPrivate())) throw Refusal("this table plays no other match", 404);
+  auto gone = std::ranges::count(state.chairs, true, &Chair::hasLeft);
+  bool isAlone = gone + 1 == int(state.chairs.size());
+  if (!isRematchOpen || isAlone || (gone > 0 && !IsPrivate()))
+    throw Refusal("this table plays no other match", 404);
   if (player.profile.coins < state.lobby.betCoins)
     throw Refusal(400, ToTree(RematchResponceData{false, server.Now()}));
   NoteRematch(seat, RematchNotice::ASKED);

@@ -116,6 +116,16 @@ class Tables {
   }
   Json RematchWishes(Call& call) { return ToTree(Of(call).RematchWishes()); }
 
+  // The others may have gone on to their next match without this player.
+  Json AskRematch(Call& call) {
+    Table* table = Find(call.player.id);
+    if (!table) throw Refusal("this table plays no other match", 404);
+    Json answer;
+    table->Whole(
+        [&] { answer = ToTree(table->AskRematch(table->state.SeatOf(call.player.id), call.player)); });
+    return answer;
+  }
+
   // For what a player does where they sit.
   template <class F>
   CallHandler AtTable(F act) {
@@ -315,8 +325,7 @@ Feature TableFeature(GameServer& server) {
                  table.Say(seat, message);
                  return Json();
                })},
-              {Rematch,
-               at([](Table& table, int seat, Call& call) { return table.AskRematch(seat, call.player); })},
+              {Rematch, to(&Tables::AskRematch)},
 
               {RollDice, in([](Match& match, int seat, Call&) { return match.AskRoll(seat); })},
               {UserAction, in([](Match& match, int seat, Call& call) {

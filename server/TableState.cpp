@@ -59,6 +59,16 @@ bool TableState::Plays(int seat) const {
   return status == ELUDO_GAME_STATUS::RUNNING && SeatAt(seat).status == EPlayerState::PLAYING;
 }
 
+int TableState::Turns(int seat) const {
+  int turns = 0, before = -1;
+  for (auto& input : game->Inputs()) {
+    if (input.kind == LudoGame::Input::Leave) continue;
+    turns += input.seat == seat && before != seat;
+    before = input.seat;
+  }
+  return turns;
+}
+
 int TableState::SeatOf(const std::string& player) const {
   auto chair = std::ranges::find_if(chairs, [&](auto& c) { return c.IsHere() && c.player == player; });
   return chair == chairs.end() ? -1 : int(chair - chairs.begin());

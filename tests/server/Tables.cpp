@@ -258,6 +258,33 @@ TEST_F(Tables, APublicTablePlaysAgainWhenEverybodyWantsTo) {
   EXPECT_EQ(one.Profile().coins, coins - 200);
 }
 
+TEST_F(Tables, WhoeverIsLeftAloneAtOnceGetsTheBetBackAndNothingElse) {
+  using enum ESocketCallType;
+  for (bool isEarly : {true, false}) {
+    Phone stays(*this), leaves(*this);
+    for (Phone* phone : {&stays, &leaves}) {
+      Enter(*phone);
+      phone->Emit(TableInit, Ask(2, EModeType::CLASSIC));
+    }
+    auto before = stays.Profile();
+    Play(5);
+    if (!isEarly) {
+      auto turns = [&] { return FromJson<GameSyncData>(stays.Emit(GameSync)).cnt; };
+      while (turns() < 60) Play(1);
+    }
+    leaves.Emit(PlayerLeft);
+    Play(1);
+    EXPECT_THAT(stays.Told(), testing::HasSubstr("FetchResult"));
+    auto after = stays.Profile();
+    EXPECT_EQ(after.coins, before.coins - (isEarly ? 0 : 100));
+    EXPECT_EQ(after.xp == before.xp, isEarly);
+    EXPECT_EQ(after.bricks == before.bricks, isEarly);
+    EXPECT_EQ(after.energies == before.energies, isEarly);
+    stays.Emit(Rematch, ToTree(RematchData()));
+    EXPECT_EQ(stays.status, 404) << "too few coins would be 400";
+  }
+}
+
 TEST_F(Tables, NobodyFindsARoomByTryingAllCodes) {
   auto refusal = [&](Phone& phone, int code) {
     ServerJoinRoom body;
