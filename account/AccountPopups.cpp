@@ -23,6 +23,7 @@ COMPONENT(AccountDeletePopup);
 COMPONENT(AccountDeletionInProgressPopUP);
 COMPONENT(AccountRevokedPopUp);
 COMPONENT(AccountBlockedDelPopUp);
+COMPONENT(BlockPlayerScript);
 COMPONENT(AccountLinked_PopUp);
 
 namespace {
@@ -34,6 +35,11 @@ PlayerProfile& Profile() {
 bool IsSignedIn(ELoginType provider) {
   return SocialSignIn::With(provider)->isLoggedIn;
 }
+
+constexpr int kBlocked = 2;
+const InPopupOrder blocked{{.kind = POPUPORDER::AccountBlock,
+                            .popup = EPopup::BLOCK_PLAYER,
+                            .isDue = [](const PopupData&) { return Profile().reportedStatus == kBlocked; }}};
 
 }  // namespace
 
@@ -119,26 +125,32 @@ void AccountRevokedPopUp::OnBack() {
   if (auto queue = PopupOrderManager::Instance()) queue->AddPopupsToList();
 }
 
-void AccountBlockedDelPopUp::OnCreate() {
-  DeletionPopup::OnCreate();
-  termsOfuseBtn->onClick += Handler(this, &AccountBlockedDelPopUp::OnTerms);
-  contactBtn->onClick += Handler(this, &AccountBlockedDelPopUp::OnContact);
-  closeBtn->onClick += Handler(this, &AccountBlockedDelPopUp::OnClose);
+void BlockPlayerScript::OnCreate() {
+  AccountPopup::OnCreate();
+  termsOfuseBtn->onClick += Handler(this, &BlockPlayerScript::OnTerms);
+  contactBtn->onClick += Handler(this, &BlockPlayerScript::OnContact);
+  closeBtn->onClick += Handler(this, &BlockPlayerScript::OnClose);
 }
 
-void AccountBlockedDelPopUp::OnTerms() {
+void BlockPlayerScript::OnTerms() {
   if (HasConnection()) Of<Device>().OpenAddress(UrlLink::termsOfService);
 }
 
-void AccountBlockedDelPopUp::OnContact() {
+void BlockPlayerScript::OnContact() {
   if (!HasConnection()) return;
   Unbuilt("ContactUsScreen");
   Of<Device>().OpenAddress("mailto:" + AppManager::Instance()->GameConfigRef().start.supportEmail);
 }
 
+void AccountBlockedDelPopUp::OnCreate() {
+  BlockPlayerScript::OnCreate();
+  AccountDeleteHandler::Instance()->shown = this;
+}
+
 void AccountBlockedDelPopUp::OnClose() {
   if (!InternetReachability::Instance()->IsAvailableNet())
     return ToastManager::Instance()->ShowConnectionToast();
+  AccountDeleteHandler::Instance()->shown = nullptr;
   Close();
   AccountDeleteHandler::Instance()->LogoutClicked();
 }

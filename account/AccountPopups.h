@@ -74,17 +74,26 @@ class AccountRevokedPopUp : public DeletionPopup {
   Ref<Button> Btn_Ok;
 };
 
-class AccountBlockedDelPopUp : public DeletionPopup {
+// The server has blocked the player: the rules can be read, and we can be asked.
+class BlockPlayerScript : public AccountPopup {
  public:
   TEMPLATE_FIELDS(termsOfuseBtn, contactBtn, closeBtn)
 
- private:
+ protected:
   void OnCreate() override;
-  void OnBack() override { Refuse(); }
+  virtual void OnClose() { Close(); }
+
+ private:
   void OnTerms();
   void OnContact();
-  void OnClose();
   Ref<Button> termsOfuseBtn, contactBtn, closeBtn;
+};
+
+// The same for an account that can't be used at all: the way out leads to the login.
+class AccountBlockedDelPopUp : public BlockPlayerScript {
+  void OnCreate() override;
+  void OnBack() override { Refuse(); }
+  void OnClose() override;
 };
 
 // The account gets a second way of signing in.

@@ -35,8 +35,7 @@ class ScreenLinker : public AnimatedPanel {
 // FeedBackPopUp, PlayerProfileEditScreen, IAPTreasurePopUp, BuildButtonPopUp, ReferAndEarnReward,
 // LeaderboardPopup, LeaderboardInfoPopup, StoreOfferPopUp, InsufficientCurrencyPopup, and ComingSoonPopUp,
 // which closes and over the main menu raises EMenuUI::SELECTFOOTERBUTTON with 0 and false. Those that stay,
-// with a toast: LevelUpScreen, ResumeGameScreen, EnergyExceeded, FreeRewardPopup, WelcomePopUp,
-// SocketDisconnectCanvas.
+// with a toast: LevelUpScreen, ResumeGameScreen, EnergyExceeded, FreeRewardPopup, WelcomePopUp.
 enum class BackKey { Close, Own, Toast };
 ENUM_NAMES(BackKey, Close, Own, Toast)
 

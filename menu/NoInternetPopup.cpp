@@ -12,9 +12,29 @@
 
 COMPONENT(NoInternetPopup);
 
+namespace {
+
+struct Cause {
+  int code;
+  const char *title, *info;
+  enum { Connection, Notice, Download } kind = Connection;
+};
+// Any other code speaks of the connection in general, as the template does.
+constexpr Cause kCauses[] = {
+    {100, "680", "681", Cause::Notice},    // to build, from the result of a match
+    {11, "680", "682"},                    // online matches, private rooms and the city
+    {1, "680", "683"},                     // what else the menu offers
+    {14, "686", "688"},                    // another way of signing in
+    {106, "977", "689", Cause::Download},  // the city couldn't be fetched
+    {107, "686", "689", Cause::Download},
+};
+
+}  // namespace
+
 void NoInternetPopup::OnCreate() {
   btnRetry->onClick += {this, &NoInternetPopup::OnRetry};
   btnMenu->onClick += {this, &NoInternetPopup::OnMainMenu};
+  btnOk->onClick += {this, &NoInternetPopup::ClosePopup};
 }
 
 void NoInternetPopup::Show(EConEnums placement) {
@@ -27,18 +47,49 @@ void NoInternetPopup::SetInfo(EConEnums placement) {
   info->SetTerm("687");
 }
 
+void NoInternetPopup::Show(int cause) {
+  if (auto popup = ScreenFlow::Instance()->ShowPopup<NoInternetPopup>(EPopup::NOINTERNET))
+    popup->SetInfo(cause);
+}
+
+void NoInternetPopup::SetInfo(int code) {
+  auto cause = std::ranges::find(kCauses, code, &Cause::code);
+  if (std::exchange(isShowing, true) || cause == std::end(kCauses)) return;
+  title->SetTerm(cause->title);
+  info->SetTerm(cause->info);
+  isDownload = cause->kind == Cause::Download;
+  bool isNotice = cause->kind == Cause::Notice;
+  btnOk->Object().SetShown(isNotice);
+  btnRetry->Object().SetShown(!isNotice);
+  btnMenu->Object().SetShown(!isNotice);
+}
+
 void NoInternetPopup::ClosePopup() {
   Get<PopupLinker>()->CurrentPopupClose(Object());
 }
 
 void NoInternetPopup::OnRetry() {
-  if (InternetReachability::Instance()->IsAvailable()) return ClosePopup();
-  btnRetry->SetUsable(false);
-  PunchPosition(*panel, {15, 0}, 1, 10).OnDone([this] { btnRetry->SetUsable(true); });
+  auto connection = InternetReachability::Instance();
+  if (!connection->IsAvailable()) {
+    btnRetry->SetUsable(false);
+    PunchPosition(*panel, {15, 0}, 1, 10).OnDone([this] { btnRetry->SetUsable(true); });
+    return;
+  }
+  if (isDownload) Unbuilt("MapDownloadController.DownloadAllMapAssets");
+  ClosePopup();
+  if (IsIn(EScene::Splash)) return;  // nobody is connected before the login
+  // The menu and the board go on without the live connection; elsewhere the player waits for it.
+  bool goesOn = IsIn(EScene::Menu) || IsIn(EScene::Ludo);
+  if (!connection->IsConnectionAvailable(goesOn) && !goesOn) connection->ShowNoInternetForFTUE();
 }
 
 void NoInternetPopup::OnMainMenu() {
+  if (isDownload) Unbuilt("MapDownloadController.StopAllCoroutines");
   ClosePopup();
+  GoToMenu();
+}
+
+void NoInternetPopup::GoToMenu() {
   if (IsIn(EScene::Menu) || IsIn(EScene::Splash)) return;
   if (auto match = LudoController::Instance()) return match->BackClicked();
   SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);

@@ -19,16 +19,23 @@ class NoInternetPopup : public Component {
  public:
   // Opens it for somebody who wanted that.
   static void Show(EConEnums placement);
+  static void Show(int cause);
   // Speaks of that instead of the connection in general.
   void SetInfo(EConEnums placement);
+  // The same by one of the codes that stand in the .cpp with their words. The first one stays.
+  void SetInfo(int cause);
+  // Leads from wherever the player is to where the game can be played without a connection.
+  static void GoToMenu();
   void ClosePopup();
-  TEMPLATE_FIELDS(info, btnRetry, btnMenu, panel)
+  TEMPLATE_FIELDS(title, info, btnRetry, btnMenu, btnOk, panel)
 
  private:
   void OnCreate() override;
   void OnRetry();
   void OnMainMenu();
-  Ref<::Text> info;
-  Ref<Button> btnRetry, btnMenu;
+  bool isShowing = false;   // a cause is told already
+  bool isDownload = false;  // of the city
+  Ref<::Text> title, info;
+  Ref<Button> btnRetry, btnMenu, btnOk;
   Ref<SceneObject> panel;
 };
