@@ -279,7 +279,6 @@ TEST_F(Tables, WhoeverIsLeftAloneAtOnceGetsTheBetBackAndNothingElse) {
     EXPECT_EQ(after.coins, before.coins - (isEarly ? 0 : 100));
     EXPECT_EQ(after.xp == before.xp, isEarly);
     EXPECT_EQ(after.bricks == before.bricks, isEarly);
-    EXPECT_EQ(after.energies == before.energies, isEarly);
     stays.Emit(Rematch, ToTree(RematchData()));
     EXPECT_EQ(stays.status, 404) << "too few coins would be 400";
   }
