@@ -4,6 +4,7 @@
 #include "account/SocialSignIn.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
+#include "app/ItemCollectAnimationManager.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
@@ -140,8 +141,13 @@ void FbLoginRewardPopUp::OnCreate() {
 
 void FbLoginRewardPopUp::collectReward() {
   auto& reward = OfPlayer<PlayerSession>().loginStreak.data.fbLoginReward;
-  if (reward && std::exchange(reward->IsFbReward, false))
-    Unbuilt("GenericEconomyHeaderController.PlayCollectAnimation");
+  if (reward && std::exchange(reward->IsFbReward, false)) {
+    // The server has booked it with the login.
+    Money won{reward->Coins, reward->Gems, reward->Bricks, reward->Energy};
+    Of<Purse>().Hold("sign-in reward", won);
+    ItemCollectAnimationManager::Instance()->ItemCollectionAnimation("sign-in reward", won,
+                                                                     Img_Icon->Object().WorldPosition());
+  }
   Unbuilt("AppManager.FbLoginGemPopupClosed");  // the tutorial waits for it
   LoginManager::Instance()->InvokeUserProfile(false);
   Close();

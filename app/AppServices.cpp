@@ -1,9 +1,10 @@
 // What features ask of the application beyond its start.
 #include "app/AppManager.h"
+#include "app/GenericEconomyHeaderController.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "engine/GameAssets.h"
+#include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/PlayerProfile.h"
 
@@ -21,12 +22,12 @@ void AppManager::SetABRunTimePath() {
   Of<GameAssets>().SetAddress(path);
 }
 
-void AppManager::InitGenericEconomyHeader(SceneObject&) {
-  Unbuilt("GenericEconomyHeaderController.Init");
+void AppManager::InitGenericEconomyHeader(SceneObject& parent) {
+  Of<Templates>().Copy("EconomyHeader", parent);
 }
 
-void AppManager::ToggleGenericEconomyHeader(bool) {
-  Unbuilt("GenericEconomyHeaderController.ToggleTopHUD");
+void AppManager::ToggleGenericEconomyHeader(bool shown) {
+  if (auto header = GenericEconomyHeaderController::Instance()) header->ToggleTopHUD(shown);
 }
 
 void AppManager::ShowErrorToast(int status) {

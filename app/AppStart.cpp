@@ -10,6 +10,7 @@
 #include "app/Unbuilt.h"
 #include "base/Files.h"
 #include "base/Log.h"
+#include "city/MapAPIController.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/core/Stage.h"
@@ -107,7 +108,7 @@ void AppManager::startNormalFlow() {
 
 void AppManager::OnSetServer() {
   if (std::exchange(isSetServerCalled, true)) return Log::Info("OnSetServer was called before");
-  Unbuilt("MapAPIController.FetchMapData");
+  MapAPIController::Instance()->FetchMapData();
   if (isServerConfigFetched) Unbuilt("AddressableDownloadController.isReadyToDownload");
 }
 

@@ -49,8 +49,13 @@ struct BalanceBuilder {
     counter.amount = &add("amount")->Add<::Text>();
     counter.amount->SetStyle("name");
     counter.amount->SetFontSize(height * 0.54f);
-    counter.amount->Object().SetPlace(
-        {{0, 0}, {1, 1}, {0.5f, 0.5f}, {height * 0.36f, 0}, {-height * 1.12f, -height * 0.2f}});
+    float room = 0;
+    if (const char* said = reader.Attribute("room")) FieldReader::Parse(said, room);
+    counter.amount->Object().SetPlace({{0, 0},
+                                       {1, 1},
+                                       {0.5f, 0.5f},
+                                       {(height * 0.72f - room) / 2, 0},
+                                       {-height * 1.12f - room, -height * 0.2f}});
     return object;
   }
 };
@@ -90,11 +95,15 @@ void BalanceCounter::Follow() {
   double from = seen, to = double(Count());
   if (from == to && counting.IsDone()) return;
   counting.Kill();
-  if (to > from && jump.IsDone()) jump = PunchScale(icon->Object(), 0.25f, 0.4, 2);
+  if (to > from) Jump();
   counting = Tween(*this, kCountsFor, [this, from, to] {
     return [this, from, to](float part) { Show(from + (to - from) * double(part)); };
   });
   counting.With(Ease::OutQuad);
+}
+
+void BalanceCounter::Jump() {
+  if (jump.IsDone()) jump = PunchScale(icon->Object(), 0.25f, 0.4, 2);
 }
 
 void BalanceCounter::Show(double count) {
@@ -102,7 +111,8 @@ void BalanceCounter::Show(double count) {
   auto whole = std::llround(count);
   std::string text = AbbrevationUtility::AbbreviateNumber(whole);
   if (of == Counted::energies) {
-    text += "/" + std::to_string(AppManager::Instance()->GameConfigRef().start.maxenergy);
+    int most = isSample ? kEnergyIsPlenty : AppManager::Instance()->GameConfigRef().start.maxenergy;
+    text += "/" + std::to_string(most);
     amount->SetTint(whole > kEnergyIsPlenty ? Color::Hex(0x9CFF7A) : Color());
   }
   amount->Set(text);

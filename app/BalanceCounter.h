@@ -10,11 +10,15 @@ ENUM_NAMES(Counted, coins, gems, bricks, energies, stars)
 
 // <balance of="gems"/>: the icon and the number of what the player has. It follows the purse by itself, in
 // any template: it counts up softly and its icon jumps when there is more. Whatever flies to it flies to its
-// "icon"; what stands inside the element (a button to buy some) lies over it.
+// "icon"; what stands inside the element (a button to buy some) lies over it, and `room` keeps the number
+// away from it.
 class BalanceCounter : public Component {
  public:
   // What it stands for after its motion, unabbreviated.
   int64_t Count() const;
+  // Something lands on it.
+  void Jump();
+  Vec2 IconPlace() const { return icon->Object().WorldPosition(); }
   OPTIONAL_FIELDS(of)
 
  private:

@@ -10,6 +10,7 @@
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
+#include "lobby/LobbieConfigManager.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
 #include "store/StoreOffer.h"
@@ -47,7 +48,7 @@ void ConfigLoader::startLoadConfigFile() {
   Load();
   StopRoutines();
   AskServer();
-  Unbuilt("LobbieConfigManager.setDefaultLobbyData");
+  Of<LobbieConfigManager>().PopulateLobbies();
 }
 
 Routine ConfigLoader::AskServer() {
@@ -97,6 +98,7 @@ void ConfigLoader::OnConfig(const CRestResponse& reply) {
     Json document = ToTree(gameConfig);
     for (auto& [name, section] : json->Members()) document.Set(name, section);
     gameConfig = FromJson<GameConfig>(document);
+    Of<LobbieConfigManager>().PopulateLobbies();
     if (!Files::Save(CacheFile(), gameConfig)) Log::Error("Disk is full : the configuration isn't kept");
   }
   auto app = AppManager::Instance();

@@ -10,11 +10,11 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
+#include "menu/MainMenuScreen.h"
 #include "menu/PopupOrderManager.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
@@ -90,7 +90,7 @@ void LanguageSelection::ClosePopup() {
   if (IsIn(EScene::Splash)) {
     if (app->m_SplashScreenController) app->m_SplashScreenController->GotoFtueCutscene();
   } else if (OfPlayer<TutorialProgress>().isNewFtueMig) {
-    Unbuilt("MainMenuScreen.IntroduceNewChanges");
+    if (auto menu = MainMenuScreen::Instance()) menu->IntroduceNewChanges();
   }
   Get<PopupLinker>()->CurrentPopupClose(Object());
   if (IsIn(EScene::Menu) && ScreenFlow::Instance()->CurrentActiveScreen() != "SettingScreen") GoOnInMenu();

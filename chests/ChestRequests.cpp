@@ -11,7 +11,6 @@ void ChestRequests::GetTreasureIAPData() {
   auto found = [](bool isRunning) {
     OfPlayer<TreasureOffer>().iapTreasureIsActive = isRunning;
     if (isRunning) Unbuilt("IAPTreasurePopUp.fetchSlotData");
-    Unbuilt("MainMenuScreen.setIAPeventButton");
   };
   RestAPI::Call(NetworkConstant::treasureEvent, "GET",
                 KeepReply(this, &TreasureOffer::treasureIAPData, [found] { found(true); }),

@@ -1,18 +1,19 @@
 #include "city/City.h"
 
-#include "app/Unbuilt.h"
+#include "app/OfPlayer.h"
+#include "city/MapAPIController.h"
 
 int City::GetBankLevel() {
-  Unbuilt("MapAPIController.bankData");
-  return 0;
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  return bank ? bank->level : 0;
 }
 
 bool City::BankHavingCoinsToCollect() {
-  Unbuilt("MapAPIController.bankData");
-  return false;
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  return bank && bank->balance > 0;
 }
 
 bool City::CanRaidIsPossible() {
-  Unbuilt("MapAPIController.shipData");
-  return false;
+  auto& ship = OfPlayer<PlayersCity>().shipData;
+  return ship && ship->isBuilt;
 }

@@ -6,23 +6,26 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
+#include "app/ItemCollectAnimationManager.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/SoundManager.h"
 #include "app/Unbuilt.h"
 #include "city/City.h"
+#include "city/MapAPIController.h"
 #include "city/Raids.h"
 #include "city/StarMilestoneClaim.h"
 #include "city/StarMilestones.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
+#include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/KeepReply.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "tutorial/eFTUEState.h"
+#include "tutorial/FtueFSM.h"
 
 COMPONENT(CityRequests);
 
@@ -31,10 +34,22 @@ namespace {
 constexpr double kCoinsFly = 2;  // seconds until a collected bank has come to its end on the screen
 constexpr double kStarsLand = 1.25;
 
-// No step is on as long as there is no tutorial.
-bool IsInTutorial(eFTUEState) {
-  Unbuilt("FtueFSM.IsCurrentState");
-  return false;
+Vec2 Middle() {
+  return Of<Stage>().ScreenSize() * 0.5f;
+}
+
+void FlyStars(int stars) {
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
+      {.type = EItemCollectAnimation::Stars, .amount = stars, .origin = Middle()});
+}
+
+// What a milestone brought.
+void Fly(const StarMilestoneRewards& reward, Vec2 from) {
+  Money won{.coins = reward.type == "coins" ? reward.count : 0,
+            .gems = reward.type == "gems" ? reward.count : 0,
+            .energies = reward.type == "energy" ? reward.count : 0};
+  Of<Purse>().BookAndHold("milestone", won);
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation("milestone", won, from);
 }
 
 // How often this player was raided, what that cost, and how often the police was there.
@@ -54,7 +69,7 @@ void TellOfRaids() {
 
 // The player may try the step of the tutorial again in which a shield is hired.
 void ResetPoliceTutorial() {
-  if (IsInTutorial(eFTUEState::PoliceHireState)) Unbuilt("FTUEState.SetClickCount");
+  if (FtueFSM::IsCurrentState(eFTUEState::PoliceHireState)) Unbuilt("FTUEState.SetClickCount");
 }
 
 }  // namespace
@@ -62,7 +77,7 @@ void ResetPoliceTutorial() {
 void CityRequests::RaidNow() {
   if (std::exchange(OfPlayer<Raids>().isRaiding, true)) return;
   PlayerProfile& profile = *AppManager::Instance()->playerProfile;
-  bool costsEnergy = profile.energies > 1 && !IsInTutorial(eFTUEState::RaidFTUEState);
+  bool costsEnergy = profile.energies > 1 && !FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState);
   if (costsEnergy) Of<Purse>().Hold("raid", {.energies = 1});
   RestAPI::Call(NetworkConstant::raidfetch, "GET",
                 KeepReply(this, &Raids::raidOpponentData, [this] { EnterRaid(); }),
@@ -109,14 +124,13 @@ void CityRequests::ClaimRaidSummary(const std::string& raidId) {
 void CityRequests::SetShields() {
   Unbuilt("ShieldManagement.ActivateParticularShield");
   if (AppManager::Instance()->playerProfile->raidPopup) TellOfRaids();
-  Unbuilt("LobbieConfigManager.PopulateLobbies");
 }
 
 void CityRequests::UpgradePoliceShield(double profileDelay) {
   auto hired = [this, profileDelay] {
     Unbuilt("FtueFSM.UpdateInnerState");
     Unbuilt("BankController.PlayShieldVfx");
-    Unbuilt("MapAPIController.FetchAllSpecialBusinessData");
+    MapAPIController::Instance()->FetchAllSpecialBusinessData();
     LoginManager::Instance()->GetUserProfileAfter(profileDelay);
   };
   ChangeCity(NetworkConstant::metaUpgradePoliceShield, hired, ResetPoliceTutorial);
@@ -130,12 +144,8 @@ void CityRequests::UpgradeMaxPoliceShield(double profileDelay) {
 Routine CityRequests::StartCollectionPolice(int stars) {
   co_await Seconds(0.5);
   CallLater(kStarsLand, &CityRequests::CheckStarsNotification);
-  if (stars > 0) Unbuilt("StarSystem.UpdateStar");
-  if (IsIn(EScene::Map)) Unbuilt("GenericEconomyHeaderController.PlayCollectAnimation");
-  if (!IsIn(EScene::Menu)) co_return;
-  LoginManager::Instance()->GetUserProfile();
-  co_await Seconds(0.5);
-  Unbuilt("MainMenuScreen.RefreshStarmilestone");
+  if (stars > 0) FlyStars(stars);
+  if (IsIn(EScene::Menu)) LoginManager::Instance()->GetUserProfile();
 }
 
 void CityRequests::CheckStarsNotification() {
@@ -143,9 +153,12 @@ void CityRequests::CheckStarsNotification() {
 }
 
 void CityRequests::ClaimMoneyFromBank() {
-  auto claimed = [this] {
-    Unbuilt("MapAPIController.FetchAllSpecialBusinessData");
-    StartCollection();
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  auto claimed = [this, coins = bank ? bank->balance : 0] {
+    Of<Purse>().Book({.energies = -1});  // what a collection costs
+    Of<Purse>().BookAndHold("bank", {.coins = coins});
+    MapAPIController::Instance()->FetchAllSpecialBusinessData();
+    StartCollection(coins);
     Unbuilt("FtueFSM.UpdateInnerState");
     LoginManager::Instance()->GetUserProfileAfter(kCoinsFly);
   };
@@ -153,10 +166,10 @@ void CityRequests::ClaimMoneyFromBank() {
 }
 
 // The coins fly to the player's balances, and a star after them.
-Routine CityRequests::StartCollection() {
-  Unbuilt("GenericEconomyHeaderController.PlayCollectAnimation");
+Routine CityRequests::StartCollection(int coins) {
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation("bank", {.coins = coins}, Middle());
   co_await Seconds(0.5);
-  Unbuilt("StarSystem.UpdateStar");
+  FlyStars(1);
   CallLater(kStarsLand, &CityRequests::CheckStarsNotification);
 }
 
@@ -172,14 +185,13 @@ void CityRequests::ChangeCity(const char* path, std::function<void()> changed,
     refused();
 }
 
-void CityRequests::GetStarMilestoneData(bool refreshMenu) {
-  auto found = [this, refreshMenu] {
+void CityRequests::GetStarMilestoneData(bool quietly) {
+  auto found = [] {
     Unbuilt("StarMilestoneScreen.UpdateDataAfterDataFetch");
-    if (refreshMenu) Unbuilt("MainMenuScreen.RefreshStarmilestone");
     LoginManager::Instance()->InvokeUserProfile(false);
   };
   RestAPI::Call(NetworkConstant::StarMilestone, "GET", KeepReply(this, &StarMilestones::StarMilestone, found),
-                {this, SayWentWrong});
+                quietly ? RestAPI::Failure() : RestAPI::Failure(this, SayWentWrong));
 }
 
 void CityRequests::ClaimStarMilestoneData(int starLevel, int index, bool isBusiness, Vec2 from,
@@ -190,7 +202,7 @@ void CityRequests::ClaimStarMilestoneData(int starLevel, int index, bool isBusin
     if (isBusiness) Of<Device>().Protected().Set("ShowFeedbackForm", true);
     if (from != Vec2()) {
       auto reward = reply.As<StarMilestoneClaimData>().starMilestone;
-      Unbuilt("GenericEconomyHeaderController.PlayCollectAnimation");
+      Fly(reward, from);
       if (auto event = EnumFrom<ANALYTIC_EVENTS>(reward.type + "_earned"))
         FirebaseAnalyticEvents::GameEconomyTrackingEvent(
             *event,

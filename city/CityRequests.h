@@ -26,7 +26,8 @@ class CityRequests : public WholeRun<CityRequests> {
   Routine StartCollectionPolice(int stars);
   void ClaimMoneyFromBank();
 
-  void GetStarMilestoneData(bool refreshMenu = false);
+  // Quietly: nobody has asked for it, so a failure isn't told.
+  void GetStarMilestoneData(bool quietly = false);
   // The reward with that index, or -1 for the milestone's only one. It flies from that place on the screen,
   // if any, to the player's balances.
   void ClaimStarMilestoneData(int starLevel, int index, bool isBusiness, Vec2 from,
@@ -38,7 +39,7 @@ class CityRequests : public WholeRun<CityRequests> {
   void EnterRaid();
   void OnNoRaid(const CRestErrorResponse& reply);
   void ChangeCity(const char* path, std::function<void()> changed, std::function<void()> refused = {});
-  Routine StartCollection();
+  Routine StartCollection(int coins);
   void CheckStarsNotification();
   void ClaimBusinessStars();
 };

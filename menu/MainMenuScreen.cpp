@@ -1,63 +1,364 @@
 #include "menu/MainMenuScreen.h"
 
-#include "account/AppNotices.h"
+#include <algorithm>
+
 #include "account/LoginScreen.h"
-#include "app/AbbrevationUtility.h"
 #include "app/AppManager.h"
 #include "app/ConfigLoader.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
+#include "app/TimerUtility.h"
+#include "app/Unbuilt.h"
+#include "chests/ChestRequests.h"
+#include "chests/TreasureOffer.h"
+#include "city/CityRequests.h"
+#include "city/MapAPIController.h"
+#include "city/StarMilestones.h"
+#include "engine/Device.h"
+#include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
+#include "lobby/LobbieConfigManager.h"
+#include "match/LastMatch.h"
 #include "match/setup/MatchOrder.h"
+#include "menu/MenuPlans.h"
+#include "menu/MenuTap.h"
+#include "menu/PopupOrderManager.h"
 #include "net/CBestHttpNetworkManager.h"
+#include "net/CSocketHandler.h"
+#include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
+#include "rewards/Goals.h"
+#include "rewards/RewardRequests.h"
+#include "rewards/RewardVideos.h"
 #include "social/GameInviteManager.h"
+#include "social/Invitations.h"
+#include "social/SocialRequests.h"
+#include "tutorial/TutorialProgress.h"
 
 COMPONENT(MainMenuScreen);
 
-void MainMenuScreen::OnCreate() {
-  btnOnline->onClick += Handler(this, &MainMenuScreen::OnOnline);
-  btnComputer->onClick += Handler(this, &MainMenuScreen::OnComputer);
-  btnPassAndPlay->onClick += Handler(this, &MainMenuScreen::OnPassAndPlay);
+namespace {
+
+constexpr double kLooksEvery = 1, kWaitsForSocket = 10, kIntroducesAfter = 0.5;
+constexpr int kSpinsFromMatch = 2;  // the wheel shows from then on
+constexpr const char* kOnlinePlayers = "onlinePlayers";
+
+PlayerProfile& Profile() {
+  return *AppManager::Instance()->playerProfile;
+}
+
+// What is played for until the lobbies let the player choose: the cheapest that is open to them.
+const LobbiesModelData* CheapestLobby() {
+  auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC;
+  if (!lobbies) return nullptr;
+  for (auto& lobby : *lobbies)
+    if (lobby.LockCoins == 0 || Profile().coins <= lobby.LockCoins) return &lobby;
+  return nullptr;
+}
+
+template <class T>
+int First(const std::vector<T>& list) {
+  return list.empty() ? 0 : int(list.front());
+}
+
+}  // namespace
+
+void MainMenuScreen::OnInstance() {
+  if (!AppManager::Instance()) return;  // a designer looks at it alone
+  btnOnline2P->onClick += Handler(this, &MainMenuScreen::OnClickOnline2P);
+  btnOnline4P->onClick += Handler(this, &MainMenuScreen::OnClickOnline4P);
+  btnPrivate->onClick += Handler(this, &MainMenuScreen::OnClickPrivate);
+  btnComputer->onClick += Handler(this, &MainMenuScreen::OnClickComputer);
+  btnPNP->onClick += Handler(this, &MainMenuScreen::OnClickPNPMode);
+  btnBrassmoor->onClick += Handler(this, &MainMenuScreen::OpenMetaCityFromPromotionPopup);
+  PlayerShields->onClick += {this, [] {
+                               if (MayOpen(Needs::Connection, "sheild"))
+                                 OpenMenuPopup(EPopup::POLICEHIRE_POPUP);
+                             }};
+  btnSpinWheel->OnClick() += Handler(this, &MainMenuScreen::OnClickSpinWheel);
+  Btn_FreeRewards->OnClick() += Handler(this, &MainMenuScreen::OnClick_FreeRewards);
+  Btn_StarMilestone->OnClick() += Handler(this, &MainMenuScreen::OnClick_StarMilestone);
+  btnDailyGoals->OnClick() += Handler(this, &MainMenuScreen::OnClickDailygoal);
+  Btn_IAPEvent->OnClick() += Handler(this, &MainMenuScreen::OnClick_IAPEvent);
+  Btn_ReferAndEarn->OnClick() += Handler(this, &MainMenuScreen::OnClick_ReferAndEarn);
+  Btn_FeedbackForm->OnClick() += Handler(this, &MainMenuScreen::OnClick_FeedbackForm);
+  Btn_Leaderboard->OnClick() += Handler(this, &MainMenuScreen::OnClickLeaderboard);
+
   // Whoever started without a connection plays by the rules of last time until now.
   if (!AppManager::Instance()->isServerConfigFetched) ConfigLoader::Instance()->LoadOnlineConfig();
-  // A match may have changed what the player owns.
-  if (auto login = LoginManager::Instance()) login->GetUserProfile();
+  // A match may have changed what the player owns. The rest comes with the connection.
+  LoginManager::Instance()->GetUserProfile();
+  if (CBestHttpNetworkManager::Instance()->IsConnected()) AskForNews();
+}
+
+void MainMenuScreen::OnEnable() {
+  if (!AppManager::Instance()) return;
+  CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &MainMenuScreen::OnSocket);
+  ShowBadges();
+  CallEvery(kLooksEvery, kLooksEvery, &MainMenuScreen::ShowBadges);
+  checkForScreensToOpen();
+}
+
+void MainMenuScreen::OnDisable() {
+  buildBtnLoader->Hide();
+  CancelCalls(&MainMenuScreen::ShowBadges);
+  if (auto socket = CSocketHandler::Instance())
+    socket->SocketConnectionActions -= Handler(this, &MainMenuScreen::OnSocket);
 }
 
 void MainMenuScreen::OnStart() {
-  auto app = AppManager::Instance();
+  if (!AppManager::Instance()) return;
   // Whoever lost the session on the way here logs in again.
-  bool hasSession = !app || OfPlayer<PlayerSession>().isOfflineLogin ||
-                    !CBestHttpNetworkManager::Instance()->m_AuthToken.empty();
+  bool hasSession =
+      OfPlayer<PlayerSession>().isOfflineLogin || !CBestHttpNetworkManager::Instance()->m_AuthToken.empty();
   if (!hasSession) return LoginScreen::Open();
   if (auto invites = GameInviteManager::Instance()) invites->CheckforAutoLogOut();
+  // A signed-in player who still has to choose a language hears it after that.
+  bool isAsked =
+      !Of<Device>().Protected().GetBool(kLanguageSelected) && Profile().LoginType != ELoginType::GUEST;
+  if (OfPlayer<TutorialProgress>().isNewFtueMig && !isAsked)
+    CallLater(kIntroducesAfter, &MainMenuScreen::IntroduceNewChanges);
+  ComeBackToMode();
 }
 
-void MainMenuScreen::OnFrame() {
-  auto app = AppManager::Instance();
-  if (!app || !app->playerProfile) return;
-  PlayerProfile& profile = *app->playerProfile;
-  std::string picture = profile.ProfileImageData();
-  if (std::exchange(shownPicture, picture) != picture) app->SetPlayerProfilePic(*profilePic);
-  playerName->Set(profile.Name.Get());
-  coins->Set(AbbrevationUtility::AbbreviateNumber(profile.coins));
-  gems->Set(AbbrevationUtility::AbbreviateNumber(profile.gems));
-  bricks->Set(AbbrevationUtility::AbbreviateNumber(profile.bricks));
-  energy->Set(AbbrevationUtility::AbbreviateNumber(profile.energies));
-  btnOnline->SetUsable(!OfPlayer<PlayerSession>().isOfflineLogin);
+void MainMenuScreen::OnPause(bool paused) {
+  if (!paused) AskForNews();
 }
 
-void MainMenuScreen::OnOnline() {
-  if (Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance)
-    return void(ScreenFlow::Instance()->ShowPopup(EPopup::UNDERMANTAINCE));
-  MatchOrder{.type = EGameType::ONLINE}.Begin();
+void MainMenuScreen::OnSocket(SOCKET_STATE state) {
+  if (state == SOCKET_STATE::Connected) AskForNews();
 }
-void MainMenuScreen::OnComputer() {
-  MatchOrder{.type = EGameType::COMPUTER, .players = 4, .computer = EAIMode::EASY}.Begin();
+
+void MainMenuScreen::AskForNews() {
+  if (CBestHttpNetworkManager::Instance()->m_AuthToken.empty()) return;
+  LoginManager::Instance()->GetUserProfile();
+  CityRequests::Instance()->GetStarMilestoneData(true);
+  RewardRequests::Instance()->GetCurrentGoals();
+  RewardRequests::Instance()->GetFreeRewards(false);
+  ChestRequests::Instance()->GetTreasureIAPData();
+  MapAPIController::Instance()->FetchPlayersCity();
+  if (AppManager::Instance()->GameConfigRef().start.showReferAndEarn)
+    SocialRequests::Instance()->GetReferANdEarnMilestoneData();
 }
-void MainMenuScreen::OnPassAndPlay() {
-  MatchOrder{.type = EGameType::PASSNPLAY}.Begin();
+
+// --- Matches ---
+
+void MainMenuScreen::PlayOnline(int players, const char* tap) {
+  if (!MayOpen(Needs::Server, tap)) return;
+  auto& store = Of<Device>().Protected();
+  store.Set(kOnlinePlayers, players);
+  store.Set(NameOf(EKey::ONLINE_DEFAULT_NO_PLAYER), players);
+  auto events = EventManager::Instance();
+  if (events->HasHandlers(EMenuUI::SELECTONLINEGAME)) return events->ExecuteEvent(EMenuUI::SELECTONLINEGAME);
+  MatchOrder order{.type = EGameType::ONLINE, .players = players};
+  if (auto lobby = CheapestLobby()) order.lobby = *lobby;
+  order.Begin();
+}
+
+void MainMenuScreen::OnClickPrivate() {
+  if (!MayOpen(Needs::Server, "pwf")) return;
+  auto events = EventManager::Instance();
+  if (events->HasHandlers(EMenuUI::SELECTPRIVATEGAME))
+    return events->ExecuteEvent(EMenuUI::SELECTPRIVATEGAME);
+  OpenMenuScreen(EMenuScreens::PRIVATE_MODE);
+}
+
+void MainMenuScreen::OnClickPNPMode() {
+  Play(EMenuScreens::PASS_N_PLAY, {.type = EGameType::PASSNPLAY});
+}
+
+void MainMenuScreen::OnClickComputer() {
+  Play(EMenuScreens::VS_COMPUTER, {.type = EGameType::COMPUTER, .players = 4, .computer = EAIMode::EASY});
+}
+
+void MainMenuScreen::Play(EMenuScreens screen, const MatchOrder& order) {
+  if (HasMenuScreen(screen))
+    OpenMenuScreen(screen);
+  else
+    order.Begin();
+}
+
+// Where the result of the last match said that the player goes on.
+void MainMenuScreen::ComeBackToMode() {
+  auto& last = TheLastMatch();
+  auto next = std::exchange(last.nextGameState, NextGameState::NONE);
+  auto mode = std::exchange(last.GotoMenuMode, EGameType::NONE);
+  bool forTwo = Of<Device>().Protected().GetInt(kOnlinePlayers) == 2;
+  if (next == NextGameState::GOTOONLINE2P || (mode == EGameType::ONLINE && forTwo))
+    OnClickOnline2P();
+  else if (next == NextGameState::GOTOONLINE4P || mode == EGameType::ONLINE)
+    OnClickOnline4P();
+  else if (next == NextGameState::GOTOPWF || mode == EGameType::PRIVATE)
+    OnClickPrivate();
+  else if (mode == EGameType::PASSNPLAY)
+    OnClickPNPMode();
+  else if (mode == EGameType::COMPUTER)
+    OnClickComputer();
+}
+
+void MainMenuScreen::OpenMetaCityFromPromotionPopup() {
+  if (!MayOpen(Needs::Connection, "build")) return void(WaitForGlobalConnect());
+  Unbuilt("MapDownloadController.LoadMapScene");
+  OpenMenuPopup(EPopup::COMING_SOON);
+}
+
+// The button shows as long as the live connection is on its way back.
+Routine MainMenuScreen::WaitForGlobalConnect() {
+  auto internet = InternetReachability::Instance();
+  if (!internet->IsAvailable() || internet->IsSocket() || buildBtnLoader->IsShown()) co_return;
+  buildBtnLoader->Show();
+  double until = Of<Stage>().Time() + kWaitsForSocket;
+  co_await Until(
+      [until] { return InternetReachability::Instance()->IsSocket() || Of<Stage>().Time() >= until; });
+  buildBtnLoader->Hide();
+}
+
+void MainMenuScreen::IntroduceNewChanges() {
+  if (HasMenuScreen(EMenuScreens::IntroduceNewChanges)) OpenMenuScreen(EMenuScreens::IntroduceNewChanges);
+}
+
+// --- Features ---
+
+void MainMenuScreen::OnClickSpinWheel() {
+  if (MayOpen(Needs::Connection, "spinwheel")) OpenMenuScreen(EMenuScreens::SPIN_WHEEL);
+}
+
+void MainMenuScreen::OnClick_FreeRewards() {
+  if (!MayOpen(Needs::Connection, "rewardedvideo")) return;
+  if (HasMenuScreen(EMenuScreens::FREEREWARDS))
+    RewardRequests::Instance()->GetFreeRewards(true);
+  else
+    OpenMenuScreen(EMenuScreens::FREEREWARDS);
+}
+
+void MainMenuScreen::OnClick_StarMilestone() {
+  if (!MayOpen(Needs::Connection, "startmilestone")) return;
+  CityRequests::Instance()->GetStarMilestoneData();
+  OpenMenuScreen(EMenuScreens::STARMILESTONE);
+}
+
+void MainMenuScreen::OnClickDailygoal() {
+  if (!MayOpen(Needs::Connection, "dailygoals")) return;
+  RewardRequests::Instance()->GetCurrentGoals();
+  OpenMenuScreen(EMenuScreens::DAILYGOALS);
+}
+
+void MainMenuScreen::OnClick_IAPEvent() {
+  if (MayOpen(Needs::Connection, "treasure")) OpenMenuPopup(EPopup::IAP_TREASURE_POPUP);
+}
+
+void MainMenuScreen::OnClick_ReferAndEarn() {
+  if (!MayOpen(Needs::Connection, "referandearn")) return;
+  if (Profile().LoginType == ELoginType::GUEST)
+    OpenMenuPopup(EPopup::REFE_RAND_EARN_LOGIN);
+  else
+    OpenMenuScreen(EMenuScreens::REFERANDEARN);
+}
+
+void MainMenuScreen::OnClick_FeedbackForm() {
+  if (MayOpen(Needs::Connection, "feedback")) OpenMenuPopup(EPopup::FEEDBACKPOPUP);
+}
+
+void MainMenuScreen::OnClickLeaderboard() {
+  if (MayOpen(Needs::Connection, "leaderboard")) OpenMenuPopup(EPopup::LEADERBOARD_POPUP);
+}
+
+// What another scene sent the player here for, once nothing else wants to be seen.
+Routine MainMenuScreen::checkForScreensToOpen() {
+  co_await Seconds(0.2);
+  co_await Until([] {
+    auto queue = PopupOrderManager::Instance();
+    return !OfPlayer<PlayerSession>().addPopupsToList && !(queue && queue->Head()) &&
+           !ScreenFlow::Instance()->IsPopActive();
+  });
+  auto& plans = OfPlayer<MenuPlans>();
+  if (std::exchange(plans.openStarMilestones, false))
+    OnClick_StarMilestone();
+  else if (std::exchange(plans.openDailyGoals, false))
+    OnClickDailygoal();
+  else if (std::exchange(plans.openFreerewards, false))
+    OnClick_FreeRewards();
+}
+
+// --- Badges ---
+
+int64_t MainMenuScreen::Countdown::Left(int64_t told) {
+  double now = Of<Stage>().Time();
+  if (std::exchange(last, told) != told) since = now;
+  return std::max<int64_t>(0, told - int64_t((now - since) * 1000));
+}
+
+void MainMenuScreen::ShowBadges() {
+  auto& config = AppManager::Instance()->GameConfigRef();
+  ShowSpinWheel();
+  ShowStarMilestone();
+  ShowTreasure();
+
+  auto& rewards = OfPlayer<RewardVideos>().Free_Rewards.data.videoReward;
+  bool isKnown = !rewards.watchReward.empty();
+  Btn_FreeRewards->SetBadge(isKnown && freeReward.Left(rewards.freeReward.remainTime) == 0);
+
+  auto& goals = OfPlayer<Goals>().GoalsData.data.dailyGoals.goals;
+  btnDailyGoals->SetBadge(int(std::ranges::count_if(
+      goals, [](auto& goal) { return goal.targetAchieved >= goal.target && !goal.goalClaimed; })));
+
+  Btn_ReferAndEarn->Object().SetShown(OfPlayer<Invitations>().showReferEarnButton);
+  Btn_Leaderboard->Object().SetShown(config.start.showLeaderBoard);
+  bool wasSent = Of<Device>().Protected().GetBool("feedBackSubmitted");
+  Btn_FeedbackForm->Object().SetShown(config.feedbackFormData.m_show && !wasSent);
+
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  PlayerShields->Object().SetShown(bank.has_value());
+  if (bank) shieldCount->Set(std::to_string(bank->currentShield) + "/" + std::to_string(bank->maxShield));
+
+  ShowPrizes(*prizes2P, 2);
+  ShowPrizes(*prizes4P, 4);
+}
+
+void MainMenuScreen::ShowSpinWheel() {
+  bool isOn = AppManager::Instance()->GameConfigRef().start.isSpinWheel;
+  btnSpinWheel->Object().SetShown(isOn && Profile().totalMatches >= kSpinsFromMatch);
+  int64_t left = spin.Left(Profile().remSpinTime);
+  btnSpinWheel->SetBadge(left < 1);
+  auto& store = Of<Device>().Protected();
+  if (left < 1 && store.GetBool(NameOf(EKey::ADS_SEEN))) store.Set(NameOf(EKey::ADS_SEEN), false);
+  if (left < 1)
+    btnSpinWheel->ResetLabel();
+  else
+    btnSpinWheel->SetLabel(TimerUtility::GetTimeWithoutIndiacator(left / 1000));
+}
+
+void MainMenuScreen::ShowStarMilestone() {
+  int stars = Profile().stars, open = 0;
+  Btn_StarMilestone->Object().SetShown(stars > 1);
+  const StarMilestoneData* next = nullptr;
+  for (auto& milestone : OfPlayer<StarMilestones>().StarMilestone.data)
+    if (milestone.starLevel <= stars)
+      open += int(std::ranges::count(milestone.rewards, false, &StarMilestoneRewards::claimed));
+    else if (!next)
+      next = &milestone;
+  Btn_StarMilestone->SetBadge(open);
+  if (next) Btn_StarMilestone->SetLabel(std::to_string(stars) + "/" + std::to_string(next->starLevel));
+}
+
+void MainMenuScreen::ShowTreasure() {
+  auto& offer = OfPlayer<TreasureOffer>();
+  int64_t left = treasure.Left(offer.treasureIAPData.data.EET);
+  Btn_IAPEvent->Object().SetShown(offer.iapTreasureIsActive && left > 0);
+  Btn_IAPEvent->SetLabel(TimerUtility::GetFormattedTimeForIapEvent(left / 1000));
+}
+
+// What the winner of that match gets.
+void MainMenuScreen::ShowPrizes(SceneObject& prizes, int players) {
+  auto lobby = CheapestLobby();
+  prizes.SetShown(lobby != nullptr);
+  if (!lobby) return;
+  auto& rewards = players == 2 ? lobby->rewards.twoPlayers : lobby->rewards.fourPlayers;
+  prizes.FindBelow("bricks")->Get<::Text>()->Set(std::to_string(First(rewards.bricks)));
+  prizes.FindBelow("energy")->Get<::Text>()->Set(std::to_string(First(rewards.energies)));
 }

@@ -17,6 +17,7 @@
 #include "base/Random.h"
 #include "chests/TreasureOffer.h"
 #include "city/CityRequests.h"
+#include "city/MapAPIController.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "lobby/CSocketRegisterEventListener.h"
@@ -35,6 +36,7 @@
 #include "rewards/RewardRequests.h"
 #include "social/SocialRequests.h"
 #include "tutorial/TutorialProgress.h"
+#include "tutorial/eFTUEState.h"
 
 COMPONENT(LoginManager);
 
@@ -102,7 +104,8 @@ void LoginManager::TakeStreak(LoginStreak login) {
   auto& store = Of<Device>().Protected();
   auto& streak = (OfPlayer<PlayerSession>().loginStreak = std::move(login)).data;
   auto& progress = OfPlayer<TutorialProgress>();
-  progress.ftueLevel = streak.ftueLevel;
+  // As long as there are no tutorials, everybody is through with them.
+  progress.ftueLevel = std::max(streak.ftueLevel, int(eFTUEState::allFTUECompleted));
   for (auto [key, flag] : {std::pair(MyGamePrefs::NewFTUEMig, &progress.isNewFtueMig),
                            {MyGamePrefs::NewBankFtueMig, &progress.isNewBankFtueMig},
                            {MyGamePrefs::NewBuildFtueMig, &progress.isNewBuildFtueMig}}) {
@@ -151,6 +154,7 @@ void LoginManager::StartSession() {
 
 void LoginManager::GetWhatThePlayerHas() {
   SocialRequests::Instance()->GetGameFriendList();
+  MapAPIController::Instance()->FetchPlayersCity();
   CityRequests::Instance()->GetRaidLog();
   RewardRequests::Instance()->GetFreeRewards(false);
   CityRequests::Instance()->GetBusinessStarData();

@@ -6,9 +6,8 @@
 #include "app/Currencies.h"
 #include "app/EventManager.h"
 #include "app/PreferenceKeys.h"
-#include "app/Unbuilt.h"
 #include "base/Files.h"
-#include "engine/core/Scenes.h"
+#include "base/Log.h"
 
 namespace {
 
@@ -75,7 +74,6 @@ void PlayerProfile::SetPlayerProfileData(const PlayerProfileData& reply) {
   TakeOver(reply);
   Of<Device>().Protected().Set("NoADS", noAds != 0 ? 1 : 0);
   SaveConfig();
-  if (Of<Scenes>().Current() == "Menu") Unbuilt("GenericEconomyHeaderController.UpdateTopHUD");
 }
 
 void PlayerProfile::SaveConfig() const {

@@ -69,7 +69,6 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   PlayerProfile& profile = Profile();
   bool hadPlayer = profile.UserId() != PlayerProfileData()._userId;
   if (hadPlayer && profile.UserId() != sent.data._userId) ChangePlayer();
-  Unbuilt("StarSystem.InitialiseStarCount");
   profile.SetPlayerProfileData(sent.data);
   ChangedataOnDailyfreshlogin();
   auto& session = OfPlayer<PlayerSession>();

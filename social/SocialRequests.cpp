@@ -1,7 +1,6 @@
 #include "social/SocialRequests.h"
 
 #include "app/AppManager.h"
-#include "app/Unbuilt.h"
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/FailedRequest.h"
@@ -31,7 +30,6 @@ void SocialRequests::GetReferANdEarnMilestoneData() {
     auto& problem = invitations.referAndEarnMilestoneData.data.error;
     if (!problem.empty() && problem != kAllInvited) return;
     invitations.showReferEarnButton = problem.empty();
-    Unbuilt("MainMenuScreen.setReferEarnButton");
   };
   RestAPI::Call(NetworkConstant::referral_milestones, "GET",
                 KeepReply(this, &Invitations::referAndEarnMilestoneData, found), {});

@@ -107,7 +107,7 @@ TEST(AccountChanges, CountOnlyOnceThePlayerHasAnswered) {
 TEST(AccountChanges, LeaveAMatchOnThisDeviceAloneEvenIfTheLoginFails) {
   Driver game;
   NewPlayer(game);
-  game.Tap("btnPassAndPlay");
+  game.Tap("btnPNP");
   EXPECT_TRUE(game.Until([&] { return game.Shows("LudoScreen"); }));
   game.Play(6);
   game.In([] { LoginManager::Instance()->MultiLoginCheckResponse(""); });

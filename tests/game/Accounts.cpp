@@ -148,7 +148,7 @@ TEST(Accounts, AfterALogoutAnybodyCanPlayHereAndTheGuestComesBack) {
 TEST(Accounts, WhoeverGivesTheAccountUpDuringAMatchComesToTheLogin) {
   Driver game;
   NewPlayer(game);
-  game.Tap("btnPassAndPlay");
+  game.Tap("btnPNP");
   EXPECT_TRUE(game.Until([&] { return game.Shows("LudoScreen"); }));
   game.Play(6);
   game.In([] { LoginManager::Instance()->MultiLoginCheckResponse(""); });

@@ -80,7 +80,7 @@ TEST_F(Notices, ThatTheSessionIsOverLeadToTheLogin) {
   game.Tap("BtnGuest");
   EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().UserId() == player; }));
   game.Play(1);
-  EXPECT_TRUE(game.Text("playerName").starts_with("Guest")) << "it says " << game.Text("playerName");
+  EXPECT_TRUE(game.In([] { return ThePlayer().Name.Get(); }).starts_with("Guest"));
 }
 
 TEST_F(Notices, ReachThePlayerInAMatch) {

@@ -1,0 +1,148 @@
+#include "app/GenericEconomyHeaderController.h"
+
+#include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "engine/template/Templates.h"
+#include "menu/MenuTap.h"
+#include "net/InternetReachability.h"
+
+COMPONENT(GenericEconomyHeaderController);
+
+namespace {
+
+constexpr int kBehind = 0, kInFront = 600;  // of popups and screens, but behind clouds and toasts
+constexpr double kDiscardShows = 2;
+constexpr int kStoreTab = 4;  // of the footer
+
+}  // namespace
+
+Ref<GenericEconomyHeaderController> GenericEconomyHeaderController::Instance() {
+  return Of<SharedInstance<GenericEconomyHeaderController>>().instance;
+}
+
+void GenericEconomyHeaderController::OnCreate() {
+  btn_Setting->onClick += Handler(this, &GenericEconomyHeaderController::OnSettingClick);
+  int tab = 0;
+  for (auto& button : {btn_CoinsBuy, btn_GemsBuy, btn_EnergyBuy})
+    button->onClick += {this, [this, tab = tab++] { ByeGemsAndCoin(tab); }};
+}
+
+void GenericEconomyHeaderController::OnEnable() {
+  Of<SharedInstance<GenericEconomyHeaderController>>().instance = this;
+  Arrange();
+}
+
+void GenericEconomyHeaderController::SetHeaderType(HeaderType type) {
+  headerType = type;
+  Arrange();
+}
+
+void GenericEconomyHeaderController::SetHUD(VisiblityType type) {
+  visiblityType = type;
+  Arrange();
+}
+
+void GenericEconomyHeaderController::SetTopHudSmall(SmallVisibilityType type) {
+  smallType = type;
+  Arrange();
+}
+
+void GenericEconomyHeaderController::ToggleBuyBtns(bool shown) {
+  canBuy = shown;
+  Arrange();
+}
+
+void GenericEconomyHeaderController::ToggleBuyBtnsInteractions(bool usable) {
+  for (auto& button : {btn_CoinsBuy, btn_GemsBuy, btn_EnergyBuy, btn_Setting}) button->SetUsable(usable);
+}
+
+void GenericEconomyHeaderController::SwitchOverrriding(bool inFront) {
+  isInFront = inFront;
+  Arrange();
+}
+
+void GenericEconomyHeaderController::Arrange() {
+  bool isFull = headerType == HeaderType::Full, isCollecting = collecting > 0;
+  top->SetShown(headerType != HeaderType::None);
+  headerFullBg->SetShown(isFull && !isCollecting);
+  bool hasStar = visiblityType == VisiblityType::All || visiblityType == VisiblityType::NoSetting;
+  bool hasSetting = visiblityType == VisiblityType::All || visiblityType == VisiblityType::NoStar;
+  starObj->Object().SetShown(isFull && hasStar);
+  btn_Setting->Object().SetShown(isFull && hasSetting && !isCollecting);
+  energyObj->Object().SetShown(isFull || smallType != SmallVisibilityType::Bricks);
+  bricksObj->Object().SetShown(isFull || smallType != SmallVisibilityType::Energy);
+
+  bool buys = canBuy && !isCollecting;
+  btn_CoinsBuy->Object().SetShown(buys);
+  btn_GemsBuy->Object().SetShown(buys);
+  auto app = AppManager::Instance();
+  btn_EnergyBuy->Object().SetShown(buys && (!app || app->GameConfigRef().start.isIAPEnergy));
+  Get<DrawingOrder>()->SetOrder(isInFront || isCollecting ? kInFront : kBehind);
+}
+
+BalanceCounter* GenericEconomyHeaderController::CounterOf(EItemCollectAnimation type) const {
+  switch (type) {
+    case EItemCollectAnimation::Coins:
+      return coinsObj.get();
+    case EItemCollectAnimation::Gems:
+      return gemsObj.get();
+    case EItemCollectAnimation::Bricks:
+      return bricksObj.get();
+    case EItemCollectAnimation::Stars:
+      return starObj.get();
+    case EItemCollectAnimation::Energy:
+      return energyObj.get();
+    case EItemCollectAnimation::Keys:
+    case EItemCollectAnimation::Shield:
+      break;
+  }
+  return nullptr;
+}
+
+std::optional<Vec2> GenericEconomyHeaderController::PlaceOf(EItemCollectAnimation type) const {
+  auto counter = CounterOf(type);
+  if (!counter || !counter->IsActive()) return std::nullopt;
+  return counter->IconPlace();
+}
+
+void GenericEconomyHeaderController::BeginCollecting() {
+  if (collecting++ == 0) Arrange();
+}
+
+void GenericEconomyHeaderController::Landed(EItemCollectAnimation type, bool isDiscarded) {
+  auto counter = CounterOf(type);
+  if (!counter || !counter->IsActive()) return;
+  counter->Jump();
+  if (!isDiscarded || discardEnergy->IsShown()) return;
+  discardEnergy->Show();
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::ENERGY_DISCARD);
+  CallLater(kDiscardShows, &GenericEconomyHeaderController::DisableDiscardEnergyHUD);
+}
+
+void GenericEconomyHeaderController::EndCollecting() {
+  if (collecting > 0 && --collecting == 0) Arrange();
+}
+
+void GenericEconomyHeaderController::OnSettingClick() {
+  if (!IsIn(EScene::Menu)) return Unbuilt("EMetaCITYScreens.SETTINGS");
+  if (MayOpen(Needs::Account, "settings")) OpenMenuScreen(EMenuScreens::SETTING);
+}
+
+void GenericEconomyHeaderController::ByeGemsAndCoin(int tab) {
+  if (IsIn(EScene::Map)) {
+    if (InternetReachability::Instance()->IsConnectionAvailable(true))
+      Unbuilt("MapUIController.EnableStoreById");
+    return;
+  }
+  if (!IsIn(EScene::Menu) || !MayOpen(Needs::Connection, "store")) return;
+  auto events = EventManager::Instance();
+  events->ExecuteEvent(EMenuUI::SHOWFOOTER, true);
+  events->ExecuteEvent(EMenuUI::SELECTFOOTERBUTTON, kStoreTab, false);
+  events->ExecuteEvent(IapTab::DefaultIndex, tab);
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <optional>
+
+#include "app/BalanceCounter.h"
+#include "app/ItemCollectAnimationManager.h"
+#include "engine/ui/Button.h"
+
+enum class VisiblityType { All, NoSetting, NoStar, NoStarAndNoSetting };
+enum class HeaderType { None, Full, Small };
+enum class SmallVisibilityType { All, Bricks, Energy };
+
+// The strip at the top with what the player has, the same on every screen: <use template="EconomyHeader"/>.
+// Its counters follow the purse by themselves, and whatever is won flies to them (see
+// ItemCollectAnimationManager).
+class GenericEconomyHeaderController : public Component {
+ public:
+  // The one that was shown last; none where no screen has one.
+  static Ref<GenericEconomyHeaderController> Instance();
+
+  // All counters with the way to the settings, or few: coins, gems, and either bricks or energy.
+  void SetHeaderType(HeaderType type);
+  void SetHUD(VisiblityType type);
+  void SetTopHudSmall(SmallVisibilityType type);
+  void ToggleTopHUD(bool shown) { top->SetShown(shown); }
+  bool IsTopHUDVisible() const { return top->IsActive(); }
+  void ToggleBuyBtns(bool shown);
+  void ToggleBuyBtnsInteractions(bool usable);
+  // In front of the screen that lies over it.
+  void SwitchOverrriding(bool inFront);
+
+  // Where a kind has its counter now; none for what has no counter.
+  std::optional<Vec2> PlaceOf(EItemCollectAnimation type) const;
+  // For what flies: the counters lie in front of everything meanwhile, and can't be tapped.
+  void BeginCollecting();
+  void Landed(EItemCollectAnimation type, bool isDiscarded);
+  void EndCollecting();
+
+  TEMPLATE_FIELDS(top, headerFullBg, energyObj, bricksObj, starObj, gemsObj, coinsObj, btn_EnergyBuy,
+                  btn_GemsBuy, btn_CoinsBuy, btn_Setting, discardEnergy)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnSettingClick();
+  void ByeGemsAndCoin(int tab);
+  void Arrange();
+  void DisableDiscardEnergyHUD() { discardEnergy->Hide(); }
+  BalanceCounter* CounterOf(EItemCollectAnimation type) const;
+
+  HeaderType headerType = HeaderType::Full;
+  VisiblityType visiblityType = VisiblityType::All;
+  SmallVisibilityType smallType = SmallVisibilityType::Energy;
+  bool canBuy = true, isInFront = false;
+  int collecting = 0;
+
+  Ref<SceneObject> top, headerFullBg, discardEnergy;
+  Ref<BalanceCounter> energyObj, bricksObj, starObj, gemsObj, coinsObj;
+  Ref<Button> btn_EnergyBuy, btn_GemsBuy, btn_CoinsBuy, btn_Setting;
+};

@@ -1,0 +1,174 @@
+#include "city/MapAPIController.h"
+
+#include <algorithm>
+
+#include "app/OfPlayer.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "base/Files.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "engine/Device.h"
+#include "engine/Engine.h"
+#include "engine/template/Templates.h"
+#include "lobby/LobbieConfigManager.h"
+#include "net/FailedRequest.h"
+#include "net/RestAPI.h"
+
+COMPONENT(MapAPIController);
+
+namespace {
+
+constexpr const char* kStoredMap = "MapData";
+
+template <class T>
+const T* FindSequence(const std::vector<T>& all, int sequence) {
+  auto found = std::ranges::find(all, sequence, &T::sequence);
+  return found == all.end() ? nullptr : &*found;
+}
+
+}  // namespace
+
+void MapAPIController::OnInstance() {
+  if (auto text = Files::Read(Engine::Folder() + "/assets/config/citymap.json")) {
+    MapDataParent builtIn;
+    if (ReadJson(*text, builtIn) && builtIn.data) mapData = std::move(*builtIn.data);
+  }
+  // One that the server sent before is newer than ours, unless the app itself was updated since.
+  ::MapData stored;
+  std::string kept = Of<Device>().Protected().GetText(kStoredMap);
+  if (!kept.empty() && ReadJson(kept, stored) && stored.version > mapData.version)
+    mapData = std::move(stored);
+  SetMapData(std::move(mapData));
+}
+
+void MapAPIController::SetMapData(::MapData newer) {
+  mapData = std::move(newer);
+  maxCitySequence = maxBusinessSequence = 0;
+  for (auto& city : mapData.cities)
+    for (auto& business : city.businesses)
+      if (business.sequence > maxBusinessSequence) {
+        maxBusinessSequence = business.sequence;
+        maxCitySequence = city.sequence;
+      }
+}
+
+void MapAPIController::FetchPlayersCity() {
+  FetchMapUserData([] { Unbuilt("MapDownloadController.DownloadAllMapAssets"); });
+  FetchAllSpecialBusinessData();
+}
+
+void MapAPIController::FetchMapData() {
+  if (isFetchedMapData) return;
+  auto answered = [this](const CRestResponse& reply) {
+    isFetchedMapData = true;
+    auto sent = reply.As<::MapData>();
+    if (sent.version <= mapData.version || sent.cities.empty()) return;
+    Of<Device>().Protected().Set(kStoredMap, ToJson(sent));
+    SetMapData(std::move(sent));
+  };
+  // It has none that is newer, or knows less than we do.
+  auto refused = [this](const CRestErrorResponse& reply) {
+    isFetchedMapData = reply.Status == 404 || reply.Status == 400;
+  };
+  RestAPI::Call(MapPaths::FETCH_MAP_DATA_API, "POST", MapVersion{std::to_string(mapData.version)},
+                {this, answered}, {this, refused});
+}
+
+void MapAPIController::FetchMapUserData(std::function<void()> then) {
+  auto answered = [then](const CRestResponse& reply) {
+    MapUserDataParent sent;
+    if (!ReadJson(reply.Data, sent) || !sent.data) return Log::Error("the player's city can't be read");
+    OfPlayer<PlayersCity>().mapUserData = std::move(sent.data);
+    if (then) then();
+  };
+  RestAPI::Call(MapPaths::FETCH_MAP_USER_DATA_API, "GET", {this, answered}, {});
+}
+
+void MapAPIController::FetchAllSpecialBusinessData(std::function<void()> then) {
+  auto answered = [this, then](const CRestResponse& reply) {
+    AllSpecialBusinessDataParent sent;
+    if (!ReadJson(reply.Data, sent) || !sent.data) return Log::Error("the player's bank can't be read");
+    auto& city = OfPlayer<PlayersCity>();
+    city.bankData = std::move(sent.data->bankData);
+    city.shipData = std::move(sent.data->shipData);
+    Of<LobbieConfigManager>().PopulateLobbies();
+    if (then) then();
+    onUpdateBankData();
+  };
+  RestAPI::Call(MapPaths::FETCH_SPECIAL_BUSINESS_DATA_API, "POST", {this, answered}, {});
+}
+
+void MapAPIController::UpgradeBuidlingAPI(const std::string& buildingId, std::function<void()> then) {
+  auto answered = [this, then](const CRestResponse& reply) { OnUpgraded(reply, then); };
+  auto refused = [this](const CRestErrorResponse& reply) {
+    if (reply.Status != 400) return SayWentWrong(reply);
+    if (reply.Data.find("not_enough_bricks") == reply.Data.npos) return;
+    ScreenFlow::Instance()->ShowPopup(EPopup::INSUFFICIENT);
+    Unbuilt("InsufficientPopup.CurrencyType");
+  };
+  RestAPI::Call(Fill(MapPaths::UPGRADE_BUILDING_API, UrlEncode(buildingId)), "PUT", {this, answered},
+                {this, refused});
+}
+
+void MapAPIController::OnUpgraded(const CRestResponse& reply, std::function<void()> then) {
+  auto& last = OfPlayer<PlayersCity>().lastUpgradeBuildingResponse = reply.As<UpgradeBuildingResponse>();
+  if (!last.areaCompRew.CA.empty()) Unbuilt("GachaSystem.UpadteInventoryCards");
+  FetchMapUserData(std::move(then));
+}
+
+void MapAPIController::BuildSpeicalBusinessAPI(SpecialBusinessType type, std::function<void()> then) {
+  SpecialBusinessSlug body{type == SpecialBusinessType::Bank ? "bank" : "pirate_ship"};
+  auto built = [this, then](const CRestResponse&) { FetchAllSpecialBusinessData(then); };
+  RestAPI::Call(MapPaths::BUILD_SPECIAL_BUSINESS_API, "POST", body, {this, built}, {});
+}
+
+bool MapAPIController::areAllBusinessesFinished() const {
+  auto& progress = OfPlayer<PlayersCity>().mapUserData;
+  return progress && progress->curBusinessSequence > maxBusinessSequence;
+}
+
+const CityData* MapAPIController::CurCityData() const {
+  auto& progress = OfPlayer<PlayersCity>().mapUserData;
+  if (!progress) return nullptr;
+  return GetCityData(areAllBusinessesFinished() ? maxCitySequence : progress->curCitySequence);
+}
+
+const BusinessData* MapAPIController::CurBusinessData() const {
+  auto& progress = OfPlayer<PlayersCity>().mapUserData;
+  if (!progress) return nullptr;
+  return GetBusinessData(std::min(progress->curBusinessSequence, maxBusinessSequence));
+}
+
+const BusinessUserData* MapAPIController::GetCurOrMaxBusinessUserData() const {
+  auto& progress = OfPlayer<PlayersCity>().mapUserData;
+  if (!progress) return nullptr;
+  return progress->FindBusinessUserData(std::min(progress->curBusinessSequence, maxBusinessSequence));
+}
+
+const CityData* MapAPIController::CurOpenedCityData() const {
+  return GetCityData(OfPlayer<PlayersCity>().openedCitySequence);
+}
+
+const BusinessData* MapAPIController::CurOpenedBusinessData() const {
+  return GetBusinessData(OfPlayer<PlayersCity>().openedBusinessSequence);
+}
+
+void MapAPIController::SaveCurrentlyOpenedData() {
+  auto& player = OfPlayer<PlayersCity>();
+  auto city = CurCityData();
+  auto business = CurBusinessData();
+  player.openedCitySequence = city ? city->sequence : 0;
+  player.openedBusinessSequence = business ? business->sequence : 0;
+}
+
+const CityData* MapAPIController::GetCityData(int sequence) const {
+  return FindSequence(mapData.cities, sequence);
+}
+
+const BusinessData* MapAPIController::GetBusinessData(int businessSequence) const {
+  for (auto& city : mapData.cities)
+    if (auto business = FindSequence(city.businesses, businessSequence)) return business;
+  return nullptr;
+}

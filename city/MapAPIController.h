@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "app/Singleton.h"
+#include "city/MapRecords.h"
+#include "engine/core/Operation.h"
+
+struct CRestResponse;
+
+// The player's city as the server answered last: `OfPlayer<PlayersCity>()`. Nothing is known before the first
+// answers after a login.
+struct PlayersCity {
+  std::optional<MapUserData> mapUserData;
+  std::optional<BankData> bankData;
+  std::optional<ShipData> shipData;
+  UpgradeBuildingResponse lastUpgradeBuildingResponse;
+
+  // What the map plays when the player comes to it next.
+  int needToClearGroundForBusinessSequence = -1;
+  bool needToDisplayRevealAnimation = false;
+  bool needToDisplayAnimationForNewCity = false;
+  // Where the player was when they came to the map or to their business last.
+  int openedCitySequence = 0, openedBusinessSequence = 0;
+};
+
+// The map of all cities, and what the city game asks of the server. What is built there lies in
+// `OfPlayer<PlayersCity>()`; a request's `then` runs once that is up to date, and never after a failure.
+class MapAPIController : public WholeRun<MapAPIController> {
+ public:
+  // Everything of a player who has just come.
+  void FetchPlayersCity();
+  void FetchMapData();  // a newer map, if there is one; once a run
+  void FetchMapUserData(std::function<void()> then = {});
+  void FetchAllSpecialBusinessData(std::function<void()> then = {});
+  void UpgradeBuidlingAPI(const std::string& buildingId, std::function<void()> then = {});
+  void BuildSpeicalBusinessAPI(SpecialBusinessType type, std::function<void()> then = {});
+  Event<> onUpdateBankData;
+
+  const ::MapData& MapData() const { return mapData; }
+  int maxCitySequence = 0, maxBusinessSequence = 0;  // the last business of the map, and its city
+
+  // Where the player builds now; the last place of the map once all is finished. Null before it is known.
+  bool areAllBusinessesFinished() const;
+  const CityData* CurCityData() const;
+  const BusinessData* CurBusinessData() const;
+  const BusinessUserData* GetCurOrMaxBusinessUserData() const;
+  // Where they were when `SaveCurrentlyOpenedData` was called.
+  const CityData* CurOpenedCityData() const;
+  const BusinessData* CurOpenedBusinessData() const;
+  void SaveCurrentlyOpenedData();
+
+  const CityData* GetCityData(int sequence) const;
+  const BusinessData* GetBusinessData(int businessSequence) const;
+
+ private:
+  void OnInstance() override;
+  void SetMapData(::MapData newer);
+  void OnUpgraded(const CRestResponse& reply, std::function<void()> then);
+
+  ::MapData mapData;
+  bool isFetchedMapData = false;
+};

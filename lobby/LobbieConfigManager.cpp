@@ -1,0 +1,49 @@
+#include "lobby/LobbieConfigManager.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/OfPlayer.h"
+#include "city/MapAPIController.h"
+
+namespace {
+
+using Lobbies = std::optional<std::vector<LobbiesModelData>>;
+
+// Copies, so that a screen may mark one as locked.
+void Offer(const Lobbies& all, int from, int to, Lobbies& offered) {
+  int count = all ? int(all->size()) : 0;
+  from = std::clamp(from, 0, count);
+  to = std::clamp(to, from, count);
+  offered.emplace();
+  if (all) offered->assign(all->begin() + from, all->begin() + to);
+}
+
+void Offer(const CLobbiesMode& all, int from, int to, CLobbiesMode& offered) {
+  Offer(all.CLASSIC, from, to, offered.CLASSIC);
+  Offer(all.QUICK, from, to, offered.QUICK);
+  offered.MaxLobbyCap = all.MaxLobbyCap;
+  offered.MaxLobbySeen = all.MaxLobbySeen;
+}
+
+}  // namespace
+
+int LobbieConfigManager::Check_CurrentSetOfLobbies(int bankLevel) {
+  auto& all = AppManager::Instance()->GameConfigRef().classicLobbies;
+  if (!all) return -1;
+  return int(std::ranges::count_if(all->BANKLEVELS.levels, [&](int level) { return bankLevel >= level; })) -
+         1;
+}
+
+void LobbieConfigManager::PopulateLobbies() {
+  auto& all = AppManager::Instance()->GameConfigRef().classicLobbies;
+  if (!all || all->BANKLEVELS.levels.empty()) return;
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  CurrentDefaultLobbie = Check_CurrentSetOfLobbies(bank ? bank->level : 1);
+  int set = std::max(0, CurrentDefaultLobbie);
+  // The public ones move up with the bank, the private ones become more.
+  Offer(all->PUBLIC, set, set + all->PUBLIC.MaxLobbySeen, CurrentLobbies.PUBLIC);
+  auto& rooms = all->PRIVATE;
+  int seen = set + rooms.MaxLobbySeen;
+  Offer(rooms, 0, set > 0 ? std::min(seen, rooms.MaxLobbyCap) : seen, CurrentLobbies.PRIVATE);
+}

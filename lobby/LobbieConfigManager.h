@@ -1,0 +1,16 @@
+#pragma once
+
+#include "app/config/LobbiesConfig.h"
+
+// The bet lobbies that the player may use now: `Of<LobbieConfigManager>()`. The higher their bank has grown,
+// the dearer the public ones, and the more private ones there are.
+class LobbieConfigManager {
+ public:
+  ClassicLobbies CurrentLobbies;
+  int CurrentDefaultLobbie = -1;  // how many thresholds of the bank's level are passed, from 0
+
+  // For the bank as it is now; until it is known, as for one of level 1. Runs whenever the bank or the
+  // configuration has changed.
+  void PopulateLobbies();
+  static int Check_CurrentSetOfLobbies(int bankLevel);
+};

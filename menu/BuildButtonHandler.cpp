@@ -1,0 +1,52 @@
+#include "menu/BuildButtonHandler.h"
+
+#include "app/AppManager.h"
+#include "app/OfPlayer.h"
+#include "city/MapAPIController.h"
+#include "engine/template/Templates.h"
+#include "net/PlayerProfile.h"
+
+COMPONENT(BuildButtonHandler);
+
+namespace {
+
+constexpr double kLooksEvery = 1;
+
+int ReasonsToGo(const BusinessUserData* business) {
+  auto& profile = *AppManager::Instance()->playerProfile;
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  bool hasEnergy = profile.energies > 0;
+  bool canHire = hasEnergy && bank && bank->currentShield < bank->maxShield;
+  bool canRaid = hasEnergy;
+  bool canBuild = business && business->GetTotalUpgradebleUnit(profile.bricks) > 0;
+  bool canRepair = bank && bank->damagePercentage > 0 && profile.coins >= bank->repairCoin;
+  bool canCollect = hasEnergy && bank && bank->balance > 0;
+  return canHire + canRaid + canBuild + (canRepair || canCollect);
+}
+
+}  // namespace
+
+void BuildButtonHandler::OnEnable() {
+  if (!AppManager::Instance()) return;  // a designer looks at it alone
+  Show();
+  CallEvery(kLooksEvery, kLooksEvery, &BuildButtonHandler::Show);
+}
+
+void BuildButtonHandler::OnDisable() {
+  CancelCalls(&BuildButtonHandler::Show);
+}
+
+void BuildButtonHandler::Show() {
+  auto mine = MapAPIController::Instance()->GetCurOrMaxBusinessUserData();
+  int reasons = ReasonsToGo(mine);
+  Obj_Notification->SetShown(reasons > 0);
+  Text_Count->Set(std::to_string(reasons));
+  buildBtnGlowEffect->SetShown(reasons > 0);
+
+  business->SetShown(mine && !mine->allBuildingUserData.empty());
+  if (!business->IsShown()) return;
+  int levels = 0, all = int(mine->allBuildingUserData.size()) * kTopLevel;
+  for (auto& building : mine->allBuildingUserData) levels += building.curLevel;
+  progress->SetFill(float(levels) / float(all));
+  progressText->Set(std::to_string(levels) + "/" + std::to_string(all));
+}

@@ -1,0 +1,126 @@
+#include "menu/MainMenuUI.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/GenericEconomyHeaderController.h"
+#include "app/OfPlayer.h"
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
+#include "app/ToastManager.h"
+#include "engine/template/Templates.h"
+#include "menu/ButtonUIEffect.h"
+#include "menu/MenuTap.h"
+#include "net/PlayerProfile.h"
+#include "rewards/LoginCalendar.h"
+
+COMPONENT(MainMenuUI);
+
+namespace {
+
+constexpr int kPlaces = 5;
+constexpr const char* kTaps[kPlaces] = {"home", "friends", "ranking", "inventory", "store"};
+
+// Screens that have nothing to do with what the player owns.
+constexpr EMenuScreens kBare[] = {EMenuScreens::LOGIN, EMenuScreens::AUTOLOGOUT,
+                                  EMenuScreens::RESUME_GAME_LOADING, EMenuScreens::SEARCHPLAYERSCREEN};
+
+}  // namespace
+
+void MainMenuUI::OnInstance() {
+  Btnprofile->onClick += Handler(this, &MainMenuUI::OnProfileClick);
+  btnBack->onClick += {this, [] { Of<Input>().Back(); }};
+  for (auto& button : footerBtn)
+    button->OnClick() += {this, [this, tab = button->index] { SelectFooterButton(tab, false); }};
+}
+
+void MainMenuUI::OnEnable() {
+  if (!AppManager::Instance()) return;  // a designer looks at it alone
+  auto events = EventManager::Instance();
+  events->RegisterEvent(EMenuUI::SELECTFOOTERBUTTON, Handler(this, &MainMenuUI::SelectFooterButton));
+  events->RegisterEvent(EMenuUI::SHOWFOOTER, Handler(this, &MainMenuUI::ShowFooter));
+  events->RegisterEvent(EClientEvent::BADGE_NOTIFICATION,
+                        Handler(this, &MainMenuUI::ShowFriendNotificationBAdge));
+  events->RegisterEvent(EPopupPriorityEvent::RATEUSPRIORTIES, Handler(this, &MainMenuUI::ShowRateUsScreen));
+  ScreenFlow::Instance()->onChangeScreenEvent += Handler(this, &MainMenuUI::OnScreen);
+  OnScreen(int(EMenuScreens::MAINMENU));
+}
+
+void MainMenuUI::OnDisable() {
+  auto events = EventManager::Instance();
+  if (!events) return;
+  events->UnRegisterEvent(EMenuUI::SELECTFOOTERBUTTON, Handler(this, &MainMenuUI::SelectFooterButton));
+  events->UnRegisterEvent(EMenuUI::SHOWFOOTER, Handler(this, &MainMenuUI::ShowFooter));
+  events->UnRegisterEvent(EClientEvent::BADGE_NOTIFICATION,
+                          Handler(this, &MainMenuUI::ShowFriendNotificationBAdge));
+  events->UnRegisterEvent(EPopupPriorityEvent::RATEUSPRIORTIES, Handler(this, &MainMenuUI::ShowRateUsScreen));
+}
+
+void MainMenuUI::OnFrame() {
+  if (!AppManager::Instance()) return;
+  auto& profile = *AppManager::Instance()->playerProfile;
+  level->SetTerm("home.level", {profile.level});
+  std::string picture = profile.ProfileImageData();
+  if (std::exchange(shownPicture, picture) != picture)
+    AppManager::Instance()->SetPlayerProfilePic(*profileImage);
+}
+
+// The back key, where no popup and no screen has taken it.
+void MainMenuUI::OnLateFrame() {
+  auto flow = ScreenFlow::Instance();
+  if (!flow || flow->IsPopActive() || !Of<Input>().TakeBack()) return;
+  if (menuUiMask->IsShown())
+    ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+  else if (flow->curScreenId != int(EMenuScreens::MAINMENU) || HasMenuScreen(EMenuScreens::EXIT))
+    flow->ShowPrevScreen();
+}
+
+void MainMenuUI::OnScreen(int index) {
+  bool isPlace = index < kPlaces, isHome = index == int(EMenuScreens::MAINMENU);
+  bool isBare = std::ranges::find(kBare, EMenuScreens(index)) != std::end(kBare);
+  for (auto& button : footerBtn) button->SetSelected(button->index == index);
+  FooterPanel->SetShown(isPlace);
+  Btnprofile->Object().SetShown(isHome);
+  btnBack->Object().SetShown(!isPlace && !isBare);
+  if (auto header = GenericEconomyHeaderController::Instance()) {
+    header->SetHUD(isHome ? VisiblityType::All : VisiblityType::NoSetting);
+    header->SetHeaderType(isBare ? HeaderType::None : HeaderType::Full);
+  }
+  // A dialog lies over the frame, a page under it.
+  auto screen = ScreenFlow::Instance()->CurrScreen();
+  auto info = screen ? screen->Get<ScreenInfo>() : nullptr;
+  if (info && info->kind == EScreenType::OVERLAP)
+    info->Object().SetLast();
+  else
+    Object().SetLast();
+}
+
+void MainMenuUI::SelectFooterButton(int tab, bool click) {
+  if (click) SoundManager::Instance()->PlaySfxForBtn();
+  auto flow = ScreenFlow::Instance();
+  if (flow->curScreenId == tab) return;
+  if (tab == int(EMenuScreens::MAINMENU)) return flow->ShowScreen(tab);
+  if (!MayOpen(Needs::Connection, kTaps[tab])) return;
+  OpenMenuScreen(EMenuScreens(tab));
+  if (tab == int(EMenuScreens::STORE))
+    EventManager::Instance()->ExecuteEvent(IapTab::DefaultIndex, int(StoreScreenTabs::Coins));
+}
+
+void MainMenuUI::OnProfileClick() {
+  if (MayOpen(Needs::Connection, "profile")) OpenMenuScreen(EMenuScreens::PLAYERPROFILE);
+}
+
+// Once, to whoever has won some matches, and not on a day that begins with other news.
+void MainMenuUI::ShowRateUsScreen() {
+  auto& config = AppManager::Instance()->GameConfigRef();
+  auto& profile = *AppManager::Instance()->playerProfile;
+  bool isHome = ScreenFlow::Instance()->curScreenId == int(EMenuScreens::MAINMENU);
+  bool hasNews = OfPlayer<LoginCalendar>().DailyFreshLogin || profile.dailyKills >= config.killchest.maxkills;
+  bool isDue = profile.showRateUs && !profile.IsRateUsShown && profile.RateUsWinIndex >= config.start.rateus;
+  if (!isHome || hasNews || !isDue || !HasMenuScreen(EMenuScreens::RATEUS)) return;
+  profile.RateUsWinIndex = 0;
+  profile.IsRateUsShown = true;
+  OpenMenuScreen(EMenuScreens::RATEUS);
+}

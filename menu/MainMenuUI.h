@@ -1,0 +1,37 @@
+#pragma once
+
+#include "app/Singleton.h"
+#include "engine/ui/Button.h"
+
+class ButtonUIEffect;
+
+// What stands around the menu's screens: the player's picture, the economy header, the way back, and the
+// footer with its five places. It follows the navigator by itself.
+class MainMenuUI : public Singleton<MainMenuUI> {
+ public:
+  // Covers the menu while everything of the player is fetched anew.
+  void setMenuMask(bool shown) { menuUiMask->SetShown(shown); }
+
+  TEMPLATE_FIELDS(Btnprofile, profileImage, level, btnBack, FooterPanel, footerBtn, menuUiMask,
+                  friendNotificationBadge)
+
+ private:
+  void OnInstance() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnFrame() override;
+  void OnLateFrame() override;
+  void OnScreen(int index);
+  void ShowFooter(bool shown) { FooterPanel->SetShown(shown); }
+  void SelectFooterButton(int tab, bool click);
+  void OnProfileClick();
+  void ShowRateUsScreen();
+  void ShowFriendNotificationBAdge(bool shown) { friendNotificationBadge->SetShown(shown); }
+
+  Ref<Button> Btnprofile, btnBack;
+  Ref<Image> profileImage;
+  Ref<::Text> level;
+  Ref<SceneObject> FooterPanel, menuUiMask, friendNotificationBadge;
+  std::vector<Ref<ButtonUIEffect>> footerBtn;
+  std::string shownPicture;
+};

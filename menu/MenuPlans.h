@@ -1,0 +1,7 @@
+#pragma once
+
+// What the menu opens by itself, once its popups are through: `OfPlayer<MenuPlans>()`. Set by whoever sends
+// the player there from elsewhere.
+struct MenuPlans {
+  bool openStarMilestones = false, openDailyGoals = false, openFreerewards = false;
+};

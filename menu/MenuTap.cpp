@@ -1,0 +1,63 @@
+#include "menu/MenuTap.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "account/AppNotices.h"
+#include "app/AppManager.h"
+#include "app/ScreenFlow.h"
+#include "app/SmallBehaviours.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "engine/core/Stage.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+
+namespace {
+constexpr int kBlocked = 2;
+}
+
+bool MayOpen(Needs needs, const char* tap) {
+  if (!TouchCountCheck::checkTouchCount()) return false;
+  auto flow = ScreenFlow::Instance();
+  auto internet = InternetReachability::Instance();
+  if (needs != Needs::Account && !internet->IsAvailable()) {
+    flow->ShowPopup(EPopup::NOINTERNET);
+    return false;
+  }
+  Unbuilt(fmt::format("FTUEManager.CanSendAnalyticsEvent {}", tap).c_str());
+  if (needs == Needs::Connection && !internet->IsSocket()) {
+    ToastManager::Instance()->ShowToastNoSocket();
+    return false;
+  }
+  if (Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance) {
+    flow->ShowPopup(EPopup::UNDERMANTAINCE);
+    return false;
+  }
+  return !CheckForReportedPlayer();
+}
+
+bool CheckForReportedPlayer() {
+  if (AppManager::Instance()->playerProfile->reportedStatus != kBlocked) return false;
+  ScreenFlow::Instance()->ShowPopup(EPopup::BLOCK_PLAYER);
+  return true;
+}
+
+bool HasMenuScreen(EMenuScreens screen) {
+  auto screens = Of<Stage>().All<ScreenInfo>(Look::All);
+  return std::ranges::any_of(screens, [&](auto& info) { return info->index == int(screen); });
+}
+
+void OpenMenuScreen(EMenuScreens screen) {
+  if (HasMenuScreen(screen)) return ScreenFlow::Instance()->ShowScreen(screen);
+  Unbuilt(fmt::format("EMenuScreens {}", int(screen)).c_str());
+  ScreenFlow::Instance()->ShowPopup(EPopup::COMING_SOON);
+}
+
+void OpenMenuPopup(EPopup popup) {
+  auto flow = ScreenFlow::Instance();
+  if (flow->ShowPopup(popup)) return;
+  Unbuilt(("EPopup." + NameOf(popup)).c_str());
+  flow->ShowPopup(EPopup::COMING_SOON);
+}

@@ -1,0 +1,137 @@
+#include <gtest/gtest.h>
+
+#include "app/ItemCollectAnimationManager.h"
+#include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
+#include "app/Scenes.h"
+#include "city/MapAPIController.h"
+#include "lobby/LobbieConfigManager.h"
+#include "menu/MenuPlans.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+void ComeHome(Driver& game) {
+  NewPlayer(game);
+  ASSERT_TRUE(game.Until([&] {
+    return CBestHttpNetworkManager::Instance()->IsConnected() && OfPlayer<PlayersCity>().bankData &&
+           OfPlayer<PlayersCity>().mapUserData;
+  }));
+  game.Play(2);
+}
+
+TEST(HomeScreen, EveryWayOutLeadsBack) {
+  Driver game;
+  ComeHome(game);
+  auto isHome = [&] {
+    return ScreenFlow::Instance()->CurrentActiveScreen() == "MainMenuScreen" &&
+           !ScreenFlow::Instance()->IsPopActive();
+  };
+  for (auto button : {"btnPrivate", "btnBrassmoor", "PlayerShields", "Btn_FreeRewards", "btnDailyGoals",
+                      "Btn_Leaderboard", "Btn_FeedbackForm", "btn_Setting", "btn_CoinsBuy", "btn_EnergyBuy",
+                      "Btnprofile", "friends", "ranking", "inventory", "store"}) {
+    SCOPED_TRACE(button);
+    game.Tap(button);
+    EXPECT_TRUE(game.Until([&] { return !isHome(); }));
+    game.Play(1);
+    game.Back();
+    EXPECT_TRUE(game.Until(isHome));
+    game.Play(0.5);
+  }
+}
+
+TEST(HomeScreen, AMatchBeginsFromEveryPlayButton) {
+  for (auto button : {"btnOnline2P", "btnOnline4P", "btnComputer", "btnPNP"}) {
+    SCOPED_TRACE(button);
+    Driver game;
+    ComeHome(game);
+    game.Tap(button);
+    EXPECT_TRUE(game.Until([] { return IsIn(EScene::Ludo); }));
+  }
+}
+
+// It is in the purse, but not to be seen until it has landed.
+void Fly(const Money& won, std::function<void()> landed = {}) {
+  Of<Purse>().Hold("test", won);
+  auto flights = ItemCollectAnimationManager::Instance();
+  flights->ItemCollectionAnimation("test", won, {540, 900}, {flights.get(), [landed] {
+                                                               if (landed) landed();
+                                                             }});
+}
+
+TEST(HomeScreen, WhatIsWonFliesToItsCounterAndAllOfItArrives) {
+  Driver game;
+  ComeHome(game);
+  auto owned = [&] { return game.In([] { return Money{ThePlayer().coins, ThePlayer().gems}; }); };
+  auto isFlying = [&] {
+    return game.In([] { return ItemCollectAnimationManager::Instance()->itemAnimating(); });
+  };
+  Money all = owned();
+  bool hasLanded = false;
+  game.In([&] { Fly({.coins = 27, .gems = 3}, [&] { hasLanded = true; }); });
+  EXPECT_TRUE(isFlying());
+  EXPECT_EQ(owned(), (Money{all.coins - 27, all.gems - 3}));
+  EXPECT_TRUE(game.Until([&] { return hasLanded; }));
+  EXPECT_EQ(owned(), all);
+  EXPECT_FALSE(isFlying());
+}
+
+TEST(HomeScreen, AFlightThatAChangeOfSceneCutsOffCostsNothing) {
+  Driver game;
+  ComeHome(game);
+  auto coins = [&] { return game.In([] { return ThePlayer().coins; }); };
+  int64_t all = coins();
+  game.In([] { Fly({.coins = 50}); });
+  EXPECT_EQ(coins(), all - 50);
+  game.Tap("btnPNP");
+  ASSERT_TRUE(game.Until([] { return IsIn(EScene::Ludo); }));
+  game.Play(3);
+  EXPECT_EQ(coins(), all);
+}
+
+TEST(HomeScreen, OpensWhatAnotherSceneSentThePlayerFor) {
+  Driver game;
+  ComeHome(game);
+  game.Tap("btnPNP");
+  ASSERT_TRUE(game.Until([] { return IsIn(EScene::Ludo); }));
+  game.In([] {
+    OfPlayer<MenuPlans>().openDailyGoals = true;
+    SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+  });
+  EXPECT_TRUE(game.Until([] { return !OfPlayer<MenuPlans>().openDailyGoals; }));
+}
+
+TEST(Lobbies, GrowWithTheBank) {
+  Driver game;
+  ComeHome(game);
+  struct Case {
+    int level, firstPublic, privates;
+  };
+  for (auto& [level, firstPublic, privates] : {Case{1, 100, 3}, {2, 100, 3}, {5, 500, 5}, {40, 5000, 8}})
+    game.In([&] {
+      OfPlayer<PlayersCity>().bankData->level = level;
+      auto& lobbies = Of<LobbieConfigManager>();
+      lobbies.PopulateLobbies();
+      EXPECT_EQ(lobbies.CurrentLobbies.PUBLIC.CLASSIC->front().betCoins, firstPublic) << level;
+      EXPECT_EQ(lobbies.CurrentLobbies.PUBLIC.CLASSIC->size(), 3u) << level;
+      EXPECT_EQ(int(lobbies.CurrentLobbies.PRIVATE.CLASSIC->size()), privates) << level;
+    });
+}
+
+TEST(City, TheLastBusinessStaysInSightOnceAllAreFinished) {
+  Driver game;
+  ComeHome(game);
+  game.In([] {
+    auto map = MapAPIController::Instance();
+    auto& progress = *OfPlayer<PlayersCity>().mapUserData;
+    EXPECT_EQ(map->CurBusinessData()->sequence, 1);
+    progress.curBusinessSequence = map->maxBusinessSequence + 1;
+    progress.curCitySequence = map->maxCitySequence + 1;
+    EXPECT_TRUE(map->areAllBusinessesFinished());
+    EXPECT_EQ(map->CurBusinessData()->sequence, map->maxBusinessSequence);
+    EXPECT_EQ(map->CurCityData()->sequence, map->maxCitySequence);
+  });
+}
+
+}  // namespace
