@@ -15,12 +15,14 @@
 #include "menu/MenuTap.h"
 #include "net/PlayerProfile.h"
 #include "rewards/LoginCalendar.h"
+#include "settings/Settings.h"
 
 COMPONENT(MainMenuUI);
 
 namespace {
 
 constexpr int kPlaces = 5;
+constexpr double kMusicVolume = 0.5;
 constexpr const char* kTaps[kPlaces] = {"home", "friends", "ranking", "inventory", "store"};
 
 // Screens that have nothing to do with what the player owns.
@@ -46,6 +48,13 @@ void MainMenuUI::OnEnable() {
   events->RegisterEvent(EPopupPriorityEvent::RATEUSPRIORTIES, Handler(this, &MainMenuUI::ShowRateUsScreen));
   ScreenFlow::Instance()->onChangeScreenEvent += Handler(this, &MainMenuUI::OnScreen);
   OnScreen(int(EMenuScreens::MAINMENU));
+}
+
+// Whatever still sounds of a match or the city ends here.
+void MainMenuUI::OnStart() {
+  if (!AppManager::Instance()) return;
+  SoundManager::Instance()->StopAllSfx();
+  Settings::ToggleMusic(Of<Settings>().musicOn, EGameMusic::MUSIC_MENU, kMusicVolume);
 }
 
 void MainMenuUI::OnDisable() {

@@ -19,6 +19,7 @@ class MainMenuUI : public Singleton<MainMenuUI> {
   void OnInstance() override;
   void OnEnable() override;
   void OnDisable() override;
+  void OnStart() override;
   void OnFrame() override;
   void OnLateFrame() override;
   void OnScreen(int index);

@@ -5,7 +5,10 @@
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "city/MapAPIController.h"
+#include "engine/Device.h"
 #include "lobby/LobbieConfigManager.h"
+#include "match/LastMatch.h"
+#include "match/TheMatch.h"
 #include "menu/MenuPlans.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "tests/driver/NewPlayer.h"
@@ -100,6 +103,52 @@ TEST(HomeScreen, OpensWhatAnotherSceneSentThePlayerFor) {
     SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
   });
   EXPECT_TRUE(game.Until([] { return !OfPlayer<MenuPlans>().openDailyGoals; }));
+}
+
+TEST(HomeScreen, GoesOnWhereTheLastResultSaid) {
+  struct Case {
+    NextGameState next;
+    EGameType mode;
+    int players;
+  };
+  for (auto& [next, mode, players] : {Case{NextGameState::GOTOONLINE4P, EGameType::NONE, 4},
+                                      {NextGameState::NONE, EGameType::ONLINE, 2},
+                                      {NextGameState::NONE, EGameType::PASSNPLAY, 2}}) {
+    Driver game;
+    ComeHome(game);
+    game.In([&] {
+      Of<Device>().Protected().Set("onlinePlayers", 2);
+      TheLastMatch().nextGameState = next;
+      TheLastMatch().GotoMenuMode = mode;
+      SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+    });
+    EXPECT_TRUE(game.Until([] { return IsIn(EScene::Ludo); }));
+    EXPECT_EQ(game.In([] { return TheMatch().playerTap.NoOfPlayers; }), players);
+  }
+}
+
+TEST(HomeScreen, TheCitysButtonCountsTheReasonsToGoThere) {
+  Driver game;
+  ComeHome(game);
+  game.Play(5);  // until no answer of the server is due that would say otherwise
+  struct Case {
+    int energy, bricks, shields, balance, damage, reasons;
+  };
+  for (auto& [energy, bricks, shields, balance, damage, reasons] :
+       {Case{0, 0, 3, 0, 0, 0}, {2, 500, 1, 500, 0, 4}, {0, 0, 3, 0, 20, 1}, {0, 0, 0, 500, 0, 0}}) {
+    game.In([&] {
+      Of<Purse>().Take({.bricks = bricks, .energies = energy});
+      auto& bank = *OfPlayer<PlayersCity>().bankData;
+      bank.currentShield = shields;
+      bank.maxShield = 3;
+      bank.balance = balance;
+      bank.damagePercentage = damage;
+      bank.repairCoin = 10;
+    });
+    game.Play(1.1);
+    EXPECT_EQ(game.Shows("Obj_Notification"), reasons > 0);
+    if (reasons > 0) EXPECT_EQ(game.Text("Text_Count"), std::to_string(reasons));
+  }
 }
 
 TEST(Lobbies, GrowWithTheBank) {
