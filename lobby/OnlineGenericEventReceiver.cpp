@@ -169,7 +169,9 @@ void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
   auto ludo = LudoController::Instance();
   auto table = BoardController::Instance();
   auto flow = ScreenFlow::Instance();
-  if (flow->CurrentActiveScreen() == "IngameOnlineSearchingScreen") flow->ShowPrevScreen();
+  for (const char* waiting :
+       {"QuitPrivateRoomScreen", "PlayWithFriendInviteNShareScreen", "IngameOnlineSearchingScreen"})
+    if (flow->CurrentActiveScreen() == waiting) flow->ShowPrevScreen();
   if (flow->IsCurrentActivePop(EPopup::NOINTERNET)) flow->closeLastPopup();
   ludo->StopRoutines();
   SeatPlayers();

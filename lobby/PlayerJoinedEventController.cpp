@@ -6,7 +6,6 @@
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "lobby/CSocketRegisterEventListener.h"
@@ -58,7 +57,6 @@ void PlayerJoinedEventController::PlayerJoined(const std::string& push) {
       ToastManager::Instance()->ShowToast("Room Expired!");
       CallLater(kToastIsSeen, &PlayerJoinedEventController::GoToMenu);
     }
-    if (joined.players.size() > 1) Unbuilt("PrivateRoomSearchingScreen.GetPlayButton");
   }
   if (OfPlayer<TutorialProgress>().ftueLevel >= kTutorialOver) ++last.onlineGamesPlayedCount;
 }

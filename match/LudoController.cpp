@@ -180,8 +180,10 @@ void LudoController::WatchGame() {
 void LudoController::CheckForInternet(bool available) {
   auto flow = ScreenFlow::Instance();
   std::string current = flow->CurrentActiveScreen();
-  // The screen that waits for other players looks after itself.
-  if (!IsOnline() || current == "IngameOnlineSearchingScreen") return;
+  // The screens that wait for other players look after themselves.
+  bool isWaiting = current == "IngameOnlineSearchingScreen" || current == "QuitPrivateRoomScreen" ||
+                   current == "PlayWithFriendInviteNShareScreen";
+  if (!IsOnline() || isWaiting) return;
   bool isTold = current == "NoInternetUiScreen";
   if (available != isTold) return;
   if (current != "LudoScreen" && current != "OnlineResultScreen") flow->ShowPrevScreen();

@@ -1,6 +1,8 @@
 #include "match_ui/LudoScreenUI.h"
 
 #include "app/AbbrevationUtility.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/GameUIHandler.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -20,6 +22,9 @@ void LudoScreenUI::OnCreate() {
   bool quick = TheMatch().playerTap.SubModeType == EModeType::QUICK;
   modeName->SetTerm(quick ? "ui.quick" : "ui.classic");
   UpdatePollAmount();
+  // In a friends' room the prize depends on how many have come.
+  if (auto events = EventManager::Instance())
+    events->RegisterEvent(EGameUI::UpdatePollAmount, Handler(this, &LudoScreenUI::UpdatePollAmount));
 }
 
 // The winner's bricks stand where a match on this device has its name.

@@ -12,6 +12,8 @@ namespace {
 
 constexpr double kFirstGuest = 3, kNextGuest = 1, kStarts = 1.5, kOpening = 3, kReturning = 6;
 constexpr double kRoomLives = 1800, kRetry = 1;
+// Who is away from a waiting room for that long has left it, which is looked at every few seconds.
+constexpr double kSeatIsKept = 60, kLooks = 5;
 // The phones count thirty seconds, from when they show the result.
 constexpr double kRematchOffer = 40, kBotThinks = 2;
 constexpr size_t kLongestMessage = 200, kLongestHistory = 100;
@@ -21,8 +23,9 @@ constexpr size_t kLongestMessage = 200, kLongestHistory = 100;
 Table::Table(GameServer& server, TableState kept) : server(server), state(std::move(kept)) {
   // After a restart of the server the phones come back first.
   if (state.status == ELUDO_GAME_STATUS::RUNNING) match.emplace(*this, kReturning);
-  if (IsPrivate() && state.status == ELUDO_GAME_STATUS::WAITING)
-    Later(patience, kRoomLives, [this] { Expire(); });
+  if (!IsPrivate() || state.status != ELUDO_GAME_STATUS::WAITING) return;
+  Later(patience, kRoomLives, [this] { Expire(); });
+  After(kLooks, &Table::LookWhoIsAway);
 }
 
 void Table::Whole(const std::function<void()>& work) {
@@ -154,8 +157,6 @@ void Table::StartPublicGame() {
 
 void Table::StartGame() {
   if (state.status != ELUDO_GAME_STATUS::WAITING) throw Refusal("there is no such room", 404);
-  SendAwayWhoCantPlay();
-  if (state.chairs.size() < 2) throw Refusal("nobody else is here");
   Begin(false);
 }
 
@@ -166,16 +167,35 @@ bool Table::CanPlay(const Chair& chair) const {
 }
 
 bool Table::SendAwayWhoCantPlay() {
+  auto before = state.chairs.size();
+  for (int seat = int(before); seat-- > 0;)
+    if (!CanPlay(state.chairs[size_t(seat)])) SendAway(seat);
+  return state.chairs.size() == before;
+}
+
+void Table::SendAway(int seat) {
+  std::string who = state.chairs[size_t(seat)].player;
+  if (!IsPrivate()) {
+    server.live.Push(who, ESocketCallType::NoPlayerFound, NoTableFoundResponce());
+    state.chairs.erase(state.chairs.begin() + seat);
+    return;
+  }
   OnPlayerJoinedOmp closed;
   closed.pwfRoomExpired = true;
-  return std::erase_if(state.chairs, [&](auto& chair) {
-           if (CanPlay(chair)) return false;
-           if (IsPrivate())
-             server.live.Push(chair.player, ESocketCallType::OmpPlayersJoin, closed);
-           else
-             server.live.Push(chair.player, ESocketCallType::NoPlayerFound, NoTableFoundResponce());
-           return true;
-         }) == 0;
+  server.live.Push(who, ESocketCallType::OmpPlayersJoin, closed);
+  Leave(seat);
+}
+
+void Table::LookWhoIsAway() {
+  double now = server.loop.Now();
+  for (int seat = int(state.chairs.size()); seat-- > 0;) {
+    std::string who = state.chairs[size_t(seat)].player;
+    if (server.live.IsOnline(who))
+      awaySince.erase(who);
+    else if (now - awaySince.try_emplace(who, now).first->second >= kSeatIsKept)
+      SendAway(seat);
+  }
+  if (state.status == ELUDO_GAME_STATUS::WAITING) After(kLooks, &Table::LookWhoIsAway);
 }
 
 void Table::Begin(bool isRematch) {
@@ -199,6 +219,7 @@ void Table::Expire() {
   OnPlayerJoinedOmp all{state.Players()};
   all.pwfRoomExpired = true;
   Tell(ESocketCallType::OmpPlayersJoin, all);
+  next = {};
   state.status = ELUDO_GAME_STATUS::EXIT;
   state.endedAt = server.Now();
 }

@@ -17,6 +17,8 @@ class Table {
   bool Fits(const TableInit& wish) const;
   bool IsPrivate() const { return state.gameType == EGameType::PRIVATE; }
   void Sit(const PlayerAccount& player);
+  // Nobody begins a match who is away or can't pay for it. False when somebody had to go.
+  bool SendAwayWhoCantPlay();
   void StartGame();
   OnGameLeave Leave(int seat);
   void Say(int seat, const ChatSendingData& message);
@@ -52,8 +54,8 @@ class Table {
   void InviteBot();
   void StartPublicGame();
   void Expire();
-  // Nobody begins a match who is away or can't pay for it. False when somebody had to go.
-  bool SendAwayWhoCantPlay();
+  void LookWhoIsAway();
+  void SendAway(int seat);
   bool CanPlay(const Chair& chair) const;
   void Begin(bool isRematch);
   void NoteRematch(int seat, RematchNotice notice);
@@ -62,6 +64,7 @@ class Table {
 
   Loop::Timer next, patience;
   Random random;
+  std::map<std::string, double> awaySince;      // from a waiting room
   std::map<std::string, RematchNotice> wishes;  // by the id that everybody at the table knows
   bool isRematchOpen = false;
   std::string kept;  // as it stands in the store, but for the inputs

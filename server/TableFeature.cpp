@@ -37,6 +37,8 @@ class Tables {
       return t->state.id == wish.tableId && t->state.owner == call.player.id && IsOpen(*t);
     });
     if (own == tables.end()) {
+      // Another room might cost something else than the one that the player means.
+      if (!wish.tableId.empty()) throw Refusal("that room no longer waits", 404);
       if (wish.maxPlayers < 2 || wish.maxPlayers > kMostSeats) throw Refusal("no such room");
       const LobbiesModelData& lobby = PrepareToSit(call, EGameType::PRIVATE, wish.mode, wish.lobbyId);
       Table& room = Open(EGameType::PRIVATE, wish.mode, lobby, wish.maxPlayers);
@@ -47,7 +49,8 @@ class Tables {
       own = tables.end() - 1;
     }
     const TableState& state = (*own)->state;
-    return ToTree(RoomData{state.id, state.privateCode, state.lobby.betCoins, wish.lobbyId, state.Players()});
+    return ToTree(
+        RoomData{state.id, state.privateCode, state.lobby.betCoins, state.lobby.lobbyId, state.Players()});
   }
 
   Json Join(Call& call) {
@@ -68,7 +71,7 @@ class Tables {
     Table& room = **found;
     if (room.state.SeatOf(call.player.id) < 0) {
       CheckEntry(room, call.player);
-      PrepareToSit(call, EGameType::PRIVATE, room.state.mode, room.state.lobby.lobbyId);
+      PrepareToSit(call, EGameType::PRIVATE, room.state.mode, room.state.lobby.lobbyId, OpenMatch::IsLeft);
       room.Whole([&] { room.Sit(call.player); });
     }
     return ToTree(room.state.PrivateRoom());
@@ -78,6 +81,11 @@ class Tables {
     auto wish = call.Body<PrivateGameStartEmit>();
     Table* room = ById(wish.tableId);
     if (!room || room->state.owner != call.player.id) throw Refusal("there is no such room", 404);
+    if (call.player.profile.coins < room->state.lobby.betCoins)
+      throw Refused(JoinRefusal::TooFewCoins, room->state.lobby.betCoins);
+    // Their seats stay free, also when too few are left to begin.
+    room->Whole([&] { room->SendAwayWhoCantPlay(); });
+    if (room->state.chairs.size() < 2) throw Refused(JoinRefusal::NotYetStarted);
     room->Whole([&] { room->StartGame(); });
     return ToTree(room->state.Start(server.Now()));
   }
@@ -173,8 +181,11 @@ class Tables {
     return *tables.emplace_back(std::make_unique<Table>(server, std::move(state)));
   }
 
-  // Nobody plays at two tables. A place where nothing was played yet is given up for the new one.
-  const LobbiesModelData& PrepareToSit(Call& call, EGameType type, EModeType mode, int lobbyId) {
+  // Nobody plays at two tables. A place where nothing was played yet is given up for the new one; an open
+  // match only by who accepts to play with friends.
+  enum class OpenMatch { Forbids, IsLeft };
+  const LobbiesModelData& PrepareToSit(Call& call, EGameType type, EModeType mode, int lobbyId,
+                                       OpenMatch open = OpenMatch::Forbids) {
     if (server.configuration.IsOn(POPUPORDER::UnderMaintenance))
       throw Refusal("the servers are being worked on", 503);
     auto& all = server.configuration.Values().classicLobbies;
@@ -188,7 +199,7 @@ class Tables {
     if (call.player.profile.coins < lobby->betCoins) throw Refusal("not enough coins");
     while (Table* old = Find(call.player.id)) {
       int seat = old->state.SeatOf(call.player.id);
-      if (old->state.Plays(seat)) throw Refusal("a match is still open");
+      if (old->state.Plays(seat) && open == OpenMatch::Forbids) throw Refusal("a match is still open");
       old->Whole([&] { old->Leave(seat); });
     }
     Forget();

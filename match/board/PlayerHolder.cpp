@@ -12,6 +12,7 @@
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
+#include "match/TheMatch.h"
 #include "match/board/SeatArt.h"
 
 COMPONENT(PlayerHolder);
@@ -55,7 +56,14 @@ void PlayerHolder::ShowSearching(EColor color) {
   Clear(color);
   playerName->Set("");
   coinBox->Hide();
-  searching = Search();
+  if (TheMatch().playerTap.MainGameType != EGameType::PRIVATE) return void(searching = Search());
+  // Nobody is looked for where only friends come in.
+  playerName->SetTerm("private.free");
+  dice->Object().Hide();
+  for (auto& part : {panel, frame}) part->SetOpacity(0.45f);
+  profilePic->SetOpacity(0);
+  searchIcon->SetArt("icons/add-friend");
+  searchIcon->Object().Show();
 }
 
 Routine PlayerHolder::Search() {

@@ -31,8 +31,9 @@ void SetPlayerDataState::Enter(const std::any&) {
     // Others are still to come, or the server tells how the match stands.
     TheMatch().isGameResumed = !TheMatch().isNewGame;
     if (!TheMatch().isNewGame) return;
-    if (TheMatch().playerTap.MainGameType == EGameType::PRIVATE) return Unbuilt("PrivateRoomSearchingScreen");
-    return ScreenFlow::Instance()->ShowScreen(EGameScreens::ONLINE_SEARCHING);
+    bool isPrivate = TheMatch().playerTap.MainGameType == EGameType::PRIVATE;
+    return ScreenFlow::Instance()->ShowScreen(isPrivate ? EGameScreens::PRIVATE_SEARCHING
+                                                        : EGameScreens::ONLINE_SEARCHING);
   }
   if (TheMatch().isNewGame) return Fire(LudoEvent::StartGame);
   Fire(TheBoard().next == Next::Roll ? LudoEvent::OnResumeGame : LudoEvent::FindValidTokenMovesOnLoadGame);

@@ -1,0 +1,36 @@
+#include "lobby/GameModeInfoScreenScript.h"
+
+#include "app/AppManager.h"
+#include "app/PreferenceKeys.h"
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+
+COMPONENT(GameModeInfoScreenScript);
+
+void GameModeInfoScreenScript::OnCreate() {
+  closeBtn->onClick += {this, [] { ScreenFlow::Instance()->ShowPrevScreen(); }};
+  ClassicBtn->onClick += {this, [this] { Choose(EModeType::CLASSIC); }};
+  QuickBtn->onClick += {this, [this] { Choose(EModeType::QUICK); }};
+}
+
+// Opens on the rules that are chosen behind it.
+void GameModeInfoScreenScript::OnEnable() {
+  if (!AppManager::Instance()) return;  // looked at alone
+  Show(EModeType(Of<Device>().Protected().GetInt(NameOf(EKey::PWF_DEFAULT_MODE))));
+}
+
+void GameModeInfoScreenScript::Choose(EModeType mode) {
+  if ((mode == EModeType::QUICK) == quickModeInfo->IsShown()) return;
+  SoundManager::Instance()->PlaySfxForBtn();
+  Show(mode);
+}
+
+void GameModeInfoScreenScript::Show(EModeType mode) {
+  bool isQuick = mode == EModeType::QUICK;
+  classicModeInfo->SetShown(!isQuick);
+  quickModeInfo->SetShown(isQuick);
+  ClassicBtn->Object().FindBelow("chosen")->SetShown(!isQuick);
+  QuickBtn->Object().FindBelow("chosen")->SetShown(isQuick);
+}

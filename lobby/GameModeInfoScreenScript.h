@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "match/GameTypes.h"
+
+// Tells how the classic and the quick rules are played.
+class GameModeInfoScreenScript : public Component {
+ public:
+  TEMPLATE_FIELDS(ClassicBtn, QuickBtn, closeBtn, classicModeInfo, quickModeInfo)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void Choose(EModeType mode);
+  void Show(EModeType mode);
+  Ref<Button> ClassicBtn, QuickBtn, closeBtn;
+  Ref<SceneObject> classicModeInfo, quickModeInfo;
+};

@@ -1,0 +1,172 @@
+#include "lobby/PlayWithFriendUiScript.h"
+
+#include <cmath>
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/AbbrevationUtility.h"
+#include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "engine/Device.h"
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+#include "lobby/LobbieConfigManager.h"
+#include "lobby/PrivateRoom.h"
+#include "lobby/PrivateRoomRequest.h"
+#include "menu/MenuTap.h"
+#include "net/PlayerProfile.h"
+#include "net/Purse.h"
+
+COMPONENT(PlayWithFriendUiScript);
+
+namespace {
+
+constexpr int kPartOfCoins = 4, kCodeLength = 6, kTokens = 4;
+
+// The chosen one of two stands out.
+void Choose(Button& chosen, Button& other) {
+  for (Button* button : {&chosen, &other}) button->Object().FindBelow("chosen")->SetShown(button == &chosen);
+}
+
+}  // namespace
+
+int PlayWithFriendUiScript::FavorableLobby(const std::vector<LobbiesModelData>& lobbies, int64_t coins) {
+  int best = 0;
+  for (int i = 0; i < int(lobbies.size()); ++i)
+    if (lobbies[size_t(i)].betCoins <= coins / kPartOfCoins) best = i;
+  return best;
+}
+
+const std::vector<LobbiesModelData>& PlayWithFriendUiScript::Lobbies() const {
+  static const std::vector<LobbiesModelData> none;
+  auto& rooms = Of<LobbieConfigManager>().CurrentLobbies.PRIVATE;
+  auto& lobbies = mode == EModeType::QUICK ? rooms.QUICK : rooms.CLASSIC;
+  return lobbies ? *lobbies : none;
+}
+
+void PlayWithFriendUiScript::OnCreate() {
+  createScreenBtn->onClick += {this, [this] { ShowJoin(false); }};
+  joinScreenBtn->onClick += {this, [this] { ShowJoin(true); }};
+  ClassicBtn->onClick += {this, [this] { SelectMode(EModeType::CLASSIC); }};
+  QuickBtn->onClick += {this, [this] { SelectMode(EModeType::QUICK); }};
+  btnMinus->onClick += {this, [this] { Step(-1); }};
+  btnPlus->onClick += {this, [this] { Step(1); }};
+  gameModeInfoBtn->onClick += {this, [] { OpenMenuScreen(EMenuScreens::GAMEMODEINFO); }};
+  createRooBtn->onClick += Handler(this, &PlayWithFriendUiScript::Create);
+  joinRoomBtn->onClick += Handler(this, &PlayWithFriendUiScript::Join);
+  tglUndo->onChange += {this, [](bool on) { Of<Device>().Protected().Set("pwf_undoVal", on); }};
+  inputRoomCode->onChange += {this, [this](const std::string& code) { OnCode(code); }};
+  inputRoomCode->filter = [](const std::string&, int, char32_t typed) {
+    return typed >= '0' && typed <= '9' ? typed : 0;
+  };
+}
+
+void PlayWithFriendUiScript::OnEnable() {
+  if (!AppManager::Instance()) return;  // looked at alone
+  Of<LobbieConfigManager>().PopulateLobbies();
+  for (auto& last : lastLobby) last.reset();
+  EventManager::Instance()->RegisterEvent(EInivte::ReciveInvite,
+                                          Handler(this, &PlayWithFriendUiScript::TakeInvite));
+  auto& store = Of<Device>().Protected();
+  tglUndo->SetOnSilently(store.GetBool("pwf_undoVal", true));
+  SelectMode(store.GetInt(NameOf(EKey::PWF_DEFAULT_MODE)) == int(EModeType::QUICK) ? EModeType::QUICK
+                                                                                   : EModeType::CLASSIC);
+  ShowJoin(OfPlayer<PrivateRoom>().creatOrJoinRoomIndex == 1);
+}
+
+void PlayWithFriendUiScript::OnDisable() {
+  if (auto events = EventManager::Instance())
+    events->UnRegisterEvent(EInivte::ReciveInvite, Handler(this, &PlayWithFriendUiScript::TakeInvite));
+}
+
+void PlayWithFriendUiScript::ShowJoin(bool join) {
+  createRoom->SetShown(!join);
+  createRooBtn->Object().SetShown(!join);
+  joinRoomScreen->SetShown(join);
+  Choose(join ? *joinScreenBtn : *createScreenBtn, join ? *createScreenBtn : *joinScreenBtn);
+  inputRoomCode->SetValue("");
+  OnCode("");
+  if (join) inputRoomCode->Focus();
+}
+
+void PlayWithFriendUiScript::SelectMode(EModeType to) {
+  mode = to;
+  Of<Device>().Protected().Set(NameOf(EKey::PWF_DEFAULT_MODE), int(mode));
+  bool isQuick = mode == EModeType::QUICK;
+  Choose(isQuick ? *QuickBtn : *ClassicBtn, isQuick ? *ClassicBtn : *QuickBtn);
+  auto& last = lastLobby[isQuick];
+  Show(last ? *last : FavorableLobby(Lobbies(), AppManager::Instance()->playerProfile->coins));
+}
+
+void PlayWithFriendUiScript::Step(int by) {
+  Show(currentLobbyId + by);
+}
+
+void PlayWithFriendUiScript::Show(int index) {
+  auto& lobbies = Lobbies();
+  createRooBtn->SetUsable(!lobbies.empty());
+  if (index < 0 || index >= int(lobbies.size())) return;
+  auto& lobby = lobbies[size_t(index)];
+  lastLobby[mode == EModeType::QUICK] = currentLobbyId = index;
+  auto& store = Of<Device>().Protected();
+  store.Set(NameOf(EKey::PWF_DEFAULT_LOBBY), index);
+  store.Set("pwf_lobbyID", lobby.lobbyId);
+  btnMinus->SetUsable(index > 0);
+  btnPlus->SetUsable(index + 1 < int(lobbies.size()));
+  lobbyName->Set(lobby.name);
+  txtEntryAmount->Set(AbbrevationUtility::AbbreviateNumber(lobby.betCoins));
+  bool canPay = Of<Purse>().CanPay({.coins = lobby.betCoins});
+  txtEntryAmount->SetTint(canPay ? Color{} : Color{0.5f, 0.5f, 0.5f, 1});
+  if (auto& bricks = lobby.rewards.fourPlayers.bricks; !bricks.empty())
+    txtWinningAmount->Set(AbbrevationUtility::AbbreviateNumber(bricks.front()));
+}
+
+void PlayWithFriendUiScript::OnCode(const std::string& code) {
+  for (size_t i = 0; i < digit.size(); ++i) digit[i]->Set(i < code.size() ? code.substr(i, 1) : "");
+  joinRoomBtn->SetUsable(code.size() == kCodeLength);
+}
+
+// The cell that is typed into next blinks.
+void PlayWithFriendUiScript::OnFrame() {
+  bool isOn = inputRoomCode->HasFocus() && std::fmod(Of<Stage>().Time(), 1.0) < 0.6;
+  size_t next = inputRoomCode->Value().size();
+  if (next < digit.size()) digit[next]->Set(isOn ? "|" : "");
+}
+
+void PlayWithFriendUiScript::Create() {
+  auto& lobbies = Lobbies();
+  if (currentLobbyId >= int(lobbies.size())) return;
+  auto& lobby = lobbies[size_t(currentLobbyId)];
+  if (!Of<Purse>().CanPay({.coins = lobby.betCoins})) {
+    Unbuilt("EPopup.INSUFFICIENT_CURRENCY_POPUP");
+    return ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("ui.match.no-coins"));
+  }
+  ServerGameInit room;
+  room.gameType = EGameType::PRIVATE;
+  room.mode = mode;
+  room.lobbyId = lobby.lobbyId;
+  room.pawns = kTokens;
+  room.undoActivated = tglUndo->IsOn();
+  PrivateRoomRequest::Instance()->Create(room);
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_type, "pwf");
+}
+
+void PlayWithFriendUiScript::Join() {
+  if (inputRoomCode->Value().empty()) return ToastManager::Instance()->ShowToast("Please Enter Private Code");
+  PrivateRoomRequest::Instance()->JoinRoomCall(inputRoomCode->Value());
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_type, "pwf");
+}
+
+void PlayWithFriendUiScript::TakeInvite(std::string code) {
+  ShowJoin(true);
+  inputRoomCode->SetValue(code);
+  OnCode(code);
+  Join();
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "app/config/LobbiesConfig.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/InputField.h"
+#include "match/GameTypes.h"
+
+// Where friends meet: one opens a room, choosing its rules and its stake, the others type its code.
+class PlayWithFriendUiScript : public Component {
+ public:
+  // Draws the lobby on show once more, as the coins may suffice now.
+  void UpdateCurrentLobbyOnSuccess() { Show(currentLobbyId); }
+  // The dearest one that costs no more than a quarter of the coins; the first when none does.
+  static int FavorableLobby(const std::vector<LobbiesModelData>& lobbies, int64_t coins);
+
+  TEMPLATE_FIELDS(createRoom, joinRoomScreen, createScreenBtn, joinScreenBtn, ClassicBtn, QuickBtn, btnMinus,
+                  btnPlus, lobbyName, txtEntryAmount, txtWinningAmount, tglUndo, createRooBtn, joinRoomBtn,
+                  inputRoomCode, digit, gameModeInfoBtn)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnFrame() override;
+  void ShowJoin(bool join);
+  void SelectMode(EModeType mode);
+  void Step(int by);
+  void Show(int lobby);
+  void OnCode(const std::string& code);
+  void Create();
+  void Join();
+  void TakeInvite(std::string code);
+  const std::vector<LobbiesModelData>& Lobbies() const;
+
+  Ref<SceneObject> createRoom, joinRoomScreen;
+  Ref<Button> createScreenBtn, joinScreenBtn, ClassicBtn, QuickBtn, btnMinus, btnPlus, createRooBtn,
+      joinRoomBtn, gameModeInfoBtn;
+  Ref<::Text> lobbyName, txtEntryAmount, txtWinningAmount;
+  Ref<Toggle> tglUndo;
+  Ref<InputField> inputRoomCode;
+  std::vector<Ref<::Text>> digit;
+  EModeType mode = EModeType::CLASSIC;
+  int currentLobbyId = 0;
+  std::optional<int> lastLobby[2];  // that each set of rules showed since the screen was opened
+};

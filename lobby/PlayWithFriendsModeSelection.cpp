@@ -1,0 +1,56 @@
+#include "lobby/PlayWithFriendsModeSelection.h"
+
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/GameUIHandler.h"
+#include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "engine/template/Templates.h"
+#include "lobby/OnlineGenericEventReceiver.h"
+#include "match/TablePayloads.h"
+#include "match/setup/ServerMatch.h"
+#include "net/InternetReachability.h"
+#include "net/SocketController.h"
+
+COMPONENT(PlayWithFriendsModeSelection);
+
+namespace {
+constexpr double kPatience = 5;
+}
+
+void PlayWithFriendsModeSelection::OnEnable() {
+  if (auto events = EventManager::Instance())
+    events->RegisterEvent(EMenuUI::SELECTPRIVATEGAME, Handler(this, &PlayWithFriendsModeSelection::OnSelect));
+}
+
+void PlayWithFriendsModeSelection::OnDisable() {
+  if (auto events = EventManager::Instance())
+    events->UnRegisterEvent(EMenuUI::SELECTPRIVATEGAME,
+                            Handler(this, &PlayWithFriendsModeSelection::OnSelect));
+}
+
+void PlayWithFriendsModeSelection::OnSelect() {
+  if (!InternetReachability::Instance()->IsSocket()) return ToastManager::Instance()->ShowToastNoSocket();
+  GameUIHandler::Instance()->ShowSimpleLoading("an open table");
+  SocketController::Emit(ESocketCallType::RunningGame,
+                         SocketCallback(this, &PlayWithFriendsModeSelection::OnRunningGame), kPatience);
+}
+
+void PlayWithFriendsModeSelection::OnRunningGame(const std::string& answer) {
+  GameUIHandler::Instance()->HideSimpleLoading("an open table");
+  auto reply = FromJson<CheckResumeGame>(answer);
+  if (reply.status == 0) return ToastManager::Instance()->ShowToast("Something Went Wrong");
+  auto own = OwnSeat(reply.data.players);
+  bool plays = reply.data.gameStatus == ELUDO_GAME_STATUS::RUNNING && reply.data.players.size() > 1 && own &&
+               own->status == EPlayerState::PLAYING;
+  if (reply.data.tableId.empty() || !plays) return OpenLobby();
+  Unbuilt("ResumeGameScreen.SetCheckResumeGameData");
+  OnlineGenericEventReceiver::Instance()->DoGameSync();
+}
+
+void PlayWithFriendsModeSelection::OpenLobby() {
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::PRIVATE_MODE);
+}

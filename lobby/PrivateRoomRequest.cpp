@@ -1,0 +1,148 @@
+#include "lobby/PrivateRoomRequest.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/GameUIHandler.h"
+#include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "engine/template/Templates.h"
+#include "lobby/OnlineGenericEventReceiver.h"
+#include "lobby/PrivateRoom.h"
+#include "match/TheMatch.h"
+#include "match/setup/MatchOrder.h"
+#include "net/InternetReachability.h"
+#include "net/SocketController.h"
+
+COMPONENT(PrivateRoomRequest);
+
+namespace {
+
+constexpr double kPatience = 5;
+constexpr int kNoAnswer = 0, kDone = 200, kRefused = 400, kMaintenance = 503, kMaintenanceToo = 1503;
+constexpr int kSeats = 4;
+
+void Enter(const std::string& tableId, const std::string& code, EModeType mode, int lobbyId,
+           const std::vector<PlayerJoinedData>& players, const std::string& owner) {
+  auto seat = std::ranges::find(players, owner, &PlayerJoinedData::_userId);
+  OfPlayer<PrivateRoom>().PWFOwnerData = seat == players.end() ? PlayerJoinedData() : *seat;
+  MatchOrder order{.type = EGameType::PRIVATE, .mode = mode, .players = kSeats, .seats = players};
+  if (auto lobby = PrivateRoomRequest::LobbyOf(mode, lobbyId)) order.lobby = *lobby;
+  order.tableId = tableId;
+  order.privateCode = code;
+  order.Begin();
+}
+
+}  // namespace
+
+const LobbiesModelData* PrivateRoomRequest::LobbyOf(EModeType mode, int lobbyId) {
+  auto& all = AppManager::Instance()->GameConfigRef().classicLobbies;
+  if (!all) return nullptr;
+  return mode == EModeType::QUICK ? all->PRIVATE.GetQuickLobbyDataByID(lobbyId)
+                                  : all->PRIVATE.GetClassicLobbyDataByID(lobbyId);
+}
+
+void PrivateRoomRequest::SetAsking(bool to) {
+  isAsking = to;
+  if (to)
+    GameUIHandler::Instance()->ShowSimpleLoading("a private room");
+  else
+    GameUIHandler::Instance()->HideSimpleLoading("a private room");
+}
+
+void PrivateRoomRequest::Create(const ServerGameInit& room) {
+  if (isAsking || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  mode = room.mode;
+  SetAsking(true);
+  SocketController::Emit(ESocketCallType::CreateRoom, room,
+                         SocketCallback(this, &PrivateRoomRequest::OnCreated), kPatience);
+}
+
+void PrivateRoomRequest::JoinRoomCall(const std::string& privateCode, const std::string& tableId) {
+  if (isAsking || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  ServerJoinRoom room;
+  room.privateCode = privateCode;
+  room.tableId = tableId;
+  SetAsking(true);
+  SocketController::Emit(ESocketCallType::JoinRoom, room,
+                         SocketCallback(this, &PrivateRoomRequest::JoinRoomResponse), kPatience);
+}
+
+// What goes wrong in the same way for all requests.
+bool PrivateRoomRequest::CanGoOn(int status) {
+  SetAsking(false);
+  if (status == kNoAnswer) {
+    // It may have been lost, and the player has a seat without knowing.
+    ToastManager::Instance()->ShowToast("Something Went Wrong");
+    OnlineGenericEventReceiver::Instance()->DoGameSync();
+    return false;
+  }
+  if (status != kMaintenance && status != kMaintenanceToo) return true;
+  ScreenFlow::Instance()->ShowPopup(EPopup::UNDERMANTAINCE);
+  return false;
+}
+
+void PrivateRoomRequest::OnCreated(const std::string& answer) {
+  auto reply = FromJson<ServerCreateRoom>(answer);
+  if (!CanGoOn(reply.status)) return;
+  // Another match is still open, and is led back to.
+  if (reply.status == kRefused) return OnlineGenericEventReceiver::Instance()->DoGameSync();
+  if (reply.status != kDone || !reply.data || reply.data->players.empty())
+    return ToastManager::Instance()->ShowToast("Something Went Wrong");
+  auto& room = *reply.data;
+  Enter(room.tableId, room.privateCode, mode, room.lobbyId, room.players, room.players[0]._userId);
+}
+
+void PrivateRoomRequest::JoinRoomResponse(const std::string& answer) {
+  int status = FromJson<ServerJoinRoomResponseError>(answer).status;
+  if (!CanGoOn(status)) return;
+  if (status == kRefused) return Refuse(FromJson<ServerJoinRoomResponseError>(answer).data);
+  auto reply = FromJson<ServerJoinRoomResponse>(answer);
+  if (status != kDone || !reply.data) return ToastManager::Instance()->ShowToast("Something Went Wrong");
+  auto& room = *reply.data;
+  // It has begun while the player was away.
+  if (room.gameStatus != ELUDO_GAME_STATUS::WAITING)
+    return OnlineGenericEventReceiver::Instance()->DoGameSync();
+  Enter(room._tableId, room.privateCode, room.mode, room.lobbyId, room.players, room._owner);
+}
+
+void PrivateRoomRequest::LeaveWhenConnected(const std::string& tableId) {
+  leftTable = tableId;
+  leaving.Stop();
+  leaving = AskForLeftTable();
+}
+
+Routine PrivateRoomRequest::AskForLeftTable() {
+  co_await Until([] { return InternetReachability::Instance()->IsSocketAvailable(); });
+  SocketController::Emit(ESocketCallType::RunningGame,
+                         SocketCallback(this, &PrivateRoomRequest::GiveSeatBack), kPatience);
+}
+
+void PrivateRoomRequest::GiveSeatBack(const std::string& answer) {
+  auto table = FromJson<CheckResumeGame>(answer).data;
+  bool hasComeBack = TheMatch().roomTableId.tableId == leftTable;
+  if (table.tableId != leftTable || table.gameStatus != ELUDO_GAME_STATUS::WAITING || hasComeBack) return;
+  SocketController::Emit(ESocketCallType::PlayerLeft, SocketCallback(this, [](const std::string&) {}));
+}
+
+void PrivateRoomRequest::Refuse(const ResponseErrorData& why) {
+  constexpr std::pair<JoinRefusal, const char*> kReasons[] = {
+      {JoinRefusal::NotYetStarted, "Match not yet started"},
+      {JoinRefusal::AlreadyStarted, "Match has already been startd"},
+      {JoinRefusal::VersionMismatch, "Version Mismatch"},
+      {JoinRefusal::NoSuchRoom, "Invalid Code or Room Does not exists"},
+      {JoinRefusal::Expired, "Room Expired!"},
+      {JoinRefusal::Completed, "Game Completed"},
+      {JoinRefusal::Full, "This room is full, try another room code"},
+  };
+  auto texts = LocalizationManager::Instance();
+  std::string said = "Something Went Wrong";
+  if (JoinRefusal(why.gameStatus) == JoinRefusal::TooFewCoins) said = texts->GetTerm("ui.match.no-coins");
+  if (JoinRefusal(why.gameStatus) == JoinRefusal::TooManyTries)
+    said = texts->GetTerm("private.too-many-tries");
+  for (auto& [reason, words] : kReasons)
+    if (int(reason) == why.gameStatus) said = words;
+  ToastManager::Instance()->ShowToast(said);
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <optional>
+
+#include "app/Singleton.h"
+#include "lobby/PrivateRoomPayloads.h"
+
+struct LobbiesModelData;
+
+// Opens a friends' room, or enters one by its code, and takes the player to its board. Nothing else can be
+// tapped until the server has answered; whatever it answers, the player hears why nothing came of it.
+class PrivateRoomRequest : public WholeRun<PrivateRoomRequest> {
+ public:
+  void Create(const ServerGameInit& room);
+  // Also for invitations. Whoever was in the room may come back by its table's id alone.
+  void JoinRoomCall(const std::string& privateCode, const std::string& tableId = {});
+  // The seat in a room that the player left without a connection: it would still be played, and paid for.
+  void LeaveWhenConnected(const std::string& tableId);
+
+  // The room's lobby among all that there are, not only those that the own bank opens.
+  static const LobbiesModelData* LobbyOf(EModeType mode, int lobbyId);
+
+ private:
+  void SetAsking(bool to);
+  bool CanGoOn(int status);
+  void OnCreated(const std::string& answer);
+  void JoinRoomResponse(const std::string& answer);
+  void Refuse(const ResponseErrorData& why);
+
+  Routine AskForLeftTable();
+  void GiveSeatBack(const std::string& answer);
+
+  Routine leaving;
+  std::string leftTable;
+  bool isAsking = false;
+  EModeType mode = EModeType::CLASSIC;  // of the room that is being opened
+};

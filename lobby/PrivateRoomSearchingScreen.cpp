@@ -1,0 +1,270 @@
+#include "lobby/PrivateRoomSearchingScreen.h"
+
+#include <algorithm>
+
+#include "app/AbbrevationUtility.h"
+#include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
+#include "app/PlayerNameUtils.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "engine/Device.h"
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+#include "lobby/CSocketRegisterEventListener.h"
+#include "lobby/OnlineGenericEventReceiver.h"
+#include "lobby/PlayerJoinedEventController.h"
+#include "lobby/PrivateRoom.h"
+#include "lobby/PrivateRoomRequest.h"
+#include "match/LudoController.h"
+#include "match/TheMatch.h"
+#include "match/online/MatchReports.h"
+#include "match/setup/SeatPlayers.h"
+#include "match/setup/ServerMatch.h"
+#include "net/CSocketHandler.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+#include "net/Purse.h"
+#include "phone/ShareSheet.h"
+
+COMPONENT(PrivateRoomSearchingScreen);
+COMPONENT(LeavePrivateRoomScript);
+
+namespace {
+
+constexpr double kPatience = 5, kFullRoomStarts = 2, kStartArrives = 3;
+constexpr int kNoAnswer = 0, kDone = 200, kNoRoom = 404;
+constexpr const char* kSocketIssue = "Socket Issue, Sending you to MAIN MENU";
+
+std::string Said(const char* term) {
+  return LocalizationManager::Instance()->GetTerm(term);
+}
+
+}  // namespace
+
+void PrivateRoomSearchingScreen::OnCreate() {
+  btnClose->onClick += {this, [] { ScreenFlow::Instance()->ShowScreen(EGameScreens::LEAVEROOM); }};
+  BtnStart->onClick += Handler(this, &PrivateRoomSearchingScreen::OnClickStart);
+  BtnCopy->onClick += {this, [] {
+                         Of<ShareSheet>().Copy(TheMatch().roomTableId.privateCode);
+                         ToastManager::Instance()->ShowToast(Said("private.copied"));
+                       }};
+  BtnShare->onClick += {this, [this] { Share(false); }};
+  BtnWhatssup->onClick += {this, [this] { Share(true); }};
+  BtnAddFriend->onClick += {this, [this] {
+                              Unbuilt("EGameScreens.PRIVATE_FIREND_INVITE");
+                              Share(false);
+                            }};
+}
+
+void PrivateRoomSearchingScreen::OnEnable() {
+  if (!LudoController::Instance()) return;  // looked at alone
+  isPlay = noInternet = false;
+  heldUntil = 0;
+  auto pushes = CSocketRegisterEventListener::Instance();
+  for (auto event : {ESocketCallType::JoinRoom, ESocketCallType::LeaveRoom, ESocketCallType::PlayerLeft})
+    pushes->Register(PushReceiver::PrivateRoomSearchingScreen, event,
+                     SocketCallback(this, &PrivateRoomSearchingScreen::OnRoom));
+  CSocketHandler::Instance()->SocketConnectionActions +=
+      Handler(this, &PrivateRoomSearchingScreen::SocketConnected);
+  auto events = EventManager::Instance();
+  events->RegisterEvent(EInternetCheck::InternetCheck,
+                        Handler(this, &PrivateRoomSearchingScreen::CheckForInternet));
+  events->RegisterEvent(EMenuUI::LEAVEPRIVATEROOM, Handler(this, &PrivateRoomSearchingScreen::Leave));
+  const std::string& code = TheMatch().roomTableId.privateCode;
+  for (size_t i = 0; i < digit.size(); ++i) digit[i]->Set(i < code.size() ? code.substr(i, 1) : "");
+  ShowOwner();
+  // Others may have come, left or begun while the board was loading.
+  Check();
+}
+
+void PrivateRoomSearchingScreen::OnDisable() {
+  if (!LudoController::Instance()) return;
+  CSocketRegisterEventListener::Instance()->Unregister(PushReceiver::PrivateRoomSearchingScreen);
+  CSocketHandler::Instance()->SocketConnectionActions -=
+      Handler(this, &PrivateRoomSearchingScreen::SocketConnected);
+  auto events = EventManager::Instance();
+  events->UnRegisterEvent(EInternetCheck::InternetCheck,
+                          Handler(this, &PrivateRoomSearchingScreen::CheckForInternet));
+  events->UnRegisterEvent(EMenuUI::LEAVEPRIVATEROOM, Handler(this, &PrivateRoomSearchingScreen::Leave));
+}
+
+// --- Who is here ---
+
+void PrivateRoomSearchingScreen::OnRoom(const std::string& push) {
+  auto room = FromJson<JoinLobbyPmpData>(push);
+  // The last match may still have something to say.
+  if (room._tableId == TheMatch().roomTableId.tableId) Take(room.players, room._owner);
+}
+
+void PrivateRoomSearchingScreen::Take(const std::vector<PlayerJoinedData>& players,
+                                      const std::string& owner) {
+  auto& match = TheMatch();
+  bool hasCome = std::ranges::any_of(players, [&](auto& player) {
+    return std::ranges::find(match.playerJoined, player._userId, &PlayerJoinedData::_userId) ==
+           match.playerJoined.end();
+  });
+  auto seat = std::ranges::find(players, owner, &PlayerJoinedData::_userId);
+  OfPlayer<PrivateRoom>().PWFOwnerData = seat == players.end() ? PlayerJoinedData() : *seat;
+  match.playerJoined = players;
+  if (hasCome) {
+    heldUntil =
+        Of<Stage>().Time() + AppManager::Instance()->GameConfigRef().start.delayForStartGameOnJoinPlayer;
+    SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::PLAYER_FOUND);
+    CancelCalls(&PrivateRoomSearchingScreen::OnClickStart);
+    if (IsOwner() && int(players.size()) == match.playerTap.NoOfPlayers)
+      CallLater(kFullRoomStarts, &PrivateRoomSearchingScreen::OnClickStart);
+  }
+  SeatPlayers();
+  ShowOwner();
+  EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECHALLENGEDATA);
+}
+
+bool PrivateRoomSearchingScreen::IsOwner() const {
+  return OfPlayer<PrivateRoom>().PWFOwnerData._userId == AppManager::Instance()->playerProfile->UserId();
+}
+
+bool PrivateRoomSearchingScreen::IsHeld() const {
+  return Of<Stage>().Time() < heldUntil;
+}
+
+void PrivateRoomSearchingScreen::ShowOwner() {
+  auto& match = TheMatch();
+  int bet = match.selectedLobbyData ? match.selectedLobbyData->betCoins : 0;
+  Txt_Amount->Set(AbbrevationUtility::AbbreviateNumber(bet));
+  pot->Set(AbbrevationUtility::AbbreviateNumber(int64_t(bet) * int64_t(match.playerJoined.size())));
+  bool hasGuests = match.playerJoined.size() > 1;
+  crown->SetShown(hasGuests);
+  Text_OwnerDetails->align = hasGuests ? TextAlign::Start : TextAlign::Center;
+  if (!hasGuests)
+    Text_OwnerDetails->SetTerm("private.waiting");
+  else if (!IsOwner())
+    Text_OwnerDetails->SetTerm("private.starts",
+                               {PlayerNameUtils::InGameName(OfPlayer<PrivateRoom>().PWFOwnerData.name)});
+  else
+    Text_OwnerDetails->SetTerm(IsHeld() ? "160" : "private.you-start");
+  BtnStart->Object().SetShown(hasGuests && IsOwner() && !IsHeld());
+  BtnStart->SetUsable(!isPlay);
+}
+
+// --- The start ---
+
+void PrivateRoomSearchingScreen::OnClickStart() {
+  if (isPlay || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (IsHeld())
+    return ToastManager::Instance()->ShowToast("Game is getting ready", ToastMsgType::Non_Sequential);
+  isPlay = true;
+  ShowOwner();
+  auto& room = TheMatch().roomTableId;
+  SocketController::Emit(ESocketCallType::StartGame, PrivateGameStartEmit{room.tableId, room.privateCode},
+                         SocketCallback(this, &PrivateRoomSearchingScreen::OnStarted), kPatience);
+}
+
+void PrivateRoomSearchingScreen::OnStarted(const std::string& answer) {
+  auto reply = FromJson<ServerJoinRoomResponseError>(answer);
+  // The push brings the match; should it get lost, the server is asked.
+  if (reply.status == kDone) return CallLater(kStartArrives, &PrivateRoomSearchingScreen::Check);
+  isPlay = false;
+  ShowOwner();
+  if (reply.status == kNoAnswer) return Check();
+  if (reply.status == kNoRoom) return SendToMenu(kSocketIssue);
+  bool isPoor = JoinRefusal(reply.data.gameStatus) == JoinRefusal::TooFewCoins;
+  ToastManager::Instance()->ShowToast(Said(isPoor ? "ui.match.no-coins" : "private.nobody-here"));
+}
+
+void PrivateRoomSearchingScreen::Begin(const StartGameData& start) {
+  TakeOver(start);
+  // The coming result is a new one, and the server has the bet now.
+  Of<Device>().Protected().Set("PlayerSeenResult", false);
+  if (auto own = OwnSeat(start.players)) Of<Purse>().Take({.coins = own->coins}, "bet");
+  if (ScreenFlow::Instance()->CurrentActiveScreen() == "QuitPrivateRoomScreen")
+    ScreenFlow::Instance()->ShowPrevScreen();
+  ScreenFlow::Instance()->ShowPrevScreen();
+  SeatPlayers();
+  LudoController::Instance()->Fire(LudoEvent::StartGame);
+  EventManager::Instance()->ExecuteEvent(EGameUI::UpdatePollAmount);
+  MatchReports::GameStart();
+}
+
+void PrivateRoomSearchingScreen::OnFrame() {
+  if (!LudoController::Instance() || LudoController::Instance()->isGameExit) return;
+  if (BtnStart->Object().IsShown() == IsHeld()) ShowOwner();
+  auto table = PlayerJoinedEventController::Instance();
+  auto& kept = table->startGameData;
+  if (!kept || kept->tableId != TheMatch().roomTableId.tableId) return;
+  auto start = *std::exchange(kept, std::nullopt);
+  // The phone may have slept meanwhile: then the match is entered as it stands.
+  if (table->IsStartFresh()) return Begin(start);
+  OnlineGenericEventReceiver::Instance()->DoGameSync();
+}
+
+// --- The connection ---
+
+void PrivateRoomSearchingScreen::SocketConnected(SOCKET_STATE state) {
+  if (state == SOCKET_STATE::Connected) Check();
+}
+
+void PrivateRoomSearchingScreen::CheckForInternet(bool available) {
+  if (available || std::exchange(noInternet, true)) return Check();
+  LudoController::Instance()->isGameResume = true;
+  ToastManager::Instance()->ShowConnectionToast();
+}
+
+void PrivateRoomSearchingScreen::Check() {
+  CancelCalls(&PrivateRoomSearchingScreen::Check);
+  SocketController::Emit(ESocketCallType::RunningGame,
+                         SocketCallback(this, &PrivateRoomSearchingScreen::OnRunningGame), kPatience);
+}
+
+void PrivateRoomSearchingScreen::OnRunningGame(const std::string& answer) {
+  if (!IsActive() || LudoController::Instance()->isGameExit) return;
+  auto reply = FromJson<CheckResumeGame>(answer);
+  if (reply.status == kNoAnswer) return CallLater(kPatience, &PrivateRoomSearchingScreen::Check);
+  auto& table = reply.data;
+  bool isHere = table.tableId == TheMatch().roomTableId.tableId;
+  if (isHere && table.gameStatus == ELUDO_GAME_STATUS::WAITING) return Take(table.players, table._owner);
+  // A start that is just arriving is taken by the next frame.
+  if (table.gameStatus == ELUDO_GAME_STATUS::RUNNING &&
+      !PlayerJoinedEventController::Instance()->startGameData)
+    return OnlineGenericEventReceiver::Instance()->DoGameSync();
+  if (table.gameStatus != ELUDO_GAME_STATUS::RUNNING) SendToMenu("Room Expired!");
+}
+
+void PrivateRoomSearchingScreen::Leave(bool toMenu) {
+  if (!InternetReachability::Instance()->IsGlobalConnect())
+    PrivateRoomRequest::Instance()->LeaveWhenConnected(TheMatch().roomTableId.tableId);
+  if (toMenu) return LudoController::Instance()->BackClicked();
+  SocketController::Emit(ESocketCallType::PlayerLeft, SocketCallback(this, [](const std::string&) {}),
+                         kPatience);
+}
+
+void PrivateRoomSearchingScreen::SendToMenu(const std::string& why) {
+  LudoController::Instance()->GoToMainMenu();
+  ToastManager::Instance()->ShowToast(why);
+}
+
+void PrivateRoomSearchingScreen::Share(bool asMessage) {
+  auto& sheet = Of<ShareSheet>();
+  std::string words = Said("private.invitation");
+  words.replace(words.find("{0}"), 3, TheMatch().roomTableId.privateCode);
+  if (asMessage && sheet.Send(words)) return;
+  sheet.Share(words);
+  ToastManager::Instance()->ShowToast(Said("private.copied"));
+}
+
+void LeavePrivateRoomScript::OnCreate() {
+  btnYes->onClick += Handler(this, &LeavePrivateRoomScript::OnYes);
+  BtnNo->onClick += {this, [] { ScreenFlow::Instance()->ShowPrevScreen(); }};
+}
+
+void LeavePrivateRoomScript::OnYes() {
+  btnYes->SetUsable(false);
+  ScreenFlow::Instance()->ShowPrevScreen();
+  EventManager::Instance()->ExecuteEvent(EMenuUI::LEAVEPRIVATEROOM, true);
+}

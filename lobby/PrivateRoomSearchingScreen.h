@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "lobby/PrivateRoomPayloads.h"
+#include "match/TablePayloads.h"
+#include "net/LoginTypes.h"
+
+// A friends' room before its match: shows the code, who has come and who may start. Its owner does, a while
+// after the last one has come in. Whatever was missed, it asks the server for.
+class PrivateRoomSearchingScreen : public Component {
+ public:
+  TEMPLATE_FIELDS(btnClose, digit, BtnCopy, BtnWhatssup, BtnShare, BtnAddFriend, BtnStart, crown,
+                  Text_OwnerDetails, Txt_Amount, pot)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnFrame() override;
+
+  void OnRoom(const std::string& push);
+  void Take(const std::vector<PlayerJoinedData>& players, const std::string& owner);
+  void ShowOwner();
+  bool IsOwner() const;
+  bool IsHeld() const;
+
+  void OnClickStart();
+  void OnStarted(const std::string& answer);
+  void Begin(const StartGameData& start);
+
+  void SocketConnected(SOCKET_STATE state);
+  void CheckForInternet(bool available);
+  void Check();
+  void OnRunningGame(const std::string& answer);
+  void Leave(bool toMenu);
+  void SendToMenu(const std::string& why);
+
+  void Share(bool asMessage);
+
+  Ref<Button> btnClose, BtnCopy, BtnWhatssup, BtnShare, BtnAddFriend, BtnStart;
+  std::vector<Ref<::Text>> digit;
+  Ref<SceneObject> crown;
+  Ref<::Text> Text_OwnerDetails, Txt_Amount, pot;
+  double heldUntil = 0;  // whoever came last has a moment to look around
+  bool isPlay = false;   // the server was asked to begin
+  bool noInternet = false;
+};
+
+// Asks before a room is left.
+class LeavePrivateRoomScript : public Component {
+ public:
+  TEMPLATE_FIELDS(btnYes, BtnNo)
+
+ private:
+  void OnCreate() override;
+  void OnYes();
+  Ref<Button> btnYes, BtnNo;
+};

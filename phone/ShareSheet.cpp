@@ -1,0 +1,21 @@
+#include "phone/ShareSheet.h"
+
+#include <SDL2/SDL_clipboard.h>
+#include <fmt/format.h>
+
+#include <cctype>
+
+#include "engine/Device.h"
+#include "engine/core/Run.h"
+
+void ShareSheet::Copy(const std::string& text) {
+  copied = text;
+  SDL_SetClipboardText(text.c_str());
+}
+
+bool ShareSheet::Send(const std::string& text) const {
+  std::string address = "mailto:?body=";
+  for (unsigned char letter : text)
+    address += std::isalnum(letter) ? std::string(1, char(letter)) : fmt::format("%{:02X}", letter);
+  return Of<Device>().OpenAddress(address);
+}

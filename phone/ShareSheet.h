@@ -1,0 +1,16 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+// Hands a text on to other apps: `Of<ShareSheet>()`. A desktop has no such sheet: here a message goes to the
+// player's mail program, and everything else into the clipboard, to be pasted wherever the friends are.
+class ShareSheet {
+ public:
+  void Copy(const std::string& text);
+  void Share(const std::string& text) { Copy(text); }
+  // Straight into the app for messages; false when there is none.
+  bool Send(const std::string& text) const;
+
+  std::string copied;  // last
+};

@@ -1,0 +1,155 @@
+#include "app/Scenes.h"
+#include "lobby/PlayWithFriendUiScript.h"
+#include "lobby/PrivateRoomPayloads.h"
+#include "match/LudoController.h"
+#include "match/TheMatch.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/CSocketHandler.h"
+#include "net/SocketController.h"
+#include "phone/ShareSheet.h"
+#include "tests/driver/NewPlayer.h"
+#include "tests/driver/PlayMatch.h"
+
+namespace {
+
+// Phones on one clock, against the first one's server.
+struct PrivateRooms : testing::Test {
+  Driver owner, guest{{.servers = owner.ServersFile(), .loop = &owner.TheLoop()}},
+      other{{.servers = owner.ServersFile(), .loop = &owner.TheLoop()}};
+  std::map<Driver*, std::string> ids;
+  int64_t coins = 0;
+
+  void SetUp() override {
+    for (Driver* phone : {&owner, &guest, &other}) {
+      ids[phone] = NewPlayer(*phone);
+      ASSERT_TRUE(phone->Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
+      phone->Play(1);
+    }
+    coins = CoinsOf(owner);
+  }
+  // Everybody's time runs until then.
+  bool Together(const std::function<bool()>& condition) {
+    for (int i = 0; i < 600; ++i) {
+      if (condition()) return true;
+      for (Driver* phone : {&owner, &guest, &other}) phone->Play(0.1);
+    }
+    return false;
+  }
+  int64_t CoinsOf(Driver& phone) { return owner.Server().players.Find(ids[&phone])->profile.coins; }
+
+  // Answers the code.
+  std::string Open() {
+    owner.Tap("btnPrivate");
+    owner.Tap("createRooBtn");
+    EXPECT_TRUE(owner.Until([&] { return IsWaiting(owner); }));
+    return owner.In([] { return TheMatch().roomTableId.privateCode; });
+  }
+  void Enter(Driver& phone, const std::string& code) {
+    phone.Tap("btnPrivate");
+    phone.Tap("joinScreenBtn");
+    phone.Type(code);
+    phone.Tap("joinRoomBtn");
+  }
+  static bool IsWaiting(Driver& phone) { return phone.Shows("PlayWithFriendInviteNShareScreen"); }
+  static size_t Seen(Driver& phone) {
+    return phone.In([] { return TheMatch().playerJoined.size(); });
+  }
+  static bool Plays(Driver& phone) {
+    return phone.In([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; });
+  }
+  static void Leave(Driver& phone) {
+    phone.Tap("btnClose");
+    phone.Tap("btnYes");
+    EXPECT_TRUE(phone.Until([&] { return phone.Shows("MainMenuScreen"); }));
+  }
+};
+
+TEST_F(PrivateRooms, FriendsMeetByACodeAndPlay) {
+  std::string code = Open();
+  EXPECT_FALSE(owner.Shows("BtnStart")) << "alone";
+  Enter(guest, code);
+  Enter(other, code);
+  ASSERT_TRUE(Together([&] { return Seen(owner) == 3 && IsWaiting(guest) && IsWaiting(other); }));
+  EXPECT_FALSE(owner.Shows("BtnStart")) << "the last one has a moment to look around";
+  owner.Play(1);
+  owner.Shot(testing::TempDir() + "private-room.png");
+  ASSERT_TRUE(owner.Until([&] { return owner.Shows("BtnStart"); }));
+  EXPECT_FALSE(guest.Shows("BtnStart"));
+  EXPECT_EQ(CoinsOf(guest), coins);
+  int64_t bet = owner.In([] { return TheMatch().selectedLobbyData->betCoins; });
+  EXPECT_GT(bet, 0);
+  owner.Tap("BtnStart");
+  for (Driver* phone : {&owner, &guest, &other}) {
+    ASSERT_TRUE(phone->Until([&] { return Plays(*phone); }));
+    EXPECT_FALSE(IsWaiting(*phone));
+    EXPECT_EQ(CoinsOf(*phone), coins - bet);
+    EXPECT_EQ(phone->In([] { return ThePlayer().coins; }), coins - bet);
+    EXPECT_EQ(phone->In([] { return TheBoard().player.size(); }), 3u);
+  }
+}
+
+TEST_F(PrivateRooms, WhenTheOwnerLeavesTheNextOneStarts) {
+  std::string code = Open();
+  Enter(guest, code);
+  Enter(other, code);
+  ASSERT_TRUE(Together([&] { return Seen(owner) == 3 && IsWaiting(guest) && IsWaiting(other); }));
+  Leave(owner);
+  ASSERT_TRUE(Together([&] { return guest.Shows("BtnStart"); }));
+  EXPECT_FALSE(other.Shows("BtnStart"));
+  guest.Tap("BtnStart");
+  ASSERT_TRUE(Together([&] { return Plays(guest) && Plays(other); }));
+  EXPECT_EQ(CoinsOf(owner), coins);
+}
+
+TEST_F(PrivateRooms, ARefusalSaysWhyAndLeavesEverythingFree) {
+  std::string code = Open();
+  Enter(guest, code == "123456" ? "654321" : "123456");
+  EXPECT_TRUE(guest.Until([&] { return guest.Shows("txtMessage"); }));
+  EXPECT_FALSE(IsWaiting(guest));
+  guest.Tap("joinScreenBtn");
+  guest.Type(code);
+  guest.Tap("joinRoomBtn");
+  EXPECT_TRUE(guest.Until([&] { return IsWaiting(guest); }));
+}
+
+TEST_F(PrivateRooms, WhoDropsOutWhileWaitingHoldsUpNobody) {
+  std::string code = Open();
+  Enter(guest, code);
+  Enter(other, code);
+  ASSERT_TRUE(Together([&] { return Seen(owner) == 3 && IsWaiting(guest) && IsWaiting(other); }));
+  guest.In([] { CSocketHandler::Instance()->socketObj->Disconnect(); });
+  // Nobody touches that phone again.
+  ASSERT_TRUE(owner.Until([&] { return owner.Shows("BtnStart"); }));
+  owner.Tap("BtnStart");
+  ASSERT_TRUE(Together([&] { return Plays(owner) && Plays(other); }));
+  EXPECT_EQ(owner.In([] { return TheBoard().player.size(); }), 2u);
+  EXPECT_EQ(CoinsOf(guest), coins);
+}
+
+TEST_F(PrivateRooms, WhatHappensWhileTheBoardLoadsIsNotMissed) {
+  std::string code = Open();
+  Enter(guest, code);
+  ASSERT_TRUE(owner.Until([&] { return owner.Shows("BtnStart"); }));
+  // The answer has come, and the board isn't there yet.
+  other.Tap("btnPrivate");
+  other.Tap("joinScreenBtn");
+  other.Type(code);
+  other.Tap("joinRoomBtn");
+  owner.Play(0.5);
+  owner.In([&] {
+    auto& room = TheMatch().roomTableId;
+    SocketController::Emit(ESocketCallType::StartGame, PrivateGameStartEmit{room.tableId, room.privateCode},
+                           SocketCallback(LudoController::Instance().get(), [](const std::string&) {}));
+  });
+  owner.Play(0.5);
+  EXPECT_TRUE(Together([&] { return Plays(other) && Plays(owner) && Plays(guest); }));
+}
+
+TEST(PrivateLobby, OffersWhatAQuarterOfTheCoinsPays) {
+  std::vector<LobbiesModelData> lobbies(3);
+  for (int i = 0; i < 3; ++i) lobbies[size_t(i)].betCoins = 100 * (i + 1);
+  for (auto [coins, lobby] : {std::pair{0, 0}, {399, 0}, {799, 0}, {800, 1}, {1200, 2}, {9000, 2}})
+    EXPECT_EQ(PlayWithFriendUiScript::FavorableLobby(lobbies, coins), lobby) << coins;
+}
+
+}  // namespace
