@@ -11,19 +11,21 @@
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "engine/core/Stage.h"
+#include "menu/NoInternetPopup.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 
 namespace {
 constexpr int kBlocked = 2;
-}
+constexpr int kNoFeature = 1, kNoMatch = 11;  // what the missing connection keeps the player from
+}  // namespace
 
 bool MayOpen(Needs needs, const char* tap) {
   if (!TouchCountCheck::checkTouchCount()) return false;
   auto flow = ScreenFlow::Instance();
   auto internet = InternetReachability::Instance();
   if (needs != Needs::Account && !internet->IsAvailable()) {
-    flow->ShowPopup(EPopup::NOINTERNET);
+    NoInternetPopup::Show(needs == Needs::Server ? kNoMatch : kNoFeature);
     return false;
   }
   Unbuilt(fmt::format("FTUEManager.CanSendAnalyticsEvent {}", tap).c_str());
