@@ -28,6 +28,7 @@ COMPONENT(PlayWithFriendUiScript);
 
 namespace {
 
+constexpr float kCreateHeight = 1020, kJoinHeight = 820;
 constexpr int kPartOfCoins = 4, kCodeLength = 6, kTokens = 4;
 
 // The chosen one of two stands out.
@@ -87,6 +88,7 @@ void PlayWithFriendUiScript::OnDisable() {
 }
 
 void PlayWithFriendUiScript::ShowJoin(bool join) {
+  panel->SetSize({panel->Size().x, join ? kJoinHeight : kCreateHeight});
   createRoom->SetShown(!join);
   createRooBtn->Object().SetShown(!join);
   joinRoomScreen->SetShown(join);

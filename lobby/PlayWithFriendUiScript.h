@@ -13,9 +13,9 @@ class PlayWithFriendUiScript : public Component {
   // The dearest one that costs no more than a quarter of the coins; the first when none does.
   static int FavorableLobby(const std::vector<LobbiesModelData>& lobbies, int64_t coins);
 
-  TEMPLATE_FIELDS(createRoom, joinRoomScreen, createScreenBtn, joinScreenBtn, ClassicBtn, QuickBtn, btnMinus,
-                  btnPlus, lobbyName, txtEntryAmount, txtWinningAmount, tglUndo, createRooBtn, joinRoomBtn,
-                  inputRoomCode, digit, gameModeInfoBtn)
+  TEMPLATE_FIELDS(panel, createRoom, joinRoomScreen, createScreenBtn, joinScreenBtn, ClassicBtn, QuickBtn,
+                  btnMinus, btnPlus, lobbyName, txtEntryAmount, txtWinningAmount, tglUndo, createRooBtn,
+                  joinRoomBtn, inputRoomCode, digit, gameModeInfoBtn)
 
  private:
   void OnCreate() override;
@@ -32,7 +32,7 @@ class PlayWithFriendUiScript : public Component {
   void TakeInvite(std::string code);
   const std::vector<LobbiesModelData>& Lobbies() const;
 
-  Ref<SceneObject> createRoom, joinRoomScreen;
+  Ref<SceneObject> panel, createRoom, joinRoomScreen;
   Ref<Button> createScreenBtn, joinScreenBtn, ClassicBtn, QuickBtn, btnMinus, btnPlus, createRooBtn,
       joinRoomBtn, gameModeInfoBtn;
   Ref<::Text> lobbyName, txtEntryAmount, txtWinningAmount;

@@ -1,10 +1,12 @@
 #include "app/Scenes.h"
 #include "lobby/PlayWithFriendUiScript.h"
 #include "lobby/PrivateRoomPayloads.h"
+#include "lobby/RematchPayloads.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
+#include "net/InternetReachability.h"
 #include "net/SocketController.h"
 #include "phone/ShareSheet.h"
 #include "tests/driver/NewPlayer.h"
@@ -124,6 +126,41 @@ TEST_F(PrivateRooms, WhoDropsOutWhileWaitingHoldsUpNobody) {
   ASSERT_TRUE(Together([&] { return Plays(owner) && Plays(other); }));
   EXPECT_EQ(owner.In([] { return TheBoard().player.size(); }), 2u);
   EXPECT_EQ(CoinsOf(guest), coins);
+}
+
+TEST_F(PrivateRooms, FriendsPlayAgain) {
+  owner.Tap("btnPrivate");
+  owner.Tap("QuickBtn");
+  owner.Tap("createRooBtn");
+  ASSERT_TRUE(owner.Until([&] { return IsWaiting(owner); }));
+  Enter(guest, owner.In([] { return TheMatch().roomTableId.privateCode; }));
+  ASSERT_TRUE(Together([&] { return owner.Shows("BtnStart"); }));
+  owner.Tap("BtnStart");
+  ASSERT_TRUE(Together([&] { return Plays(owner) && Plays(guest); }));
+  int64_t paid = CoinsOf(guest);
+  auto isOver = [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OnlineResultScreen"; };
+  auto areOver = [&] { return owner.In(isOver) && guest.In(isOver); };
+  for (int i = 0; i < 20000 && !areOver(); ++i)
+    for (Driver* phone : {&owner, &guest}) PlayUntil(*phone, isOver, 0.2);
+  ASSERT_TRUE(areOver());
+  for (Driver* phone : {&owner, &guest})
+    phone->In([] {
+      SocketController::Emit(ESocketCallType::Rematch, RematchData(),
+                             SocketCallback(LudoController::Instance().get(), [](const std::string&) {}));
+    });
+  EXPECT_TRUE(
+      Together([&] { return !owner.In(isOver) && !guest.In(isOver) && Plays(owner) && Plays(guest); }));
+  EXPECT_FALSE(IsWaiting(owner) || IsWaiting(guest));
+  EXPECT_LT(CoinsOf(guest), paid);
+}
+
+TEST_F(PrivateRooms, WhoLeavesWithoutAConnectionGivesTheSeatBackLater) {
+  Enter(guest, Open());
+  ASSERT_TRUE(Together([&] { return Seen(owner) == 2 && IsWaiting(guest); }));
+  guest.In([] { InternetReachability::Instance()->TurnOffNet = true; });
+  Leave(guest);
+  guest.In([] { InternetReachability::Instance()->TurnOffNet = false; });
+  EXPECT_TRUE(Together([&] { return Seen(owner) == 1; }));
 }
 
 TEST_F(PrivateRooms, WhatHappensWhileTheBoardLoadsIsNotMissed) {
