@@ -64,7 +64,8 @@ const InPopupOrder offers[] = {
           [](const PopupData&) {
             auto& reward = OfPlayer<PlayerSession>().loginStreak.data.fbLoginReward;
             return reward && reward->IsFbReward;
-          }}},
+          },
+      .inTutorials = true}},
     {{.kind = POPUPORDER::FTUELoginWithFbPopUp,
       .popup = EPopup::FTUE_LOGIN_FB_POPUP,
       .isDue = [](const PopupData&) { return OfPlayer<TutorialProgress>().showFTUEFBLogin; }}},

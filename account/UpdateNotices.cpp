@@ -51,7 +51,7 @@ bool Always(const PopupData&) {
   return true;
 }
 const InPopupOrder notices[] = {
-    {{.kind = POPUPORDER::ForceUpdate, .popup = EPopup::FORCE_UPDATE, .isDue = IsOld}},
+    {{.kind = POPUPORDER::ForceUpdate, .popup = EPopup::FORCE_UPDATE, .isDue = IsOld, .inTutorials = true}},
     {{.kind = POPUPORDER::SoftUpdate, .popup = EPopup::SOFT_UPDATE, .isDue = IsOld}},
     {{.kind = POPUPORDER::WhatsNew, .popup = EPopup::WHATS_NEW, .isDue = IsNews}},
     {{.kind = POPUPORDER::UnderMaintenance, .popup = EPopup::UNDERMANTAINCE, .isDue = Always}},

@@ -31,10 +31,13 @@ constexpr const char* kHindi = "हिन्दी";
 
 const InPopupOrder language{{.kind = POPUPORDER::ChangeLanguage,
                              .popup = EPopup::CHANGE_LANGUAGE_POPUP,
-                             .isDue = [](const PopupData&) {  // a guest was asked before the first login
-                               return !Of<Device>().Protected().GetBool(kLanguageSelected) &&
-                                      AppManager::Instance()->playerProfile->LoginType != ELoginType::GUEST;
-                             }}};
+                             .isDue =
+                                 [](const PopupData&) {  // a guest was asked before the first login
+                                   return !Of<Device>().Protected().GetBool(kLanguageSelected) &&
+                                          AppManager::Instance()->playerProfile->LoginType !=
+                                              ELoginType::GUEST;
+                                 },
+                             .inTutorials = true}};
 
 }  // namespace
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/OfPlayer.h"
-#include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "base/Files.h"
@@ -13,6 +12,7 @@
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
+#include "menu/InsufficientPopups.h"
 #include "net/FailedRequest.h"
 #include "net/RestAPI.h"
 
@@ -105,8 +105,7 @@ void MapAPIController::UpgradeBuidlingAPI(const std::string& buildingId, std::fu
   auto refused = [this](const CRestErrorResponse& reply) {
     if (reply.Status != 400) return SayWentWrong(reply);
     if (reply.Data.find("not_enough_bricks") == reply.Data.npos) return;
-    ScreenFlow::Instance()->ShowPopup(EPopup::INSUFFICIENT);
-    Unbuilt("InsufficientPopup.CurrencyType");
+    InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::build);
   };
   RestAPI::Call(Fill(MapPaths::UPGRADE_BUILDING_API, UrlEncode(buildingId)), "PUT", {this, answered},
                 {this, refused});

@@ -2,14 +2,13 @@
 
 #include "app/AppManager.h"
 #include "app/GameUIHandler.h"
-#include "app/LocalizationManager.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "lobby/OnlineGenericEventReceiver.h"
+#include "menu/InsufficientPopups.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/Purse.h"
@@ -31,10 +30,8 @@ void TableRequest::Ask(MatchOrder match) {
     if (ofMode && !ofMode->empty()) order.lobby = ofMode->front();
   }
   if (!order.lobby) return;
-  if (!Of<Purse>().CanPay({.coins = order.lobby->betCoins})) {
-    Unbuilt("EPopup.INSUFFICIENT_CURRENCY_POPUP");
-    return ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("ui.match.no-coins"));
-  }
+  if (!Of<Purse>().CanPay({.coins = order.lobby->betCoins}))
+    return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
   SetAsking(true);
   SocketController::Emit(ESocketCallType::TableInit, order.Table(),
                          SocketCallback(this, &TableRequest::OnAnswer));

@@ -2,28 +2,74 @@
 
 #include <algorithm>
 
+#include "account/AccountDeleteHandler.h"
 #include "account/AccountNotices.h"
 #include "account/AppNotices.h"
 #include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
+#include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "engine/template/Templates.h"
+#include "match/LastMatch.h"
+#include "menu/ButtonUIEffect.h"
+#include "menu/MainMenuUI.h"
+#include "menu/RunningMatch.h"
+#include "net/CSocketHandler.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+#include "net/PlayerSession.h"
+#include "net/SocketController.h"
+#include "tutorial/FtueFSM.h"
 
 COMPONENT(PopupOrderManager);
 
 namespace {
+
+constexpr double kPatience = 3;  // seconds for the server to say whether a match runs
+constexpr int kBlocked = 2;
 
 std::map<POPUPORDER, PopupKind>& Kinds() {
   static std::map<POPUPORDER, PopupKind> kinds;
   return kinds;
 }
 
+bool IsInFirstTutorials() {
+  return FtueFSM::CurrentState() <= eFTUEState::SecondLudoFtue;
+}
+
 bool IsDue(const PopupData& entry) {
   auto found = Kinds().find(entry.priority);
   if (found == Kinds().end()) return false;
   const PopupKind& kind = found->second;
+  if (IsInFirstTutorials() && !kind.inTutorials) return false;
   return (entry.active == 1 || kind.evenIfOff) && kind.isDue(entry);
+}
+
+const NewPopupOrderConfig& Order() {
+  return AppManager::Instance()->GameConfigRef().newPopupOrder;
+}
+
+// What the configuration says of maintenance holds for the whole game, whether its notice is seen or not.
+void TakeOverMaintenance() {
+  auto& maintenance = Of<AppNotices>().appUnderMaintenanceData;
+  auto notice = Order().GetPopupByEnum(POPUPORDER::UnderMaintenance);
+  maintenance.Is_UnderMaintainance = notice && notice->active == 1;
+  if (maintenance.Is_UnderMaintainance && notice->underMaintenanceInfo)
+    maintenance.UnderMaintainanceInfo = notice->underMaintenanceInfo->info;
+}
+
+// Whoever has to decide about the account hears nothing else before, and nobody is stopped on the way into a
+// match.
+bool IsBusy() {
+  if (Of<AccountNotices>().disconnectedPopupActive) return true;
+  if (auto account = AccountDeleteHandler::Instance(); account && account->AccountDeletionProgressShow())
+    return true;
+  std::string screen = ScreenFlow::Instance()->CurrentActiveScreen();
+  return screen == "PrivateMultiplayerLobbyScreen" ||
+         (screen == "OnlineMultiplayerLobbyScreen" && TheLastMatch().nextGameState != NextGameState::NONE);
 }
 
 }  // namespace
@@ -32,30 +78,73 @@ InPopupOrder::InPopupOrder(PopupKind kind) {
   Kinds()[kind.kind] = std::move(kind);
 }
 
+void PopupOrderManager::OnEnable() {
+  if (auto socket = CSocketHandler::Instance())
+    socket->SocketConnectionActions += Handler(this, &PopupOrderManager::SocketConnected);
+}
+void PopupOrderManager::OnDisable() {
+  if (auto socket = CSocketHandler::Instance())
+    socket->SocketConnectionActions -= Handler(this, &PopupOrderManager::SocketConnected);
+}
+
+// A match may have begun or ended while the player was away.
+void PopupOrderManager::SocketConnected(SOCKET_STATE state) {
+  if (state == SOCKET_STATE::Connected && !OfPlayer<PlayerSession>().addPopupsToList) AskForRunningGame();
+}
+
 void PopupOrderManager::AddPopupsToList() {
-  auto app = AppManager::Instance();
-  auto& order = app->GameConfigRef().newPopupOrder.popupOrder;
-  popupList.clear();
-  auto& maintenance = Of<AppNotices>().appUnderMaintenanceData;
-  maintenance.Is_UnderMaintainance = false;
-  if (!order) return;
-  for (auto& popup : *order) {
-    if (popup.priority == POPUPORDER::UnderMaintenance && popup.active == 1) {
-      maintenance.Is_UnderMaintainance = true;
-      if (popup.underMaintenanceInfo) maintenance.UnderMaintainanceInfo = popup.underMaintenanceInfo->info;
-    }
-    if (IsDue(popup)) popupList.push_back(popup);
-  }
-  std::ranges::stable_sort(popupList, {}, &PopupData::orderId);
-  isOpen = false;
+  TakeOverMaintenance();
+  // What else opens by itself in the menu waits for this list as well.
+  OfPlayer<PlayerSession>().addPopupsToList = true;
+  if (!InternetReachability::Instance()->IsGlobalConnect()) return DisableUserMask();
+  EventManager::Instance()->ExecuteEvent(EClientEvent::READ_UNDELIVERD_MSG);
+  isBeginning = true;
+  if (AskForRunningGame()) return;
+  isBeginning = false;
+  CheckPopUpList();
+}
+
+bool PopupOrderManager::AskForRunningGame() {
+  bool isBlocked = AppManager::Instance()->playerProfile->reportedStatus == kBlocked;
+  bool maintenance = Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance;
+  if (isBlocked || maintenance || !Order().GetPopupByEnum(POPUPORDER::ResumeGameOnAppKill)) return false;
+  SocketController::Emit(ESocketCallType::RunningGame,
+                         SocketCallback(this, &PopupOrderManager::OnRunningGame), kPatience);
+  return true;
+}
+
+void PopupOrderManager::OnRunningGame(const std::string& answer) {
+  OfPlayer<RunningMatch>().Take(FromJson<CheckResumeGame>(answer));
+  if (std::exchange(isBeginning, false)) return CheckPopUpList();
+  AddPopUpToList(POPUPORDER::ResumeGameOnAppKill);
+  AddPopUpToList(POPUPORDER::PreviousGameInfo);
+}
+
+void PopupOrderManager::CheckPopUpList() {
+  OfPlayer<PlayerSession>().addPopupsToList = false;
+  // What is to be seen of an earlier list stays the head until it is closed.
+  popupList.resize(isOpen ? 1 : 0);
+  auto shown = isOpen ? popupList.front().priority : POPUPORDER::NONE;
+  if (auto& order = Order().popupOrder)
+    for (auto& entry : *order)
+      if (entry.priority != shown && IsDue(entry)) popupList.push_back(entry);
+  std::ranges::stable_sort(popupList.begin() + isOpen, popupList.end(), {}, &PopupData::orderId);
+  ExecutePopupList();
+  DisableUserMask();
+}
+
+void PopupOrderManager::AddPopUpToList(POPUPORDER kind) {
+  auto entry = Order().GetPopupByEnum(kind);
+  bool isListed = std::ranges::count(popupList, kind, &PopupData::priority) > 0;
+  if (isListed || !entry || OfPlayer<PlayerSession>().addPopupsToList || !IsDue(*entry)) return;
+  popupList.push_back(*entry);
+  std::ranges::stable_sort(popupList.begin() + isOpen, popupList.end(), {}, &PopupData::orderId);
   ExecutePopupList();
 }
 
 void PopupOrderManager::ExecutePopupList() {
-  // Whoever has to say where to play hears nothing else before.
-  if (Of<AccountNotices>().disconnectedPopupActive) return;
   using Turn = PopupKind::Turn;
-  while (!popupList.empty() && !isOpen) {
+  while (!popupList.empty() && !isOpen && !IsBusy()) {
     PopupData head = popupList.front();
     const PopupKind& kind = Kinds().at(head.priority);
     Turn turn = kind.turn(head);
@@ -69,6 +158,10 @@ void PopupOrderManager::ExecutePopupList() {
 
 bool PopupOrderManager::Open(EPopup popup) {
   auto flow = ScreenFlow::Instance();
+  if (Of<Templates>().NameWith("id", NameOf(popup)).empty()) {
+    Unbuilt(("EPopup." + NameOf(popup)).c_str());
+    return false;
+  }
   flow->ShowPopup(popup);
   // None was made when it is open already, from an earlier list.
   auto link = flow->Find(popup);
@@ -79,9 +172,13 @@ bool PopupOrderManager::Open(EPopup popup) {
   return true;
 }
 
+void PopupOrderManager::DisableUserMask() {
+  if (auto menu = MainMenuUI::Instance()) menu->setMenuMask(false);
+}
+
 void PopupOrderManager::HideAllPopupsFromTheList() {
   popupList.clear();
-  isOpen = false;
+  isOpen = isBeginning = false;
   ScreenFlow::Instance()->RemoveAllActivePopups();
 }
 

@@ -6,6 +6,7 @@
 #include "app/EPopup.h"
 #include "app/Singleton.h"
 #include "app/config/NewPopupOrderConfig.h"
+#include "net/LoginTypes.h"
 
 // How one kind of entry takes part in the queue below. Whoever brings the kind says it in its .cpp, beside
 // COMPONENT; in which order the kinds come, the configuration says.
@@ -26,7 +27,8 @@ struct PopupKind {
   EPopup popup = EPopup(-1);
   // Whether it joins when the list is begun. Nobody asks for entries that are switched off.
   std::function<bool(const PopupData&)> isDue;
-  bool evenIfOff = false;  // but for this kind they do
+  bool evenIfOff = false;    // but for this kind they do
+  bool inTutorials = false;  // also before the player is through the first ones
   std::function<Turn(const PopupData&)> turn = [](const PopupData&) { return Turn::Open; };
 };
 struct InPopupOrder {
@@ -38,20 +40,34 @@ struct InPopupOrder {
 // can't be opened, the next one has its turn.
 class PopupOrderManager : public Singleton<PopupOrderManager> {
  public:
-  // Begins the list anew with all that is due now.
+  // Begins the list anew with all that is due now. Without a connection it waits for the next profile.
   void AddPopupsToList();
+  // One that has become due since then.
+  void AddPopUpToList(POPUPORDER kind);
   void ExecutePopupList();
   // The player leaves: closes every popup, whoever opened it.
   void HideAllPopupsFromTheList();
   // For what isn't a popup of the navigator: it is closed. Does nothing unless it is the head's turn.
   void OnClosed(POPUPORDER kind);
   const PopupData* Head() const { return popupList.empty() ? nullptr : &popupList.front(); }
+  // The menu can be used, whatever there was to wait for.
+  void DisableUserMask();
 
  private:
+  void OnEnable() override;
+  void OnDisable() override;
   void OnStart() override { AddPopupsToList(); }
+  void SocketConnected(SOCKET_STATE state);
+
+  // Whether the server still has a match for the player decides on some of the entries.
+  bool AskForRunningGame();
+  void OnRunningGame(const std::string& answer);
+  void CheckPopUpList();
+
   bool Open(EPopup popup);
   void OnPopupClosed(EPopup popup);
 
   std::vector<PopupData> popupList;
-  bool isOpen = false;  // the head has had its turn, and is to be seen
+  bool isOpen = false;       // the head has had its turn, and is to be seen
+  bool isBeginning = false;  // a new list waits for the server's answer
 };

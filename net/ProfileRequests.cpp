@@ -40,7 +40,8 @@ std::string StoredCountry() {
 }  // namespace
 
 void LoginManager::GetUserProfile() {
-  if (!InternetReachability::Instance()->IsAvailable()) return Unbuilt("PopupOrderManager.DisableUserMask");
+  auto queue = PopupOrderManager::Instance();
+  if (!InternetReachability::Instance()->IsAvailable()) return queue ? queue->DisableUserMask() : void();
   if (CBestHttpNetworkManager::Instance()->m_AuthToken.empty())
     return Log::Info(" AuthToken is Null or Empty");
   // One that has crossed a booking on its way would take it back for a moment.
@@ -78,8 +79,7 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   SocialRequests::Instance()->CheckReportPlayerStatus();
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATEKILLCOUNT);
   RewardRequests::Instance()->afterCollectingFreeEnergy();
-  if (auto queue = PopupOrderManager::Instance(); queue && std::exchange(session.addPopupsToList, false))
-    queue->AddPopupsToList();
+  if (auto queue = PopupOrderManager::Instance(); queue && session.addPopupsToList) queue->AddPopupsToList();
   if (std::exchange(session.startFTUE, false)) Unbuilt("FTUEManagerNew.CheckstartFTUE");
   if (Includes(profile.LoginType, ELoginType::APPLE)) session.appleName = profile.appleName;
 }
@@ -87,7 +87,7 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
 void LoginManager::OnRequestGetUserProfileFailed(const CRestErrorResponse& reply) {
   Log::Warning("no profile: {} {}", reply.Status, reply.Problem);
   OfferRetry(reply);
-  Unbuilt("PopupOrderManager.DisableUserMask");
+  if (auto queue = PopupOrderManager::Instance()) queue->DisableUserMask();
 }
 
 // The server has booked today's reward already. Once there is a calendar to collect it from, it is held until

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -62,6 +63,6 @@ struct CFreeReward {
 
 // Answers "/user/free_reward_popup".
 struct FreeRewardInfoData {
-  int data = 0;
+  std::optional<int> data;  // coins; none when nothing is due
   RECORD(data)
 };

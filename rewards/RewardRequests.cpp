@@ -14,13 +14,13 @@
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "menu/CurrencyWays.h"
 #include "menu/PopupOrderManager.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/KeepReply.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 #include "rewards/FreeEnergy.h"
 #include "rewards/Goals.h"
 #include "rewards/RewardVideos.h"
@@ -125,7 +125,8 @@ void RewardRequests::ClaimFreeReward(int slot, const std::string& kind) {
     if (claim.type == kFreeReward) return Unbuilt("FreeRewardsScreen.ResetRewardFreeRewards");
     if (wasOpen) {
       OfPlayer<PendingVideoReward>().showRewardVideoPopup = true;
-      if (auto queue = PopupOrderManager::Instance()) queue->AddPopupsToList();
+      if (auto queue = PopupOrderManager::Instance())
+        queue->AddPopUpToList(POPUPORDER::rewardedvideoPopup);
     }
     Unbuilt("FreeRewardsScreen.ResetRewardVideoRewards");
   };
@@ -145,7 +146,10 @@ void RewardRequests::ClaimFreeReward(int slot, const std::string& kind) {
 void RewardRequests::FetchFreeRewardAvailability() {
   RestAPI::Call(NetworkConstant::FREE_REWARD_POPUP, "GET",
                 KeepReply(this, &RewardVideos::freeRewardInfoData,
-                          [] { OfPlayer<PlayerSession>().addPopupsToList = true; }),
+                          [] {
+                            if (auto queue = PopupOrderManager::Instance())
+                              queue->AddPopUpToList(POPUPORDER::FreeRewardPopup);
+                          }),
                 {});
 }
 
@@ -175,6 +179,6 @@ void RewardRequests::afterCollectingFreeEnergy() {
   auto& energy = OfPlayer<FreeEnergy>();
   if (!std::exchange(energy.FreeEnergyRewardsSuccess, false)) return;
   auto flow = ScreenFlow::Instance();
-  if (flow->IsPopActive()) return flow->closeLastPopup();
-  if (energy.actionToDO == "gotocity") Unbuilt("InsufficientPopup.gotoCity");
+  if (flow->IsPopActive()) flow->closeLastPopup();
+  if (std::exchange(energy.actionToDO, "") == "gotocity") CurrencyWays::Go(Options::BankCollection);
 }

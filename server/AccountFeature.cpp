@@ -3,6 +3,7 @@
 #include "net/LoginRecords.h"
 #include "server/GameServer.h"
 #include "server/Names.h"
+#include "server/PlayerNotices.h"
 #include "server/Rewards.h"
 #include "server/Strangers.h"
 
@@ -104,6 +105,9 @@ Json Login(Call& call) {
 
   LoginStreakData streak = DailyLogin(call.server, player);
   if (signIn.kind == Account::facebook) streak.fbLoginReward = FacebookReward(call.server, player);
+  auto notices = call.server.players.Load<PlayerNotices>(player.id, PlayerNotices::kept);
+  streak.showRefundPopup = std::exchange(notices.refund, false);
+  if (streak.showRefundPopup) call.server.players.Store(player.id, PlayerNotices::kept, notices);
   call.server.players.Save(player);
 
   call.newToken = call.server.sessions.Begin(player.id, login.deviceId);

@@ -5,9 +5,14 @@
 #include "net/ESocketCallType.h"
 #include "server/Configuration.h"
 #include "server/GameServer.h"
+#include "server/PlayerNotices.h"
 #include "server/Players.h"
 
 namespace {
+
+constexpr int kWarned = 1, kBlocked = 2;  // reportedStatus
+constexpr int64_t kRefundedCoins = 1000;
+constexpr int kOffers = 3;
 
 struct Order {
   const char* name;
@@ -34,6 +39,39 @@ Order SetsNoAds(const char* name, const char* help, int noAds) {
           }};
 }
 
+// After reports by others; the last warning blocks the account.
+void Warn(Database&, Players& players, PlayerAccount player) {
+  auto notices = players.Load<PlayerNotices>(player.id, PlayerNotices::kept);
+  ++notices.warnings;
+  players.Store(player.id, PlayerNotices::kept, notices);
+  player.profile.reportedStatus = notices.warnings < PlayerNotices::mostWarnings ? kWarned : kBlocked;
+  players.Save(player);
+}
+
+void Forgive(Database&, Players& players, PlayerAccount player) {
+  auto notices = players.Load<PlayerNotices>(player.id, PlayerNotices::kept);
+  notices.warnings = 0;
+  players.Store(player.id, PlayerNotices::kept, notices);
+  player.profile.reportedStatus = 0;
+  players.Save(player);
+}
+
+// Takes back as much of it as the player still has.
+void Refund(Database&, Players& players, PlayerAccount player) {
+  auto notices = players.Load<PlayerNotices>(player.id, PlayerNotices::kept);
+  notices.refund = true;
+  players.Store(player.id, PlayerNotices::kept, notices);
+  players.Book(player, {.coins = -std::min<int64_t>(kRefundedCoins, player.profile.coins)}, "refund");
+}
+
+// What is given once a day is marked with its date; without the marks all of it can be had again.
+void BeginNewDay(Database& database, Players&, const PlayerAccount& player) {
+  database.Change(
+      "UPDATE ledger SET once = once || ' ' || rowid "
+      "WHERE player = ? AND once GLOB '* [0-9][0-9][0-9][0-9]-[0-9][0-9]-[0-9][0-9]'",
+      {player.id});
+}
+
 const std::vector<Order>& Orders() {
   static const std::vector<Order> orders = {
       SetsState("block", "seen at the player's next login", ACCOUNT_STATE::BLOCKED),
@@ -45,6 +83,19 @@ const std::vector<Order>& Orders() {
        [](Database&, Players& players, const PlayerAccount& player) { players.Delete(player.id); }},
       SetsNoAds("no-ads", "as if the player had bought the game free of ads; seen at the next login", 1),
       SetsNoAds("with-ads", "the player sees ads again", 0),
+      {"warn", "others have reported the player; the fifth time blocks", Warn},
+      {"forgive", "no warnings, and no block after them", Forgive},
+      {"refund", "a purchase of 1,000 coins is given back; told at the next login", Refund},
+      {"store-offer", "the store's next offer is for this player; told after some online matches",
+       [](Database&, Players& players, PlayerAccount player) {
+         player.profile.offerPack = player.profile.offerPack % kOffers + 1;
+         players.Save(player);
+       }},
+      {"no-energy", "the player has none left",
+       [](Database&, Players& players, PlayerAccount player) {
+         players.Book(player, {.energies = -player.profile.energies}, "ordered");
+       }},
+      {"new-day", "daily rewards can be had again, from the next login on", BeginNewDay},
       Tells("other-device", "to a connected player: logged in on another device",
             ESocketCallType::UserMultipleLogin),
       Tells("log-out", "to a connected player: the automatic logout", ESocketCallType::AutoLogoutResponce),

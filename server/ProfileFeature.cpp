@@ -5,6 +5,7 @@
 #include "net/UpdateUserData.h"
 #include "server/GameServer.h"
 #include "server/Names.h"
+#include "server/Rewards.h"
 
 // The player's own profile and what the game changes in it.
 
@@ -13,6 +14,7 @@ namespace {
 constexpr size_t kLongestText = 400;  // of a picture's address
 
 Json Profile(Call& call) {
+  call.player.profile.claimFreeEnergy = HasFreeEnergy(call.server, call.player);
   return ToTree(call.player.profile);
 }
 

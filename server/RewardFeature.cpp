@@ -58,6 +58,11 @@ Json NoFreeRewards(Call&) {
   return ToTree(rewards);
 }
 
+Json ClaimFreeEnergy(Call& call) {
+  if (!GiveFreeEnergy(call.server, call.player)) throw Refusal("no free energy now");
+  return {};
+}
+
 Json NothingToClaim(Call&) {
   throw Refusal("there is nothing to claim");
 }
@@ -73,9 +78,9 @@ Feature RewardFeature(GameServer&) {
               {"POST", NetworkConstant::updateGoal, NothingToClaim},
               {"GET", NetworkConstant::FreeRewards, NoFreeRewards},
               {"POST", NetworkConstant::ClaimFreeReward, NothingToClaim},
-              {"GET", NetworkConstant::FREE_REWARD_POPUP, [](Call&) { return Json(0); }},
+              {"GET", NetworkConstant::FREE_REWARD_POPUP, [](Call&) { return Json(); }},
               {"POST", NetworkConstant::FREE_REWARD_CLAIM, NothingToClaim},
-              {"POST", NetworkConstant::claim_free_energy_rewards, NothingToClaim},
+              {"POST", NetworkConstant::claim_free_energy_rewards, ClaimFreeEnergy},
               {"GET", NetworkConstant::treasureEvent, NothingToClaim},
               {"POST", NetworkConstant::treasureClaimEvent, NothingToClaim},
           },

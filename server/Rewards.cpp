@@ -11,6 +11,14 @@ struct DailyLogins {
   RECORD(count)
 };
 
+std::string Today(const GameServer& server) {
+  return DateTime::Utc(server.Now()).Shown("yyyy-MM-dd");
+}
+
+std::string FreeEnergyToday(const GameServer& server) {
+  return "free energy " + Today(server);
+}
+
 }  // namespace
 
 bool Give(GameServer& server, PlayerAccount& player, Balances gift, const std::string& reason,
@@ -46,14 +54,22 @@ LoginStreakData DailyLogin(GameServer& server, PlayerAccount& player) {
   int today = logins.count % int(week.Reward.size());
   auto& reward = week.Reward[size_t(today)];
   Balances gift{reward.Coins, reward.Gems, reward.Bricks, reward.Energy};
-  std::string date = DateTime::Utc(server.Now()).Shown("yyyy-MM-dd");
-  if (!Give(server, player, gift, "daily login", "daily login " + date,
+  if (!Give(server, player, gift, "daily login", "daily login " + Today(server),
             &streak.loginReward[size_t(today)].Discard))
     return streak;
   ++logins.count;
   server.players.Store(player.id, "daily logins", logins);
   streak.bonusStreak = today;
   return streak;
+}
+
+bool HasFreeEnergy(GameServer& server, const PlayerAccount& player) {
+  return player.profile.energies == 0 && !server.players.WasBooked(player, FreeEnergyToday(server));
+}
+
+bool GiveFreeEnergy(GameServer& server, PlayerAccount& player) {
+  return player.profile.energies == 0 &&
+         Give(server, player, {.energies = 1}, "free energy", FreeEnergyToday(server));
 }
 
 std::optional<FbLoginReward> FacebookReward(GameServer& server, PlayerAccount& player) {

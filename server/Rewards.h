@@ -17,5 +17,9 @@ LoginStreakData DailyLogin(GameServer& server, PlayerAccount& player);
 // For the first login with Facebook in an account's life.
 std::optional<FbLoginReward> FacebookReward(GameServer& server, PlayerAccount& player);
 
+// A little for whoever has none left, once a day.
+bool HasFreeEnergy(GameServer& server, const PlayerAccount& player);
+bool GiveFreeEnergy(GameServer& server, PlayerAccount& player);
+
 // An amount of the currency with that number on the wire.
 Balances AmountOf(int currency, int64_t amount);

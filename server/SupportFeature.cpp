@@ -1,4 +1,5 @@
 #include "server/GameServer.h"
+#include "server/PlayerNotices.h"
 #include "social/ReportedPlayerData.h"
 
 // What players write to the makers, and what their games report.
@@ -18,8 +19,12 @@ CallHandler Keep(const char* kind) {
   };
 }
 
-Json Reports(Call&) {
-  return ToTree(MyReportedPlayerData());
+// Each warning is told once.
+Json Reports(Call& call) {
+  auto notices = call.server.players.Load<PlayerNotices>(call.player.id, PlayerNotices::kept);
+  bool isNew = std::exchange(call.player.profile.reportedStatus, 0) != 0;
+  if (isNew) call.server.players.Save(call.player);
+  return ToTree(MyReportedPlayerData{isNew ? notices.warnings : 0, PlayerNotices::mostWarnings});
 }
 
 }  // namespace

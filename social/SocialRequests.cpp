@@ -2,6 +2,7 @@
 
 #include "app/AppManager.h"
 #include "engine/template/Templates.h"
+#include "menu/PopupOrderManager.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/FailedRequest.h"
 #include "net/KeepReply.h"
@@ -54,5 +55,9 @@ std::string SocialRequests::GetFBShareLink() const {
 
 void SocialRequests::CheckReportPlayerStatus() {
   if (AppManager::Instance()->playerProfile->reportedStatus != kReported) return;
-  RestAPI::Call(NetworkConstant::report_popup, "GET", KeepReply(this, &Reports::reportedPlayerData), {});
+  auto told = [] {
+    if (auto queue = PopupOrderManager::Instance()) queue->AddPopUpToList(POPUPORDER::ReportPlayer);
+  };
+  RestAPI::Call(NetworkConstant::report_popup, "GET", KeepReply(this, &Reports::reportedPlayerData, told),
+                {});
 }

@@ -146,7 +146,7 @@ TEST(LanguageChoice, TheMenuAsksWhoeverSignedInWithoutHavingChosen) {
   game.Tap("Deutsch");
   game.Tap("confirmBtn");
   EXPECT_TRUE(game.Until([&] { return !game.Shows("LanguageSelectionPopupNew(Clone)"); }));
-  EXPECT_FALSE(game.In([] { return bool(PopupOrderManager::Instance()->Head()); })) << "it was the only one";
+  EXPECT_TRUE(game.Until([] { return !PopupOrderManager::Instance()->Head(); })) << "it was the only one";
 }
 
 // Every text of every screen has its words in every language, and they fit.

@@ -2,13 +2,13 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
 
-// The player who was looked for isn't there.
-class NoPlayerFoundPopUp : public Component {
+// Says something, and closes. What it says stands in its template.
+class MessagePopup : public Component {
  public:
-  Ref<Button> btnOk;
   TEMPLATE_FIELDS(btnOk)
 
  private:
   void OnCreate() override { btnOk->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose); }
+  Ref<Button> btnOk;
 };
-COMPONENT(NoPlayerFoundPopUp);
+COMPONENT(MessagePopup);

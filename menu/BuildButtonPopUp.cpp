@@ -1,0 +1,76 @@
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "lobby/LobbieConfigManager.h"
+#include "menu/FeatureButton.h"
+#include "menu/MainMenuScreen.h"
+#include "menu/PopupOrderManager.h"
+#include "net/PlayerProfile.h"
+
+// Shows the way to the city, once: when there is something to build with, or nothing left to play for.
+class BuildButtonPopUp : public Component {
+ public:
+  TEMPLATE_FIELDS(speech, btnBuild, closeButton)
+
+ private:
+  void OnCreate() override;
+  void OnBuild();
+  void closePopup() { Get<PopupLinker>()->CurrentPopupClose(Object()); }
+
+  Ref<::Text> speech;
+  Ref<Button> btnBuild, closeButton;
+};
+COMPONENT(BuildButtonPopUp);
+
+namespace {
+
+constexpr const char* kCount = "BuildButtonPopupCount";
+constexpr int kManyBricks = 24;
+
+PlayerProfile& Profile() {
+  return *AppManager::Instance()->playerProfile;
+}
+
+bool HasManyBricks() {
+  return Profile().bricks > kManyBricks;
+}
+
+// For the first lobby of any kind. Before they are known, the player can.
+bool checkCoinsAvailabletoBet() {
+  auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies;
+  bool isKnown = false;
+  for (auto* kind : {&lobbies.PRIVATE.CLASSIC, &lobbies.PUBLIC.CLASSIC, &lobbies.PUBLIC.QUICK}) {
+    if (!*kind || (*kind)->empty()) continue;
+    isKnown = true;
+    if (Profile().coins >= (*kind)->front().betCoins) return true;
+  }
+  return !isKnown;
+}
+
+const InPopupOrder build{{.kind = POPUPORDER::BuildButtonPopupFTUE,
+                          .popup = EPopup::BUILD_Button_POPUP,
+                          .isDue = [](const PopupData&) {
+                            return Of<Device>().Protected().GetInt(kCount) == 0 &&
+                                   (HasManyBricks() || !checkCoinsAvailabletoBet());
+                          }}};
+
+}  // namespace
+
+void BuildButtonPopUp::OnCreate() {
+  btnBuild->onClick += Handler(this, &BuildButtonPopUp::OnBuild);
+  closeButton->onClick += Handler(this, &BuildButtonPopUp::closePopup);
+  speech->SetTerm(checkCoinsAvailabletoBet() ? "queue.build-bricks" : "queue.build-coins");
+  auto& store = Of<Device>().Protected();
+  store.Set(kCount, store.GetInt(kCount) + 1);
+}
+
+void BuildButtonPopUp::OnBuild() {
+  closePopup();
+  if (auto home = MainMenuScreen::Instance()) home->OpenMetaCityFromPromotionPopup();
+}

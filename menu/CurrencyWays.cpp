@@ -1,0 +1,118 @@
+#include "menu/CurrencyWays.h"
+
+#include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/Unbuilt.h"
+#include "city/City.h"
+#include "city/StarMilestones.h"
+#include "menu/FeatureButton.h"
+#include "menu/MainMenuScreen.h"
+#include "menu/MenuPlans.h"
+#include "menu/MenuTap.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+#include "rewards/FreeEnergy.h"
+#include "rewards/Goals.h"
+#include "rewards/RewardVideos.h"
+
+namespace {
+
+constexpr int kLastSmallBank = 5;
+
+PlayerProfile& Profile() {
+  return *AppManager::Instance()->playerProfile;
+}
+
+// The server's word for it.
+const char* KeyOf(InsufficientCurrencyType missing) {
+  constexpr const char* keys[] = {"coins", "gems", "energy", "bricks"};
+  return keys[int(missing)];
+}
+
+void GoToMenu(bool MenuPlans::*plan, void (MainMenuScreen::*open)()) {
+  if (!IsIn(EScene::Menu)) {
+    if (plan) OfPlayer<MenuPlans>().*plan = true;
+    return SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+  }
+  auto flow = ScreenFlow::Instance();
+  if (flow->CurrentActiveScreen() != "MainMenuScreen") flow->ShowScreen(EMenuScreens::MAINMENU);
+  if (open) (MainMenuScreen::Instance().get()->*open)();
+}
+
+void GoToCity() {
+  auto& energy = OfPlayer<FreeEnergy>();
+  energy.comeFromInsufficintPopup = true;
+  energy.showFreeEnergyButton = CurrencyWays::CanHaveFreeEnergy();
+  if (IsIn(EScene::Menu)) return MainMenuScreen::Instance()->OpenMetaCityFromPromotionPopup();
+  Unbuilt("MapDownloadController.LoadMapScene");
+}
+
+}  // namespace
+
+bool CurrencyWays::CanHaveFreeEnergy() {
+  int level = City::GetBankLevel();
+  return Profile().energies == 0 && Profile().claimFreeEnergy && level >= 1 && level <= kLastSmallBank;
+}
+
+bool CurrencyWays::IsOpen(Options way, InsufficientCurrencyType missing) {
+  bool isForCoins = missing == InsufficientCurrencyType::Coins;
+  switch (way) {
+    case Options::DailyGoal:
+      return OfPlayer<Goals>().DailyGoalRewrdAvailable(DailyGoalRewardType(int(CurrencyOf(missing))));
+    case Options::StarMilestone:
+      return OfPlayer<StarMilestones>().StarMilestoneRewrdAvailable(KeyOf(missing));
+    case Options::RewardedVideo: {
+      auto& videos = OfPlayer<RewardVideos>();
+      bool isKnown = !videos.Free_Rewards.data.videoReward.watchReward.empty();
+      return isKnown && videos.CheckRewardAdsForInsufficientCurrencyPopup(missing);
+    }
+    case Options::PlayLudo:
+      return true;
+    case Options::BankCollection:
+      return isForCoins && City::BankHavingCoinsToCollect();
+    case Options::RaidNeighbours:
+      return isForCoins && (Profile().energies > 0 || CanHaveFreeEnergy());
+  }
+  return false;
+}
+
+bool CurrencyWays::Go(Options way) {
+  bool isFree = way == Options::PlayLudo;  // matches on this device need nobody
+  if (!isFree && !InternetReachability::Instance()->IsConnectionAvailable(true)) return false;
+  switch (way) {
+    case Options::DailyGoal:
+      GoToMenu(&MenuPlans::openDailyGoals, &MainMenuScreen::OnClickDailygoal);
+      break;
+    case Options::StarMilestone:
+      GoToMenu(&MenuPlans::openStarMilestones, &MainMenuScreen::OnClick_StarMilestone);
+      break;
+    case Options::RewardedVideo:
+      GoToMenu(&MenuPlans::openFreerewards, &MainMenuScreen::OnClick_FreeRewards);
+      break;
+    case Options::PlayLudo:
+      GoToMenu(nullptr, nullptr);
+      break;
+    case Options::BankCollection:
+    case Options::RaidNeighbours:
+      GoToCity();
+  }
+  return true;
+}
+
+bool CurrencyWays::Buy(InsufficientCurrencyType missing) {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return false;
+  if (!IsIn(EScene::Menu)) {
+    Unbuilt("GenericEconomyHeaderController.OpenStoreItems");
+    return true;
+  }
+  OpenMenuScreen(EMenuScreens::STORE);
+  constexpr StoreScreenTabs tabs[] = {StoreScreenTabs::Coins, StoreScreenTabs::Gems,
+                                      StoreScreenTabs::Energies, StoreScreenTabs::Coins};
+  EventManager::Instance()->ExecuteEvent(IapTab::DefaultIndex, int(tabs[int(missing)]));
+  return true;
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "app/Currencies.h"
+
+// The ways to more of a currency, for whoever runs short of it.
+namespace CurrencyWays {
+
+// Whether that way brings it to the player now.
+bool IsOpen(Options way, InsufficientCurrencyType missing);
+// Leads there, from any scene. False without a connection, which the player has then been told.
+bool Go(Options way);
+// Leads to the store's shelf with it; false as above.
+bool Buy(InsufficientCurrencyType missing);
+
+// The server gives some energy to whoever has none; the small banks and their raids live on it.
+bool CanHaveFreeEnergy();
+
+}  // namespace CurrencyWays

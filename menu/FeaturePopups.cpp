@@ -1,0 +1,306 @@
+#include "menu/FeaturePopups.h"
+
+#include <algorithm>
+
+#include "account/AppNotices.h"
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/AppManager.h"
+#include "app/OfPlayer.h"
+#include "app/ScreenFlow.h"
+#include "base/DateTime.h"
+#include "base/Text.h"
+#include "city/City.h"
+#include "city/MapAPIController.h"
+#include "city/Raids.h"
+#include "engine/Device.h"
+#include "engine/Engine.h"
+#include "engine/template/Templates.h"
+#include "lobby/LobbieConfigManager.h"
+#include "match/LastMatch.h"
+#include "menu/CurrencyWays.h"
+#include "menu/MenuTap.h"
+#include "menu/PopupOrderManager.h"
+#include "menu/Promotion.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+#include "net/RestAPI.h"
+#include "tutorial/FtueFSM.h"
+
+COMPONENT(FeaturePopupManager);
+COMPONENT(GenericFeaturePopup);
+
+// Where a button of a prompt leads. False when it can't now, and the player knows why.
+struct FeatureWay {
+  const char *label = nullptr, *icon = nullptr;
+  bool (*go)() = nullptr;
+};
+
+struct FeaturePrompt {
+  PromotionStates state;
+  const char *art, *header, *content;
+  FeatureWay first, second;
+  bool (*isDue)();
+  enum { AtOnce, AtItsMoment, AsksServer } when = AtOnce;
+};
+
+namespace {
+
+constexpr int64_t kDay = 24 * 60 * 60 * 1000;  // milliseconds
+constexpr int kMatchesBeforeRepair = 5, kWorthCollecting = 51 /* per cent */, kRevenges = 2;
+
+PlayerProfile& Profile() {
+  return *AppManager::Instance()->playerProfile;
+}
+Preferences& Store() {
+  return Of<Device>().Protected();
+}
+
+// Moments are kept in milliseconds; one that can't be read is long ago.
+bool IsADayAgo(const std::string& key) {
+  return std::abs(TheLoop().UtcMilliseconds() - Store().GetLong(key)) >= kDay;
+}
+
+// --- What the conditions ask ---
+
+const BankData* Bank() {
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  return bank && bank->isBuilt ? &*bank : nullptr;
+}
+
+// Whether the player can pay the first match, and how near they are to it. Nothing is due before the lobbies
+// are known.
+enum class Coins { Unknown, TooFew, JustEnough, Enough };
+Coins CoinsForAMatch() {
+  auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC;
+  if (!lobbies || lobbies->empty()) return Coins::Unknown;
+  int64_t bet = lobbies->front().betCoins;
+  return Profile().coins < bet ? Coins::TooFew : Profile().coins == bet ? Coins::JustEnough : Coins::Enough;
+}
+bool IsShortOfCoins() {
+  Coins coins = CoinsForAMatch();
+  return coins == Coins::TooFew || coins == Coins::JustEnough;
+}
+bool HasEnergy() {
+  return Profile().energies > 0;
+}
+
+// The lobbies count them, each day anew.
+bool HasPlayedToday() {
+  std::string today = DateTime::Local(TheLoop().UtcMilliseconds()).Shown("yyyy-MM-dd");
+  if (Store().GetText("PreviousDay") != today) {
+    Store().Set("PreviousDay", today);
+    Store().Delete("PerDayMatchesCount");
+  }
+  return Store().GetInt("PerDayMatchesCount") >= kMatchesBeforeRepair;
+}
+
+bool IsBankFull() {
+  auto bank = Bank();
+  return bank && HasEnergy() && IsShortOfCoins() && bank->capacity > 0 && bank->balance >= bank->capacity;
+}
+bool IsBankDamaged() {
+  auto bank = Bank();
+  return bank && HasPlayedToday() && bank->damagePercentage > 0 && Profile().coins >= bank->repairCoin;
+}
+bool CanCollect() {
+  auto bank = Bank();
+  return bank && HasEnergy() && IsShortOfCoins() && bank->capacity > 0 &&
+         int64_t(bank->balance) * 100 / bank->capacity >= kWorthCollecting;
+}
+bool CanBuild() {
+  auto business = MapAPIController::Instance()->GetCurOrMaxBusinessUserData();
+  if (!business) return false;
+  int64_t bricks = 0;
+  for (auto& building : business->allBuildingUserData) bricks += building.bricksRequired;
+  return bricks > 0 && Profile().bricks >= bricks / 2;
+}
+bool CanWatchForCoins() {
+  return IsShortOfCoins() && CurrencyWays::IsOpen(Options::RewardedVideo, InsufficientCurrencyType::Coins);
+}
+bool CanRaidForCoins() {
+  return HasEnergy() && CoinsForAMatch() == Coins::TooFew;
+}
+bool WasRaided() {
+  return HasEnergy() && IsADayAgo("LastRaidAttempted") &&
+         !OfPlayer<Raids>().RaidData.data.userRaidLogs.empty();
+}
+bool MayRevenge() {
+  return HasEnergy() && IsADayAgo("LastRevengeAttempted") &&
+         !OfPlayer<Raids>().RaidData.data.userRaidLogs.empty();
+}
+bool HasNoShield() {
+  auto bank = Bank();
+  bool canPlay = CoinsForAMatch() == Coins::JustEnough || CoinsForAMatch() == Coins::Enough;
+  return bank && HasEnergy() && canPlay && bank->currentShield < 1;
+}
+bool HasBank() {
+  return Bank() != nullptr;
+}
+
+// --- Where the buttons lead ---
+
+bool GoToBank() {
+  return CurrencyWays::Go(Options::BankCollection);
+}
+bool GoToRaid() {
+  return CurrencyWays::Go(Options::RaidNeighbours);
+}
+bool PlayLudo() {
+  return CurrencyWays::Go(Options::PlayLudo);
+}
+bool WatchVideos() {
+  return CurrencyWays::Go(Options::RewardedVideo);
+}
+bool BuyCoins() {
+  return CurrencyWays::Buy(InsufficientCurrencyType::Coins);
+}
+bool HirePolice() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return false;
+  OpenMenuPopup(EPopup::POLICEHIRE_POPUP);
+  return true;
+}
+
+constexpr FeatureWay kNone, kBank{"257", "icons/bank", GoToBank}, kRepair{"445", "icons/spanner", GoToBank},
+    kUpgrade{"446", "icons/up", GoToBank}, kBuild{"447", "icons/city", GoToBank},
+    kRaid{"259", "icons/sword", GoToRaid}, kRevenge{"452", "icons/sword", GoToRaid},
+    kWatch{"450", "icons/video", WatchVideos}, kCoins{"449", "icons/cart", BuyCoins},
+    kPolice{"451", "icons/police", HirePolice}, kPlay{"448", "icons/play", PlayLudo};
+
+// The first one that is due opens.
+constexpr FeaturePrompt kPrompts[] = {
+    {PromotionStates::OUT_OF_COINS_BANK, "people/piggy", "435", "436", kBank, kCoins, CanCollect},
+    {PromotionStates::OUT_OF_COINS_REWARDED_VIDEOS, "icons/video", "435", "438", kWatch, kCoins,
+     CanWatchForCoins},
+    {PromotionStates::OUT_OF_COINS_RAID, "places/ship", "435", "437", kRaid, kCoins, CanRaidForCoins},
+    {PromotionStates::BANK_REPAIR, "icons/spanner", "425", "426", kRepair, kNone, IsBankDamaged},
+    {PromotionStates::BUILD_MORE, "icons/brick", "429", "430", kBuild, kNone, CanBuild},
+    {PromotionStates::SHIELD_ALERT, "icons/shield", "441", "442", kPolice, kPlay, HasNoShield},
+    {PromotionStates::BANK_FULL, "people/piggy", "423", "424", kBank, kNone, IsBankFull,
+     FeaturePrompt::AtItsMoment},
+    {PromotionStates::RAID_AWAITS, "places/ship", "440", "439", kRaid, kNone, WasRaided,
+     FeaturePrompt::AtItsMoment},
+    {PromotionStates::BANK_UPGRAGE, "icons/bank", "427", "428", kUpgrade, kNone, HasBank,
+     FeaturePrompt::AtItsMoment},
+    {PromotionStates::UNLEASH_REVENGE, "icons/sword", "443", "444", kRevenge, kNone, MayRevenge,
+     FeaturePrompt::AsksServer},
+    // Nothing brings these about by itself.
+    {PromotionStates::OUT_OF_BRICKS, "icons/brick", "433", "434", kPlay, kNone, nullptr},
+    {PromotionStates::NO_COINS_NO_WORRY, "icons/coin", "431", "432", kPlay, kNone, nullptr},
+};
+
+// Nobody is led to the city while a tutorial leads them.
+bool CheckForFtue() {
+  using enum eFTUEState;
+  constexpr eFTUEState resting[] = {BankCollectCompleteState,     BuildFirstBuilding,
+                                    BuildFirstBuildingComplete,   BuiltFirstAreaComplete,
+                                    BankRepairStateCompleteState, allFTUECompleted};
+  return OfPlayer<TutorialProgress>().isFtue_On &&
+         std::ranges::find(resting, FtueFSM::CurrentState()) != std::end(resting);
+}
+
+bool IsHome() {
+  return ScreenFlow::Instance()->CurrentActiveScreen() == "MainMenuScreen";
+}
+
+void Report(const FeaturePrompt& prompt, const char* what) {
+  std::string key = ToLower(NameOf(prompt.state));
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::feature_popup,
+                                   fmt::format("{}_{}_{}", key, what, City::GetBankLevel()));
+}
+
+const InPopupOrder prompts{{.kind = POPUPORDER::GenericFeaturePopup,
+                            .popup = EPopup::GenericFeaturePopup,
+                            .isDue = [](const PopupData&) { return true; },
+                            .turn =
+                                [](const PopupData&) {
+                                  auto manager = FeaturePopupManager::Instance();
+                                  return manager && manager->CheckForOpen() ? PopupKind::Turn::Open
+                                                                            : PopupKind::Turn::Skip;
+                                }}};
+
+}  // namespace
+
+bool FeaturePopupManager::CheckForOpen() {
+  auto& promotion = OfPlayer<Promotion>();
+  promotion.PromotionState = PromotionStates::None;
+  waiting.clear();
+  bool mayShow = CheckForFtue() && IsHome() && !promotion.isPromotionPopupShowOnceForSession &&
+                 !Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance;
+  if (!mayShow) return false;
+  for (auto& prompt : kPrompts) {
+    if (!prompt.isDue || !IsADayAgo(NameOf(prompt.state)) || !prompt.isDue()) continue;
+    if (prompt.when == FeaturePrompt::AtOnce) {
+      Choose(prompt);
+      return true;
+    }
+    if (prompt.when == FeaturePrompt::AtItsMoment) waiting.push_back(&prompt);
+    if (prompt.when == FeaturePrompt::AsksServer)
+      RestAPI::Call(NetworkConstant::raidrevengelist, "GET",
+                    Handler(this, &FeaturePopupManager::OnResponseGetRevengeList), {});
+  }
+  return false;
+}
+
+void FeaturePopupManager::OnResponseGetRevengeList(const CRestResponse& reply) {
+  if (FromJson<RaidRevengeList>(reply.Data).data.size() < kRevenges) return;
+  waiting.push_back(std::ranges::find(kPrompts, PromotionStates::UNLEASH_REVENGE, &FeaturePrompt::state));
+}
+
+void FeaturePopupManager::OnFrame() {
+  if (!Of<Input>().Pointers().empty()) currentIdleTime = 0;
+}
+
+// Once a second.
+void FeaturePopupManager::Look() {
+  auto queue = PopupOrderManager::Instance();
+  auto flow = ScreenFlow::Instance();
+  if (waiting.empty() || !IsHome() || flow->IsPopActive() || (queue && queue->Head())) return;
+  bool isIdle = idleTime > 0 && ++currentIdleTime > idleTime;
+  if (!isIdle && !TheLastMatch().firstGameInSession && !OfPlayer<Promotion>().cityVisited) return;
+  const FeaturePrompt& next = *waiting.front();
+  waiting.clear();
+  Choose(next);
+  flow->ShowPopup(EPopup::GenericFeaturePopup);
+}
+
+void FeaturePopupManager::Choose(const FeaturePrompt& prompt) {
+  shown = &prompt;
+  currentIdleTime = 0;
+  auto& promotion = OfPlayer<Promotion>();
+  promotion.PromotionState = prompt.state;
+  promotion.isPromotionPopupShowOnceForSession = true;
+  promotion.cityVisited = promotion.isFromPromotionPopup = false;
+  Store().Set(NameOf(prompt.state), TheLoop().UtcMilliseconds());
+  Report(prompt, "show");
+}
+
+void GenericFeaturePopup::OnCreate() {
+  closeBtn->onClick += Handler(this, &GenericFeaturePopup::OnClick_Close);
+  Get<PopupLinker>()->onBack += Handler(this, &GenericFeaturePopup::OnClick_Close);
+  auto manager = FeaturePopupManager::Instance();
+  const FeaturePrompt* prompt = manager ? manager->Shown() : nullptr;
+  if (!prompt) return;
+  title->SetTerm(prompt->header);
+  contentText->SetTerm(prompt->content);
+  iconImg->SetArt(prompt->art);
+  SetButton(*button1, prompt->first);
+  SetButton(*button2, prompt->second);
+}
+
+void GenericFeaturePopup::SetButton(Button& button, const FeatureWay& way) {
+  button.Object().SetShown(way.go != nullptr);
+  if (!way.go) return;
+  button.Object().FindBelow("label")->Get<::Text>()->SetTerm(way.label);
+  button.Object().FindBelow("icon")->Get<Image>()->SetArt(way.icon);
+  button.onClick += {this, [this, &way] {
+                       if (!way.go()) return;
+                       Report(*FeaturePopupManager::Instance()->Shown(), "tap");
+                       OfPlayer<Promotion>().isFromPromotionPopup = true;
+                       Get<PopupLinker>()->CurrentPopupClose(Object());
+                     }};
+}
+
+void GenericFeaturePopup::OnClick_Close() {
+  OfPlayer<Promotion>().PromotionState = PromotionStates::None;
+  Get<PopupLinker>()->CurrentPopupClose(Object());
+}

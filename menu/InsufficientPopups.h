@@ -1,0 +1,71 @@
+#pragma once
+
+#include "app/Currencies.h"
+#include "engine/template/Fields.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+
+// Where the player was when something was missing.
+enum class popuplistForInsufficient {
+  lobby,
+  restore,
+  raid,
+  shield,
+  bank,
+  goal_reset,
+  new_goal,
+  build,
+  undo,
+  banckruptcy_popup
+};
+ENUM_NAMES(popuplistForInsufficient, lobby, restore, raid, shield, bank, goal_reset, new_goal, build, undo,
+           banckruptcy_popup)
+
+// Something is missing, and here are all ways to more of it: in colour those that are open now.
+//
+//   InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
+class InsufficientCurrencyPopup : public Component {
+ public:
+  static void Show(InsufficientCurrencyType missing);
+  TEMPLATE_FIELDS(title, icon_Currency, allOptions, btn_Buy)
+
+ private:
+  void OnCreate() override;
+  void CurrencyType(InsufficientCurrencyType missing);
+  void OnClick_Buy();
+  void OnClick_Go(Options way);
+  void Close();
+
+  InsufficientCurrencyType currentCurrencyType = InsufficientCurrencyType::Coins;
+  Ref<::Text> title;
+  Ref<Image> icon_Currency;
+  std::vector<Ref<Button>> allOptions;  // by their numbers
+  Ref<Button> btn_Buy;
+};
+
+// The same in one sentence, with the best way of all.
+//
+//   InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::build);
+class InsufficientPopup : public Component {
+ public:
+  static void Show(InsufficientCurrencyType missing, popuplistForInsufficient from);
+  TEMPLATE_FIELDS(title, currency, description, btnGo, btnBuy)
+
+ private:
+  // A way, or the energy that the server gives before it.
+  struct Offer;
+  void OnCreate() override;
+  void CurrencyType(InsufficientCurrencyType missing, popuplistForInsufficient from);
+  const Offer* Best() const;
+  void OnGo();
+  void OnclickBuy();
+  void Close();
+
+  static const Offer offers[];
+  InsufficientCurrencyType missing = InsufficientCurrencyType::Coins;
+  popuplistForInsufficient selectedPopup = popuplistForInsufficient::lobby;
+  const Offer* best = nullptr;
+  Ref<::Text> title, description;
+  Ref<Image> currency;
+  Ref<Button> btnGo, btnBuy;
+};

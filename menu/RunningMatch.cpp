@@ -1,0 +1,60 @@
+#include "menu/RunningMatch.h"
+
+#include "app/OfPlayer.h"
+#include "engine/Device.h"
+#include "lobby/PrivateRoom.h"
+#include "match/LastMatch.h"
+#include "match/setup/ServerMatch.h"
+#include "menu/PopupOrderManager.h"
+
+namespace {
+
+constexpr const char* kSeenResult = "PlayerSeenResult";
+
+const InPopupOrder resume{{.kind = POPUPORDER::ResumeGameOnAppKill,
+                           .popup = EPopup::RESUME_GAME_SCREEN,
+                           .isDue = [](const PopupData&) { return OfPlayer<RunningMatch>().isRunningGame; },
+                           .inTutorials = true}};
+
+void KeepResult(const PlayerJoinedData& own) {
+  auto& last = TheLastMatch();
+  last.lastGamestatus = LastGamestatus(own.winIndex);
+  last.lastGameWincoins = own.wonBricks;
+  last.lastgameEnergy = own.wonEnergies;
+  last.lastgameShield = own.wonShield;
+  last.isLevelUp = own.levelUp;
+  last.levelNumber = own.level;
+  auto reward = own.levelUpReward.value_or(levelUpReward());
+  last.levelupRewardType = reward.type;
+  last.levelupRewardvalue = reward.value;
+  last.levelupRewardDisacrd = reward.discard;
+}
+
+}  // namespace
+
+void RunningMatch::Take(const CheckResumeGame& answer) {
+  roomTableId = answer;
+  isRunningGame = isLastGame = false;
+  const RoomTableId& table = roomTableId.data;
+  const PlayerJoinedData* own = OwnSeat(table.players);
+  if (table.tableId.empty() || !own) return;
+  for (auto& seat : table.players)
+    if (seat._userId == table._owner) OfPlayer<PrivateRoom>().PWFOwnerData = seat;
+
+  using enum ELUDO_GAME_STATUS;
+  bool isOver = table.gameStatus == COMPLETED ||
+                (table.gameStatus == RUNNING && table.players.size() > 1 && own->winIndex >= 0);
+  if (!isOver) {
+    isRunningGame =
+        table.gameStatus == WAITING || (table.gameStatus == RUNNING && own->status != EPlayerState::LEFT);
+    return;
+  }
+  auto& store = Of<Device>().Protected();
+  if (store.GetBool(kSeenResult, true) || told == table.tableId) return;
+  told = table.tableId;
+  KeepResult(*own);
+  // Who has won nothing needn't hear of it, unless they came last.
+  bool isLast = own->winIndex == int(table.players.size()) - 1;
+  isLastGame = table.gameStatus == RUNNING || isLast || own->wonBricks > 0;
+  if (table.gameStatus == COMPLETED) store.Set(kSeenResult, true);
+}

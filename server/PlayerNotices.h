@@ -1,0 +1,13 @@
+#pragma once
+
+#include "base/Record.h"
+
+// What a player is still to be told: `players.Load<PlayerNotices>(id, PlayerNotices::kept)`.
+struct PlayerNotices {
+  static constexpr const char* kept = "notices";
+  static constexpr int mostWarnings = 5;  // then the account is blocked
+
+  int warnings = 0;     // after reports by others
+  bool refund = false;  // a purchase was given back
+  RECORD(warnings, refund)
+};

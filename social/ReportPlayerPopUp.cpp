@@ -1,0 +1,58 @@
+#include <fmt/format.h>
+
+#include "app/AppManager.h"
+#include "app/OfPlayer.h"
+#include "app/ScreenLinker.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "menu/MenuTap.h"
+#include "menu/PopupOrderManager.h"
+#include "net/PlayerProfile.h"
+#include "social/Reports.h"
+
+// Warns a player whom others have complained of.
+class ReportPlayerPopUpScripts : public Component {
+ public:
+  TEMPLATE_FIELDS(userProfile, UserName, WarningIndex, ignoreBtn, editProfileBtn, closeBtn)
+
+ private:
+  void OnCreate() override;
+  void Edit();
+  void Close() { Get<PopupLinker>()->CurrentPopupClose(Object()); }
+
+  Ref<Image> userProfile;
+  Ref<::Text> UserName, WarningIndex;
+  Ref<Button> ignoreBtn, editProfileBtn, closeBtn;
+};
+COMPONENT(ReportPlayerPopUpScripts);
+
+namespace {
+
+constexpr int kBlocked = 2, kWarnings = 5;  // then the account is blocked
+
+const InPopupOrder warning{
+    {.kind = POPUPORDER::ReportPlayer, .popup = EPopup::REPORT_PLAYER, .isDue = [](const PopupData&) {
+       return OfPlayer<Reports>().reportedPlayerData.data.popUpSeen > 0 &&
+              AppManager::Instance()->playerProfile->reportedStatus != kBlocked;
+     }}};
+
+}  // namespace
+
+void ReportPlayerPopUpScripts::OnCreate() {
+  ignoreBtn->onClick += Handler(this, &ReportPlayerPopUpScripts::Close);
+  closeBtn->onClick += Handler(this, &ReportPlayerPopUpScripts::Close);
+  editProfileBtn->onClick += Handler(this, &ReportPlayerPopUpScripts::Edit);
+  auto app = AppManager::Instance();
+  if (!app || !app->playerProfile) return;
+  app->SetPlayerProfilePic(*userProfile);
+  UserName->Set(app->playerProfile->Name.Get());
+  // Each warning is shown once.
+  auto told = std::exchange(OfPlayer<Reports>().reportedPlayerData, {});
+  WarningIndex->Set(fmt::format("{}/{}", told.data.popUpSeen, kWarnings));
+}
+
+void ReportPlayerPopUpScripts::Edit() {
+  Close();
+  OpenMenuScreen(EMenuScreens::EDITPROFILE);
+}

@@ -1,0 +1,244 @@
+#include <gtest/gtest.h>
+
+#include "account/AppNotices.h"
+#include "ads/facade/CPendingRewaredVideoPopUp.h"
+#include "app/ConfigLoader.h"
+#include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
+#include "city/MapAPIController.h"
+#include "engine/Device.h"
+#include "menu/InsufficientPopups.h"
+#include "menu/PopupOrderManager.h"
+#include "menu/Promotion.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/PlayerSession.h"
+#include "rewards/RewardVideos.h"
+#include "server/Operator.h"
+#include "social/Reports.h"
+#include "store/StoreOffer.h"
+#include "tests/driver/NewPlayer.h"
+#include "tutorial/TutorialProgress.h"
+
+// What players are shown when they come back.
+namespace {
+
+BankData& TheBank() {
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  if (!bank) bank.emplace();
+  bank->isBuilt = true;
+  bank->level = 1;
+  return *bank;
+}
+
+struct Notice {
+  POPUPORDER kind;
+  const char *popup, *button;
+  void (*comes)();
+  bool stays = false;  // the back key doesn't close it
+};
+
+const Notice kNotices[] = {
+    {POPUPORDER::SoftUpdate, "AppSoftUpdatePopUp", "laterBtn", [] {}, true},
+    {POPUPORDER::WhatsNew, "AfterUpdatePopUp", "laterBtn", [] { Of<AppNotices>().PopupAfterUpdate = true; },
+     true},
+    {POPUPORDER::UnderMaintenance, "UnderMaintenacePopUp", "closeBtn", [] {}, true},
+    {POPUPORDER::AccountBlock, "BlockPlayerPopUp", "closeBtn", [] { ThePlayer().reportedStatus = 2; }},
+    {POPUPORDER::ReportPlayer, "ReportPlayerPopUp", "ignoreBtn",
+     [] { OfPlayer<Reports>().reportedPlayerData.data.popUpSeen = 2; }},
+    {POPUPORDER::FBLoginReward, "FbLoginRewardPopUp", "Btn_Ok",
+     [] {
+       OfPlayer<PlayerSession>().loginStreak.data.fbLoginReward =
+           FbLoginReward{.Gems = 25, .IsFbReward = true};
+     }},
+    {POPUPORDER::refundPopup, "RefundPopup", "OkayBtn",
+     [] { OfPlayer<PlayerSession>().loginStreak.data.showRefundPopup = true; }},
+    {POPUPORDER::rewardedvideoPopup, "PendingRewaredVideoPopUp", "okayBtn",
+     [] { OfPlayer<PendingVideoReward>().showRewardVideoPopup = true; }},
+    {POPUPORDER::FTUELoginWithFbPopUp, "FTUELoginWithFbPopUp", "Btn_Guest",
+     [] { OfPlayer<TutorialProgress>().showFTUEFBLogin = true; }},
+    {POPUPORDER::StoreOfferPopup, "StoreOfferPopUp", "closeBtn",
+     [] {
+       ThePlayer().offerPack = 1;
+       Of<StoreOffer>().showStoreOfferPopup = true;
+     }},
+    {POPUPORDER::BuildButtonPopupFTUE, "BuildButtonPopUp", "closeButton",
+     [] {
+       Of<Device>().Protected().Delete("BuildButtonPopupCount");
+       ThePlayer().bricks = 30;
+     }},
+    {POPUPORDER::GenericFeaturePopup, "GenericFeaturePopup", "closeBtn",
+     [] {
+       Of<Device>().Protected().Delete("SHIELD_ALERT");
+       OfPlayer<Promotion>() = {};
+       TheBank().currentShield = 0;
+       ThePlayer().energies = 3;
+     }},
+};
+
+// The menu, with a queue in which only these kinds stand.
+class ReturningPlayer : public testing::Test, protected Installation {
+ protected:
+  void ComeHome(Driver& game) {
+    NewPlayer(game);
+    ASSERT_TRUE(game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); }));
+    game.Play(3);
+    configured = game.In([] { return *ConfigLoader::Instance()->gameConfig.newPopupOrder.popupOrder; });
+  }
+  void Begin(Driver& game, std::initializer_list<const Notice*> notices) {
+    std::vector<PopupData> order;
+    for (auto entry : configured)
+      for (auto notice : notices)
+        if (entry.priority == notice->kind) {
+          entry.active = 1;
+          if (entry.updateInfo)
+            entry.updateInfo->version = notice->kind == POPUPORDER::WhatsNew ? "0.1" : "99.0";
+          order.push_back(entry);
+        }
+    game.In([&] {
+      for (auto notice : notices) notice->comes();
+      ConfigLoader::Instance()->gameConfig.newPopupOrder.popupOrder = order;
+      PopupOrderManager::Instance()->AddPopupsToList();
+    });
+  }
+  static bool Shows(Driver& game, const Notice& notice) {
+    return game.Shows(std::string(notice.popup) + "(Clone)");
+  }
+  static bool IsThrough(Driver& game) {
+    return game.In(
+        [] { return !PopupOrderManager::Instance()->Head() && !ScreenFlow::Instance()->IsPopActive(); });
+  }
+  std::vector<PopupData> configured;
+};
+
+TEST_F(ReturningPlayer, LeavesEveryNoticeByItsButtonTheBackKeyAndWithoutAConnection) {
+  Driver game;
+  ComeHome(game);
+  for (const char* way : {"button", "back key", "lost connection"}) {
+    SCOPED_TRACE(way);
+    bool isLost = std::string(way) == "lost connection";
+    for (auto& notice : kNotices) {
+      SCOPED_TRACE(notice.popup);
+      Begin(game, {&notice});
+      ASSERT_TRUE(game.Until([&] { return Shows(game, notice); }));
+      game.Play(1);
+      if (isLost) {
+        game.StopServer();
+        game.Play(12);
+        EXPECT_TRUE(Shows(game, notice));
+      }
+      if (std::string(way) == "back key") {
+        game.Back();
+        game.Play(1);
+        EXPECT_EQ(Shows(game, notice), notice.stays);
+      }
+      if (Shows(game, notice)) game.Tap(notice.button);
+      EXPECT_TRUE(game.Until([&] { return IsThrough(game); }));
+      if (isLost) {
+        game.StartServer();
+        ASSERT_TRUE(game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); }));
+        game.Play(1);
+      }
+      game.In([] { ThePlayer().reportedStatus = 0; });
+    }
+  }
+}
+
+TEST_F(ReturningPlayer, IsShownOneNoticeAfterTheOtherInTheConfiguredOrder) {
+  Driver game;
+  ComeHome(game);
+  auto find = [](POPUPORDER kind) { return std::ranges::find(kNotices, kind, &Notice::kind); };
+  auto offer = find(POPUPORDER::StoreOfferPopup), news = find(POPUPORDER::WhatsNew),
+       refund = find(POPUPORDER::refundPopup);
+  Begin(game, {offer, news, refund});
+  for (auto notice : {news, refund, offer}) {
+    EXPECT_TRUE(game.Until([&] { return Shows(game, *notice); }));
+    for (auto other : {news, refund, offer}) EXPECT_EQ(Shows(game, *other), other == notice);
+    game.Tap(notice->button);
+  }
+  EXPECT_TRUE(game.Until([&] { return IsThrough(game); }));
+}
+
+TEST_F(ReturningPlayer, HearsTheNewsAlsoWhenTheServerAnswersNonsenseAboutAMatch) {
+  Driver game;
+  ComeHome(game);
+  game.Server().Add({{}, {{ESocketCallType::RunningGame, [](Call&) { return Json("nonsense"); }}}, {}});
+  auto refund = std::ranges::find(kNotices, POPUPORDER::refundPopup, &Notice::kind);
+  Begin(game, {refund});
+  game.In([&] {
+    auto& order = *ConfigLoader::Instance()->gameConfig.newPopupOrder.popupOrder;
+    order.push_back({.priority = POPUPORDER::ResumeGameOnAppKill, .active = 1});
+    PopupOrderManager::Instance()->AddPopupsToList();
+  });
+  EXPECT_TRUE(game.Until([&] { return Shows(game, *refund); }));
+}
+
+TEST_F(ReturningPlayer, LearnsWhatTheServerWasTold) {
+  auto order = [&](const char* word) {
+    std::string answer;
+    EXPECT_TRUE(Operator(data, Engine::Folder() + "/assets").Do({word}, answer)) << answer;
+  };
+  { NewPlayer(*std::make_unique<Driver>(Start{.data = data})); }
+  const std::pair<const char*, const char*> cases[] = {{"warn", "ReportPlayerPopUp(Clone)"},
+                                                       {"refund", "RefundPopup(Clone)"}};
+  for (auto& [word, popup] : cases) {
+    SCOPED_TRACE(word);
+    order(word);
+    for (bool again : {false, true}) {
+      Driver game({.data = data});
+      ASSERT_TRUE(game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); }));
+      game.Play(5);
+      EXPECT_EQ(game.Shows(popup), !again) << "it is told once";
+    }
+  }
+}
+
+TEST_F(ReturningPlayer, WithoutEnergyIsGivenSomeOnceADay) {
+  Driver game({.data = data});
+  ComeHome(game);
+  auto energy = [&] { return game.In([] { return ThePlayer().energies; }); };
+  auto order = [&](const char* word) {
+    std::string answer;
+    EXPECT_TRUE(Operator(data, Engine::Folder() + "/assets").Do({word}, answer)) << answer;
+    game.In([] { LoginManager::Instance()->GetUserProfile(); });
+    game.Play(2);
+  };
+  auto ask = [&] {
+    game.In(
+        [] { InsufficientPopup::Show(InsufficientCurrencyType::Energy, popuplistForInsufficient::bank); });
+    game.Play(1);
+    return game.Shows("btnGo");
+  };
+  order("no-energy");
+  EXPECT_EQ(energy(), 0);
+  ASSERT_TRUE(ask());
+  game.Tap("btnGo");
+  EXPECT_TRUE(game.Until([&] { return energy() == 1 && !game.Shows("InsufficientPopup(Clone)"); }));
+  order("no-energy");
+  EXPECT_FALSE(ask()) << "not twice a day";
+  game.Back();
+  game.Play(1);
+  order("new-day");
+  EXPECT_TRUE(ask());
+}
+
+TEST_F(ReturningPlayer, WhoLacksCoinsSeesTheWaysThatAreOpen) {
+  Driver game;
+  ComeHome(game);
+  auto usable = [&](int coinsInBank) {
+    return game.In([&] {
+      TheBank().balance = coinsInBank;
+      InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
+      auto popup = ScreenFlow::Instance()->GetLastPopup();
+      auto ways = popup->Object().FindBelow("allOptions")->Children();
+      return ways[size_t(Options::BankCollection)]->Get<Button>()->IsUsable();
+    });
+  };
+  EXPECT_FALSE(usable(0));
+  game.Play(1);
+  game.Back();
+  game.Play(1);
+  EXPECT_TRUE(usable(100));
+}
+
+}  // namespace
