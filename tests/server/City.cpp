@@ -253,7 +253,7 @@ TEST_F(Cities, MilestonesPayOnceAndOnlyWhatWasReached) {
   };
   int first = milestones(NetworkConstant::StarMilestone).at(0).starLevel;
   EXPECT_EQ(claim(first, "0", false), 400);
-  Give(phone, {.bricks = 200});
+  Give(phone, {.bricks = 200, .energies = -2});  // what is over the most is lost
   Unlock(phone, "bank");
   for (int level = 0; level < 4; ++level)
     for (int building = 1; building <= 5; ++building) Build(phone, "1-" + std::to_string(building));
