@@ -270,7 +270,7 @@ TEST_F(Tables, WhoeverIsLeftAloneAtOnceGetsTheBetBackAndNothingElse) {
     Play(5);
     if (!isEarly) {
       auto turns = [&] { return FromJson<GameSyncData>(stays.Emit(GameSync)).cnt; };
-      while (turns() < 60) Play(1);
+      while (turns() < 120) Play(1);
     }
     leaves.Emit(PlayerLeft);
     Play(1);
