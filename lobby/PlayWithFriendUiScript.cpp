@@ -75,6 +75,8 @@ void PlayWithFriendUiScript::OnEnable() {
   for (auto& last : lastLobby) last.reset();
   EventManager::Instance()->RegisterEvent(EInivte::ReciveInvite,
                                           Handler(this, &PlayWithFriendUiScript::TakeInvite));
+  EventManager::Instance()->RegisterEvent(EInivte::SendInvite,
+                                          Handler(this, &PlayWithFriendUiScript::RememberFriend));
   auto& store = Of<Device>().Protected();
   tglUndo->SetOnSilently(store.GetBool("pwf_undoVal", true));
   SelectMode(store.GetInt(NameOf(EKey::PWF_DEFAULT_MODE)) == int(EModeType::QUICK) ? EModeType::QUICK
@@ -83,8 +85,11 @@ void PlayWithFriendUiScript::OnEnable() {
 }
 
 void PlayWithFriendUiScript::OnDisable() {
-  if (auto events = EventManager::Instance())
-    events->UnRegisterEvent(EInivte::ReciveInvite, Handler(this, &PlayWithFriendUiScript::TakeInvite));
+  auto events = EventManager::Instance();
+  if (!events) return;
+  events->UnRegisterEvent(EInivte::ReciveInvite, Handler(this, &PlayWithFriendUiScript::TakeInvite));
+  events->UnRegisterEvent(EInivte::SendInvite, Handler(this, &PlayWithFriendUiScript::RememberFriend));
+  RememberFriend("", 0);
 }
 
 void PlayWithFriendUiScript::ShowJoin(bool join) {
@@ -171,4 +176,9 @@ void PlayWithFriendUiScript::TakeInvite(std::string code) {
   inputRoomCode->SetValue(code);
   OnCode(code);
   Join();
+}
+
+void PlayWithFriendUiScript::RememberFriend(std::string id, int kind) {
+  OfPlayer<PrivateRoom>().receiverId = std::move(id);
+  OfPlayer<PrivateRoom>().InviteType = kind;
 }

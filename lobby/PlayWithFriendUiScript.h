@@ -30,6 +30,7 @@ class PlayWithFriendUiScript : public Component {
   void Create();
   void Join();
   void TakeInvite(std::string code);
+  void RememberFriend(std::string id, int kind);
   const std::vector<LobbiesModelData>& Lobbies() const;
 
   Ref<SceneObject> panel, createRoom, joinRoomScreen;

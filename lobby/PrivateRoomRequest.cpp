@@ -3,17 +3,21 @@
 #include <algorithm>
 
 #include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/GameUIHandler.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
+#include "app/Unbuilt.h"
 #include "engine/template/Templates.h"
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "lobby/PrivateRoom.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
 #include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 
 COMPONENT(PrivateRoomRequest);
@@ -33,6 +37,20 @@ void Enter(const std::string& tableId, const std::string& code, EModeType mode, 
   order.tableId = tableId;
   order.privateCode = code;
   order.Begin();
+}
+
+// Whoever was to be challenged hears of the room that was opened for it.
+void InviteFriend(const RoomData& room) {
+  constexpr int kGameFriend = 1;
+  std::string id = std::exchange(OfPlayer<PrivateRoom>().receiverId, {});
+  int kind = OfPlayer<PrivateRoom>().InviteType;
+  if (id.empty()) return;
+  auto& profile = *AppManager::Instance()->playerProfile;
+  (kind == kGameFriend ? profile.gfInviteList : profile.ffInviteList).push_back(id);
+  auto events = EventManager::Instance();
+  events->ExecuteEvent(EInivte::SetInviteData, room.privateCode, room.tableId, id, kind);
+  Unbuilt("GameInviteManager.listOfInviteId");
+  events->ExecuteEvent(EInivte::ResetChallengeBtn);
 }
 
 }  // namespace
@@ -93,6 +111,7 @@ void PrivateRoomRequest::OnCreated(const std::string& answer) {
     return ToastManager::Instance()->ShowToast("Something Went Wrong");
   auto& room = *reply.data;
   Enter(room.tableId, room.privateCode, mode, room.lobbyId, room.players, room.players[0]._userId);
+  InviteFriend(room);
 }
 
 void PrivateRoomRequest::JoinRoomResponse(const std::string& answer) {

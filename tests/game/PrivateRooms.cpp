@@ -1,3 +1,5 @@
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/Scenes.h"
 #include "lobby/PlayWithFriendUiScript.h"
 #include "lobby/PrivateRoomPayloads.h"
@@ -152,6 +154,23 @@ TEST_F(PrivateRooms, FriendsPlayAgain) {
       Together([&] { return !owner.In(isOver) && !guest.In(isOver) && Plays(owner) && Plays(guest); }));
   EXPECT_FALSE(IsWaiting(owner) || IsWaiting(guest));
   EXPECT_LT(CoinsOf(guest), paid);
+}
+
+TEST_F(PrivateRooms, AChallengedFriendIsInvitedIntoTheRoomThatIsOpened) {
+  std::string told;
+  owner.Tap("btnPrivate");
+  owner.Until([&] { return owner.Shows("createRooBtn"); });
+  owner.In([&] {
+    auto events = EventManager::Instance();
+    events->RegisterEvent(EInivte::SetInviteData, HandlerOf<std::string, std::string, std::string, int>(
+                                                      events.get(), [&](auto code, auto, auto friendId, int) {
+                                                        told = friendId + code;
+                                                      }));
+    events->ExecuteEvent(EInivte::SendInvite, "friend", 1);
+  });
+  owner.Tap("createRooBtn");
+  ASSERT_TRUE(owner.Until([&] { return IsWaiting(owner); }));
+  EXPECT_EQ(told, "friend" + owner.In([] { return TheMatch().roomTableId.privateCode; }));
 }
 
 TEST_F(PrivateRooms, WhoLeavesWithoutAConnectionGivesTheSeatBackLater) {
