@@ -9,14 +9,14 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
-#include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "phone/WebView.h"
+#include "settings/ContactUsScreen.h"
 #include "social/SocialRequests.h"
 
 COMPONENT(AccountDeletePopup);
@@ -133,13 +133,13 @@ void BlockPlayerScript::OnCreate() {
 }
 
 void BlockPlayerScript::OnTerms() {
-  if (HasConnection()) Of<Device>().OpenAddress(UrlLink::termsOfService);
+  if (HasConnection()) Of<WebView>().Show(UrlLink::termsOfService);
 }
 
 void BlockPlayerScript::OnContact() {
   if (!HasConnection()) return;
-  Unbuilt("ContactUsScreen");
-  Of<Device>().OpenAddress("mailto:" + AppManager::Instance()->GameConfigRef().start.supportEmail);
+  Close();
+  ContactUsScreen::Open(ContactUsScreen::PopUpAt::BlockedPlayer);
 }
 
 void AccountBlockedDelPopUp::OnCreate() {

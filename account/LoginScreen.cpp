@@ -22,6 +22,7 @@
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
+#include "phone/WebView.h"
 #include "tutorial/TutorialProgress.h"
 
 COMPONENT(LoginScreen);
@@ -107,7 +108,7 @@ void LoginScreen::Click_Privacy() {
   if (!InternetReachability::Instance()->IsAvailableNet())
     return ToastManager::Instance()->ShowConnectionToast();
   const std::string& address = AppManager::Instance()->GameConfigRef().start.privacyPolicy;
-  Of<Device>().OpenAddress(address.empty() ? UrlLink::privacyPolicy : address);
+  Of<WebView>().Show(address.empty() ? UrlLink::privacyPolicy : address);
 }
 
 void LoginScreen::OnFrame() {

@@ -11,6 +11,7 @@
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "phone/AnalyticsService.h"
+#include "phone/LocalNotices.h"
 
 COMPONENT(DeveloperTools);
 COMPONENT(ServerSelectionLayout);
@@ -39,6 +40,7 @@ void DeveloperTools::OnFrame() {
   auto internet = InternetReachability::Instance();
   ShowState(*Text_SocketState, "Socket", internet->IsSocketAvailable());
   ShowState(*Text_NetWorkState, "Internet", internet->IsAvailable());
+  Text_Notices->Set(Of<LocalNotices>().List());
 }
 
 void DeveloperTools::ShowReport(std::string report) {

@@ -15,10 +15,10 @@ struct CRestResponse;
 class DeveloperTools : public WholeRun<DeveloperTools> {
  public:
   Ref<SceneObject> overlay;
-  Ref<::Text> Text_SocketState, Text_NetWorkState, Text_Report;
+  Ref<::Text> Text_SocketState, Text_NetWorkState, Text_Report, Text_Notices;
   Ref<Button> btnTools;
   Ref<VisibilityToggle> page;
-  TEMPLATE_FIELDS(overlay, Text_SocketState, Text_NetWorkState, Text_Report, btnTools, page)
+  TEMPLATE_FIELDS(overlay, Text_SocketState, Text_NetWorkState, Text_Report, Text_Notices, btnTools, page)
 
  private:
   void OnStart() override;

@@ -5,12 +5,12 @@
 
 #include "app/GenericEconomyHeaderController.h"
 #include "app/SoundManager.h"
-#include "app/Unbuilt.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Particles.h"
 #include "engine/ui/Text.h"
+#include "menu/InGameNotifications.h"
 #include "net/Purse.h"
 #include "rewards/StarSystem.h"
 
@@ -136,7 +136,7 @@ void ItemCollectAnimationManager::End(const CollectFlight& flight) {
   --flights;
   if (flight.type == EItemCollectAnimation::Stars && flight.amount > 0) {
     Of<StarSystem>().UpdateStar(int(flight.amount));
-    Unbuilt("InGameNotifications.CheckFor_StarMileStone");
+    InGameNotifications::Instance()->CheckFor_StarMileStone();
   }
   flight.callback();
 }

@@ -20,6 +20,7 @@
 #include "engine/Engine.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
+#include "menu/InGameNotifications.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/KeepReply.h"
@@ -149,7 +150,7 @@ Routine CityRequests::StartCollectionPolice(int stars) {
 }
 
 void CityRequests::CheckStarsNotification() {
-  Unbuilt("InGameNotifications.CheckFor_StarMileStone");
+  InGameNotifications::Instance()->CheckFor_StarMileStone();
 }
 
 void CityRequests::ClaimMoneyFromBank() {
@@ -188,6 +189,7 @@ void CityRequests::ChangeCity(const char* path, std::function<void()> changed,
 void CityRequests::GetStarMilestoneData(bool quietly) {
   auto found = [] {
     Unbuilt("StarMilestoneScreen.UpdateDataAfterDataFetch");
+    InGameNotifications::Instance()->SetNextMilestone();
     LoginManager::Instance()->InvokeUserProfile(false);
   };
   RestAPI::Call(NetworkConstant::StarMilestone, "GET", KeepReply(this, &StarMilestones::StarMilestone, found),

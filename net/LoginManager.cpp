@@ -138,7 +138,6 @@ void LoginManager::OnRequestSuccess(const CRestResponse& reply) {
   Profile().AuthToken = reply.AuthToken;
   StartSession();
   if (!IsIn(EScene::Ludo)) SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
-  Unbuilt("InGameNotifications.RegisterEvents");
   GetIpCountryData();
   onLoginSuccessfully();
 }

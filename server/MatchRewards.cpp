@@ -2,6 +2,7 @@
 
 #include "match/rules/Earnings.h"
 #include "match/rules/Experience.h"
+#include "menu/InGameNotificationData.h"
 #include "server/GameServer.h"
 #include "server/Rewards.h"
 
@@ -33,6 +34,18 @@ void CountMatch(PlayerProfileData& profile, const TableState& table, const Seat&
   profile.xpData = {profile.level, profile.xp, ExperienceOf(profile.level)};
 }
 
+// What the match has brought besides, for the game to tell.
+void PushProgress(GameServer& server, const PlayerAccount& player, const PlayerProfileData& before) {
+  auto& now = player.profile;
+  auto push = [&](Notification_Type type, const NotificationData& data) {
+    server.live.Push(player.id, ESocketCallType::Notifications, InGameNotificationData{NameOf(type), data});
+  };
+  if (now.level > before.level) push(Notification_Type::XP_LEVEL_UP, {.level = now.level});
+  int chest = server.configuration.Values().killchest.maxkills;
+  if (before.dailyKills < chest && now.dailyKills >= chest)
+    push(Notification_Type::KILL_CHEST, {.target = chest, .targetAchieved = chest});
+}
+
 }  // namespace
 
 void RewardSeat(GameServer& server, TableState& table, int seat) {
@@ -58,8 +71,10 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
     Give(server, *player, {.bricks = chair.data.wonBricks, .energies = chair.data.wonEnergies}, "match",
          table.Once("match"));
   }
+  PlayerProfileData before = player->profile;
   CountMatch(player->profile, table, standing);
   server.players.Save(*player);
+  PushProgress(server, *player, before);
   chair.isRewarded = true;
   chair.data.levelUp = player->profile.level > chair.data.level;
   chair.data.level = player->profile.level;

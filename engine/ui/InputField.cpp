@@ -21,7 +21,9 @@ SceneObject& BuildField(SceneObject& object, FieldReader& reader) {
     Text& text = SceneObject::Make(object, name)->Add<Text>();
     text.SetStyle(std::string_view(name) == "hint" ? "faint" : "body");
     text.align = TextAlign::Start;
-    text.Object().SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-56, -20}});
+    text.Object().SetPlace(
+        {{0, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-56, reader.Attribute("tall") ? -44.f : -20.f}});
+    if (reader.Attribute("tall")) text.valign = TextAlign::Start;
     if (std::string_view(name) == "hint" && reader.Attribute("hint")) text.SetTerm(reader.Attribute("hint"));
   }
   Shade& caret = SceneObject::Make(object, "caret")->Add<Shade>();
@@ -129,15 +131,20 @@ void InputField::OnDisable() {
 }
 
 void InputField::OnFrame() {
-  if (caret && HasFocus()) caret->SetShown(int(Of<Stage>().Time() * 2) % 2 == 0);
+  if (caret && HasFocus() && !tall) caret->SetShown(int(Of<Stage>().Time() * 2) % 2 == 0);
 }
 
 void InputField::Show() {
   std::string shown = value;
   if (secret) shown.assign(ToCodePoints(value).size(), '*');
+  if (tall && HasFocus()) {  // the caret is a character of the text, wherever that wraps
+    std::u32string points = ToCodePoints(shown);
+    shown = FromCodePoints(points.insert(std::min(place, points.size()), 1, U'|'));
+  }
   if (text) text->Set(shown);
   if (hint) hint->Object().SetShown(value.empty() && !HasFocus());
   if (!caret || !text) return;
+  if (tall) return caret->Hide();
   caret->SetShown(HasFocus());
   // Where the text before it ends.
   Text& measure = *text;

@@ -7,7 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Text.h"
 
-// <field hint="53" limit="16"/>: a line to type into.
+// <field hint="53" limit="16"/>: a line to type into. <field tall="yes"/> holds several, from the top down.
 class InputField : public Component, public TapHandler, public KeyHandler {
  public:
   const std::string& Value() const { return value; }
@@ -19,10 +19,10 @@ class InputField : public Component, public TapHandler, public KeyHandler {
   void Focus() { Of<Input>().SetFocus(this); }
   bool HasFocus() const { return Of<Input>().Focus() == this; }
   int limit = 0;  // in 16-bit units, 0 for none
-  bool usable = true, secret = false;
+  bool usable = true, secret = false, tall = false;
   Ref<::Text> text, hint;
   Ref<SceneObject> caret;
-  OPTIONAL_FIELDS(value, limit, usable, secret, text, hint, caret)
+  OPTIONAL_FIELDS(value, limit, usable, secret, tall, text, hint, caret)
 
  private:
   void OnCreate() override { Show(); }

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "app/Singleton.h"
+
+struct BankData;
+
+// Lets the phone remind players of what waits for them, while they are away. Once they are back nothing of
+// it is left.
+class LocalNotificationManager : public WholeRun<LocalNotificationManager> {
+ public:
+  // In minutes. The two of the day come with the next one.
+  static int GetRemainingTimeofDay(int64_t now);
+  // Until the hour's earning that fills it; below 1 when there is nothing to wait for.
+  static int GetRemainingForBankFull(const BankData& bank);
+
+ private:
+  void OnInstance() override;
+  void OnPause(bool paused) override;
+  void ScheduleNotification();
+};

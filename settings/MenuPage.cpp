@@ -1,0 +1,20 @@
+#include "settings/MenuPage.h"
+
+#include "app/ScreenFlow.h"
+#include "net/InternetReachability.h"
+
+void MenuPage::OnFrame() {
+  auto flow = ScreenFlow::Instance();
+  if (!flow || flow->IsPopActive() || !flow->CurrScreen()) return;
+  auto& screen = flow->CurrScreen()->Object();
+  bool isShown = &screen == &Object() || Object().IsBelow(screen);
+  if (isShown && Of<Input>().TakeBack()) OnBack();
+}
+
+void MenuPage::OnBack() {
+  ScreenFlow::Instance()->ShowPrevScreen();
+}
+
+bool MenuPage::HasConnection() {
+  return InternetReachability::Instance()->IsConnectionAvailable(true);
+}

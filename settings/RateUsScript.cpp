@@ -1,0 +1,54 @@
+#include "settings/RateUsScript.h"
+
+#include "account/UrlLink.h"
+#include "app/AppManager.h"
+#include "app/ScreenFlow.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "menu/PopupOrderManager.h"
+#include "settings/ContactUsScreen.h"
+
+COMPONENT(RateUsScript);
+
+namespace {
+
+constexpr int kLikesIt = 4;
+constexpr const char* kMoods[] = {"👋", "😢", "🙁", "🙂", "😀", "😍"};
+
+}  // namespace
+
+void RateUsScript::OnCreate() {
+  for (size_t i = 0; i < rateButton.size(); ++i)
+    rateButton[i]->onClick += HandlerOf<>(this, [this, i] { Rate(int(i) + 1); });
+  submitBtn->onClick += Handler(this, &RateUsScript::Submit);
+}
+
+void RateUsScript::OnEnable() {
+  Rate(0);
+}
+
+void RateUsScript::Rate(int stars) {
+  rateIndex = stars;
+  for (int i = 0; i < int(rateButton.size()); ++i) {
+    SceneObject& star = rateButton[size_t(i)]->Object();
+    star.Find("ImgRateStar")->SetShown(i < stars);
+    if (i < stars) PunchScale(*star.Find("ImgRateStar"), 0.25f, 0.4, 2).After(0.05 * i);
+  }
+  mood->Set(kMoods[stars]);
+  characterAnimController->SetTrigger(NameOf(ERateUsState(stars)));
+  submitBtn->SetUsable(stars > 0);
+}
+
+void RateUsScript::Submit() {
+  if (!HasConnection()) return;
+  int stars = rateIndex;
+  OnBack();
+  if (stars < kLikesIt) return ContactUsScreen::Open(ContactUsScreen::PopUpAt::Rate, stars);
+  const std::string& store = AppManager::Instance()->GameConfigRef().start.downloadStoreURL;
+  Of<Device>().OpenAddress(store.empty() ? UrlLink::AndroidDownloadLink : store);
+}
+
+void RateUsScript::OnBack() {
+  MenuPage::OnBack();
+  if (auto queue = PopupOrderManager::Instance()) queue->OnClosed(POPUPORDER::RateUs);
+}

@@ -1,0 +1,17 @@
+#include "settings/RulesPages.h"
+
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "engine/template/Templates.h"
+
+COMPONENT(howToPlayRules);
+COMPONENT(DoubingRules);
+COMPONENT(ChestRuleScreen);
+
+void howToPlayRules::OnCreate() {
+  auto opens = [this](Ref<Button>& button, EMenuScreens screen) {
+    button->onClick += HandlerOf<>(this, [screen] { ScreenFlow::Instance()->ShowScreen(screen); });
+  };
+  opens(BtnMoreDOublingRules, EMenuScreens::DOUBLINGRULES);
+  opens(BtnMoreChesrRules, EMenuScreens::CHESTRULES);
+}

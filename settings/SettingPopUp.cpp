@@ -1,0 +1,201 @@
+#include "settings/SettingPopUp.h"
+
+#include "account/AccountDeleteHandler.h"
+#include "account/SocialSignIn.h"
+#include "account/UrlLink.h"
+#include "ads/mediation/AdController.h"
+#include "app/AppManager.h"
+#include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "base/Text.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "menu/MenuTap.h"
+#include "menu/NoInternetPopup.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "net/PlayerSession.h"
+#include "phone/WebView.h"
+#include "settings/ContactUsScreen.h"
+#include "settings/Settings.h"
+#include "social/SocialRequests.h"
+
+COMPONENT(SettingPopUp);
+
+namespace {
+
+constexpr double kMusicVolume = 0.5;
+
+struct Switch {
+  EKey key;
+  bool Settings::*value;
+  const char *on, *off;  // what is said of it, if anything
+  bool isInverted = false;
+};
+constexpr Switch kSwitches[] = {
+    {EKey::MUSIC, &Settings::musicOn, "293", "294"},
+    {EKey::SFX, &Settings::sfxOn, "295", "296"},
+    {EKey::VIBRATION, &Settings::vibOn, "297", "298"},
+    {EKey::NOTIFICATION, &Settings::notifOn, "291", "292"},
+    {EKey::IS_CHAT_DISABLE, &Settings::ChatOn, nullptr, nullptr, true},  // it says that the chat is off
+};
+
+PlayerProfile& Profile() {
+  return *AppManager::Instance()->playerProfile;
+}
+
+const StartConfig& Config() {
+  return AppManager::Instance()->GameConfigRef().start;
+}
+
+}  // namespace
+
+void SettingPopUp::OnCreate() {
+  if (!AppManager::Instance()) return;  // a designer looks at it alone
+  auto on = [this](Ref<Button>& button, auto call) { button->onClick += HandlerOf<>(this, call); };
+  for (size_t i = 0; i < switches.size(); ++i) on(switches[i], [this, i] { Toggle(i); });
+
+  on(BtnLoginFB, [this] { SignInOrOut(ELoginType::FACEBOOK); });
+  on(BtnGoogleLogin, [this] { SignInOrOut(ELoginType::GOOGLE); });
+  on(BtnAppleSignIn, [this] { SignInOrOut(ELoginType::APPLE); });
+  on(Btnlogout, [this] { LogoutClicked(); });
+  on(BtnDelete, [this] { BtnAct_DeletAccount(); });
+  on(BtnEdit, [this] { EditProfile(); });
+  on(BtnChangeLanguage, [] { ScreenFlow::Instance()->ShowPopup(EPopup::CHANGE_LANGUAGE_POPUP); });
+
+  on(BtnHowToPlay, [] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::HOWTOPLAY); });
+  on(BtnSupport, [] { ContactUsScreen::Open(ContactUsScreen::PopUpAt::Compose); });
+  on(BtnRateus, [] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::RATEUS); });
+  on(BtnShare, [this] { ShareClicked(); });
+  on(BtnMoregames, [this] { Moregames(); });
+  auto page = [&](Ref<Button>& button, std::string (*address)()) {
+    on(button, [address] {
+      if (HasConnection()) Of<WebView>().Show(address());
+    });
+  };
+  page(BtnFAQ, [] { return Config().faq_page_url; });
+  page(BtnFindFB, [] { return Config().facebook_page_url; });
+  page(BtnInsta, [] { return Config().instagram_page_url; });
+  page(BtnTerms, [] { return std::string(UrlLink::termsOfService); });
+  page(BtnPrivacy, [] {
+    return Config().privacyPolicy.empty() ? std::string(UrlLink::privacyPolicy) : Config().privacyPolicy;
+  });
+  on(BtnPrivacyOpt, [this] { PrivacyOptionClicked(); });
+
+  LoginManager::Instance()->onLoginSuccessfully += Handler(this, &SettingPopUp::ShowAccounts);
+  LocalizationManager::Instance()->onLanguageChange += HandlerOf<>(
+      this, [this] { language->Set(LanguageName[int(LocalizationManager::Instance()->CurrentLanguage())]); });
+}
+
+void SettingPopUp::OnEnable() {
+  auto app = AppManager::Instance();
+  if (!app) return;
+  for (size_t i = 0; i < switches.size(); ++i) ShowSwitch(i);
+  app->SetPlayerProfilePic(*profilePic);
+  playerName->Set(Profile().Name.Get());
+  playerID->SetTerm("settings.player-id", {Profile().playerId});
+  language->Set(LanguageName[int(LocalizationManager::Instance()->CurrentLanguage())]);
+  std::string version = Of<Device>().version;
+  versionText->SetTerm("185", {"v" + version.substr(0, version.find('_'))});
+  BtnPrivacyOpt->Object().SetShown(AdController::Instance()->canShowPrivacyOptionsBtn);
+  BtnDelete->Object().SetShown(Config().ProfileDeleteBtn);
+  ShowAccounts();
+}
+
+// --- Switches ---
+
+void SettingPopUp::Toggle(size_t index) {
+  auto& [key, value, textOn, textOff, isInverted] = kSwitches[index];
+  auto& settings = Of<Settings>();
+  bool on = settings.*value = !(settings.*value);
+  Of<Device>().Protected().Set(NameOf(key), on);
+  ShowSwitch(index);
+  PunchScale(switches[index]->Object(), 0.1f, 0.3, 2);
+  if (textOn)
+    ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm(on ? textOn : textOff));
+  if (key == EKey::MUSIC) Settings::ToggleMusic(on, EGameMusic::MUSIC_MENU, kMusicVolume);
+  if (key == EKey::SFX && !on) Settings::ToggleSfx();
+  if (key == EKey::SFX && on) SoundManager::Instance()->PlaySfxForBtn();
+  if (key == EKey::VIBRATION && on) Of<Device>().Vibrate();
+}
+
+void SettingPopUp::ShowSwitch(size_t index) {
+  bool on = Of<Settings>().*kSwitches[index].value != kSwitches[index].isInverted;
+  SceneObject& button = switches[index]->Object();
+  button.Get<Image>()->SetArt(on ? "ui/button-go" : "ui/button-plain");
+  button.Find("stroke")->SetShown(!on);
+}
+
+// --- Accounts ---
+
+void SettingPopUp::ShowAccounts() {
+  auto show = [](ELoginType provider, Ref<::Text>& label, Ref<SceneObject>& tick, const char* in,
+                 const char* out) {
+    bool isIn = SocialSignIn::With(provider)->isLoggedIn;
+    label->SetTerm(isIn ? out : in);
+    tick->SetShown(isIn);
+    return isIn;
+  };
+  show(ELoginType::FACEBOOK, facebookLabel, facebookOn, "180", "936");
+  show(ELoginType::GOOGLE, googleLabel, googleOn, "181", "937");
+  // An account has one of these two; who signs in with Apple came by the login screen.
+  bool isWithApple = show(ELoginType::APPLE, appleLabel, appleOn, "181", "937");
+  BtnGoogleLogin->Object().SetShown(!isWithApple);
+  BtnAppleSignIn->Object().SetShown(isWithApple);
+  Btnlogout->SetUsable(Profile().LoginType != ELoginType::GUEST);
+}
+
+void SettingPopUp::SignInOrOut(ELoginType provider) {
+  if (!InternetReachability::Instance()->IsAvailableNet()) return NoInternetPopup::Show(EConEnums::None);
+  if (!HasConnection()) return;
+  auto signIn = SocialSignIn::With(provider);
+  if (!signIn->isLoggedIn) {
+    OfPlayer<PlayerSession>().IsLoginSettings = true;
+    return signIn->Login();
+  }
+  // Whoever has another way in keeps the account and only loses this one.
+  if (Profile().LoginType == provider) return LogoutClicked();
+  signIn->BindAccountLogout();
+  ShowAccounts();
+}
+
+void SettingPopUp::LogoutClicked() {
+  if (HasConnection()) AccountDeleteHandler::Instance()->LogoutClicked();
+}
+
+void SettingPopUp::BtnAct_DeletAccount() {
+  if (HasConnection()) ScreenFlow::Instance()->ShowPopup(EPopup::ACCOUNT_DELREQ);
+}
+
+// --- Around the game ---
+
+void SettingPopUp::EditProfile() {
+  if (HasConnection()) OpenMenuScreen(EMenuScreens::EDITPROFILE);
+}
+
+void SettingPopUp::ShareClicked() {
+  Unbuilt("ShareManager.Share");
+  std::string link = SocialRequests::Instance()->GetFBShareLink() + "2";
+  std::string text = Fill(LocalizationManager::Instance()->GetTerm("settings.shared"), link);
+  Of<Device>().OpenAddress("mailto:?subject=Varnel&body=" + UrlEncode(text));
+}
+
+void SettingPopUp::Moregames() {
+  if (!HasConnection()) return;
+  SoundManager::Instance()->StopBackgroundMusic();
+  auto back = [] {
+    if (Of<Settings>().musicOn) Settings::ToggleMusic(true, EGameMusic::MUSIC_MENU, kMusicVolume);
+  };
+  if (!Of<WebView>().Show(Config().moregames_url, back)) back();
+}
+
+void SettingPopUp::PrivacyOptionClicked() {
+  if (HasConnection()) AdController::Instance()->onClickPrivacyOptions();
+}

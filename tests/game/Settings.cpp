@@ -1,0 +1,288 @@
+#include "settings/Settings.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
+#include "city/MapRecords.h"
+#include "city/StarMilestones.h"
+#include "engine/Device.h"
+#include "engine/core/Stage.h"
+#include "engine/ui/InputField.h"
+#include "menu/InGameNotificationUI.h"
+#include "menu/LocalNotificationManager.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/InternetReachability.h"
+#include "phone/LocalNotices.h"
+#include "phone/WebView.h"
+#include "settings/ContactUsScreen.h"
+#include "tests/driver/NewPlayer.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+// A player at home, and what the server keeps of what they write.
+struct SettingsPages : testing::Test {
+  SettingsPages() {
+    NewPlayer(game);
+    game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
+    game.Play(2);
+  }
+  void Open(EMenuScreens screen) {
+    game.In([&] { ScreenFlow::Instance()->ShowScreen(screen); });
+    game.Play(0.5);
+  }
+  bool IsAt(const std::string& screen) {
+    return game.Until([&] { return ScreenFlow::Instance()->CurrentActiveScreen() == screen; });
+  }
+  void Fill(const std::string& field, const std::string& text) {
+    game.Tap(field);
+    game.Type(text);
+  }
+  void FillLetter(const std::string& message) {
+    Fill("IF_Email", "lena@example.com");
+    Fill("IF_Message", message);
+    std::string question = game.Text("Text_Question");
+    Fill("IF_Answer", std::to_string(question[0] - '0' + question[2] - '0'));
+  }
+  // The last letter, with its kind before it.
+  std::string Letter() {
+    auto letters = game.Server().database.Ask("SELECT kind, text FROM letters ORDER BY id DESC LIMIT 1");
+    return letters.empty() ? "" : letters[0][0].Text() + " " + letters[0][1].Text();
+  }
+  Driver game;
+};
+
+TEST_F(SettingsPages, SwitchesStayAsThePlayerLeavesThem) {
+  game.Tap("btn_Setting");
+  EXPECT_TRUE(IsAt("SettingScreen"));
+  struct {
+    const char* button;
+    EKey key;
+    bool before;
+  } switches[] = {{"BtnMusic", EKey::MUSIC, true},
+                  {"BtnSfx", EKey::SFX, true},
+                  {"BtnVib", EKey::VIBRATION, false},
+                  {"BtnNotif", EKey::NOTIFICATION, true},
+                  {"BtnChat", EKey::IS_CHAT_DISABLE, false}};
+  for (auto& s : switches) {
+    game.Tap(s.button);
+    game.In([&] { EXPECT_EQ(Of<Device>().Protected().GetBool(NameOf(s.key)), !s.before) << s.button; });
+  }
+  game.In([] {
+    auto& settings = Of<Settings>();
+    EXPECT_FALSE(settings.musicOn || settings.sfxOn || settings.notifOn);
+    EXPECT_TRUE(settings.vibOn && settings.ChatOn);
+  });
+  game.Back();
+  EXPECT_TRUE(IsAt("MainMenuScreen"));
+}
+
+TEST_F(SettingsPages, TheLanguageChangesAtAnyTime) {
+  Open(EMenuScreens::SETTING);
+  game.Tap("BtnChangeLanguage");
+  game.Tap("Deutsch");
+  game.Tap("confirmBtn");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("SettingScreen") && game.Text("language") == "Deutsch"; }));
+}
+
+TEST_F(SettingsPages, WhoSignsInFromThereCanLogOutAgain) {
+  Open(EMenuScreens::SETTING);
+  game.Tap("BtnLoginFB");
+  game.Tap("Amira");
+  EXPECT_TRUE(game.Until([] { return ThePlayer().LoginType == ELoginType::FACEBOOK; }));
+  IsAt("MainMenuScreen");
+  game.Play(3);
+  game.In([] { ScreenFlow::Instance()->RemoveAllActivePopups(); });
+  Open(EMenuScreens::SETTING);
+  game.Tap("BtnLoginFB");
+  EXPECT_TRUE(IsAt("LoginScreen"));
+  game.In([] {
+    EXPECT_EQ(ThePlayer().LoginType, ELoginType::NONE);
+    EXPECT_EQ(CBestHttpNetworkManager::Instance()->m_AuthToken, "");
+  });
+}
+
+TEST_F(SettingsPages, PagesOfTheWebLieOverTheGameUntilTheBackKey) {
+  Open(EMenuScreens::SETTING);
+  for (const char* button : {"BtnTerms", "BtnFAQ", "BtnMoregames", "BtnInsta"}) {
+    game.Tap(button);
+    EXPECT_TRUE(game.Until([&] { return game.Shows("WebPage(Clone)"); })) << button;
+    game.Back();
+    EXPECT_FALSE(game.Shows("WebPage(Clone)")) << button;
+  }
+  EXPECT_TRUE(IsAt("SettingScreen"));
+  EXPECT_FALSE(game.In([] { return Of<WebView>().Show("file:///etc/passwd"); }));
+}
+
+TEST_F(SettingsPages, ALetterIsCheckedAndReachesTheServer) {
+  Open(EMenuScreens::SETTING);
+  game.Tap("BtnSupport");
+  FillLetter("My token is gone");
+  game.Tap("Btn_Send");
+  game.Play(0.5);
+  EXPECT_EQ(game.Text("txtMessage"), "Please choose what it is about");
+  game.Tap("Dd_IssuesList");
+  game.Tap("option1");
+  game.Tap("Btn_Send");
+  EXPECT_TRUE(IsAt("SettingScreen"));
+  EXPECT_THAT(Letter(), HasSubstr("feedback {"));
+  EXPECT_THAT(Letter(), HasSubstr("My token is gone"));
+}
+
+TEST_F(SettingsPages, AfterFewStarsALetterTellsThem) {
+  Open(EMenuScreens::RATEUS);
+  game.In([&] { game.Find("rateButton")->Child(2)->Get<Button>()->Click(); });
+  game.Tap("submitBtn");
+  EXPECT_TRUE(IsAt("ContactUsScreen"));
+  FillLetter("It could be faster, please");
+  game.Tap("Dd_IssuesList");
+  game.Tap("option5");
+  game.Tap("Btn_Send");
+  EXPECT_TRUE(IsAt("MainMenuScreen"));
+  EXPECT_THAT(Letter(), HasSubstr("rating {"));
+  EXPECT_THAT(Letter(), HasSubstr("\"stars\":3"));
+}
+
+TEST_F(SettingsPages, AfterManyStarsTheStoreOpens) {
+  Open(EMenuScreens::RATEUS);
+  game.In([&] { game.Find("rateButton")->Child(3)->Get<Button>()->Click(); });
+  game.Tap("submitBtn");
+  EXPECT_TRUE(IsAt("MainMenuScreen"));
+  EXPECT_EQ(game.opened, "https://example.com/varnel");
+}
+
+TEST(Letters, NeedAnAddressAndSomeWords) {
+  for (auto* good : {"lena@example.com", "a.b-c@mail.example.org", "me_too@10.0.0.1"})
+    EXPECT_TRUE(ContactUsScreen::validateEmail(good)) << good;
+  for (auto* bad : {"", "lena", "lena@", "@example.com", "le na@example.com", "lena@example"})
+    EXPECT_FALSE(ContactUsScreen::validateEmail(bad)) << bad;
+  EXPECT_FALSE(ContactUsScreen::validateMessage("fourteen signs"));
+  EXPECT_TRUE(ContactUsScreen::validateMessage("fifteen letters"));
+  EXPECT_FALSE(ContactUsScreen::validateMessage("                    "));
+}
+
+TEST_F(SettingsPages, TheFeedbackFormGoesOnceEverythingNeededIsAnswered) {
+  game.In([] { ScreenFlow::Instance()->ShowPopup(EPopup::FEEDBACKPOPUP); });
+  game.Tap("feedbackBtn");
+  game.Until([&] { return game.Shows("FeedBackForm(Clone)"); });
+  game.Play(0.5);
+  auto canSend = [&] { return game.In([&] { return game.Find("SubmitBtn")->Get<Button>()->IsUsable(); }); };
+  auto answer = [&](size_t question, size_t option) {
+    game.In([&] {
+      SceneObject& row = *game.Find("rows")->Child(question);
+      row.FindBelow("FiveOptions")->Child(option)->Get<Toggle>()->SetOn(true);
+    });
+  };
+  answer(0, 4);
+  answer(0, 3);
+  EXPECT_FALSE(canSend());
+  answer(1, 0);
+  EXPECT_TRUE(canSend());
+
+  // Closing it leads back to the question whether there is time.
+  game.Back();
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("FeedBackForm(Clone)"); }));
+  EXPECT_TRUE(game.Shows("FeedBackPopup(Clone)"));
+  game.Tap("feedbackBtn");
+  game.Until([&] { return game.Shows("FeedBackForm(Clone)"); });
+  game.Play(0.5);
+  answer(0, 4);
+  answer(1, 2);
+  game.Tap("SubmitBtn");
+  EXPECT_TRUE(game.Until([] { return !ScreenFlow::Instance()->IsPopActive(); }));
+  EXPECT_THAT(Letter(), HasSubstr("\"ans\":\"4\""));
+  EXPECT_TRUE(game.In([] { return Of<Device>().Protected().GetBool("feedBackSubmitted"); }));
+}
+
+struct Banners : SettingsPages {
+  void Push(Notification_Type type, NotificationData data) {
+    std::string id = game.In([] { return ThePlayer().UserId(); });
+    game.Server().live.Push(id, ESocketCallType::Notifications, InGameNotificationData{NameOf(type), data});
+  }
+  std::string Shown() { return game.Shows("InGameNotification(Clone)") ? game.Text("Header") : ""; }
+};
+
+TEST_F(Banners, ComeOneAfterAnotherTheGoalsFirst) {
+  using enum Notification_Type;
+  Push(KILL_CHEST, {.target = 5, .targetAchieved = 7});  // says nothing and holds up nobody
+  Push(KILL_CHEST, {.target = 5, .targetAchieved = 10});
+  Push(XP_LEVEL_UP, {.level = 12});
+  Push(DAILY_GOAL, {.name = "Win 2 matches", .target = 5, .targetAchieved = 3});
+  Push(DAILY_GOAL, {.name = "Win 3 matches", .target = 3, .targetAchieved = 3});
+  std::vector<std::string> seen;
+  for (int i = 0; i < 160; ++i) {
+    game.Play(0.1);
+    if (auto now = Shown(); !now.empty() && (seen.empty() || seen.back() != now)) seen.push_back(now);
+  }
+  EXPECT_THAT(seen, testing::ElementsAre("Daily goal reached!", "New level!", "Kill chest ready"));
+}
+
+TEST_F(Banners, TellOfAMilestoneOnlyWhenItIsReached) {
+  auto isTold = [&](int stars) {
+    game.In([&] {
+      ThePlayer().stars = stars;
+      InGameNotifications::Instance()->CheckFor_StarMileStone();
+    });
+    bool told = Shown() == "Reward unlocked";
+    game.Play(5);
+    return told;
+  };
+  game.In([] {
+    OfPlayer<StarMilestones>().StarMilestone.data = {{10, {}}, {20, {}}};
+    ThePlayer().stars = 0;
+    InGameNotifications::Instance()->SetNextMilestone();
+  });
+  EXPECT_FALSE(isTold(9));
+  EXPECT_TRUE(isTold(11));
+  EXPECT_FALSE(isTold(12));
+  EXPECT_TRUE(isTold(20));
+  EXPECT_FALSE(isTold(99)) << "there is none above";
+}
+
+TEST_F(Banners, AreSilentWhenSwitchedOff) {
+  game.In([] { Of<Settings>().notifOn = false; });
+  Push(Notification_Type::XP_LEVEL_UP, {.level = 12});
+  game.Play(1);
+  EXPECT_EQ(Shown(), "");
+}
+
+TEST_F(SettingsPages, ThePhoneRemindsWhoIsAway) {
+  std::vector<std::string> reminded;
+  game.In([&] {
+    Of<LocalNotices>().shows = [&](auto& notice) { reminded.push_back(notice.title); };
+    Of<Stage>().Pause(true);
+    Of<Stage>().Pause(true);
+  });
+  game.TheLoop().Advance(25 * 3600);
+  EXPECT_THAT(reminded, testing::UnorderedElementsAre("Bank capacity full", "Daily goals has reset",
+                                                      "Daily reward is ready"));
+  reminded.clear();
+  game.In([] {
+    Of<Stage>().Pause(true);
+    Of<Stage>().Pause(false);
+  });
+  game.TheLoop().Advance(25 * 3600);
+  EXPECT_TRUE(reminded.empty());
+}
+
+TEST(Reminders, OfTheBankComeWhenItIsFull) {
+  auto minutes = [](int capacity, int balance, int perHour, int next) {
+    BankData bank;
+    bank.capacity = capacity;
+    bank.balance = balance;
+    bank.perHrEarn = perHour;
+    bank.nextCollectTime = next;
+    return LocalNotificationManager::GetRemainingForBankFull(bank);
+  };
+  EXPECT_EQ(minutes(1000, 400, 100, 1800), 330);
+  EXPECT_LT(minutes(1000, 1000, 100, 600), 1);
+  EXPECT_LT(minutes(1000, 1000, 0, 600), 1);
+  EXPECT_LT(minutes(1000, 400, 0, 600), 1);
+}
+
+}  // namespace
