@@ -7,19 +7,18 @@
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
-#include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
 #include "lobby/PrivateRoom.h"
 #include "lobby/PrivateRoomRequest.h"
+#include "menu/InsufficientPopups.h"
 #include "menu/MenuTap.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
@@ -151,10 +150,8 @@ void PlayWithFriendUiScript::Create() {
   auto& lobbies = Lobbies();
   if (currentLobbyId >= int(lobbies.size())) return;
   auto& lobby = lobbies[size_t(currentLobbyId)];
-  if (!Of<Purse>().CanPay({.coins = lobby.betCoins})) {
-    Unbuilt("EPopup.INSUFFICIENT_CURRENCY_POPUP");
-    return ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("ui.match.no-coins"));
-  }
+  if (!Of<Purse>().CanPay({.coins = lobby.betCoins}))
+    return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
   ServerGameInit room;
   room.gameType = EGameType::PRIVATE;
   room.mode = mode;

@@ -7,6 +7,7 @@
 #include "app/PreferenceKeys.h"
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
+#include "lobby/LobbieConfigManager.h"
 #include "menu/InsufficientPopups.h"
 #include "menu/PopupOrderManager.h"
 #include "menu/Promotion.h"
@@ -124,7 +125,7 @@ TEST_F(ReturningPlayer, LeavesEveryNoticeByItsButtonTheBackKeyAndWithoutAConnect
       game.Play(1);
       if (isLost) {
         game.StopServer();
-        game.Play(12);
+        ASSERT_TRUE(game.Until([] { return !InternetReachability::Instance()->IsAvailable(); }));
         EXPECT_TRUE(Shows(game, notice));
       }
       if (std::string(way) == "back key") {
@@ -171,6 +172,37 @@ TEST_F(ReturningPlayer, HearsTheNewsAlsoWhenTheServerAnswersNonsenseAboutAMatch)
     PopupOrderManager::Instance()->AddPopupsToList();
   });
   EXPECT_TRUE(game.Until([&] { return Shows(game, *refund); }));
+}
+
+TEST_F(ReturningPlayer, IsRemindedOfAFullBankInAQuietMomentAndOnceADay) {
+  Driver game;
+  ComeHome(game);
+  auto prompt = std::ranges::find(kNotices, POPUPORDER::GenericFeaturePopup, &Notice::kind);
+  auto comeWithAFullBank = [&] {
+    Notice full{prompt->kind, prompt->popup, prompt->button, [] {
+                  OfPlayer<Promotion>() = {};
+                  auto& bank = TheBank();
+                  bank.capacity = bank.balance = 100;
+                  bank.currentShield = 1;
+                  ThePlayer().coins =
+                      Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC->front().betCoins;
+                  ThePlayer().energies = 1;
+                  // All others were shown today.
+                  for (auto state : {PromotionStates::OUT_OF_COINS_BANK, PromotionStates::OUT_OF_COINS_RAID,
+                                     PromotionStates::BANK_UPGRAGE})
+                    Of<Device>().Protected().Set(NameOf(state), TheLoop().UtcMilliseconds());
+                }};
+    Begin(game, {&full});
+  };
+  comeWithAFullBank();
+  game.Play(10);
+  EXPECT_FALSE(Shows(game, *prompt)) << "the player has just come";
+  game.Play(15);
+  ASSERT_TRUE(Shows(game, *prompt));
+  game.Tap(prompt->button);
+  comeWithAFullBank();
+  game.Play(30);
+  EXPECT_FALSE(Shows(game, *prompt)) << "that was today";
 }
 
 TEST_F(ReturningPlayer, LearnsWhatTheServerWasTold) {
