@@ -16,6 +16,7 @@
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
 #include "menu/PopupOrderManager.h"
+#include "net/CSocketHandler.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/KeepReply.h"
@@ -44,6 +45,7 @@ struct OpenClaims {
 };
 
 void Remember(const CFreeReward& claim) {
+  OfPlayer<RewardVideos>().areOpenClaimsSent = false;
   auto open = OpenClaims::Load();
   if (std::ranges::any_of(open.claims, [&](auto& other) { return Same(other, claim); })) return;
   open.claims.push_back(claim);
@@ -59,6 +61,10 @@ bool Forget(const CFreeReward& claim) {
 }
 
 }  // namespace
+
+void RewardRequests::OnStart() {
+  CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &RewardRequests::OnSocket);
+}
 
 void RewardRequests::GetCurrentGoals() {
   auto shown = [] {
@@ -111,11 +117,19 @@ void RewardRequests::GetFreeRewards(bool openScreen) {
   auto shown = [this, openScreen] {
     if (openScreen) ScreenFlow::Instance()->ShowScreen(EMenuScreens::FREEREWARDS);
     Unbuilt("FreeRewardsScreen.checkforCollectedRewards");
-    if (std::exchange(OfPlayer<RewardVideos>().areOpenClaimsSent, true)) return;
-    for (auto& claim : OpenClaims::Load().claims) ClaimFreeReward(claim.index + 1, claim.type);
+    SendOpenClaims();
   };
   RestAPI::Call(NetworkConstant::FreeRewards, "GET", KeepReply(this, &RewardVideos::Free_Rewards, shown),
                 openScreen ? RestAPI::Failure(this, SayWentWrong) : RestAPI::Failure());
+}
+
+void RewardRequests::SendOpenClaims() {
+  if (std::exchange(OfPlayer<RewardVideos>().areOpenClaimsSent, true)) return;
+  for (auto& claim : OpenClaims::Load().claims) ClaimFreeReward(claim.index + 1, claim.type);
+}
+
+void RewardRequests::OnSocket(SOCKET_STATE state) {
+  if (state == SOCKET_STATE::Connected) SendOpenClaims();
 }
 
 void RewardRequests::ClaimFreeReward(int slot, const std::string& kind) {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/Singleton.h"
+#include "net/LoginTypes.h"
 
 struct CRestErrorResponse;
 struct CRestResponse;
@@ -18,7 +19,7 @@ class RewardRequests : public WholeRun<RewardRequests> {
   void refreshGoalsAndProfile();
 
   // Free rewards and those for watched videos, whose slots count from 1. One that is earned while the server
-  // can't be told is claimed at the next start.
+  // can't be told is claimed when the connection is back, or at the next start.
   void GetFreeRewards(bool openScreen);
   void ClaimFreeReward(int slot, const std::string& kind);
   void FetchFreeRewardAvailability();
@@ -29,6 +30,9 @@ class RewardRequests : public WholeRun<RewardRequests> {
   void afterCollectingFreeEnergy();
 
  private:
+  void OnStart() override;
+  void OnSocket(SOCKET_STATE state);
+  void SendOpenClaims();
   void OnFreeEnergy(const CRestResponse& reply);
   void OnNoFreeEnergy(const CRestErrorResponse& reply);
 };

@@ -7,7 +7,7 @@
 struct RewardVideos {
   FreeRewards Free_Rewards;
   FreeRewardInfoData freeRewardInfoData;
-  bool areOpenClaimsSent = false;  // what was earned before this start has been claimed
+  bool areOpenClaimsSent = false;  // what was earned while the server couldn't be told
 
   bool AnyAdsRewrdAvailable(GACHA::CurrencyType currency) const;
   // Whether the next video, or the free reward, brings what is missing.

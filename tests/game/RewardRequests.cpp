@@ -67,6 +67,20 @@ TEST(RewardRequests, WhatWasEarnedWhileTheServerCouldNotBeToldIsClaimedLaterOnce
   EXPECT_TRUE(claims.empty());
 }
 
+TEST(RewardRequests, WhatWasEarnedWithoutAConnectionIsClaimedWhenThatIsBack) {
+  Driver game;
+  ReachMenu(game);
+  game.StopServer();
+  game.In([] { RewardRequests::Instance()->ClaimFreeReward(2, "watchReward"); });
+  game.Play(5);
+  game.StartServer();
+  Take(game);
+  game.Play(20);
+  ASSERT_EQ(claims.size(), 1u);
+  EXPECT_EQ(claims[0].index, 1);
+  EXPECT_TRUE(game.Shows("okayBtn")) << "the player is told";
+}
+
 TEST(RewardRequests, AnotherGoalIsPaidForOnlyWhenItComes) {
   Driver game;
   ReachMenu(game);
