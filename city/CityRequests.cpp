@@ -18,6 +18,7 @@
 #include "city/StarMilestones.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
+#include "engine/core/Scenes.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "menu/InGameNotifications.h"
@@ -74,6 +75,17 @@ void ResetPoliceTutorial() {
 }
 
 }  // namespace
+
+void CityRequests::OnStart() {
+  Of<Scenes>().onChanged += Handler(this, &CityRequests::OnSceneChange);
+}
+
+// The server has taken the energy if the player has fired; the next profile tells.
+void CityRequests::OnSceneChange(std::string from, std::string) {
+  if (from != NameOf(EScene::Raid)) return;
+  Of<Purse>().ReleaseWithBalance("raid");
+  LoginManager::Instance()->InvokeUserProfile(false);
+}
 
 void CityRequests::RaidNow() {
   if (std::exchange(OfPlayer<Raids>().isRaiding, true)) return;

@@ -11,7 +11,8 @@ struct CRestErrorResponse;
 // What the city asks of the server. The answers lie in `OfPlayer<Raids>()` and `OfPlayer<StarMilestones>()`.
 class CityRequests : public WholeRun<CityRequests> {
  public:
-  // A raid that the server refuses costs no energy; one is asked for at a time.
+  // One is asked for at a time. The player sees its energy go at once; what it really cost shows when they
+  // leave the raid, and nothing if the server refuses it.
   void RaidNow();
   void GetRaidLog();
   void GetLastRaidSummary();
@@ -36,6 +37,8 @@ class CityRequests : public WholeRun<CityRequests> {
   void GetBusinessStarData();
 
  private:
+  void OnStart() override;
+  void OnSceneChange(std::string from, std::string to);
   void EnterRaid();
   void OnNoRaid(const CRestErrorResponse& reply);
   void ChangeCity(const char* path, std::function<void()> changed, std::function<void()> refused = {});

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "city/Raids.h"
 #include "city/StarMilestoneClaim.h"
@@ -56,7 +57,10 @@ TEST(CityRequests, ARaidLeadsToWhomTheServerHasChosen) {
     EXPECT_EQ(target._id + " " + target.name, "u7 Amira");
     EXPECT_EQ(target.balance, 900);
     EXPECT_EQ(ThePlayer().energies, 4);
+    SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
   });
+  game.Play(5);
+  EXPECT_EQ(game.In([] { return ThePlayer().energies; }), 5) << "whoever leaves without firing keeps it";
 }
 
 TEST(CityRequests, EachMilestoneThatTheCityHasReachedIsClaimedOnce) {
