@@ -85,6 +85,7 @@ const std::map<std::string, const char*, std::less<>> kTexts = {
     {"Not Enough Coins to upgrade!", "994"},
     {"Not Enough Gems to upgrade!", "995"},
     {"Not Enough Bricks to upgrade!", "996"},
+    {"Account has been Deleted", "toasts.account-deleted"},
     {"Your progress can't be saved", "toasts.not-saved"},
 };
 

@@ -118,7 +118,7 @@ TEST_F(Notices, OfADeletionSayWhenItIsTooLateToKeepTheAccount) {
     game.Tap("Btn_Revoke");
     game.Play(0.5);
     if (meanwhile == std::string("delete"))
-      EXPECT_EQ(game.Text("txtMessage"), "Account has been Deleted");
+      EXPECT_EQ(game.Text("txtMessage"), "This account has been deleted");
     else
       EXPECT_TRUE(game.Until([&] { return game.Shows("AutoLogOutScreenNew"); }));
   }
