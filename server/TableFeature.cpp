@@ -2,6 +2,8 @@
 
 #include "base/Cipher.h"
 #include "base/Log.h"
+#include "match/GiftPrice.h"
+#include "server/City.h"
 #include "server/Patience.h"
 #include "server/Table.h"
 
@@ -163,7 +165,8 @@ class Tables {
     auto found = std::ranges::find(gifts, gift.index, &GiftData::id);
     if (found == gifts.end() || receivers < 1) throw Refusal("no such gift, or nobody to get it");
     Balances price;
-    (found->currencyType == "coins" ? price.coins : price.gems) = -int64_t(found->cost) * receivers;
+    int cost = GetGiftCostAsperLobby(*found, City(server, player, City::Visitor::Raider).BankLevel());
+    (found->currencyType == "coins" ? price.coins : price.gems) = -int64_t(cost) * receivers;
     if (!server.players.Book(player, price, "gift")) throw Refusal("not enough for this gift");
   }
 

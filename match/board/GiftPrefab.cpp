@@ -9,20 +9,12 @@
 #include "city/City.h"
 #include "engine/template/Templates.h"
 #include "match/ChatPayloads.h"
+#include "match/GiftPrice.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 
 COMPONENT(GiftPrefab);
-
-int GiftPrefab::GetGiftCostAsperLobby(const GiftData& gift, int bankLevel) {
-  int cost = gift.cost;
-  if (!gift.costByLevel) return cost;
-  for (auto& step : *gift.costByLevel)
-    if (bankLevel >= step.level.min && (step.level.max == -1 || bankLevel <= step.level.max))
-      cost = step.cost;
-  return cost;
-}
 
 void GiftPrefab::OnCreate() {
   btnGift->onClick += Handler(this, &GiftPrefab::OnClickGift);
@@ -72,9 +64,9 @@ void GiftPrefab::GiftResponce(const std::string& answer) {
   constexpr int kDone = 200;
   giftClicked = false;
   int status = FromJson<EventResponceData>(answer).status;
-  if (status != kDone)
-    AppManager::Instance()->ShowErrorToast(status);
-  else
+  if (status == kDone)
     Of<Purse>().Book(-Price());
+  else
+    AppManager::Instance()->ShowErrorToast(status);
   onClose();
 }

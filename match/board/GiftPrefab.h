@@ -1,6 +1,5 @@
 #pragma once
 
-#include "app/config/MatchConfig.h"
 #include "engine/ui/Button.h"
 #include "net/Purse.h"
 
@@ -19,8 +18,6 @@ class GiftPrefab : public Component {
   // It was sent, or can't be paid: the screen around it closes.
   Event<> onClose;
 
-  // The last step that holds for a bank of that level; without one the plain price.
-  static int GetGiftCostAsperLobby(const GiftData& gift, int bankLevel);
   TEMPLATE_FIELDS(btnGift, gift, valueText, currecyType)
 
  private:

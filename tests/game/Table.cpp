@@ -4,9 +4,9 @@
 #include "app/AppManager.h"
 #include "app/ScreenFlow.h"
 #include "engine/ui/InputField.h"
+#include "match/GiftPrice.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
-#include "match/board/GiftPrefab.h"
 #include "match/board/SeatChat.h"
 #include "match/board/TokenStack.h"
 #include "match/online/MatchReports.h"
@@ -197,10 +197,10 @@ TEST(Table, WhatOthersSayAndGiveIsCheckedBeforeItIsShown) {
 
 TEST(Table, AGiftCostsWhatTheLastFittingStepSays) {
   GiftData gift{.id = 0, .currencyType = "coins", .cost = 5};
-  EXPECT_EQ(GiftPrefab::GetGiftCostAsperLobby(gift, 3), 5);
+  EXPECT_EQ(GetGiftCostAsperLobby(gift, 3), 5);
   gift.costByLevel = {{{1, 5}, 10}, {{4, 9}, 15}, {{6, -1}, 20}};
   for (auto [level, cost] : {std::pair{0, 5}, {3, 10}, {5, 15}, {7, 20}, {100, 20}})
-    EXPECT_EQ(GiftPrefab::GetGiftCostAsperLobby(gift, level), cost) << level;
+    EXPECT_EQ(GetGiftCostAsperLobby(gift, level), cost) << level;
 }
 
 TEST(Table, TheAnalyticsLearnHowAMatchEnded) {

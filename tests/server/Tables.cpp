@@ -4,6 +4,7 @@
 #include "lobby/RematchPayloads.h"
 #include "match/MatchPayloads.h"
 #include "match/TablePayloads.h"
+#include "server/City.h"
 #include "tests/server/Phone.h"
 
 namespace {
@@ -172,6 +173,12 @@ TEST_F(Tables, AGiftCostsOnceForEverybodyWhoGetsIt) {
   EXPECT_GT(one, 0);
   EXPECT_EQ(paid("", true), 3 * one);
   EXPECT_EQ(paid("a stranger", false), 0);
+
+  auto player = *server->players.FindBy(Account::device, phone.device);
+  City city(*server, player, City::Visitor::Raider);
+  city.kept.business = 7;
+  city.Save();
+  EXPECT_EQ(paid(players[1]._userId, false), 2 * one) << "whoever has a larger bank gives dearer gifts";
 }
 
 TEST_F(Tables, WhoNeverAnswersIsPlayedForUntilTheyComeBack) {
