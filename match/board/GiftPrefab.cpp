@@ -11,10 +11,13 @@
 #include "match/ChatPayloads.h"
 #include "match/GiftPrice.h"
 #include "net/InternetReachability.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 
 COMPONENT(GiftPrefab);
+
+static constexpr double kPatience = 5;
 
 void GiftPrefab::OnCreate() {
   btnGift->onClick += Handler(this, &GiftPrefab::OnClickGift);
@@ -53,7 +56,7 @@ void GiftPrefab::OnClickGift() {
   message.receiverId = receiverId;
   message.sendAll = sendAll;
   SocketController::Emit(ESocketCallType::InGameChat, message,
-                         SocketCallback(this, &GiftPrefab::GiftResponce));
+                         SocketCallback(this, &GiftPrefab::GiftResponce), kPatience);
   FirebaseAnalyticEvents::GameEconomyTrackingEvent(
       isCoins ? ANALYTIC_EVENTS::coins_spend : ANALYTIC_EVENTS::gems_spend, GameEconomyKeyEvents::gift_chat,
       value);
@@ -61,12 +64,14 @@ void GiftPrefab::OnClickGift() {
 }
 
 void GiftPrefab::GiftResponce(const std::string& answer) {
-  constexpr int kDone = 200;
+  constexpr int kDone = 200, kNoAnswer = 0;
   giftClicked = false;
   int status = FromJson<EventResponceData>(answer).status;
   if (status == kDone)
     Of<Purse>().Book(-Price());
   else
     AppManager::Instance()->ShowErrorToast(status);
+  // The server may have taken the price all the same.
+  if (status == kNoAnswer) LoginManager::Instance()->InvokeUserProfile(false);
   onClose();
 }

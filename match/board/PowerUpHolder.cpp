@@ -15,6 +15,7 @@
 #include "match/MatchPayloads.h"
 #include "match/TheMatch.h"
 #include "net/InternetReachability.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 
@@ -22,7 +23,8 @@ COMPONENT(PowerUpHolder);
 
 namespace {
 
-constexpr int kDone = 200;
+constexpr int kDone = 200, kNoAnswer = 0;
+constexpr double kPatience = 5;
 constexpr double kNoteStays = 3, kOpens = 0.25;
 
 const ForcedDiceConfig& Offer() {
@@ -115,12 +117,15 @@ void PowerUpHolder::OnClickDiceOption(int option) {
   asked = option;
   ResetPowerupInfo(false);
   SocketController::Emit(ESocketCallType::DicePowerUp, EmitDicePowerUp{option, powerupUseCount},
-                         SocketCallback(this, &PowerUpHolder::DicePowerUpCallback));
+                         SocketCallback(this, &PowerUpHolder::DicePowerUpCallback), kPatience);
 }
 
 void PowerUpHolder::DicePowerUpCallback(const std::string& answer) {
   int option = std::exchange(asked, -1);
-  if (option < 0 || FromJson<EmitDicePowerUpCallBack>(answer).status != kDone) return;
+  int status = FromJson<EmitDicePowerUpCallBack>(answer).status;
+  // The server may have taken the gems all the same.
+  if (status == kNoAnswer) LoginManager::Instance()->InvokeUserProfile(false);
+  if (option < 0 || status != kDone) return;
   Of<Purse>().Book({.gems = -Price()});
   ++powerupUseCount;
   UpdateGemsText();

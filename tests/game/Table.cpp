@@ -14,6 +14,7 @@
 #include "match/setup/MatchOrder.h"
 #include "match/states/MoveStates.h"
 #include "match/states/RollStates.h"
+#include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "tests/driver/PlayMatch.h"
@@ -246,6 +247,16 @@ TEST(Table, APowerUpIsPaidForAndBendsTheNextRoll) {
   game.In([] { MatchOrder::From("pass,2,computer")->Begin(); });
   ASSERT_TRUE(game.Until([] { return Waits(LudoStateType::DiceInputState); }));
   game.Play(0.1);
+  game.Tap("btnPowerUp");
+  game.Play(0.5);
+  game.In([] {  // the connection is lost, and the answer with it
+    auto socket = CSocketHandler::Instance()->socketObj;
+    socket->Disconnect();
+    Of<Stage>().FindObject("low")->Get<Button>()->onClick();
+    socket->onDisconnect("the line broke");
+  });
+  game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
+  game.Play(1);
   game.Tap("btnPowerUp");
   game.Play(0.5);
   game.Tap("low");
