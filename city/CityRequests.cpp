@@ -168,7 +168,8 @@ void CityRequests::CheckStarsNotification() {
 void CityRequests::ClaimMoneyFromBank() {
   auto& bank = OfPlayer<PlayersCity>().bankData;
   auto claimed = [this, coins = bank ? bank->balance : 0] {
-    Of<Purse>().Book({.energies = -1});  // what a collection costs
+    // What a collection costs, but for the first.
+    if (!FtueFSM::IsCurrentState(eFTUEState::BankCollectState)) Of<Purse>().Book({.energies = -1});
     Of<Purse>().BookAndHold("bank", {.coins = coins});
     MapAPIController::Instance()->FetchAllSpecialBusinessData();
     StartCollection(coins);

@@ -1,10 +1,12 @@
 #include "ads/analytics/CFirebaseManager.h"
 
 #include "engine/template/Templates.h"
+#include "engine/ui/Button.h"
 #include "phone/AnalyticsService.h"
 
 COMPONENT(CFirebaseManager);
 COMPONENT(ErrorCaptureHandler);
+COMPONENT(CrashAnalyticsTester);
 
 namespace {
 
@@ -40,4 +42,12 @@ void ErrorCaptureHandler::OnFrame() {
   auto& service = Of<AnalyticsService>();
   if (!service.IsReady()) return;
   for (auto& line : std::exchange(errorLogs, {})) service.LogCrash(line);
+}
+
+void CrashAnalyticsTester::OnStart() {
+  Get<Button>()->onClick += Handler(this, &CrashAnalyticsTester::Fail);
+}
+
+void CrashAnalyticsTester::Fail() {
+  throw std::runtime_error("test exception please ignore");
 }

@@ -26,3 +26,10 @@ class ErrorCaptureHandler : public Component {
   std::deque<std::string> errorLogs;
   std::string lastLog;
 };
+
+// A button that fails, for developers who want to see a failure arrive in the crash reports.
+class CrashAnalyticsTester : public Component {
+ private:
+  void OnStart() override;
+  void Fail();
+};

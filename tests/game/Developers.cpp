@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/AppManager.h"
+#include "base/Files.h"
 #include "engine/ui/InputField.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/PlayerProfile.h"
@@ -33,6 +34,16 @@ TEST(Developers, GetWhatTheyAskForAndChooseTheServer) {
   game.Tap("btnTools");
   EXPECT_FALSE(game.Shows("page"));
   EXPECT_EQ(game.In([] { return AppManager::Instance()->SavedServerType(); }), ServerType::Development);
+}
+
+TEST(Developers, SeeThatAFailureIsReported) {
+  Driver game({.developer = true});
+  GoToMenu(game);
+  game.Tap("btnTools");
+  game.Tap("btnFail");
+  game.Play(0.1);
+  auto reports = Files::Read(game.Data() + "/crashes.jsonl").value_or("");
+  EXPECT_NE(reports.find("test exception please ignore"), reports.npos) << reports;
 }
 
 TEST(Developers, CanLeaveAServerThatIsGone) {
