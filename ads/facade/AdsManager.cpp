@@ -48,6 +48,10 @@ void AdsManager::Hidebanner(Placements_BannerAd placement) {
   AdController::Instance()->HideBanner(AdType::RECTANGLE);
 }
 
+void AdsManager::Request_Banner() {
+  if (Is_OnAds()) AdController::Instance()->LoadAd(AdType::BANNER);
+}
+
 bool AdsManager::IsValidResolutionForBanner() const {
   Vec2 screen = Of<ScreenPixels>();
   return std::ranges::none_of(

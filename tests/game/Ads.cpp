@@ -97,6 +97,7 @@ TEST_F(Ads, ThePlayerCanTryAgainOrGoBackWhenNoVideoComes) {
 TEST_F(Ads, ABannerTakesItsRoomFromTheScreenAndGivesItBack) {
   game.In([] { Of<Stage>().SetHidden(90, 20); });
   Rect before = Safe();
+  game.In([] { AdsManager::Instance()->Request_Banner(); });
   game.Until([&] { return Has(AdType::BANNER); });
   game.In([] { AdsManager::Instance()->ShowBanner(Placements_BannerAd::InGame); });
   game.Play(0.1);
