@@ -24,6 +24,7 @@
 #include "match/MatchPace.h"
 #include "match/TheMatch.h"
 #include "net/CBestHttpNetworkManager.h"
+#include "net/CSocketHandler.h"
 #include "net/DeepLinkManager.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
@@ -60,6 +61,11 @@ void LoginManager::OnStart() {
   CSocketRegisterEventListener::Instance()->Register(
       PushReceiver::LoginManager, ESocketCallType::UserMultipleLogin,
       SocketCallback(this, &LoginManager::MultiLoginCheckResponse));
+  // With a connection answers can get lost, and what they told of the player's balances.
+  CSocketHandler::Instance()->SocketConnectionActions += {this, [this](SOCKET_STATE state) {
+                                                            if (state == SOCKET_STATE::Connected)
+                                                              GetUserProfileAfter(kLooksAgain);
+                                                          }};
   DeepLinkManager::Instance()->deepLinkParsed += Handler(this, &LoginManager::OnDeepLinkParsed);
 }
 

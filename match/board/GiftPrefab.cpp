@@ -11,7 +11,6 @@
 #include "match/ChatPayloads.h"
 #include "match/GiftPrice.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 
@@ -64,14 +63,12 @@ void GiftPrefab::OnClickGift() {
 }
 
 void GiftPrefab::GiftResponce(const std::string& answer) {
-  constexpr int kDone = 200, kNoAnswer = 0;
+  constexpr int kDone = 200;
   giftClicked = false;
   int status = FromJson<EventResponceData>(answer).status;
   if (status == kDone)
     Of<Purse>().Book(-Price());
   else
     AppManager::Instance()->ShowErrorToast(status);
-  // The server may have taken the price all the same.
-  if (status == kNoAnswer) LoginManager::Instance()->InvokeUserProfile(false);
   onClose();
 }

@@ -15,7 +15,6 @@
 #include "match/MatchPayloads.h"
 #include "match/TheMatch.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 
@@ -23,7 +22,7 @@ COMPONENT(PowerUpHolder);
 
 namespace {
 
-constexpr int kDone = 200, kNoAnswer = 0;
+constexpr int kDone = 200;
 constexpr double kPatience = 5;
 constexpr double kNoteStays = 3, kOpens = 0.25;
 
@@ -122,10 +121,7 @@ void PowerUpHolder::OnClickDiceOption(int option) {
 
 void PowerUpHolder::DicePowerUpCallback(const std::string& answer) {
   int option = std::exchange(asked, -1);
-  int status = FromJson<EmitDicePowerUpCallBack>(answer).status;
-  // The server may have taken the gems all the same.
-  if (status == kNoAnswer) LoginManager::Instance()->InvokeUserProfile(false);
-  if (option < 0 || status != kDone) return;
+  if (option < 0 || FromJson<EmitDicePowerUpCallBack>(answer).status != kDone) return;
   Of<Purse>().Book({.gems = -Price()});
   ++powerupUseCount;
   UpdateGemsText();

@@ -179,6 +179,21 @@ TEST(Purse, WhatIsHeldOutlivesBalancesAndGoesItemByItem) {
 }
 
 // The server has answered for the profile before it granted something, but that answer arrives first.
+TEST(Purse, WhatChangedWithoutAConnectionShowsWhenThatIsBack) {
+  Driver game;
+  std::string id = NewPlayer(game);
+  game.Play(5);
+  int64_t had = game.In([] { return ThePlayer().gems; });
+  auto account = *game.Server().players.Find(id);
+  ASSERT_TRUE(game.Server().players.Book(account, {.gems = -5}, "an undo whose answer got lost"));
+  game.In([] {
+    auto socket = CSocketHandler::Instance()->socketObj;
+    socket->Disconnect();
+    socket->onDisconnect("the line broke");
+  });
+  EXPECT_TRUE(game.Until([&] { return ThePlayer().gems == had - 5; }));
+}
+
 TEST(Purse, AProfileThatCrossesAGrantDoesNotTakeItBack) {
   Driver game;
   NewPlayer(game);
