@@ -9,6 +9,9 @@
 #include "app/Unbuilt.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "lobby/PrivateRoomRequest.h"
+#include "lobby/ResumeGameScreen.h"
+#include "lobby/TableRequest.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
@@ -58,10 +61,7 @@ void OnlineGenericEventReceiver::SocketConnected(SOCKET_STATE state) {
 // The game was closed in the middle of a match.
 Routine OnlineGenericEventReceiver::ReturnToMatch() {
   co_await Until([] { return IsIn(EScene::Menu); });
-  auto& store = Of<Device>().Protected();
-  if (store.GetText(NameOf(EKey::TABLE_ID)).empty()) co_return;
-  store.Set(NameOf(EKey::TABLE_ID), "");
-  DoGameSync();
+  if (!Of<Device>().Protected().GetText(NameOf(EKey::TABLE_ID)).empty()) DoGameSync();
 }
 
 // The player comes back to the game, and the match may have ended meanwhile.
@@ -102,24 +102,35 @@ void OnlineGenericEventReceiver::OnRunningGame(const std::string& answer) {
   auto running = FromJson<CheckResumeGame>(answer).data;
   if (running.tableId.empty()) return OnNoTable();
   TheMatch().roomTableId.tableId = running.tableId;
+  if (IsIn(EScene::Menu)) return OnRunningGameInMenu(running);
   if (running.gameStatus == ELUDO_GAME_STATUS::COMPLETED) return FetchResult();
-  if (running.gameStatus == ELUDO_GAME_STATUS::WAITING && IsIn(EScene::Menu)) {
-    Unbuilt("ResumeGameScreen.SetCheckResumeGameData");
-    // As long as nobody is asked, the match is entered when it begins: it costs the bet either way.
-    return AskLater();
-  }
   auto own = OwnSeat(running.players);
   bool plays = own && (own->status == EPlayerState::PLAYING || own->status == EPlayerState::WON);
   if (running.gameStatus == ELUDO_GAME_STATUS::RUNNING && plays) EmitGameSync(running.tableId);
 }
 
+// Whoever is on the way to their table comes there; all others are asked whether they want to.
+void OnlineGenericEventReceiver::OnRunningGameInMenu(const RoomTableId& running) {
+  bool isOnTheWay = ResumeGameLoadingScreen::IsOpen();
+  if (!ResumeGameScreen::CanGoBack(running)) {
+    if (isOnTheWay) ResumeGameLoadingScreen::GiveUp();
+    return;
+  }
+  if (!isOnTheWay) return ResumeGameScreen::Offer(running);
+  if (running.gameStatus == ELUDO_GAME_STATUS::WAITING && running.gameType == EGameType::PRIVATE)
+    return PrivateRoomRequest::Instance()->JoinRoomCall("", running.tableId);
+  EmitGameSync(running.tableId);
+}
+
 void OnlineGenericEventReceiver::OnNoTable() {
+  Of<Device>().Protected().Set(NameOf(EKey::TABLE_ID), "");
   auto app = AppManager::Instance();
   auto ludo = LudoController::Instance();
   if (ludo) {
     if (ludo->isPlayerLeft) return ludo->GoToMainMenu();
     return FetchResult();
   }
+  if (ResumeGameLoadingScreen::IsOpen()) return ResumeGameLoadingScreen::GiveUp();
   if (IsIn(EScene::Menu) && app->playerProfile->LoginChanged)
     SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
 }
@@ -139,10 +150,21 @@ void OnlineGenericEventReceiver::EmitGameSyncCallback(const std::string& answer)
   if (reply.status != kDone || !own) return;
   bool isWaiting = reply.data.status == int(ELUDO_GAME_STATUS::WAITING);
   Of<Purse>().Take({.coins = own->coins}, isWaiting ? "" : "bet");
-  if (isWaiting) return;
+  if (isWaiting) return EnterWaitingTable(reply.data);
   bool isWatching = ludo && ludo->isPlayerWatching;
   if (own->winIndex >= 0 && !isWatching) return FetchResult();
   RunningGameSync(reply.data);
+}
+
+// A public one, where the others are still looked for.
+void OnlineGenericEventReceiver::EnterWaitingTable(const GameSyncData& data) {
+  if (!ResumeGameLoadingScreen::IsOpen()) return;
+  MatchOrder order{.type = EGameType::ONLINE, .mode = data.mode};
+  int wished = Of<Device>().Protected().GetInt(NameOf(EKey::ONLINE_DEFAULT_NO_PLAYER));
+  order.players = data.players.size() > 2 || wished == 4 ? 4 : 2;
+  order.seats = data.players;
+  if (auto lobby = LobbyOf(data)) order.lobby = *lobby;
+  TableRequest::Enter(order);
 }
 
 void OnlineGenericEventReceiver::RunningGameSync(const GameSyncData& data) {

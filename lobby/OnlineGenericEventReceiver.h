@@ -20,10 +20,12 @@ class OnlineGenericEventReceiver : public WholeRun<OnlineGenericEventReceiver> {
   Routine ReturnToMatch();
   Routine AskWhenConnected();
   void OnRunningGame(const std::string& answer);
+  void OnRunningGameInMenu(const RoomTableId& running);
   void OnNoTable();
 
   void EmitGameSync(const std::string& tableId);
   void EmitGameSyncCallback(const std::string& answer);
+  void EnterWaitingTable(const GameSyncData& data);
   void RunningGameSync(const GameSyncData& data);
   Routine WaitforBoardControl();
   void SetGameSyncData(const GameSyncData& data);

@@ -7,11 +7,9 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "engine/template/Templates.h"
-#include "lobby/OnlineGenericEventReceiver.h"
+#include "lobby/ResumeGameScreen.h"
 #include "match/TablePayloads.h"
-#include "match/setup/ServerMatch.h"
 #include "net/InternetReachability.h"
 #include "net/SocketController.h"
 
@@ -43,12 +41,8 @@ void PlayWithFriendsModeSelection::OnRunningGame(const std::string& answer) {
   GameUIHandler::Instance()->HideSimpleLoading("an open table");
   auto reply = FromJson<CheckResumeGame>(answer);
   if (reply.status == 0) return ToastManager::Instance()->ShowToast("Something Went Wrong");
-  auto own = OwnSeat(reply.data.players);
-  bool plays = reply.data.gameStatus == ELUDO_GAME_STATUS::RUNNING && reply.data.players.size() > 1 && own &&
-               own->status == EPlayerState::PLAYING;
-  if (reply.data.tableId.empty() || !plays) return OpenLobby();
-  Unbuilt("ResumeGameScreen.SetCheckResumeGameData");
-  OnlineGenericEventReceiver::Instance()->DoGameSync();
+  if (ResumeGameScreen::CanGoBack(reply.data)) return ResumeGameScreen::Open(reply.data);
+  OpenLobby();
 }
 
 void PlayWithFriendsModeSelection::OpenLobby() {

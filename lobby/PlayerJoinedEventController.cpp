@@ -5,10 +5,12 @@
 #include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
+#include "app/Scenes.h"
 #include "app/ToastManager.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "lobby/CSocketRegisterEventListener.h"
+#include "lobby/ResumeGameScreen.h"
 #include "match/LastMatch.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
@@ -74,5 +76,9 @@ void PlayerJoinedEventController::StartGameReciever(const std::string& push) {
   startedAt = TheLoop().Now();
   // The server has the bet now.
   LoginManager::Instance()->GetUserProfile();
-  if (std::exchange(TheLastMatch().isRematchGame, false)) MatchOrder::Again(*startGameData).Begin();
+  if (std::exchange(TheLastMatch().isRematchGame, false)) return MatchOrder::Again(*startGameData).Begin();
+  // The player left the search, but not the table: the match has begun and costs the bet either way.
+  if (!IsIn(EScene::Menu)) return;
+  startGameData.reset();
+  ResumeGameLoadingScreen::Open();
 }

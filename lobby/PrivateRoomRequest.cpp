@@ -14,6 +14,7 @@
 #include "engine/template/Templates.h"
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "lobby/PrivateRoom.h"
+#include "lobby/ResumeGameScreen.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
 #include "net/InternetReachability.h"
@@ -93,8 +94,7 @@ bool PrivateRoomRequest::CanGoOn(int status) {
   SetAsking(false);
   if (status == kNoAnswer) {
     // It may have been lost, and the player has a seat without knowing.
-    ToastManager::Instance()->ShowToast("Something Went Wrong");
-    OnlineGenericEventReceiver::Instance()->DoGameSync();
+    ResumeGameLoadingScreen::Open();
     return false;
   }
   if (status != kMaintenance && status != kMaintenanceToo) return true;
@@ -122,8 +122,7 @@ void PrivateRoomRequest::JoinRoomResponse(const std::string& answer) {
   if (status != kDone || !reply.data) return ToastManager::Instance()->ShowToast("Something Went Wrong");
   auto& room = *reply.data;
   // It has begun while the player was away.
-  if (room.gameStatus != ELUDO_GAME_STATUS::WAITING)
-    return OnlineGenericEventReceiver::Instance()->DoGameSync();
+  if (room.gameStatus != ELUDO_GAME_STATUS::WAITING) return ResumeGameLoadingScreen::Open();
   Enter(room._tableId, room.privateCode, room.mode, room.lobbyId, room.players, room._owner);
 }
 

@@ -1,5 +1,6 @@
 #include "lobby/TableRequest.h"
 
+#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
 #include "app/GameUIHandler.h"
 #include "app/Scenes.h"
@@ -7,17 +8,18 @@
 #include "app/ToastManager.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "lobby/OnlineGenericEventReceiver.h"
+#include "lobby/ResumeGameScreen.h"
 #include "menu/InsufficientPopups.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
+#include "net/LoginManager.h"
 #include "net/Purse.h"
 
 COMPONENT(TableRequest);
 
 namespace {
 constexpr double kPatience = 5;
-constexpr int kDone = 200, kRefused = 400, kMaintenance = 503, kMaintenanceToo = 1503;
+constexpr int kNoAnswer = 0, kDone = 200, kRefused = 400, kMaintenance = 503, kMaintenanceToo = 1503;
 }  // namespace
 
 void TableRequest::Ask(MatchOrder match) {
@@ -34,8 +36,7 @@ void TableRequest::Ask(MatchOrder match) {
     return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
   SetAsking(true);
   SocketController::Emit(ESocketCallType::TableInit, order.Table(),
-                         SocketCallback(this, &TableRequest::OnAnswer));
-  CallLater(kPatience, &TableRequest::OnNoAnswer);
+                         SocketCallback(this, &TableRequest::OnAnswer), kPatience);
 }
 
 // Nothing else can be chosen meanwhile, or the answer would end another match.
@@ -47,12 +48,6 @@ void TableRequest::SetAsking(bool to) {
     GameUIHandler::Instance()->HideSimpleLoading("a table");
 }
 
-// It may have been lost, and the player sits at a table without knowing.
-void TableRequest::OnNoAnswer() {
-  SetAsking(false);
-  OnlineGenericEventReceiver::Instance()->DoGameSync();
-}
-
 Routine TableRequest::AskWhenConnected(MatchOrder match) {
   co_await Until([] { return IsIn(EScene::Menu) && InternetReachability::Instance()->IsGlobalConnect(); });
   Ask(match);
@@ -60,16 +55,33 @@ Routine TableRequest::AskWhenConnected(MatchOrder match) {
 
 void TableRequest::OnAnswer(const std::string& answer) {
   SetAsking(false);
-  CancelCalls(&TableRequest::OnNoAnswer);
   if (!IsIn(EScene::Menu)) return;  // too late; the next question leads to that table
   auto reply = FromJson<TableInitResponse>(answer);
   if (reply.status == kMaintenance || reply.status == kMaintenanceToo)
     return void(ScreenFlow::Instance()->ShowPopup(EPopup::UNDERMANTAINCE));
-  if (reply.status == kRefused) return OnlineGenericEventReceiver::Instance()->DoGameSync();
+  // The player may sit at a table without knowing.
+  if (reply.status == kNoAnswer) return ResumeGameLoadingScreen::Open();
+  if (reply.status == kRefused)
+    return SocketController::Emit(ESocketCallType::RunningGame,
+                                  SocketCallback(this, &TableRequest::OnRefused), kPatience);
   if (reply.status != kDone || !reply.data)
     return ToastManager::Instance()->ShowToast("Something Went Wrong");
-  // The server takes the bet when the match begins; the player sees it go now.
-  Of<Purse>().Hold("bet", {.coins = order.lobby->betCoins});
+  FirebaseAnalyticEvents::GameEconomyTrackingEvent(
+      ANALYTIC_EVENTS::coins_spend, GameEconomyKeyEvents::online_game_entry, order.lobby->betCoins);
   order.seats = reply.data->players;
-  order.Begin();
+  Enter(order);
+}
+
+// Mostly another match is still open. Otherwise the player has less than this phone thought.
+void TableRequest::OnRefused(const std::string& running) {
+  auto table = FromJson<CheckResumeGame>(running).data;
+  if (ResumeGameScreen::CanGoBack(table)) return ResumeGameScreen::Open(table);
+  LoginManager::Instance()->GetUserProfile();
+  ToastManager::Instance()->ShowToast("Something went wrong, Try again later!");
+}
+
+// The server takes the bet when the match begins; the player sees it go now.
+void TableRequest::Enter(const MatchOrder& seated) {
+  if (seated.lobby) Of<Purse>().Hold("bet", {.coins = seated.lobby->betCoins});
+  seated.Begin();
 }

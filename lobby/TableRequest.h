@@ -10,10 +10,12 @@ class TableRequest : public Component {
  public:
   void Ask(MatchOrder match);
   Routine AskWhenConnected(MatchOrder match);
+  // The player sits at the table that the order names.
+  static void Enter(const MatchOrder& seated);
 
  private:
   void OnAnswer(const std::string& answer);
-  void OnNoAnswer();
+  void OnRefused(const std::string& running);
   void SetAsking(bool to);
   bool isAsking = false;
   MatchOrder order;

@@ -23,14 +23,13 @@ TableRequest& TheTableRequest() {
 
 // Nobody has said who plays on this device: names for everybody, and against the computer the player's own.
 std::vector<PlayerJoinedData> PeopleHere(const MatchOrder& order) {
-  constexpr EColor colors[] = {EColor::BLUE, EColor::RED, EColor::GREEN, EColor::YELLOW};
   constexpr const char* names[] = {"Amira", "Diego", "Yuki", "Noah"};
   auto& profile = *AppManager::Instance()->playerProfile;
   std::vector<PlayerJoinedData> seats(size_t(order.players));
   for (int i = 0; i < order.players; ++i) {
     PlayerJoinedData& seat = seats[size_t(i)];
     seat.name = names[i];
-    seat.color = colors[SeatPlace(i, order.players)];
+    seat.color = EColor((int(order.color) + SeatPlace(i, order.players)) % kPlaces);
     seat.isBot = i > 0 && order.computer != EAIMode::NONE;
     if (seat.isBot) seat.aiMode = order.computer;
   }

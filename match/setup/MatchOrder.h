@@ -27,6 +27,7 @@ struct MatchOrder {
   // this device the seats are taken by people or, beside the player, by computers of this strength.
   std::vector<PlayerJoinedData> seats;
   EAIMode computer = EAIMode::NONE;
+  EColor color = EColor::BLUE;  // of the first seat on this device; the others follow around the board
 
   // On the server: the stake, and the friends' room that was opened or entered.
   std::optional<LobbiesModelData> lobby;

@@ -28,6 +28,8 @@ std::vector<TokenPos> Laid(const PawnStacks& stacks, int seats, int tokens) {
   return places;
 }
 
+}  // namespace
+
 const LobbiesModelData* LobbyOf(const GameSyncData& table) {
   auto& lobbies = AppManager::Instance()->GameConfigRef().classicLobbies;
   if (!lobbies) return nullptr;
@@ -35,8 +37,6 @@ const LobbiesModelData* LobbyOf(const GameSyncData& table) {
   return table.mode == EModeType::QUICK ? group.GetQuickLobbyDataByID(table.lobbyId)
                                         : group.GetClassicLobbyDataByID(table.lobbyId);
 }
-
-}  // namespace
 
 const PlayerJoinedData* OwnSeat(const std::vector<PlayerJoinedData>& players) {
   auto own =

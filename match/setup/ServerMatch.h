@@ -2,12 +2,16 @@
 
 #include "match/TablePayloads.h"
 
+struct LobbiesModelData;
+
 // What the server sends of a match that a `MatchOrder` has begun, or that runs there already.
 
 // The local player's seat among those that the server lists; null for who doesn't sit there.
 const PlayerJoinedData* OwnSeat(const std::vector<PlayerJoinedData>& players);
 // Who sits at the table, and what the local player may take back.
 void SetPlayerJoidData(const std::vector<PlayerJoinedData>& players);
+// The lobby whose bet it costs; null for one that isn't configured any more.
+const LobbiesModelData* LobbyOf(const GameSyncData& table);
 // The whole match as it stands: seats, position and turn.
 void TakeOver(const GameSyncData& match);
 // The same for one that begins, with what only its start tells.

@@ -50,6 +50,7 @@ TEST(HomeScreen, AMatchBeginsFromEveryPlayButton) {
     Driver game;
     ComeHome(game);
     game.Tap(button);
+    if (std::string_view(button) != "btnPNP") game.Tap("btnPlay");
     EXPECT_TRUE(game.Until([] { return IsIn(EScene::Ludo); }));
   }
 }
@@ -122,6 +123,7 @@ TEST(HomeScreen, GoesOnWhereTheLastResultSaid) {
       TheLastMatch().GotoMenuMode = mode;
       SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
     });
+    if (mode != EGameType::PASSNPLAY) game.Tap("btnPlay");
     EXPECT_TRUE(game.Until([] { return IsIn(EScene::Ludo); }));
     EXPECT_EQ(game.In([] { return TheMatch().playerTap.NoOfPlayers; }), players);
   }

@@ -89,6 +89,7 @@ TEST_F(Notices, ReachThePlayerInAMatch) {
   auto play = [&] {
     game.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); });
     game.Tap("btnComputer");
+    game.Tap("btnPlay");
     game.Until([&] { return game.Shows("LudoScreen"); });
     game.Play(3);
   };

@@ -348,6 +348,8 @@ TEST(OnlineMatch, GoesOnAfterTheGameWasClosed) {
       ComeToTheMenu(game);
       coins = CoinsAtServer(host, game);
       game.In([] { MatchOrder::From("online,4")->Begin(); });
+    } else {
+      game.Tap("btnYes");
     }
     ASSERT_TRUE(game.Until(started)) << time;
     EXPECT_EQ(game.In([] { return TheBoard().player.size(); }), 4u);

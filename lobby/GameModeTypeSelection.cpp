@@ -1,0 +1,90 @@
+#include "lobby/GameModeTypeSelection.h"
+
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "engine/Device.h"
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+#include "lobby/ResumeGameScreen.h"
+#include "match/TheMatch.h"
+#include "match/setup/ServerMatch.h"
+#include "menu/MenuTap.h"
+#include "net/InternetReachability.h"
+#include "net/Purse.h"
+#include "net/SocketController.h"
+#include "tutorial/TutorialProgress.h"
+
+COMPONENT(GameModeTypeSelection);
+
+namespace {
+constexpr double kPatience = 5, kWaitsForSocket = 10;
+constexpr int kKnowsTheLobby = 6;  // the step of the tutorial from which that is noted
+}  // namespace
+
+void GameModeTypeSelection::OnEnable() {
+  isAsking = false;
+  SetLoading(false);
+  EventManager::Instance()->RegisterEvent(EMenuUI::SELECTONLINEGAME,
+                                          Handler(this, &GameModeTypeSelection::OnClickOnlineMode));
+}
+
+void GameModeTypeSelection::OnDisable() {
+  if (auto events = EventManager::Instance())
+    events->UnRegisterEvent(EMenuUI::SELECTONLINEGAME,
+                            Handler(this, &GameModeTypeSelection::OnClickOnlineMode));
+}
+
+void GameModeTypeSelection::OnClickOnlineMode() {
+  auto internet = InternetReachability::Instance();
+  if (!internet->IsAvailable()) return void(ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET));
+  if (!internet->IsSocket()) {
+    ToastManager::Instance()->ShowToastNoSocket();
+    waiting.Stop();
+    waiting = WaitForSocket();
+    return;
+  }
+  if (std::exchange(isAsking, true)) return;
+  SetLoading(true);
+  SocketController::Emit(ESocketCallType::RunningGame,
+                         SocketCallback(this, &GameModeTypeSelection::OnRunningGame), kPatience);
+}
+
+// The player taps again once it is back.
+Routine GameModeTypeSelection::WaitForSocket() {
+  SetLoading(true);
+  double until = Of<Stage>().Time() + kWaitsForSocket;
+  co_await Until(
+      [until] { return InternetReachability::Instance()->IsSocket() || Of<Stage>().Time() >= until; });
+  SetLoading(false);
+}
+
+void GameModeTypeSelection::SetLoading(bool to) {
+  bool isForFour = Of<Device>().Protected().GetInt(NameOf(EKey::ONLINE_DEFAULT_NO_PLAYER)) == 4;
+  loader->SetShown(to && !isForFour);
+  loader4P->SetShown(to && isForFour);
+  btnOnline2P->SetUsable(!to);
+  btnOnline4P->SetUsable(!to);
+}
+
+void GameModeTypeSelection::OnRunningGame(const std::string& answer) {
+  isAsking = false;
+  SetLoading(false);
+  if (ScreenFlow::Instance()->curScreenId != int(EMenuScreens::MAINMENU)) return;  // gone elsewhere meanwhile
+  auto reply = FromJson<CheckResumeGame>(answer);
+  if (reply.status == 0) return ToastManager::Instance()->ShowToast("Something Went Wrong");
+  const RoomTableId& running = reply.data;
+  TheMatch().roomTableId.tableId = running.tableId;
+  if (auto own = OwnSeat(running.players)) Of<Purse>().Take({.coins = own->coins});
+  if (ResumeGameScreen::CanGoBack(running)) return ResumeGameScreen::Open(running);
+  OpenLobby();
+}
+
+void GameModeTypeSelection::OpenLobby() {
+  OpenMenuScreen(EMenuScreens::ONLINE_LOBBY);
+  if (OfPlayer<TutorialProgress>().ftueLevel >= kKnowsTheLobby)
+    Of<Device>().Protected().Set(MyGamePrefs::OnlineLobbyClicked, "true");
+}

@@ -1,0 +1,200 @@
+#include "lobby/OnlineMultiPlayerUiScript.h"
+
+#include <algorithm>
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/AbbrevationUtility.h"
+#include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
+#include "app/SoundManager.h"
+#include "engine/Device.h"
+#include "engine/motion/Tween.h"
+#include "engine/template/Templates.h"
+#include "lobby/LobbieConfigManager.h"
+#include "match/rules/Earnings.h"
+#include "match/setup/MatchOrder.h"
+#include "menu/MenuTap.h"
+#include "menu/Promotion.h"
+#include "net/PlayerProfile.h"
+#include "net/Purse.h"
+
+COMPONENT(LobbyPlace);
+COMPONENT(OnlineMultiPlayerUiScript);
+
+namespace {
+
+// A bet should leave enough for some more matches.
+constexpr int kMatchesInPurse = 4;
+constexpr const char* kPlusClicked = "LobbyPlusClicked";
+constexpr const char* kMatchesToday = "PerDayMatchesCount";
+constexpr float kSlide = 160;
+constexpr Color kPayable = Color::Hex(0xFFFFFF), kTooDear = Color::Hex(0xFFB0A8);
+
+Preferences& Store() {
+  return Of<Device>().Protected();
+}
+
+int TableSize() {
+  return Store().GetInt(NameOf(EKey::ONLINE_DEFAULT_NO_PLAYER)) == 4 ? 4 : 2;
+}
+
+// "Old Town" is old-town in the texts and the art.
+std::string IdOf(std::string name) {
+  for (char& c : name) c = c == ' ' ? '-' : char(std::tolower(static_cast<unsigned char>(c)));
+  return name;
+}
+
+int First(const std::vector<int>& list) {
+  return list.empty() ? 0 : list.front();
+}
+
+}  // namespace
+
+void LobbyPlace::Show(const LobbiesModelData& lobby, int players) {
+  auto& prices = PricesFor(lobby.rewards, players);
+  std::string id = IdOf(lobby.name);
+  picture->SetArt("lobbies/" + id);
+  placeName->SetTerm("lobby." + id);
+  txtWinningAmount->Set(AbbrevationUtility::AbbreviateNumber(First(prices.bricks)));
+  int energy = First(prices.energies);
+  energyIcon->SetShown(energy > 0);
+  txtWinningEnergy->Object().SetShown(energy > 0);
+  txtWinningEnergy->Set(std::to_string(energy));
+  closed->SetShown(lobby.IsLocked);
+  lockCoins->Set(AbbrevationUtility::AbbreviateNumber(lobby.LockCoins));
+}
+
+void OnlineMultiPlayerUiScript::OnInstance() {
+  ClassicBtn->onChange += {this, [this](bool on) {
+                             if (on) SetGametype(EModeType::CLASSIC);
+                           }};
+  QuickBtn->onChange += {this, [this](bool on) {
+                           if (on) SetGametype(EModeType::QUICK);
+                         }};
+  for (int color = 0; color < int(tglColor.size()); ++color)
+    tglColor[size_t(color)]->onChange += {this, [this, color](bool on) {
+                                            if (on) SetColor(color);
+                                          }};
+  btnPlay->onClick += Handler(this, &OnlineMultiPlayerUiScript::OnclickPlay);
+  btnMinus->onClick += {this, [this] { OnclickLobbyChange(currentLobbyId - 1); }};
+  btnPlus->onClick += {this, [this] {
+                         Store().Set(kPlusClicked, 1);
+                         infoToolTip->Hide();
+                         OnclickLobbyChange(currentLobbyId + 1);
+                       }};
+  btnGameRuleInfo->onClick += {this, [] { OpenMenuScreen(EMenuScreens::GAMEMODEINFO); }};
+}
+
+void OnlineMultiPlayerUiScript::OnEnable() {
+  if (auto events = EventManager::Instance())
+    events->RegisterEvent(EMenuUI::START2PONLINESEARCH,
+                          Handler(this, &OnlineMultiPlayerUiScript::OnclickPlay));
+  Title->SetTerm("991", {TableSize()});
+  infoToolTip->SetShown(Store().GetInt(kPlusClicked) == 0);
+  int color = std::clamp(Store().GetInt(NameOf(EKey::USER_COLOR)), 0, int(tglColor.size()) - 1);
+  for (int i = 0; i < int(tglColor.size()); ++i) tglColor[size_t(i)]->SetOnSilently(i == color);
+  bool isQuick = Store().GetInt(NameOf(EKey::ONLINE_DEFAULT_MODE)) == int(EModeType::QUICK);
+  ClassicBtn->SetOnSilently(!isQuick);
+  QuickBtn->SetOnSilently(isQuick);
+  Of<LobbieConfigManager>().PopulateLobbies();
+  SetGametype(isQuick ? EModeType::QUICK : EModeType::CLASSIC);
+}
+
+void OnlineMultiPlayerUiScript::OnDisable() {
+  currentModeLobbies.clear();
+  if (auto events = EventManager::Instance())
+    events->UnRegisterEvent(EMenuUI::START2PONLINESEARCH,
+                            Handler(this, &OnlineMultiPlayerUiScript::OnclickPlay));
+}
+
+// The coins may change while the screen is open.
+void OnlineMultiPlayerUiScript::OnFrame() {
+  int64_t coins = AppManager::Instance()->playerProfile->coins;
+  if (std::exchange(shownCoins, coins) != coins) UpdateCurrentLobby();
+}
+
+const LobbiesModelData* OnlineMultiPlayerUiScript::CurrentLobby() const {
+  bool isThere = currentLobbyId >= 0 && currentLobbyId < int(currentModeLobbies.size());
+  return isThere ? &currentModeLobbies[size_t(currentLobbyId)] : nullptr;
+}
+
+void OnlineMultiPlayerUiScript::SetGametype(EModeType to) {
+  mode = to;
+  Store().Set(NameOf(EKey::ONLINE_DEFAULT_MODE), int(mode));
+  auto& open = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC;
+  currentModeLobbies =
+      (mode == EModeType::QUICK ? open.QUICK : open.CLASSIC).value_or(std::vector<LobbiesModelData>());
+  // The cheapest classic places are for those who need them.
+  lockedLobbiesCount = 0;
+  int64_t coins = AppManager::Instance()->playerProfile->coins;
+  for (auto& lobby : currentModeLobbies) {
+    lobby.IsLocked = mode == EModeType::CLASSIC && lobby.LockCoins != 0 && lobby.LockCoins < coins;
+    lockedLobbiesCount += lobby.IsLocked;
+  }
+  FindFavorableLobby();
+  UpdateCurrentLobby();
+}
+
+void OnlineMultiPlayerUiScript::FindFavorableLobby() {
+  int64_t budget = AppManager::Instance()->playerProfile->coins / kMatchesInPurse;
+  currentLobbyId = 0;
+  for (int i = 0; i < int(currentModeLobbies.size()); ++i)
+    if (currentModeLobbies[size_t(i)].betCoins <= budget) currentLobbyId = i;
+  currentLobbyId = std::max(currentLobbyId, lockedLobbiesCount);
+}
+
+void OnlineMultiPlayerUiScript::OnclickLobbyChange(int index) {
+  index = std::max(index, lockedLobbiesCount);
+  if (index >= int(currentModeLobbies.size()) || index == currentLobbyId) return;
+  // From where it looked in: in some languages the next one lies at the left.
+  auto& neighbour = index > currentLobbyId ? placeAfter : placeBefore;
+  float from = neighbour->Object().Position().x > 0 ? kSlide : -kSlide;
+  currentLobbyId = index;
+  UpdateCurrentLobby();
+  SceneObject& card = place->Object();
+  Of<Tweens>().Kill(card, true);
+  MoveTo(card, card.Position() + Vec2{from, 0}, 0.25).From().With(Ease::OutBack);
+}
+
+void OnlineMultiPlayerUiScript::UpdateCurrentLobby() {
+  auto lobby = CurrentLobby();
+  place->Object().SetShown(lobby != nullptr);
+  btnPlay->SetUsable(lobby && !lobby->IsLocked);
+  btnMinus->SetUsable(currentLobbyId > lockedLobbiesCount);
+  btnPlus->SetUsable(currentLobbyId + 1 < int(currentModeLobbies.size()));
+  ShowNeighbour(placeBefore, currentLobbyId - 1);
+  ShowNeighbour(placeAfter, currentLobbyId + 1);
+  for (int i = 0; i < int(dots.size()); ++i) {
+    dots[size_t(i)]->SetShown(i < int(currentModeLobbies.size()));
+    dots[size_t(i)]->FindBelow("here")->SetShown(i == currentLobbyId);
+  }
+  if (!lobby) return;
+  place->Show(*lobby, TableSize());
+  Store().Set(NameOf(EKey::ONLINE_DEFAULT_LOBBY), currentLobbyId);
+  txtEntryAmount->Set(Grouped(lobby->betCoins));
+  bool canPay = Of<Purse>().CanPay({.coins = lobby->betCoins});
+  txtEntryAmount->SetTint(canPay ? kPayable : kTooDear);
+}
+
+void OnlineMultiPlayerUiScript::ShowNeighbour(Ref<LobbyPlace>& neighbour, int index) {
+  bool isThere = index >= 0 && index < int(currentModeLobbies.size());
+  neighbour->Object().SetShown(isThere);
+  if (isThere) neighbour->Show(currentModeLobbies[size_t(index)], TableSize());
+}
+
+void OnlineMultiPlayerUiScript::SetColor(int color) {
+  Store().Set(NameOf(EKey::USER_COLOR), color);
+}
+
+void OnlineMultiPlayerUiScript::OnclickPlay() {
+  auto lobby = CurrentLobby();
+  if (!lobby || !MayOpen(Needs::Connection, "play")) return;
+  if (Of<Purse>().CanPay({.coins = lobby->betCoins}))
+    Store().Set(kMatchesToday, Store().GetInt(kMatchesToday) + 1);
+  OfPlayer<Promotion>().SendOnTapFollowUpEvent("shield_alert_playludo_gamestart");
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_type, TableSize() == 2 ? "2p_online" : "4p_online");
+  MatchOrder{.type = EGameType::ONLINE, .mode = mode, .players = TableSize(), .lobby = *lobby}.Begin();
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "app/Singleton.h"
+#include "app/config/LobbiesConfig.h"
+#include "engine/ui/Button.h"
+#include "match/GameTypes.h"
+
+// A place to play at, as a picture with what its winner gets. A closed one says up to how many coins it is
+// open.
+class LobbyPlace : public Component {
+ public:
+  void Show(const LobbiesModelData& lobby, int players);
+  TEMPLATE_FIELDS(picture, placeName, txtWinningAmount, energyIcon, txtWinningEnergy, closed, lockCoins)
+
+ private:
+  Ref<Image> picture;
+  Ref<::Text> placeName, txtWinningAmount, txtWinningEnergy, lockCoins;
+  Ref<SceneObject> energyIcon, closed;
+};
+
+// Before an online match: the rules, the place with its bet, and the own colour. Opens at the dearest place
+// that the player can easily afford, so that Play is all there is to tap.
+class OnlineMultiPlayerUiScript : public Singleton<OnlineMultiPlayerUiScript> {
+ public:
+  void OnclickPlay();
+  void OnclickLobbyChange(int index);
+  const LobbiesModelData* CurrentLobby() const;
+
+  TEMPLATE_FIELDS(Title, ClassicBtn, QuickBtn, tglColor, btnGameRuleInfo, btnPlay, btnPlus, btnMinus,
+                  txtEntryAmount, place, placeBefore, placeAfter, dots, infoToolTip)
+
+ private:
+  void OnInstance() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnFrame() override;
+
+  void SetGametype(EModeType to);
+  void FindFavorableLobby();
+  void UpdateCurrentLobby();
+  void ShowNeighbour(Ref<LobbyPlace>& neighbour, int index);
+  void SetColor(int color);
+
+  Ref<::Text> Title, txtEntryAmount;
+  Ref<Toggle> ClassicBtn, QuickBtn;
+  std::vector<Ref<Toggle>> tglColor;  // by EColor
+  Ref<Button> btnGameRuleInfo, btnPlay, btnPlus, btnMinus;
+  Ref<LobbyPlace> place, placeBefore, placeAfter;
+  std::vector<Ref<SceneObject>> dots;
+  Ref<SceneObject> infoToolTip;
+
+  EModeType mode = EModeType::CLASSIC;
+  std::vector<LobbiesModelData> currentModeLobbies;
+  int lockedLobbiesCount = 0;  // the lowest that may be chosen
+  int currentLobbyId = 0;      // its place in the list
+  int64_t shownCoins = -1;
+};

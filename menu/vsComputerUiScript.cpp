@@ -1,0 +1,79 @@
+#include "menu/vsComputerUiScript.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/PreferenceKeys.h"
+#include "engine/Device.h"
+#include "engine/motion/Tween.h"
+#include "engine/template/Templates.h"
+#include "match/board/SeatArt.h"
+#include "match/setup/MatchOrder.h"
+#include "menu/MenuTap.h"
+
+COMPONENT(vsComputerUiScript);
+
+namespace {
+
+constexpr int kColors = 4;
+
+int Stored(EKey key) {
+  return Of<Device>().Protected().GetInt(NameOf(key));
+}
+int Players() {
+  return Stored(EKey::COMPUTER_DEFAULT_NO_PLAYER) == 4 ? 4 : 2;
+}
+int OwnColor() {
+  return std::clamp(Stored(EKey::COMPUTER_DEFAULT_COLOR), 0, kColors - 1);
+}
+
+}  // namespace
+
+void vsComputerUiScript::OnCreate() {
+  auto choose = [this](Ref<Toggle>& toggle, EKey key, int value) {
+    toggle->onChange += {this, [this, key, value](bool on) {
+                           if (!on) return;
+                           Of<Device>().Protected().Set(NameOf(key), value);
+                           ShowSeats();
+                         }};
+  };
+  choose(tgl2p, EKey::COMPUTER_DEFAULT_NO_PLAYER, 2);
+  choose(tgl4p, EKey::COMPUTER_DEFAULT_NO_PLAYER, 4);
+  choose(tglClassic, EKey::COMPUTER_DEFAULT_MODE, int(EModeType::CLASSIC));
+  choose(tglQuick, EKey::COMPUTER_DEFAULT_MODE, int(EModeType::QUICK));
+  for (int color = 0; color < int(tglcolor.size()); ++color)
+    choose(tglcolor[size_t(color)], EKey::COMPUTER_DEFAULT_COLOR, color);
+  btnPlay->onClick += Handler(this, &vsComputerUiScript::Play);
+  gameModeInfoBtn->onClick += {this, [] { OpenMenuScreen(EMenuScreens::GAMEMODEINFO); }};
+}
+
+void vsComputerUiScript::OnEnable() {
+  bool isQuick = Stored(EKey::COMPUTER_DEFAULT_MODE) == int(EModeType::QUICK);
+  tgl2p->SetOnSilently(Players() == 2);
+  tgl4p->SetOnSilently(Players() == 4);
+  tglClassic->SetOnSilently(!isQuick);
+  tglQuick->SetOnSilently(isQuick);
+  for (int i = 0; i < int(tglcolor.size()); ++i) tglcolor[size_t(i)]->SetOnSilently(i == OwnColor());
+  if (auto app = AppManager::Instance()) app->SetPlayerProfilePic(*profile);
+  ShowSeats();
+}
+
+// The own colour lies at the lower left, and the board turns with it.
+void vsComputerUiScript::ShowSeats() {
+  TurnTo(*board, float(90 * ((OwnColor() + 1) % kColors)), 0.3).With(Ease::OutBack);
+  for (int place = 0; place < int(seats.size()); ++place) {
+    auto& seat = seats[size_t(place)];
+    seat->SetArt("ui/seat-" + ArtNameOf(EColor((OwnColor() + place) % kColors)));
+    seat->Object().SetShown(Players() == kColors || place % 2 == 0);
+  }
+}
+
+void vsComputerUiScript::Play() {
+  btnPlay->SetUsable(false);
+  MatchOrder{.type = EGameType::COMPUTER,
+             .mode = EModeType(Stored(EKey::COMPUTER_DEFAULT_MODE)),
+             .players = Players(),
+             .computer = EAIMode::EASY,
+             .color = EColor(OwnColor())}
+      .Begin();
+}

@@ -1,0 +1,186 @@
+#include <gtest/gtest.h>
+
+#include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
+#include "city/MapAPIController.h"
+#include "engine/Device.h"
+#include "engine/ui/Button.h"
+#include "lobby/OnlineMultiPlayerUiScript.h"
+#include "match/LudoController.h"
+#include "match/TheMatch.h"
+#include "match/setup/MatchOrder.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/CSocketHandler.h"
+#include "net/LoginManager.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+std::string ComeHome(Driver& game) {
+  std::string player = NewPlayer(game);
+  EXPECT_TRUE(game.Until(
+      [] { return CBestHttpNetworkManager::Instance()->IsConnected() && OfPlayer<PlayersCity>().bankData; }));
+  game.Play(1);
+  return player;
+}
+
+bool IsLobby() {
+  return ScreenFlow::Instance() &&
+         ScreenFlow::Instance()->CurrentActiveScreen() == "OnlineMultiplayerLobbyScreen";
+}
+bool Plays() {
+  return LudoController::Instance() && LudoController::Instance()->gameStarted;
+}
+void BreakTheLine() {
+  auto socket = CSocketHandler::Instance()->socketObj;
+  if (!socket) return;
+  socket->Disconnect();
+  socket->onDisconnect("the line broke");
+}
+void Give(Driver& game, const std::string& player, int64_t coins) {
+  auto account = *game.Server().players.Find(player);
+  game.Server().players.Book(account, {.coins = coins - account.profile.coins}, "test");
+  game.In([] { LoginManager::Instance()->GetUserProfile(); });
+  EXPECT_TRUE(game.Until([&] { return ThePlayer().coins == coins; }));
+}
+
+TEST(Lobby, TwoTapsLeadIntoAMatchAtAPlaceThatThePlayerCanAfford) {
+  struct {
+    int64_t coins;
+    int bet;
+  } cases[] = {{2000, 500}, {1000, 250}, {999, 100}, {300, 100}};
+  Driver game;
+  std::string player = ComeHome(game);
+  for (auto [coins, bet] : cases) {
+    SCOPED_TRACE(coins);
+    Give(game, player, coins);
+    game.Tap("btnOnline4P");
+    ASSERT_TRUE(game.Until(IsLobby));
+    EXPECT_EQ(game.In([] { return OnlineMultiPlayerUiScript::Instance()->CurrentLobby()->betCoins; }), bet);
+    game.Play(0.5);
+    if (coins == 300) break;
+    game.Back();
+    ASSERT_TRUE(game.Until([&] { return !IsLobby(); }));
+    game.Play(0.5);
+  }
+  game.Shot(testing::TempDir() + "lobby.png");
+  game.Tap("btnPlay");
+  ASSERT_TRUE(game.Until(Plays));
+  game.In([] {
+    EXPECT_EQ(TheMatch().playerJoined.size(), 4u);
+    EXPECT_EQ(TheMatch().selectedLobbyData->betCoins, 100);
+    EXPECT_EQ(ThePlayer().coins, 200);
+  });
+}
+
+TEST(Lobby, RulesPlaceAndColourAreThePlayersOwn) {
+  Driver game;
+  ComeHome(game);
+  game.Tap("btnOnline2P");
+  ASSERT_TRUE(game.Until(IsLobby));
+  game.Play(0.5);
+  game.Tap("QuickBtn");
+  game.Play(0.5);
+  game.Tap("btnMinus");
+  game.Play(0.5);
+  game.Tap("tglColor/green");
+  int bet = game.In([] { return OnlineMultiPlayerUiScript::Instance()->CurrentLobby()->betCoins; });
+  game.Tap("btnPlay");
+  ASSERT_TRUE(game.Until(Plays));
+  game.In([&] {
+    EXPECT_EQ(TheMatch().playerTap.SubModeType, EModeType::QUICK);
+    EXPECT_EQ(TheMatch().playerTap.SelfColor, 1);
+    EXPECT_EQ(TheMatch().selectedLobbyData->betCoins, bet);
+    EXPECT_EQ(TheMatch().playerJoined.size(), 2u);
+  });
+}
+
+TEST(Lobby, WhoeverHasTooFewCoinsIsToldAndStays) {
+  Driver game;
+  std::string player = ComeHome(game);
+  Give(game, player, 99);
+  game.Tap("btnOnline2P");
+  ASSERT_TRUE(game.Until(IsLobby));
+  game.Play(0.5);
+  game.Tap("btnPlay");
+  game.Play(1);
+  EXPECT_TRUE(game.In(IsLobby));
+  EXPECT_EQ(game.In([] { return ThePlayer().coins; }), 99);
+}
+
+TEST(Lobby, ALostAnswerStillLeadsToTheTable) {
+  Driver game;
+  ComeHome(game);
+  game.Tap("btnOnline4P");
+  ASSERT_TRUE(game.Until(IsLobby));
+  game.Play(0.5);
+  game.Tap("btnPlay");
+  game.In(BreakTheLine);
+  EXPECT_TRUE(game.Until(Plays));
+}
+
+// Another phone has used up the coins meanwhile.
+TEST(Lobby, ARefusalIsSaidAndTakesNothing) {
+  Driver game;
+  std::string player = ComeHome(game);
+  game.Tap("btnOnline2P");
+  ASSERT_TRUE(game.Until(IsLobby));
+  game.Play(0.5);
+  auto account = *game.Server().players.Find(player);
+  game.Server().players.Book(account, {.coins = 50 - account.profile.coins}, "test");
+  game.Tap("btnPlay");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("txtMessage") && ThePlayer().coins == 50; }));
+  EXPECT_TRUE(game.In(IsLobby));
+}
+
+TEST(Lobby, AClosedGameIsOfferedAgainAndCanBeGivenUp) {
+  Driver host;
+  Start phone{.data = host.Data() + "/phone", .servers = host.ServersFile(), .loop = &host.TheLoop()};
+  {
+    Driver game(phone);
+    ComeHome(game);
+    game.Tap("btnOnline4P");
+    ASSERT_TRUE(game.Until(IsLobby));
+    game.Play(0.5);
+    game.Tap("btnPlay");
+    ASSERT_TRUE(game.Until(Plays));
+  }
+  {
+    Driver game(phone);
+    game.Tap("btnYes");
+    ASSERT_TRUE(game.Until(Plays));
+    EXPECT_EQ(game.In([] { return TheMatch().playerJoined.size(); }), 4u);
+  }
+  Driver game(phone);
+  game.Tap("btnNo");
+  ASSERT_TRUE(game.Until([&] { return !ScreenFlow::Instance()->IsPopActive(); }));
+  game.Play(2);
+  game.Tap("btnOnline2P");
+  EXPECT_TRUE(game.Until(IsLobby)) << "nothing is left to go back to";
+}
+
+TEST(Lobby, AMatchThatEndedMeanwhileIsToldOnce) {
+  Driver host;
+  Start phone{.data = host.Data() + "/phone", .servers = host.ServersFile(), .loop = &host.TheLoop()};
+  {
+    Driver game(phone), other({.servers = host.ServersFile(), .loop = &host.TheLoop()});
+    for (Driver* each : {&game, &other}) ComeHome(*each);
+    for (Driver* each : {&game, &other}) each->In([] { MatchOrder{.type = EGameType::ONLINE}.Begin(); });
+    ASSERT_TRUE(game.Until(Plays));
+    ASSERT_TRUE(other.Until(Plays));
+    // The server plays for both, until there is something to win.
+    other.Play(150);
+    other.Tap("btnExit");
+    // The game is closed before it hears that the other has left.
+    game.In([] { CSocketHandler::Instance()->DisconnectSocketConnection(); });
+    other.Tap("btnLeave");
+    other.Play(3);
+  }
+  Driver game(phone);
+  EXPECT_TRUE(game.Until([&] { return game.Shows("YouwonPanel"); }));
+  game.Tap("OkBtn");
+  game.Play(2);
+  EXPECT_FALSE(game.Shows("YouwonPanel"));
+}
+
+}  // namespace
