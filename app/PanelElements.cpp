@@ -1,14 +1,14 @@
 #include "app/ScreenFlow.h"
 #include "engine/core/Run.h"
-#include "engine/ui/Animator.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 
 namespace {
 
 // <popup id="NOINTERNET" size="860 640" title="53" close="btnClose">: a panel in the middle of a darkened
 // screen that springs in and shrinks away. What stands inside goes onto the panel; `close` names a red cross
-// at its corner.
+// at its corner, which does what the back key does unless somebody listens to it.
 SceneObject& BuildPopup(SceneObject& object, FieldReader& reader) {
   Vec2 size = object.Place().size;
   object.SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}});
@@ -46,7 +46,11 @@ SceneObject& BuildPopup(SceneObject& object, FieldReader& reader) {
     SceneObject& cross = *SceneObject::Make(panel.Object(), close);
     cross.Add<Image>().SetArt("ui/button-stop");
     cross.Get<Image>()->SetCatchesTaps(true);
-    cross.Add<Button>();
+    Button& button = cross.Add<Button>();
+    button.onClick += HandlerOf<>(&link, [&link, &button] {
+      if (button.onClick.Count() > 1) return;
+      link.back == BackKey::Own ? link.onBack() : link.PopupClose();
+    });
     cross.SetPlace({{1, 1}, {1, 1}, {0.5f, 0.5f}, {-24, -14}, {112, 112}});
     Image& icon = SceneObject::Make(cross, "icon")->Add<Image>();
     icon.SetArt("icons/close");

@@ -2,10 +2,15 @@
 
 #include "account/UrlLink.h"
 #include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "match/LastMatch.h"
 #include "menu/PopupOrderManager.h"
+#include "net/PlayerProfile.h"
 #include "settings/ContactUsScreen.h"
 
 COMPONENT(RateUsScript);
@@ -14,6 +19,24 @@ namespace {
 
 constexpr int kLikesIt = 4;
 constexpr const char* kMoods[] = {"👋", "😢", "🙁", "🙂", "😀", "😍"};
+
+// Whoever has won some matches is asked once.
+const InPopupOrder rating{{.kind = POPUPORDER::RateUs,
+                           .isDue =
+                               [](const PopupData&) {
+                                 auto app = AppManager::Instance();
+                                 auto& profile = *app->playerProfile;
+                                 return profile.showRateUs && !profile.IsRateUsShown &&
+                                        !TheLastMatch().isRematchGame &&
+                                        profile.RateUsWinIndex >= app->GameConfigRef().start.rateus;
+                               },
+                           .turn =
+                               [](const PopupData&) {
+                                 EventManager::Instance()->ExecuteEvent(EPopupPriorityEvent::RATEUSPRIORTIES);
+                                 bool isShown =
+                                     ScreenFlow::Instance()->curScreenId == int(EMenuScreens::RATEUS);
+                                 return isShown ? PopupKind::Turn::Shown : PopupKind::Turn::Skip;
+                               }}};
 
 }  // namespace
 
@@ -48,7 +71,7 @@ void RateUsScript::Submit() {
   Of<Device>().OpenAddress(store.empty() ? UrlLink::AndroidDownloadLink : store);
 }
 
-void RateUsScript::OnBack() {
-  MenuPage::OnBack();
+// However the player went on.
+void RateUsScript::OnDisable() {
   if (auto queue = PopupOrderManager::Instance()) queue->OnClosed(POPUPORDER::RateUs);
 }

@@ -16,7 +16,7 @@ class RateUsScript : public MenuPage {
  private:
   void OnCreate() override;
   void OnEnable() override;
-  void OnBack() override;
+  void OnDisable() override;
   void Rate(int stars);
   void Submit();
 

@@ -3,6 +3,7 @@
 #include "app/ConfigLoader.h"
 #include "app/ScreenFlow.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Button.h"
 #include "menu/PopupOrderManager.h"
 #include "tests/driver/NewPlayer.h"
 
@@ -69,6 +70,27 @@ TEST_F(PopupOrder, WaitsForWhateverWantsItsTimeOrWasOpenedOtherwise) {
   game.Play(1);
   EXPECT_EQ(Head(), kThird);
   EXPECT_FALSE(game.Shows("RefundPopup(Clone)"));
+}
+
+TEST(Popups, HaveNoButtonThatDoesNothing) {
+  Driver game;
+  NewPlayer(game);
+  game.Play(3);
+  for (EPopup popup : AllOf<EPopup>()) {
+    SCOPED_TRACE(NameOf(popup));
+    if (game.In([&] { return Of<Templates>().NameWith("id", NameOf(popup)).empty(); })) continue;
+    game.In([&] { ScreenFlow::Instance()->ShowPopup(popup); });
+    game.Play(0.5);
+    game.In([&] {
+      auto link = ScreenFlow::Instance()->Find(popup);
+      // Some see that there is nothing to say.
+      if (!link || popup == EPopup::GenericFeaturePopup)
+        return ScreenFlow::Instance()->RemoveAllActivePopups();
+      for (auto& button : link->Object().AllBelow<Button>())
+        EXPECT_FALSE(button->onClick.IsEmpty()) << button->Object().Name();
+      ScreenFlow::Instance()->RemoveAllActivePopups();
+    });
+  }
 }
 
 TEST(Popups, EachNumberHasOneTemplateAndEachTemplateAWayToClose) {

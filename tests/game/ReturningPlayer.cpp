@@ -11,9 +11,11 @@
 #include "menu/InsufficientPopups.h"
 #include "menu/PopupOrderManager.h"
 #include "menu/Promotion.h"
+#include "menu/RunningMatch.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerSession.h"
+#include "rewards/LoginCalendar.h"
 #include "rewards/RewardVideos.h"
 #include "server/Operator.h"
 #include "social/Reports.h"
@@ -63,6 +65,8 @@ const Notice kNotices[] = {
        ThePlayer().offerPack = 1;
        Of<StoreOffer>().showStoreOfferPopup = true;
      }},
+    {POPUPORDER::feedBackPopup, "FeedBackPopup", "closeBtn",
+     [] { Of<Device>().Protected().Set("ShowFeedbackForm", true); }},
     {POPUPORDER::BuildButtonPopupFTUE, "BuildButtonPopUp", "closeButton",
      [] {
        Of<Device>().Protected().Delete("BuildButtonPopupCount");
@@ -203,6 +207,69 @@ TEST_F(ReturningPlayer, IsRemindedOfAFullBankInAQuietMomentAndOnceADay) {
   comeWithAFullBank();
   game.Play(30);
   EXPECT_FALSE(Shows(game, *prompt)) << "that was today";
+}
+
+TEST_F(ReturningPlayer, IsAskedForARatingOnceAndHearsTheRestAfterIt) {
+  Driver game;
+  ComeHome(game);
+  Notice rating{POPUPORDER::RateUs, "", "", [] {
+                  ThePlayer().showRateUs = true;
+                  ThePlayer().RateUsWinIndex = 10;
+                  OfPlayer<LoginCalendar>().DailyFreshLogin = false;
+                }};
+  auto feedback = std::ranges::find(kNotices, POPUPORDER::feedBackPopup, &Notice::kind);
+  Begin(game, {&rating, feedback});
+  EXPECT_TRUE(game.Until([&] { return game.Shows("RateUsScreen"); }));
+  game.Play(1);
+  EXPECT_FALSE(Shows(game, *feedback));
+  game.Back();
+  EXPECT_TRUE(game.Until([&] { return Shows(game, *feedback); }));
+  game.Tap(feedback->button);
+  game.Play(1);
+  Begin(game, {&rating});
+  game.Play(1);
+  EXPECT_FALSE(game.Shows("RateUsScreen"));
+}
+
+TEST_F(ReturningPlayer, LearnsHowALeftMatchStands) {
+  using enum ELUDO_GAME_STATUS;
+  struct Case {
+    const char* what;
+    ELUDO_GAME_STATUS status;
+    int seats, place, bricks;
+    bool goesOn, isNews;
+  };
+  const Case cases[] = {
+      {"still waits for players", WAITING, 2, -1, 0, true, false},
+      {"still plays", RUNNING, 4, -1, 0, true, false},
+      {"others still play", RUNNING, 4, 1, 3, false, true},
+      {"won something", COMPLETED, 2, 0, 4, false, true},
+      {"won nothing as the first of two", COMPLETED, 2, 0, 0, false, false},
+      {"came last of three", COMPLETED, 3, 2, 0, false, true},
+  };
+  Driver game;
+  ComeHome(game);
+  game.In([&] {
+    for (auto& [what, status, seats, place, bricks, goesOn, isNews] : cases) {
+      SCOPED_TRACE(what);
+      Of<Device>().Protected().Set("PlayerSeenResult", false);
+      CheckResumeGame answer;
+      answer.data.tableId = what;
+      answer.data.gameStatus = status;
+      answer.data.players.resize(size_t(seats));
+      auto& own = answer.data.players[1];
+      own._userId = ThePlayer().UserId();
+      own.status = EPlayerState::PLAYING;
+      own.winIndex = place;
+      own.wonBricks = bricks;
+      auto& match = OfPlayer<RunningMatch>();
+      match.Take(answer);
+      EXPECT_EQ(match.isRunningGame, goesOn);
+      EXPECT_EQ(match.isLastGame, isNews);
+      match.Take(answer);
+      EXPECT_FALSE(match.isLastGame) << "each table's result is told once";
+    }
+  });
 }
 
 TEST_F(ReturningPlayer, LearnsWhatTheServerWasTold) {
