@@ -32,6 +32,13 @@ const InPopupOrder feedback{
        return store.GetBool(kIsDue) && !store.GetBool(kIsDone);
      }}};
 
+void ShowWords(::Text& text, const std::string& words) {
+  if (words.starts_with("feedback."))
+    text.SetTerm(words);
+  else
+    text.Set(words);
+}
+
 // Whether there is anything to read in it.
 bool SaysSomething(const std::string& text) {
   auto isWord = [](char32_t c) { return CategoryOf(c).starts_with("L") || CategoryOf(c).starts_with("N"); };
@@ -44,8 +51,8 @@ void FeedBackPopup::OnCreate() {
   feedbackBtn->onClick += Handler(this, &FeedBackPopup::openFeedback);
   if (!AppManager::Instance()) return;
   Of<Device>().Protected().Set(kIsDue, false);
-  title->Set(Form().formpopuptitle);
-  infoText->Set(Form().formpopuptext);
+  ShowWords(*title, Form().formpopuptitle);
+  ShowWords(*infoText, Form().formpopuptext);
 }
 
 // It stays behind the form: whoever closes that comes back, and whatever else is due waits for both.
@@ -58,7 +65,7 @@ void feedbackForm::OnCreate() {
   CloseBtn->onClick += Handler(this, &feedbackForm::closeFeedbackForm);
   Get<PopupLinker>()->onBack += Handler(this, &feedbackForm::closeFeedbackForm);
   if (!AppManager::Instance()) return;
-  title->Set(Form().formtitle);
+  ShowWords(*title, Form().formtitle);
   for (auto& question : Form().formdata) {
     int number = int(isCompulsory.size());
     isCompulsory.push_back(question.complusory);
@@ -112,7 +119,7 @@ void FeedbackQstOption::SetInfo(int number, const CFeedbackForm& question, feedb
   QustId = number;
   form = &of;
   qustionNum->Set(std::to_string(number + 1));
-  qustionText->Set(question.question);
+  ShowWords(*qustionText, question.question);
   FiveOptions->SetShown(question.qtype == QuestionType::FiveOption);
   ThreeOptions->SetShown(question.qtype == QuestionType::ThreeOption);
   bool isText = question.qtype == QuestionType::TextField;

@@ -5,7 +5,8 @@
 #include "engine/ui/InputField.h"
 #include "net/RestAPI.h"
 
-// Questions to the player. Which ones, the configuration says.
+// Questions to the player. Which ones, the configuration says: in plain words, or with the id of a text
+// ("feedback.city"), which each player reads in their own language.
 
 struct CFeedbackResponse {
   int id = 0;

@@ -4,6 +4,7 @@
 #include "lobby/RematchPayloads.h"
 #include "match/MatchPayloads.h"
 #include "match/TablePayloads.h"
+#include "match/rules/Experience.h"
 #include "server/City.h"
 #include "tests/server/Phone.h"
 
@@ -60,6 +61,22 @@ TEST_F(Tables, TheBetIsPaidWhenTheMatchBeginsAndNotByWhoLeavesBefore) {
   auto result = FromJson<OnGameResult>(first.Emit(ESocketCallType::FetchResult));
   ASSERT_EQ(result.players.size(), 2u);
   EXPECT_NE(result.players[0].winIndex, result.players[1].winIndex);
+}
+
+TEST_F(Tables, WhoReachesALevelOrTheKillChestIsToldAtOnce) {
+  Phone phone(*this);
+  Enter(phone);
+  std::string id = phone.Profile()._userId;
+  server->Whole([&] {
+    auto player = *server->players.Find(id);
+    player.profile.xp = ExperienceOf(player.profile.level) - 1;
+    player.profile.dailyKills = server->configuration.Values().killchest.maxkills - 1;
+    server->players.Save(player);
+  });
+  phone.Emit(ESocketCallType::TableInit, Ask(2, EModeType::CLASSIC));
+  phone.Told();
+  EXPECT_TRUE(PlayToTheEnd(phone));
+  EXPECT_NE(phone.Told().find("Notifications"), std::string::npos);
 }
 
 TEST_F(Tables, NobodyIsSeatedAtAMatchWhileAway) {

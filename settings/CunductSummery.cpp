@@ -1,0 +1,33 @@
+#include "app/AppManager.h"
+#include "app/ScreenLinker.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Button.h"
+#include "menu/MenuTap.h"
+#include "net/PlayerProfile.h"
+
+// Reminds a player of playing fair.
+class CunductSummery : public Component {
+ public:
+  TEMPLATE_FIELDS(menuBtn, EditProfile, closeBtn, ProfileImage, ProfileName)
+
+ private:
+  void OnCreate() override {
+    menuBtn->onClick += Handler(this, &CunductSummery::Close);
+    closeBtn->onClick += Handler(this, &CunductSummery::Close);
+    EditProfile->onClick += Handler(this, &CunductSummery::GotoEditProfile);
+    auto app = AppManager::Instance();
+    if (!app || !app->playerProfile) return;  // a designer looks at it alone
+    app->SetPlayerProfilePic(*ProfileImage);
+    ProfileName->Set(app->playerProfile->Name.Get());
+  }
+  void Close() { Get<PopupLinker>()->CurrentPopupClose(Object()); }
+  void GotoEditProfile() {
+    Close();
+    OpenMenuScreen(EMenuScreens::EDITPROFILE);
+  }
+
+  Ref<Button> menuBtn, EditProfile, closeBtn;
+  Ref<Image> ProfileImage;
+  Ref<::Text> ProfileName;
+};
+COMPONENT(CunductSummery);
