@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "app/Scenes.h"
 #include "base/Text.h"
 #include "engine/template/Templates.h"
 
@@ -11,7 +12,7 @@ COMPONENT(InGameNotificationUI);
 
 namespace {
 
-constexpr float kAway = 260, kPlace = -176;  // from the upper edge
+constexpr float kAway = 260, kPlace = -176, kPlaceInMatch = -14;  // from the upper edge
 constexpr double kSlides = 0.45, kStays = 4;
 
 struct Look {
@@ -47,7 +48,8 @@ void InGameNotificationUI::ReShow_Notification() {
   CancelCalls();
   CallLater(kStays - kSlides, &InGameNotificationUI::SlideOut);
   CallLater(kStays, &InGameNotificationUI::DestroyNotification);
-  SlideTo(kPlace, Ease::OutBack);
+  // Under the counters; in a match over its title, where it hides nobody's dice.
+  SlideTo(IsIn(EScene::Ludo) ? kPlaceInMatch : kPlace, Ease::OutBack);
 }
 
 void InGameNotificationUI::SlideTo(float y, Ease ease) {

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "app/LocalizationManager.h"
+#include "account/AccountDeletion.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
@@ -132,6 +132,19 @@ TEST_F(SettingsPages, ALetterIsCheckedAndReachesTheServer) {
   EXPECT_TRUE(IsAt("SettingScreen"));
   EXPECT_THAT(Letter(), HasSubstr("feedback {"));
   EXPECT_THAT(Letter(), HasSubstr("My token is gone"));
+}
+
+TEST_F(SettingsPages, WhoCantPlayComesBackFromTheLetterToTheReason) {
+  game.In([] {
+    OfPlayer<AccountDeletion>().accountState = ACCOUNT_STATE::BLOCKED;
+    ScreenFlow::Instance()->ShowPopup(EPopup::ACCOUNT_DELBLOCKED);
+  });
+  game.Tap("contactBtn");
+  EXPECT_TRUE(IsAt("ContactUsScreen"));
+  game.Play(1);
+  EXPECT_EQ(game.In([&] { return game.Find("Dd_IssuesList")->Get<DropDown>()->Chosen(); }), 4);
+  game.Back();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("AccountBlockedDelPopUp(Clone)"); }));
 }
 
 TEST_F(SettingsPages, AfterFewStarsALetterTellsThem) {
