@@ -137,7 +137,9 @@ class Bench {
     Run::Entry entry(game.engine.TheRun());
     Waiter& waiter = SceneObject::Make(Of<Stage>().Scene(), "waiter")->Add<Waiter>();
     for (int i = 0; i < 1000; ++i) waiter.Wait();
-    Measure("a frame of 1,000 routines that wait for conditions", 0.06, 300, [&] { Frame(); });
+    // Undrawn: the scene around them moves by itself.
+    Measure("a frame of 1,000 routines that wait for conditions", 0.06, 300,
+            [&] { game.engine.Frame(1 / 60.); });
     waiter.Object().DestroyNow();
   }
 
