@@ -5,6 +5,8 @@
 #include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "city/MapAPIController.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 
 namespace {
 
@@ -46,4 +48,11 @@ void LobbieConfigManager::PopulateLobbies() {
   auto& rooms = all->PRIVATE;
   int seen = set + rooms.MaxLobbySeen;
   Offer(rooms, 0, set > 0 ? std::min(seen, rooms.MaxLobbyCap) : seen, CurrentLobbies.PRIVATE);
+}
+
+void ShowPlace(const LobbiesModelData& lobby, Image& picture, Text& name) {
+  std::string id;  // "Old Town" is old-town in the texts and the art
+  for (char c : lobby.name) id += c == ' ' ? '-' : char(std::tolower(static_cast<unsigned char>(c)));
+  picture.SetArt("lobbies/" + id);
+  name.SetTerm("lobby." + id);
 }

@@ -2,6 +2,9 @@
 
 #include "app/config/LobbiesConfig.h"
 
+class Image;
+class Text;
+
 // The bet lobbies that the player may use now: `Of<LobbieConfigManager>()`. The higher their bank has grown,
 // the dearer the public ones, and the more private ones there are.
 class LobbieConfigManager {
@@ -14,3 +17,6 @@ class LobbieConfigManager {
   void PopulateLobbies();
   static int Check_CurrentSetOfLobbies(int bankLevel);
 };
+
+// How the place of a lobby looks, and its name in the player's language.
+void ShowPlace(const LobbiesModelData& lobby, Image& picture, Text& name);

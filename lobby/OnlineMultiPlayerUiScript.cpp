@@ -41,12 +41,6 @@ int TableSize() {
   return Store().GetInt(NameOf(EKey::ONLINE_DEFAULT_NO_PLAYER)) == 4 ? 4 : 2;
 }
 
-// "Old Town" is old-town in the texts and the art.
-std::string IdOf(std::string name) {
-  for (char& c : name) c = c == ' ' ? '-' : char(std::tolower(static_cast<unsigned char>(c)));
-  return name;
-}
-
 int First(const std::vector<int>& list) {
   return list.empty() ? 0 : list.front();
 }
@@ -55,9 +49,7 @@ int First(const std::vector<int>& list) {
 
 void LobbyPlace::Show(const LobbiesModelData& lobby, int players) {
   auto& prices = PricesFor(lobby.rewards, players);
-  std::string id = IdOf(lobby.name);
-  picture->SetArt("lobbies/" + id);
-  placeName->SetTerm("lobby." + id);
+  ShowPlace(lobby, *picture, *placeName);
   txtWinningAmount->Set(AbbrevationUtility::AbbreviateNumber(First(prices.bricks)));
   int energy = First(prices.energies);
   energyIcon->SetShown(energy > 0);

@@ -126,7 +126,7 @@ void PlayWithFriendUiScript::Show(int index) {
   store.Set("pwf_lobbyID", lobby.lobbyId);
   btnMinus->SetUsable(index > 0);
   btnPlus->SetUsable(index + 1 < int(lobbies.size()));
-  lobbyName->Set(lobby.name);
+  ShowPlace(lobby, *lobbyPicture, *lobbyName);
   txtEntryAmount->Set(AbbrevationUtility::AbbreviateNumber(lobby.betCoins));
   bool canPay = Of<Purse>().CanPay({.coins = lobby.betCoins});
   txtEntryAmount->SetTint(canPay ? Color{} : Color{0.5f, 0.5f, 0.5f, 1});

@@ -2,6 +2,7 @@
 
 #include "app/config/LobbiesConfig.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
 #include "match/GameTypes.h"
 
@@ -14,8 +15,8 @@ class PlayWithFriendUiScript : public Component {
   static int FavorableLobby(const std::vector<LobbiesModelData>& lobbies, int64_t coins);
 
   TEMPLATE_FIELDS(panel, createRoom, joinRoomScreen, createScreenBtn, joinScreenBtn, ClassicBtn, QuickBtn,
-                  btnMinus, btnPlus, lobbyName, txtEntryAmount, txtWinningAmount, tglUndo, createRooBtn,
-                  joinRoomBtn, inputRoomCode, digit, gameModeInfoBtn)
+                  btnMinus, btnPlus, lobbyPicture, lobbyName, txtEntryAmount, txtWinningAmount, tglUndo,
+                  createRooBtn, joinRoomBtn, inputRoomCode, digit, gameModeInfoBtn)
 
  private:
   void OnCreate() override;
@@ -36,6 +37,7 @@ class PlayWithFriendUiScript : public Component {
   Ref<SceneObject> panel, createRoom, joinRoomScreen;
   Ref<Button> createScreenBtn, joinScreenBtn, ClassicBtn, QuickBtn, btnMinus, btnPlus, createRooBtn,
       joinRoomBtn, gameModeInfoBtn;
+  Ref<Image> lobbyPicture;
   Ref<::Text> lobbyName, txtEntryAmount, txtWinningAmount;
   Ref<Toggle> tglUndo;
   Ref<InputField> inputRoomCode;
