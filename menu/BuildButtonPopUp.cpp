@@ -16,15 +16,14 @@
 // Shows the way to the city, once: when there is something to build with, or nothing left to play for.
 class BuildButtonPopUp : public Component {
  public:
-  TEMPLATE_FIELDS(speech, btnBuild, closeButton)
+  TEMPLATE_FIELDS(speech, btnBuild)
 
  private:
   void OnCreate() override;
   void OnBuild();
-  void closePopup() { Get<PopupLinker>()->CurrentPopupClose(Object()); }
 
   Ref<::Text> speech;
-  Ref<Button> btnBuild, closeButton;
+  Ref<Button> btnBuild;
 };
 COMPONENT(BuildButtonPopUp);
 
@@ -64,13 +63,12 @@ const InPopupOrder build{{.kind = POPUPORDER::BuildButtonPopupFTUE,
 
 void BuildButtonPopUp::OnCreate() {
   btnBuild->onClick += Handler(this, &BuildButtonPopUp::OnBuild);
-  closeButton->onClick += Handler(this, &BuildButtonPopUp::closePopup);
   speech->SetTerm(checkCoinsAvailabletoBet() ? "queue.build-bricks" : "queue.build-coins");
   auto& store = Of<Device>().Protected();
   store.Set(kCount, store.GetInt(kCount) + 1);
 }
 
 void BuildButtonPopUp::OnBuild() {
-  closePopup();
+  Get<PopupLinker>()->PopupClose();
   if (auto home = MainMenuScreen::Instance()) home->OpenMetaCityFromPromotionPopup();
 }

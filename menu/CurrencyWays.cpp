@@ -9,6 +9,7 @@
 #include "app/ScreenFlow.h"
 #include "app/Unbuilt.h"
 #include "city/City.h"
+#include "city/CityPlans.h"
 #include "city/StarMilestones.h"
 #include "menu/FeatureButton.h"
 #include "menu/MainMenuScreen.h"
@@ -44,7 +45,8 @@ void GoToMenu(bool MenuPlans::*plan, void (MainMenuScreen::*open)()) {
   if (open) (MainMenuScreen::Instance().get()->*open)();
 }
 
-void GoToCity() {
+void GoToCity(Options way) {
+  OfPlayer<CityPlans>().option = way;
   auto& energy = OfPlayer<FreeEnergy>();
   energy.comeFromInsufficintPopup = true;
   energy.showFreeEnergyButton = CurrencyWays::CanHaveFreeEnergy();
@@ -99,7 +101,7 @@ bool CurrencyWays::Go(Options way) {
       break;
     case Options::BankCollection:
     case Options::RaidNeighbours:
-      GoToCity();
+      GoToCity(way);
   }
   return true;
 }

@@ -18,6 +18,8 @@
 #include "lobby/LobbieConfigManager.h"
 #include "match/LastMatch.h"
 #include "menu/CurrencyWays.h"
+#include "menu/FeatureButton.h"
+#include "menu/MainMenuScreen.h"
 #include "menu/MenuTap.h"
 #include "menu/PopupOrderManager.h"
 #include "menu/Promotion.h"
@@ -142,6 +144,11 @@ bool HasBank() {
 bool GoToBank() {
   return CurrencyWays::Go(Options::BankCollection);
 }
+bool GoBuilding() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return false;
+  MainMenuScreen::Instance()->OpenMetaCityFromPromotionPopup();
+  return true;
+}
 bool GoToRaid() {
   return CurrencyWays::Go(Options::RaidNeighbours);
 }
@@ -161,7 +168,7 @@ bool HirePolice() {
 }
 
 constexpr FeatureWay kNone, kBank{"257", "icons/bank", GoToBank}, kRepair{"445", "icons/spanner", GoToBank},
-    kUpgrade{"446", "icons/up", GoToBank}, kBuild{"447", "icons/city", GoToBank},
+    kUpgrade{"446", "icons/up", GoToBank}, kBuild{"447", "icons/city", GoBuilding},
     kRaid{"259", "icons/sword", GoToRaid}, kRevenge{"452", "icons/sword", GoToRaid},
     kWatch{"450", "icons/video", WatchVideos}, kCoins{"449", "icons/cart", BuyCoins},
     kPolice{"451", "icons/police", HirePolice}, kPlay{"448", "icons/play", PlayLudo};
@@ -222,7 +229,6 @@ const InPopupOrder prompts{{.kind = POPUPORDER::GenericFeaturePopup,
 
 bool FeaturePopupManager::CheckForOpen() {
   auto& promotion = OfPlayer<Promotion>();
-  promotion.PromotionState = PromotionStates::None;
   waiting.clear();
   bool mayShow = CheckForFtue() && IsHome() && !promotion.isPromotionPopupShowOnceForSession &&
                  !Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance;
@@ -267,7 +273,6 @@ void FeaturePopupManager::Choose(const FeaturePrompt& prompt) {
   shown = &prompt;
   currentIdleTime = 0;
   auto& promotion = OfPlayer<Promotion>();
-  promotion.PromotionState = prompt.state;
   promotion.isPromotionPopupShowOnceForSession = true;
   promotion.cityVisited = promotion.isFromPromotionPopup = false;
   Store().Set(NameOf(prompt.state), TheLoop().UtcMilliseconds());
@@ -275,8 +280,6 @@ void FeaturePopupManager::Choose(const FeaturePrompt& prompt) {
 }
 
 void GenericFeaturePopup::OnCreate() {
-  closeBtn->onClick += Handler(this, &GenericFeaturePopup::OnClick_Close);
-  Get<PopupLinker>()->onBack += Handler(this, &GenericFeaturePopup::OnClick_Close);
   auto manager = FeaturePopupManager::Instance();
   const FeaturePrompt* prompt = manager ? manager->Shown() : nullptr;
   if (!prompt) return;
@@ -298,9 +301,4 @@ void GenericFeaturePopup::SetButton(Button& button, const FeatureWay& way) {
                        OfPlayer<Promotion>().isFromPromotionPopup = true;
                        Get<PopupLinker>()->CurrentPopupClose(Object());
                      }};
-}
-
-void GenericFeaturePopup::OnClick_Close() {
-  OfPlayer<Promotion>().PromotionState = PromotionStates::None;
-  Get<PopupLinker>()->CurrentPopupClose(Object());
 }

@@ -2,9 +2,11 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
+#include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "city/City.h"
+#include "city/CityPlans.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
 #include "net/PlayerProfile.h"
@@ -175,6 +177,7 @@ void InsufficientPopup::OnGo() {
   if (!best) return;
   if (best->claims) {
     // It closes once the energy has come.
+    OfPlayer<CityPlans>().option = best->way;
     RewardRequests::Instance()->ClaimFreeEnergyRewards(best->claims);
   } else {
     if (!CurrencyWays::Go(best->way)) return;

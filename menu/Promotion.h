@@ -27,10 +27,9 @@ ENUM_NAMES(PromotionStates, None, BUILD_MORE, BANK_FULL, BANK_REPAIR, BANK_UPGRA
 
 // The popup that promotes a feature: `OfPlayer<Promotion>()`.
 struct Promotion {
-  PromotionStates PromotionState = PromotionStates::None;  // what the player was sent to the city for
-  bool isPromotionPopupShowOnceForSession = false;         // the queue shows one in a run of the game
-  bool cityVisited = false;                                // since the last one
-  bool isFromPromotionPopup = false;                       // the player has just left it
+  bool isPromotionPopupShowOnceForSession = false;  // the queue shows one in a run of the game
+  bool cityVisited = false;                         // since the last one
+  bool isFromPromotionPopup = false;                // the player has just left it
 
   // What the player tapped first after it.
   void SendOnTapFollowUpEvent(const std::string& key);

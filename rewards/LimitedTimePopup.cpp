@@ -11,22 +11,20 @@
 // The day's login has brought dice that can be played with for a time.
 class LimitedTimePopup : public Component {
  public:
-  TEMPLATE_FIELDS(closeBtn, inventoryBtn)
+  TEMPLATE_FIELDS(inventoryBtn)
 
  private:
   void OnCreate() override {
-    closeBtn->onClick += Handler(this, &LimitedTimePopup::OnClick_Close);
     inventoryBtn->onClick += Handler(this, &LimitedTimePopup::OnClick_Inventory);
     Unbuilt("EquipmentDataRoot.GetEquipmentData");  // its name and picture
   }
   // However it was closed.
   void OnDisable() override { OfPlayer<LoginCalendar>().dailyRewardActive = false; }
-  void OnClick_Close() { Get<PopupLinker>()->CurrentPopupClose(Object()); }
   void OnClick_Inventory() {
-    OnClick_Close();
+    Get<PopupLinker>()->PopupClose();
     EventManager::Instance()->ExecuteEvent(EMenuUI::SELECTFOOTERBUTTON, int(EMenuScreens::INVENTORY), false);
   }
 
-  Ref<Button> closeBtn, inventoryBtn;
+  Ref<Button> inventoryBtn;
 };
 COMPONENT(LimitedTimePopup);

@@ -12,6 +12,7 @@
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "base/Log.h"
+#include "city/CityPlans.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
@@ -139,8 +140,7 @@ void RewardRequests::ClaimFreeReward(int slot, const std::string& kind) {
     if (claim.type == kFreeReward) return Unbuilt("FreeRewardsScreen.ResetRewardFreeRewards");
     if (wasOpen) {
       OfPlayer<PendingVideoReward>().showRewardVideoPopup = true;
-      if (auto queue = PopupOrderManager::Instance())
-        queue->AddPopUpToList(POPUPORDER::rewardedvideoPopup);
+      if (auto queue = PopupOrderManager::Instance()) queue->AddPopUpToList(POPUPORDER::rewardedvideoPopup);
     }
     Unbuilt("FreeRewardsScreen.ResetRewardVideoRewards");
   };
@@ -194,5 +194,6 @@ void RewardRequests::afterCollectingFreeEnergy() {
   if (!std::exchange(energy.FreeEnergyRewardsSuccess, false)) return;
   auto flow = ScreenFlow::Instance();
   if (flow->IsPopActive()) flow->closeLastPopup();
-  if (std::exchange(energy.actionToDO, "") == "gotocity") CurrencyWays::Go(Options::BankCollection);
+  if (std::exchange(energy.actionToDO, "") == "gotocity")
+    CurrencyWays::Go(OfPlayer<CityPlans>().option.value_or(Options::BankCollection));
 }

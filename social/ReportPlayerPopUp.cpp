@@ -14,16 +14,15 @@
 // Warns a player whom others have complained of.
 class ReportPlayerPopUpScripts : public Component {
  public:
-  TEMPLATE_FIELDS(userProfile, UserName, WarningIndex, ignoreBtn, editProfileBtn, closeBtn)
+  TEMPLATE_FIELDS(userProfile, UserName, WarningIndex, ignoreBtn, editProfileBtn)
 
  private:
   void OnCreate() override;
   void Edit();
-  void Close() { Get<PopupLinker>()->CurrentPopupClose(Object()); }
 
   Ref<Image> userProfile;
   Ref<::Text> UserName, WarningIndex;
-  Ref<Button> ignoreBtn, editProfileBtn, closeBtn;
+  Ref<Button> ignoreBtn, editProfileBtn;
 };
 COMPONENT(ReportPlayerPopUpScripts);
 
@@ -40,8 +39,7 @@ const InPopupOrder warning{
 }  // namespace
 
 void ReportPlayerPopUpScripts::OnCreate() {
-  ignoreBtn->onClick += Handler(this, &ReportPlayerPopUpScripts::Close);
-  closeBtn->onClick += Handler(this, &ReportPlayerPopUpScripts::Close);
+  ignoreBtn->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
   editProfileBtn->onClick += Handler(this, &ReportPlayerPopUpScripts::Edit);
   auto app = AppManager::Instance();
   if (!app || !app->playerProfile) return;
@@ -53,6 +51,6 @@ void ReportPlayerPopUpScripts::OnCreate() {
 }
 
 void ReportPlayerPopUpScripts::Edit() {
-  Close();
+  Get<PopupLinker>()->PopupClose();
   OpenMenuScreen(EMenuScreens::EDITPROFILE);
 }

@@ -20,19 +20,18 @@
 // The store's offer to this player, once in a run of the game.
 class StoreOfferPopup : public Component {
  public:
-  TEMPLATE_FIELDS(m_offerImage, goods, coins, gems, sale, btnStore, closeBtn)
+  TEMPLATE_FIELDS(m_offerImage, goods, coins, gems, sale, btnStore)
 
  private:
   void OnCreate() override;
   void ShowPack(const OfferPack& pack);
   Routine WaitForPicture();
   void OnStore();
-  void closePopUp() { Get<PopupLinker>()->CurrentPopupClose(Object()); }
 
   Ref<Image> m_offerImage;
   Ref<SceneObject> goods;
   Ref<::Text> coins, gems, sale;
-  Ref<Button> btnStore, closeBtn;
+  Ref<Button> btnStore;
 };
 COMPONENT(StoreOfferPopup);
 
@@ -76,7 +75,6 @@ const InPopupOrder offer{{.kind = POPUPORDER::StoreOfferPopup,
 }  // namespace
 
 void StoreOfferPopup::OnCreate() {
-  closeBtn->onClick += Handler(this, &StoreOfferPopup::closePopUp);
   btnStore->onClick += Handler(this, &StoreOfferPopup::OnStore);
   auto& offer = Of<StoreOffer>();
   offer.showStoreOfferPopup = false;
@@ -109,5 +107,5 @@ Routine StoreOfferPopup::WaitForPicture() {
 }
 
 void StoreOfferPopup::OnStore() {
-  if (CurrencyWays::Buy(InsufficientCurrencyType::Coins)) closePopUp();
+  if (CurrencyWays::Buy(InsufficientCurrencyType::Coins)) Get<PopupLinker>()->PopupClose();
 }
