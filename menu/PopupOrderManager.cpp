@@ -28,6 +28,7 @@ COMPONENT(PopupOrderManager);
 
 namespace {
 
+constexpr double kLooksAgain = 1;
 constexpr double kPatience = 3;  // seconds for the server to say whether a match runs
 constexpr int kBlocked = 2;
 
@@ -144,7 +145,10 @@ void PopupOrderManager::AddPopUpToList(POPUPORDER kind) {
 
 void PopupOrderManager::ExecutePopupList() {
   using Turn = PopupKind::Turn;
-  while (!popupList.empty() && !isOpen && !IsBusy()) {
+  CancelCalls(&PopupOrderManager::ExecutePopupList);
+  while (!popupList.empty() && !isOpen) {
+    // Nobody tells when that is over.
+    if (IsBusy()) return CallLater(kLooksAgain, &PopupOrderManager::ExecutePopupList);
     PopupData head = popupList.front();
     const PopupKind& kind = Kinds().at(head.priority);
     Turn turn = kind.turn(head);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "account/AccountNotices.h"
 #include "account/AppNotices.h"
 #include "ads/facade/CPendingRewaredVideoPopUp.h"
 #include "app/ConfigLoader.h"
@@ -65,6 +66,8 @@ const Notice kNotices[] = {
        ThePlayer().offerPack = 1;
        Of<StoreOffer>().showStoreOfferPopup = true;
      }},
+    {POPUPORDER::PreviousGameInfo, "PreviousGameSummery", "OkBtn",
+     [] { OfPlayer<RunningMatch>().isLastGame = true; }},
     {POPUPORDER::feedBackPopup, "FeedBackPopup", "closeBtn",
      [] { Of<Device>().Protected().Set("ShowFeedbackForm", true); }},
     {POPUPORDER::BuildButtonPopupFTUE, "BuildButtonPopUp", "closeButton",
@@ -162,6 +165,19 @@ TEST_F(ReturningPlayer, IsShownOneNoticeAfterTheOtherInTheConfiguredOrder) {
     game.Tap(notice->button);
   }
   EXPECT_TRUE(game.Until([&] { return IsThrough(game); }));
+}
+
+TEST_F(ReturningPlayer, HearsTheNewsAfterAQuestionAboutTheAccount) {
+  Driver game;
+  ComeHome(game);
+  auto refund = std::ranges::find(kNotices, POPUPORDER::refundPopup, &Notice::kind);
+  auto ask = [&](bool isAsked) { game.In([&] { Of<AccountNotices>().disconnectedPopupActive = isAsked; }); };
+  ask(true);
+  Begin(game, {refund});
+  game.Play(3);
+  EXPECT_FALSE(Shows(game, *refund));
+  ask(false);
+  EXPECT_TRUE(game.Until([&] { return Shows(game, *refund); }));
 }
 
 TEST_F(ReturningPlayer, HearsTheNewsAlsoWhenTheServerAnswersNonsenseAboutAMatch) {
