@@ -7,6 +7,7 @@
 #include "engine/template/Templates.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "phone/WebView.h"
 
 // The first word to a new player, who then plays as a guest.
 class Welcome_PopUp : public AccountPopup {
@@ -18,7 +19,7 @@ class Welcome_PopUp : public AccountPopup {
     AccountPopup::OnCreate();
     btnConfirm->onClick += Handler(this, &Welcome_PopUp::OnClickConfirmButton);
     btnClose->onClick += Handler(this, &Welcome_PopUp::OnClickConfirmButton);
-    btnPrivacy->onClick += {this, [] { Of<Device>().OpenAddress(UrlLink::privacyPolicy); }};
+    btnPrivacy->onClick += {this, [] { Of<WebView>().Show(UrlLink::privacyPolicy); }};
   }
   void OnClickConfirmButton();
 

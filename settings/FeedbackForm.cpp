@@ -19,7 +19,8 @@ COMPONENT(FeedbackQstOption);
 
 namespace {
 
-constexpr const char *kIsDue = "ShowFeedbackForm", *kIsDone = "feedBackSubmitted";
+constexpr const char *kIsDue = "ShowFeedbackForm", *kIsDone = "feedBackSubmitted",
+                     *kWins = "OnlineWinCounter";
 constexpr float kOptionsHeight = 300, kMessageHeight = 470;
 
 const FeedbackFormData& Form() {
@@ -46,6 +47,15 @@ bool SaysSomething(const std::string& text) {
 }
 
 }  // namespace
+
+void FeedBackPopup::CountOnlineWin() {
+  if (Form().m_numberofmatches <= 0) return;
+  auto& store = Of<Device>().Protected();
+  int wins = store.GetInt(kWins);
+  bool isDue = wins >= Form().m_numberofmatches;
+  store.Set(kWins, isDue ? 0 : wins + 1);
+  if (isDue) store.Set(kIsDue, true);
+}
 
 void FeedBackPopup::OnCreate() {
   feedbackBtn->onClick += Handler(this, &FeedBackPopup::openFeedback);

@@ -12,7 +12,6 @@
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
@@ -22,6 +21,7 @@
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
+#include "phone/ShareSheet.h"
 #include "phone/WebView.h"
 #include "settings/ContactUsScreen.h"
 #include "settings/Settings.h"
@@ -181,10 +181,10 @@ void SettingPopUp::EditProfile() {
 }
 
 void SettingPopUp::ShareClicked() {
-  Unbuilt("ShareManager.Share");
+  auto texts = LocalizationManager::Instance();
   std::string link = SocialRequests::Instance()->GetFBShareLink() + "2";
-  std::string text = Fill(LocalizationManager::Instance()->GetTerm("settings.shared"), link);
-  Of<Device>().OpenAddress("mailto:?subject=Varnel&body=" + UrlEncode(text));
+  Of<ShareSheet>().Share(Fill(texts->GetTerm("settings.shared"), link));
+  ToastManager::Instance()->ShowToast(texts->GetTerm("private.copied"));
 }
 
 void SettingPopUp::Moregames() {

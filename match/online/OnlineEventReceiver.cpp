@@ -17,6 +17,7 @@
 #include "match/states/RollStates.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "settings/FeedbackForm.h"
 #include "settings/Settings.h"
 
 COMPONENT(OnlineEventReceiver);
@@ -60,8 +61,9 @@ void TakeRewards(Player& player, const auto& data) {
 // A defeat ends the streak; victories lead to the question how the player likes the game.
 void CountForPlayer(PlayerProfile& profile, EPlayerState status) {
   if (status == EPlayerState::LOST) profile.resetWinStreak = true;
-  if (status == EPlayerState::WON && profile.showRateUs && !profile.IsRateUsShown)
-    profile.RateUsWinIndex = profile.RateUsWinIndex + 1;
+  if (status != EPlayerState::WON || !profile.showRateUs || profile.IsRateUsShown) return;
+  profile.RateUsWinIndex = profile.RateUsWinIndex + 1;
+  FeedBackPopup::CountOnlineWin();
 }
 
 }  // namespace

@@ -14,11 +14,14 @@
 #include "engine/ui/InputField.h"
 #include "menu/InGameNotificationUI.h"
 #include "menu/LocalNotificationManager.h"
+#include "menu/PopupOrderManager.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
 #include "phone/LocalNotices.h"
 #include "phone/WebView.h"
+#include "rewards/LoginCalendar.h"
 #include "settings/ContactUsScreen.h"
+#include "settings/FeedbackForm.h"
 #include "tests/driver/NewPlayer.h"
 
 using testing::HasSubstr;
@@ -159,6 +162,26 @@ TEST_F(SettingsPages, AfterFewStarsALetterTellsThem) {
   EXPECT_TRUE(IsAt("MainMenuScreen"));
   EXPECT_THAT(Letter(), HasSubstr("rating {"));
   EXPECT_THAT(Letter(), HasSubstr("\"stars\":3"));
+}
+
+TEST_F(SettingsPages, WhoWinsOftenIsAskedHowTheyLikeIt) {
+  game.In([] {
+    OfPlayer<LoginCalendar>().DailyFreshLogin = false;
+    ThePlayer().RateUsWinIndex = 100;
+    for (int i = 0; i < 6; ++i) FeedBackPopup::CountOnlineWin();
+    PopupOrderManager::Instance()->AddPopupsToList();
+  });
+  EXPECT_TRUE(IsAt("RateUsScreen"));
+  game.Play(1);
+  game.Back();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("FeedBackPopup(Clone)"); }));
+  game.Play(1);
+  game.Back();
+  EXPECT_TRUE(game.Until([] { return !ScreenFlow::Instance()->IsPopActive(); }));
+  game.In([] { PopupOrderManager::Instance()->AddPopupsToList(); });
+  game.Play(2);
+  EXPECT_TRUE(IsAt("MainMenuScreen")) << "asked once";
+  EXPECT_FALSE(game.Shows("FeedBackPopup(Clone)"));
 }
 
 TEST_F(SettingsPages, AfterManyStarsTheStoreOpens) {
