@@ -16,6 +16,7 @@
 #include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "menu/PopupOrderManager.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(ContactUsScreen);
@@ -72,6 +73,11 @@ void ContactUsScreen::OnEnable() {
   Text_MailText->SetTerm("contact.mail", {Config().supportEmail});
   for (auto& field : {IF_Email, IF_Answer, IF_Message}) field->SetValue("");
   Generate_Question();
+}
+
+// The rating that led here has waited for it.
+void ContactUsScreen::OnDisable() {
+  if (auto queue = PopupOrderManager::Instance()) queue->OnClosed(POPUPORDER::RateUs);
 }
 
 void ContactUsScreen::Generate_Question() {

@@ -29,6 +29,7 @@ class ContactUsScreen : public MenuPage {
  private:
   void OnCreate() override;
   void OnEnable() override;
+  void OnDisable() override;
   void OnFrame() override;
   void OnBack() override;
 

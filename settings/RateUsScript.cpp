@@ -47,6 +47,7 @@ void RateUsScript::OnCreate() {
 }
 
 void RateUsScript::OnEnable() {
+  isWriting = false;
   Rate(0);
 }
 
@@ -65,13 +66,15 @@ void RateUsScript::Rate(int stars) {
 void RateUsScript::Submit() {
   if (!HasConnection()) return;
   int stars = rateIndex;
+  isWriting = stars < kLikesIt;
   OnBack();
-  if (stars < kLikesIt) return ContactUsScreen::Open(ContactUsScreen::PopUpAt::Rate, stars);
+  if (isWriting) return ContactUsScreen::Open(ContactUsScreen::PopUpAt::Rate, stars);
   const std::string& store = AppManager::Instance()->GameConfigRef().start.downloadStoreURL;
   Of<Device>().OpenAddress(store.empty() ? UrlLink::AndroidDownloadLink : store);
 }
 
-// However the player went on.
+// However the player went on; but a letter is written in peace.
 void RateUsScript::OnDisable() {
+  if (isWriting) return;
   if (auto queue = PopupOrderManager::Instance()) queue->OnClosed(POPUPORDER::RateUs);
 }

@@ -25,4 +25,5 @@ class RateUsScript : public MenuPage {
   Ref<Animator> characterAnimController;
   Ref<::Text> mood;
   int rateIndex = 0;  // stars chosen
+  bool isWriting = false;
 };

@@ -173,6 +173,11 @@ TEST_F(SettingsPages, WhoWinsOftenIsAskedHowTheyLikeIt) {
   });
   EXPECT_TRUE(IsAt("RateUsScreen"));
   game.Play(1);
+  game.In([&] { game.Find("rateButton")->Child(1)->Get<Button>()->Click(); });
+  game.Tap("submitBtn");
+  EXPECT_TRUE(IsAt("ContactUsScreen"));
+  game.Play(2);
+  EXPECT_FALSE(game.Shows("FeedBackPopup(Clone)")) << "a letter is written in peace";
   game.Back();
   EXPECT_TRUE(game.Until([&] { return game.Shows("FeedBackPopup(Clone)"); }));
   game.Play(1);
