@@ -260,7 +260,7 @@ TEST_F(Banners, ComeOneAfterAnotherTheGoalsFirst) {
     game.Play(0.1);
     if (auto now = Shown(); !now.empty() && (seen.empty() || seen.back() != now)) seen.push_back(now);
   }
-  EXPECT_THAT(seen, testing::ElementsAre("Daily goal reached!", "New level!", "Kill chest ready"));
+  EXPECT_THAT(seen, testing::ElementsAre("Daily Goal Completed", "Level Upgraded", "Kill chest ready"));
 }
 
 TEST_F(Banners, TellOfAMilestoneOnlyWhenItIsReached) {
@@ -269,7 +269,7 @@ TEST_F(Banners, TellOfAMilestoneOnlyWhenItIsReached) {
       ThePlayer().stars = stars;
       InGameNotifications::Instance()->CheckFor_StarMileStone();
     });
-    bool told = Shown() == "Reward unlocked";
+    bool told = Shown() == "Reward Unlocked";
     game.Play(5);
     return told;
   };
