@@ -108,6 +108,7 @@ TEST(AccountChanges, LeaveAMatchOnThisDeviceAloneEvenIfTheLoginFails) {
   Driver game;
   NewPlayer(game);
   game.Tap("btnPNP");
+  game.Tap("btnPlay");
   EXPECT_TRUE(game.Until([&] { return game.Shows("LudoScreen"); }));
   game.Play(6);
   game.In([] { LoginManager::Instance()->MultiLoginCheckResponse(""); });

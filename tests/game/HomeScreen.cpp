@@ -50,7 +50,7 @@ TEST(HomeScreen, AMatchBeginsFromEveryPlayButton) {
     Driver game;
     ComeHome(game);
     game.Tap(button);
-    if (std::string_view(button) != "btnPNP") game.Tap("btnPlay");
+    game.Tap("btnPlay");
     EXPECT_TRUE(game.Until([] { return IsIn(EScene::Ludo); }));
   }
 }
@@ -89,6 +89,7 @@ TEST(HomeScreen, AFlightThatAChangeOfSceneCutsOffCostsNothing) {
   game.In([] { Fly({.coins = 50}); });
   EXPECT_EQ(coins(), all - 50);
   game.Tap("btnPNP");
+  game.Tap("btnPlay");
   ASSERT_TRUE(game.Until([] { return IsIn(EScene::Ludo); }));
   game.Play(3);
   EXPECT_EQ(coins(), all);
@@ -98,6 +99,7 @@ TEST(HomeScreen, OpensWhatAnotherSceneSentThePlayerFor) {
   Driver game;
   ComeHome(game);
   game.Tap("btnPNP");
+  game.Tap("btnPlay");
   ASSERT_TRUE(game.Until([] { return IsIn(EScene::Ludo); }));
   game.In([] {
     OfPlayer<MenuPlans>().openDailyGoals = true;
@@ -123,7 +125,7 @@ TEST(HomeScreen, GoesOnWhereTheLastResultSaid) {
       TheLastMatch().GotoMenuMode = mode;
       SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
     });
-    if (mode != EGameType::PASSNPLAY) game.Tap("btnPlay");
+    game.Tap("btnPlay");
     EXPECT_TRUE(game.Until([] { return IsIn(EScene::Ludo); }));
     EXPECT_EQ(game.In([] { return TheMatch().playerTap.NoOfPlayers; }), players);
   }

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/ui/Button.h"
+
+class PlayerNameEditScript;
+
+// Before a match that is passed from hand to hand: how many play, by which rules, in which colours and under
+// which names, all as they were last time. The computer can take seats, but two are always for people.
+class PassNPlayUiScript : public Component {
+ public:
+  TEMPLATE_FIELDS(tgl2p, tgl3p, tgl4p, tglClassic, tglQuick, seats, ResetColor, btnPlay, btnLoadSaveGame,
+                  gameModeInfoBtn)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void ShowSeats();
+  void OnBot();
+  void ShowBots();
+  void ColorSelectionClockwise();
+  void OnClickPlay();
+
+  Ref<Toggle> tgl2p, tgl3p, tgl4p, tglClassic, tglQuick;
+  std::vector<Ref<PlayerNameEditScript>> seats;
+  Ref<Button> ResetColor, btnPlay, btnLoadSaveGame, gameModeInfoBtn;
+};

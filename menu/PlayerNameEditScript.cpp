@@ -1,0 +1,69 @@
+#include "menu/PlayerNameEditScript.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/PreferenceKeys.h"
+#include "base/Text.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "match/PlayerJoinedData.h"
+#include "match/board/SeatArt.h"
+
+COMPONENT(PlayerNameEditScript);
+
+namespace {
+
+std::string KeyOf(int seat) {
+  return NameOf(EKey(int(EKey::OFFLINE_PLAYER_1) + seat));
+}
+
+bool IsForbidden(const std::string& name) {
+  return std::ranges::any_of(AppManager::Instance()->GameConfigRef().abusive_words,
+                             [&](auto& word) { return SameIgnoringCase(word, name); });
+}
+
+}  // namespace
+
+void PlayerNameEditScript::OnCreate() {
+  inpPlayerName->onEnd += {this, [this](const std::string&) { EditPlayerName(); }};
+  toggleBot->onChange += {this, [this](bool) { onBot(); }};
+}
+
+void PlayerNameEditScript::SetupEditNameScreen(int newSeat, EColor newColor) {
+  seat = newSeat;
+  color = newColor;
+  panel->SetArt("ui/seat-" + ArtNameOf(color));
+  token->SetArt("tokens/" + ArtNameOf(color));
+  // The first seat is the player's own.
+  profile->Object().SetShown(seat == 0);
+  if (auto app = AppManager::Instance(); app && seat == 0) app->SetPlayerProfilePic(*profile);
+}
+
+void PlayerNameEditScript::ShowName(int botNumber) {
+  inpPlayerName->usable = !IsBot();
+  inpPlayerName->SetValue(IsBot() ? "BOT " + std::to_string(botNumber) : GetDefaultPlayerName());
+}
+
+std::string PlayerNameEditScript::GetDefaultPlayerName() const {
+  std::string name = Of<Device>().Protected().GetText(KeyOf(seat));
+  return name.empty() || IsForbidden(name) ? "Player" + std::to_string(seat + 1) : name;
+}
+
+// A name that is left empty is the one from before again.
+void PlayerNameEditScript::EditPlayerName() {
+  if (IsBot()) return;
+  std::string name(Trim(inpPlayerName->Value()));
+  if (!name.empty()) Of<Device>().Protected().Set(KeyOf(seat), name);
+  inpPlayerName->SetValue(GetDefaultPlayerName());
+}
+
+PlayerJoinedData PlayerNameEditScript::Seat() {
+  EditPlayerName();
+  PlayerJoinedData data;
+  data.name = inpPlayerName->Value();
+  data.color = color;
+  data.isBot = IsBot();
+  if (data.isBot) data.aiMode = EAIMode::EASY;
+  return data;
+}

@@ -1,0 +1,154 @@
+#include <gtest/gtest.h>
+
+#include "engine/ui/Button.h"
+#include "engine/ui/InputField.h"
+#include "match/LudoController.h"
+#include "match/SavedMatches.h"
+#include "match/TheMatch.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+bool Plays() {
+  return LudoController::Instance() && LudoController::Instance()->gameStarted;
+}
+std::string Screen(Driver& game) {
+  return game.In([] { return ScreenFlow::Instance()->CurrentActiveScreen(); });
+}
+void OpenPassAndPlay(Driver& game) {
+  game.Tap("btnPNP");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("PassNPlayScreen"); }));
+  game.Play(1);
+}
+void TypeName(Driver& game, const std::string& seat, const std::string& name) {
+  game.Tap(seat + "/inpPlayerName");
+  game.In([&] { game.Find(seat + "/inpPlayerName")->Get<InputField>()->SetValue(""); });
+  game.Type(name);
+}
+std::string NameAt(Driver& game, const std::string& seat) {
+  return game.In([&] { return game.Find(seat + "/inpPlayerName")->Get<InputField>()->Value(); });
+}
+void LeaveAndKeep(Driver& game) {
+  game.Tap("btnExit");
+  game.Tap("btnLeave");
+  game.Tap("btnYes");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+  game.Play(1);
+}
+
+TEST(PassAndPlay, NamesAndChoicesAreThereAgainNextTime) {
+  Driver game;
+  NewPlayer(game);
+  OpenPassAndPlay(game);
+  EXPECT_EQ(NameAt(game, "seat2"), "Player2");
+  game.Tap("tgl3p");
+  game.Tap("tglQuick");
+  game.Tap("ResetColor");
+  TypeName(game, "seat1", " Ada ");
+  TypeName(game, "seat3", "Bartholomew");
+  TypeName(game, "seat2", "");
+  game.Tap("seat2/toggleBot");
+  EXPECT_EQ(NameAt(game, "seat2"), "BOT 1");
+  game.Tap("btnPlay");
+  ASSERT_TRUE(game.Until(Plays));
+  game.In([] {
+    auto& match = TheMatch();
+    ASSERT_EQ(match.playerJoined.size(), 3u);
+    EXPECT_EQ(match.playerTap.SubModeType, EModeType::QUICK);
+    struct {
+      const char* name;
+      EColor color;
+      bool isBot;
+    } seats[] = {
+        {"Ada", EColor::BLUE, false}, {"BOT 1", EColor::RED, true}, {"Bartholomew", EColor::GREEN, false}};
+    for (size_t i = 0; i < 3; ++i) {
+      EXPECT_EQ(match.playerJoined[i].name, seats[i].name);
+      EXPECT_EQ(match.playerJoined[i].color, seats[i].color);
+      EXPECT_EQ(match.playerJoined[i].isBot, seats[i].isBot);
+    }
+  });
+  LeaveAndKeep(game);
+  OpenPassAndPlay(game);
+  EXPECT_EQ(NameAt(game, "seat1"), "Ada");
+  EXPECT_EQ(NameAt(game, "seat2"), "Player2");
+  EXPECT_EQ(NameAt(game, "seat3"), "Bartholomew");
+  game.Tap("btnPlay");
+  EXPECT_TRUE(game.Until(Plays)) << "two taps from home";
+}
+
+TEST(PassAndPlay, TwoSeatsAreAlwaysForPeople) {
+  Driver game;
+  NewPlayer(game);
+  OpenPassAndPlay(game);
+  EXPECT_FALSE(game.Shows("seat3"));
+  game.Tap("seat2/toggleBot");
+  game.Play(0.5);
+  EXPECT_TRUE(game.Shows("seat3"));
+  EXPECT_FALSE(game.Shows("seat4"));
+  game.Tap("seat3/toggleBot");
+  game.Play(0.5);
+  EXPECT_TRUE(game.Shows("seat4"));
+  EXPECT_EQ(NameAt(game, "seat3"), "BOT 2");
+  game.Shot(testing::TempDir() + "pass-bots.png");
+  game.Tap("tgl3p");
+  EXPECT_EQ(NameAt(game, "seat2"), "BOT 1");
+  EXPECT_EQ(NameAt(game, "seat3"), "Player3");
+  game.Tap("seat2/toggleBot");
+  EXPECT_EQ(NameAt(game, "seat2"), "Player2");
+}
+
+TEST(PassAndPlay, AnAbusiveNameIsNotTaken) {
+  Driver game;
+  NewPlayer(game);
+  OpenPassAndPlay(game);
+  std::string word = game.In([] { return AppManager::Instance()->GameConfigRef().abusive_words.at(0); });
+  TypeName(game, "seat2", word);
+  game.Tap("seat1/inpPlayerName");
+  EXPECT_EQ(NameAt(game, "seat2"), "Player2");
+}
+
+TEST(PassAndPlay, KeptMatchesAreListedPlayedOnAndDeleted) {
+  Driver game;
+  NewPlayer(game);
+  OpenPassAndPlay(game);
+  game.Tap("btnLoadSaveGame");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("TxtNoSavedGame"); }));
+  game.Back();
+  ASSERT_TRUE(game.Until([&] { return Screen(game) == "PassNPlayScreen"; }));
+  game.Play(1);
+  for (int i = 0; i < 2; ++i) {
+    if (i > 0) OpenPassAndPlay(game);
+    game.Tap("btnPlay");
+    ASSERT_TRUE(game.Until(Plays));
+    LeaveAndKeep(game);
+  }
+  OpenPassAndPlay(game);
+  game.Tap("btnLoadSaveGame");
+  game.Play(1);
+  EXPECT_EQ(game.Text("TxtHeader"), "Match 02") << "the latest at the top";
+  game.Shot(testing::TempDir() + "saved.png");
+
+  game.Tap("BtnDelete");
+  game.Tap("BtnNo");
+  game.Play(1);
+  EXPECT_EQ(game.In([] { return SavedMatches::Load().savedGameDatas.size(); }), 2u);
+  game.Tap("BtnDelete");
+  game.Tap("btnYes");
+  game.Play(1);
+  EXPECT_EQ(game.Text("TxtHeader"), "Match 01");
+  EXPECT_EQ(game.In([] { return SavedMatches::Load().savedGameDatas.size(); }), 1u);
+
+  game.Tap("BtnPlay");
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance() && TheMatch().isLoadSaveGame; }));
+  game.Play(2);
+  LeaveAndKeep(game);
+  EXPECT_EQ(game.In([] { return SavedMatches::Load().savedGameDatas.at(0).title; }), " 01");
+
+  OpenPassAndPlay(game);
+  game.Tap("btnLoadSaveGame");
+  game.Tap("BtnDelete");
+  game.Tap("btnYes");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("TxtNoSavedGame"); }));
+}
+
+}  // namespace
