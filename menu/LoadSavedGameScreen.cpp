@@ -47,7 +47,7 @@ void SavedGameDataRow::OnCreate() {
 void SavedGameDataRow::Show(const SavedGameData& shown) {
   saved = shown;
   // A proposed title is a number behind a blank; another one was typed.
-  bool isNumber = saved.title.starts_with(' ');
+  bool isNumber = saved.title.empty() || saved.title.starts_with(' ');
   TxtHeader->Set((isNumber ? LocalizationManager::Instance()->GetTerm("305") : "") + saved.title);
   TxtDate->Set(saved.date + "  " + saved.time);
   for (auto& name : PlayerDetails) name->Object().Hide();

@@ -66,7 +66,9 @@ void PassNPlayUiScript::OnEnable() {
   ShowSeats();
 }
 
+// The first seat's colour lies at the lower left, as on the board.
 void PassNPlayUiScript::ShowSeats() {
+  TurnTo(*colorHolderNew, float(90 * ((FirstColor() + 1) % kColors)), 0.3).With(Ease::OutBack);
   for (int i = 0; i < int(seats.size()); ++i) {
     auto& seat = seats[size_t(i)];
     seat->Object().SetShown(i < Players());

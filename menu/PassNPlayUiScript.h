@@ -10,7 +10,7 @@ class PlayerNameEditScript;
 class PassNPlayUiScript : public Component {
  public:
   TEMPLATE_FIELDS(tgl2p, tgl3p, tgl4p, tglClassic, tglQuick, seats, ResetColor, btnPlay, btnLoadSaveGame,
-                  gameModeInfoBtn)
+                  gameModeInfoBtn, colorHolderNew)
 
  private:
   void OnCreate() override;
@@ -24,4 +24,5 @@ class PassNPlayUiScript : public Component {
   Ref<Toggle> tgl2p, tgl3p, tgl4p, tglClassic, tglQuick;
   std::vector<Ref<PlayerNameEditScript>> seats;
   Ref<Button> ResetColor, btnPlay, btnLoadSaveGame, gameModeInfoBtn;
+  Ref<SceneObject> colorHolderNew;  // a small board that turns with the colours
 };

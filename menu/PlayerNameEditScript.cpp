@@ -27,6 +27,7 @@ bool IsForbidden(const std::string& name) {
 
 void PlayerNameEditScript::OnCreate() {
   inpPlayerName->onEnd += {this, [this](const std::string&) { EditPlayerName(); }};
+  BotLevelSelection[size_t(EAIMode::EASY)]->SetOnSilently(true);
   toggleBot->onChange += {this, [this](bool) { onBot(); }};
 }
 
@@ -36,12 +37,13 @@ void PlayerNameEditScript::SetupEditNameScreen(int newSeat, EColor newColor) {
   panel->SetArt("ui/seat-" + ArtNameOf(color));
   token->SetArt("tokens/" + ArtNameOf(color));
   // The first seat is the player's own.
-  profile->Object().SetShown(seat == 0);
+  own->SetShown(seat == 0);
   if (auto app = AppManager::Instance(); app && seat == 0) app->SetPlayerProfilePic(*profile);
 }
 
 void PlayerNameEditScript::ShowName(int botNumber) {
-  inpPlayerName->usable = !IsBot();
+  inpPlayerName->Object().SetShown(!IsBot());
+  BotLevelSelection[0]->Object().Parent()->SetShown(IsBot());
   inpPlayerName->SetValue(IsBot() ? "BOT " + std::to_string(botNumber) : GetDefaultPlayerName());
 }
 
@@ -64,6 +66,7 @@ PlayerJoinedData PlayerNameEditScript::Seat() {
   data.name = inpPlayerName->Value();
   data.color = color;
   data.isBot = IsBot();
-  if (data.isBot) data.aiMode = EAIMode::EASY;
+  for (size_t level = 0; data.isBot && level < BotLevelSelection.size(); ++level)
+    if (BotLevelSelection[level]->IsOn()) data.aiMode = EAIMode(level);
   return data;
 }

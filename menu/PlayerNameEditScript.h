@@ -8,10 +8,10 @@
 struct PlayerJoinedData;
 
 // One seat of a match on this device, in its colour: a person, whose name is typed here and kept for the next
-// match, or the computer.
+// match, or the computer, as strong as it is told to play.
 class PlayerNameEditScript : public Component {
  public:
-  TEMPLATE_FIELDS(inpPlayerName, toggleBot, panel, token, profile)
+  TEMPLATE_FIELDS(inpPlayerName, toggleBot, panel, token, own, profile, BotLevelSelection)
 
   void SetupEditNameScreen(int seat, EColor color);
   bool IsBot() const { return toggleBot->IsOn(); }
@@ -29,6 +29,8 @@ class PlayerNameEditScript : public Component {
 
   Ref<InputField> inpPlayerName;
   Ref<Toggle> toggleBot;
+  Ref<SceneObject> own;                        // frames the player's picture
+  std::vector<Ref<Toggle>> BotLevelSelection;  // by EAIMode, where else the name is
   Ref<Image> panel, token, profile;
   int seat = 0;
   EColor color = EColor::RED;

@@ -49,9 +49,11 @@ TEST(PassAndPlay, NamesAndChoicesAreThereAgainNextTime) {
   TypeName(game, "seat2", "");
   game.Tap("seat2/toggleBot");
   EXPECT_EQ(NameAt(game, "seat2"), "BOT 1");
+  game.Tap("seat2/BotLevelSelection/hard");
   game.Tap("btnPlay");
   ASSERT_TRUE(game.Until(Plays));
   game.In([] {
+    EXPECT_EQ(TheMatch().playerJoined[1].aiMode, EAIMode::HARD);
     auto& match = TheMatch();
     ASSERT_EQ(match.playerJoined.size(), 3u);
     EXPECT_EQ(match.playerTap.SubModeType, EModeType::QUICK);
@@ -89,7 +91,6 @@ TEST(PassAndPlay, TwoSeatsAreAlwaysForPeople) {
   game.Play(0.5);
   EXPECT_TRUE(game.Shows("seat4"));
   EXPECT_EQ(NameAt(game, "seat3"), "BOT 2");
-  game.Shot(testing::TempDir() + "pass-bots.png");
   game.Tap("tgl3p");
   EXPECT_EQ(NameAt(game, "seat2"), "BOT 1");
   EXPECT_EQ(NameAt(game, "seat3"), "Player3");
@@ -116,6 +117,10 @@ TEST(PassAndPlay, KeptMatchesAreListedPlayedOnAndDeleted) {
   game.Back();
   ASSERT_TRUE(game.Until([&] { return Screen(game) == "PassNPlayScreen"; }));
   game.Play(1);
+  game.Back();
+  ASSERT_TRUE(game.Until([&] { return Screen(game) == "MainMenuScreen"; }));
+  game.Play(1);
+  OpenPassAndPlay(game);
   for (int i = 0; i < 2; ++i) {
     if (i > 0) OpenPassAndPlay(game);
     game.Tap("btnPlay");
@@ -126,7 +131,6 @@ TEST(PassAndPlay, KeptMatchesAreListedPlayedOnAndDeleted) {
   game.Tap("btnLoadSaveGame");
   game.Play(1);
   EXPECT_EQ(game.Text("TxtHeader"), "Match 02") << "the latest at the top";
-  game.Shot(testing::TempDir() + "saved.png");
 
   game.Tap("BtnDelete");
   game.Tap("BtnNo");
@@ -137,6 +141,13 @@ TEST(PassAndPlay, KeptMatchesAreListedPlayedOnAndDeleted) {
   game.Play(1);
   EXPECT_EQ(game.Text("TxtHeader"), "Match 01");
   EXPECT_EQ(game.In([] { return SavedMatches::Load().savedGameDatas.size(); }), 1u);
+  for (auto screen : {"PassNPlayScreen", "MainMenuScreen"}) {
+    game.Back();
+    EXPECT_TRUE(game.Until([&] { return Screen(game) == screen; })) << screen;
+    game.Play(1);
+  }
+  OpenPassAndPlay(game);
+  game.Tap("btnLoadSaveGame");
 
   game.Tap("BtnPlay");
   ASSERT_TRUE(game.Until([] { return LudoController::Instance() && TheMatch().isLoadSaveGame; }));
