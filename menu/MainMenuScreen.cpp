@@ -169,18 +169,11 @@ void MainMenuScreen::OnClickPrivate() {
 }
 
 void MainMenuScreen::OnClickPNPMode() {
-  Play(EMenuScreens::PASS_N_PLAY, {.type = EGameType::PASSNPLAY});
+  OpenMenuScreen(EMenuScreens::PASS_N_PLAY);
 }
 
 void MainMenuScreen::OnClickComputer() {
-  Play(EMenuScreens::VS_COMPUTER, {.type = EGameType::COMPUTER, .players = 4, .computer = EAIMode::EASY});
-}
-
-void MainMenuScreen::Play(EMenuScreens screen, const MatchOrder& order) {
-  if (HasMenuScreen(screen))
-    OpenMenuScreen(screen);
-  else
-    order.Begin();
+  OpenMenuScreen(EMenuScreens::VS_COMPUTER);
 }
 
 // Where the result of the last match said that the player goes on.

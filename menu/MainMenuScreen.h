@@ -6,9 +6,6 @@
 #include "menu/FeatureButton.h"
 #include "net/LoginTypes.h"
 
-enum class EMenuScreens;
-struct MatchOrder;
-
 // The home screen: the ways into a match and to the city, and around them the features, each with a badge
 // that says what there is to take. The badges follow what the rooms know of the player by themselves.
 class MainMenuScreen : public Singleton<MainMenuScreen> {
@@ -57,8 +54,6 @@ class MainMenuScreen : public Singleton<MainMenuScreen> {
   void AskForNews();
 
   void PlayOnline(int players, const char* tap);
-  // Its own screen, or as long as there is none the match at once.
-  void Play(EMenuScreens screen, const MatchOrder& order);
   void ComeBackToMode();
   Routine WaitForGlobalConnect();
   Routine checkForScreensToOpen();
