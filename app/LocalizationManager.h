@@ -23,6 +23,7 @@ class LocalizationManager : public WholeRun<LocalizationManager> {
   // order in every language: the text widget alone shapes, orders and wraps them, whatever is asked for here.
   std::string GetTerm(const std::string& id, const Text* object = nullptr, bool shapeRightToLeft = true,
                       bool fixLines = true) const;
+  bool HasTerm(const std::string& id) const { return texts.GetData(id); }
 
   // A language without texts is refused, and the one before stays.
   void SetLanguage(LanguageType language, bool showLoader = false);

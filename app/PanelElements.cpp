@@ -8,7 +8,8 @@ namespace {
 
 // <popup id="NOINTERNET" size="860 640" title="53" close="btnClose">: a panel in the middle of a darkened
 // screen that springs in and shrinks away. What stands inside goes onto the panel; `close` names a red cross
-// at its corner, which does what the back key does unless somebody listens to it.
+// at its corner, which does what the back key does unless somebody listens to it. With at="bottom" it covers
+// only the lower part, and what is above stays in sight.
 SceneObject& BuildPopup(SceneObject& object, FieldReader& reader) {
   Vec2 size = object.Place().size;
   object.SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}});
@@ -30,6 +31,11 @@ SceneObject& BuildPopup(SceneObject& object, FieldReader& reader) {
   panel.SetArt(face ? face : "ui/panel");
   panel.SetCatchesTaps(true);
   panel.Object().SetSize(size);
+  if (reader.Attribute("at") && std::string_view(reader.Attribute("at")) == "bottom") {
+    constexpr float kBelowTheEdge = 50;  // hides the panel's lower corners
+    panel.Object().SetPlace({{0.5f, 0}, {0.5f, 0}, {0.5f, 0}, {0, -kBelowTheEdge}, size});
+    shade.SetTint(Color::Hex(0x140C3A, 0.42f));
+  }
   const char *title = reader.Attribute("title"), *words = reader.Attribute("titleText");
   if (title || words) {
     Image& ribbon = SceneObject::Make(panel.Object(), "ribbon")->Add<Image>();

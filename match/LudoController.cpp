@@ -186,7 +186,11 @@ void LudoController::CheckForInternet(bool available) {
   if (!IsOnline() || isWaiting) return;
   bool isTold = current == "NoInternetUiScreen";
   if (available != isTold) return;
-  if (current != "LudoScreen" && current != "OnlineResultScreen") flow->ShowPrevScreen();
+  // A notice may lie over another screen.
+  while (current != "LudoScreen" && current != "OnlineResultScreen" && !current.empty()) {
+    flow->ShowPrevScreen();
+    current = flow->CurrentActiveScreen();
+  }
   if (!available) return flow->ShowScreen(EGameScreens::NO_INTERNET_UI);
   if (!InternetReachability::Instance()->IsSocketAvailable()) CSocketHandler::Instance()->StartReconnecting();
 }

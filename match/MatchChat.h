@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/core/Ref.h"
@@ -13,3 +14,10 @@ struct MatchChat {
   std::vector<Ref<SceneObject>> listofEmojiAndChantGameobj;  // on the board; they go with the match
   void AddEmojiAndChatObject(SceneObject& object) { listofEmojiAndChantGameobj.push_back(&object); }
 };
+
+// How long the server may take to pass something on.
+constexpr double kChatPatience = 5;
+
+// A ready-made text of the configuration, in the player's language if the game knows it; empty when there is
+// none at that place, which other players' phones may name.
+std::string QuickText(int index);

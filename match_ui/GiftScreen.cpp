@@ -1,6 +1,7 @@
 #include "match_ui/GiftScreen.h"
 
 #include "app/AppManager.h"
+#include "app/PlayerNameUtils.h"
 #include "app/ScreenFlow.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
@@ -22,8 +23,10 @@ void GiftScreen::OnCreate() {
 void GiftScreen::OnEnable() {
   auto table = BoardController::Instance();
   if (!table || table->board.player.empty()) return;
-  for (auto& gift : giftList)
-    gift->receiverId = table->board.player[size_t(table->giftReceiverPlayer)].data._userId;
+  const PlayerJoinedData& receiver = table->board.player[size_t(table->giftReceiverPlayer)].data;
+  for (auto& gift : giftList) gift->receiverId = receiver._userId;
+  title->SetTerm("chat.gift-for", {PlayerNameUtils::InGameName(receiver.name)});
+  AppManager::Instance()->GetProfileImageByPImg(receiver.pImg, *receiverPic);
   bool hasOthers = table->board.position.seatCount > 2;
   sendAllRow->SetShown(hasOthers);
   panel->SetSize(size - Vec2{0, hasOthers ? 0 : sendAllRow->Size().y});

@@ -6,7 +6,7 @@
 // What can be given to the player whose gift button was tapped, or to everybody else at once.
 class GiftScreen : public Component {
  public:
-  TEMPLATE_FIELDS(panel, list, item, btnClose, btnSendAll, sendAllRow)
+  TEMPLATE_FIELDS(panel, list, item, btnClose, btnSendAll, sendAllRow, title, receiverPic)
 
  private:
   void OnCreate() override;
@@ -18,6 +18,8 @@ class GiftScreen : public Component {
   Ref<SceneObject> panel, list, sendAllRow;
   Vec2 size;         // of the panel with all its rows
   std::string item;  // the template of one gift
+  Ref<::Text> title;
+  Ref<Image> receiverPic;
   Ref<Button> btnClose;
   Ref<Toggle> btnSendAll;
   std::vector<Ref<GiftPrefab>> giftList;

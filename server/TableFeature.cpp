@@ -2,6 +2,7 @@
 
 #include "base/Cipher.h"
 #include "base/Log.h"
+#include "match/EmojiConfig.h"
 #include "match/GiftPrice.h"
 #include "server/City.h"
 #include "server/Patience.h"
@@ -155,22 +156,40 @@ class Tables {
     });
   }
 
-  void Pay(PlayerAccount& player, const Table& table, const ChatSendingData& gift) {
-    auto players = table.state.Players();
-    auto receivers = std::ranges::count_if(players, [&](auto& other) {
-      return other.status != EPlayerState::LEFT && other._userId != player.id &&
-             (gift.sendAll || other._userId == gift.receiverId);
-    });
-    auto& gifts = server.configuration.Values().gift;
-    auto found = std::ranges::find(gifts, gift.index, &GiftData::id);
-    if (found == gifts.end() || receivers < 1) throw Refusal("no such gift, or nobody to get it");
-    Balances price;
-    int cost = GetGiftCostAsperLobby(*found, City(server, player, City::Visitor::Raider).BankLevel());
-    (found->currencyType == "coins" ? price.coins : price.gems) = -int64_t(cost) * receivers;
-    if (!server.players.Book(player, price, "gift")) throw Refusal("not enough for this gift");
+  // Gifts and emojis have their price; what is written is free.
+  void Pay(PlayerAccount& player, const Table& table, const ChatSendingData& message) {
+    auto& values = server.configuration.Values();
+    if (message.type == EChatMsgType::GIFT) {
+      auto gift = std::ranges::find(values.gift, message.index, &GiftData::id);
+      int receivers = ReceiversOf(message, table, player.id);
+      if (gift == values.gift.end() || receivers < 1) throw Refusal("no such gift, or nobody to get it");
+      Take(player, *gift, GetGiftCostAsperLobby(*gift, BankLevelOf(player)) * int64_t(receivers));
+    }
+    if (message.type == EChatMsgType::EMOJI) {
+      auto all = EmojiConfig::Of(values.emojiPack).allEmojiList;
+      if (message.index < 0 || message.index >= int(all.size()) || all[size_t(message.index)].isLock)
+        throw Refusal("no such emoji, or it is locked");
+      auto price = std::ranges::find(values.emojiconfigpack, message.index, &GiftData::id);
+      if (price != values.emojiconfigpack.end())
+        Take(player, *price, GetEmojiCostAsperLobby(*price, BankLevelOf(player)));
+    }
   }
 
  private:
+  static int ReceiversOf(const ChatSendingData& gift, const Table& table, const std::string& giver) {
+    auto players = table.state.Players();
+    return int(std::ranges::count_if(players, [&](auto& other) {
+      return other.status != EPlayerState::LEFT && other._userId != giver &&
+             (gift.sendAll || other._userId == gift.receiverId);
+    }));
+  }
+  int BankLevelOf(PlayerAccount& player) { return City(server, player, City::Visitor::Raider).BankLevel(); }
+  void Take(PlayerAccount& player, const GiftData& item, int64_t cost) {
+    Balances price;
+    (item.currencyType == "coins" ? price.coins : price.gems) = -cost;
+    if (!server.players.Book(player, price, "gift")) throw Refusal("not enough for this");
+  }
+
   static bool IsOpen(const Table& table) { return table.state.status == ELUDO_GAME_STATUS::WAITING; }
 
   Table& Open(EGameType type, EModeType mode, const LobbiesModelData& lobby, int seats) {
@@ -335,7 +354,7 @@ Feature TableFeature(GameServer& server) {
               {LeaveRoom, at([](Table& table, int seat, Call&) { return table.Leave(seat); })},
               {InGameChat, at([tables](Table& table, int seat, Call& call) {
                  auto message = call.Body<ChatSendingData>();
-                 if (message.type == EChatMsgType::GIFT) tables->Pay(call.player, table, message);
+                 tables->Pay(call.player, table, message);
                  table.Say(seat, message);
                  return Json();
                })},

@@ -111,7 +111,8 @@ void InputField::OnKey(Key key) {
       place = now.size();
       break;
     case Key::Enter:
-      return Of<Input>().EndTyping();
+      Of<Input>().EndTyping();
+      return onEnter();
   }
   Change(now);
   Show();

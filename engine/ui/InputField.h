@@ -14,6 +14,7 @@ class InputField : public Component, public TapHandler, public KeyHandler {
   void SetValue(const std::string& value);
   Event<std::string> onChange;
   Event<std::string> onEnd;  // enter, or the focus went elsewhere
+  Event<> onEnter;           // after onEnd
   // Answers the character to take instead, or 0 for none.
   std::function<char32_t(const std::string& value, int place, char32_t typed)> filter;
   void Focus() { Of<Input>().SetFocus(this); }

@@ -75,7 +75,7 @@ void Stack::Arrange() {
 
   Vec2 inner = Object().Size() - around;
   float left = along(inner) - taken;
-  bool turned = !column && Of<Templates>().Turns(Object());
+  bool turned = Of<Templates>().Turns(Object());
   float at = shares > 0 ? 0 : Offset(align, left);
   for (auto child : children) {
     if (auto grow = child->Get<Grow>())
@@ -86,7 +86,7 @@ void Stack::Arrange() {
     bool backwards = column || turned;
     float a = backwards ? along(inner) - at - along(size) : at;
     float room = beside(inner) - beside(size);
-    float b = column ? Offset(across, room) : room - Offset(across, room);
+    float b = column && !turned ? Offset(across, room) : room - Offset(across, room);
     Put(*child, vec(a, b) + Vec2{Padding(0), Padding(3)});
     at += along(size) + gap;
   }

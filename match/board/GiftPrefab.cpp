@@ -10,13 +10,12 @@
 #include "engine/template/Templates.h"
 #include "match/ChatPayloads.h"
 #include "match/GiftPrice.h"
+#include "match/MatchChat.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 
 COMPONENT(GiftPrefab);
-
-static constexpr double kPatience = 5;
 
 void GiftPrefab::OnCreate() {
   btnGift->onClick += Handler(this, &GiftPrefab::OnClickGift);
@@ -39,7 +38,7 @@ Money GiftPrefab::Price() const {
 void GiftPrefab::ShowPrice(int receivers) {
   value = cost * receivers;
   valueText->Set(std::to_string(value));
-  valueText->SetTint(Of<Purse>().CanPay(Price()) ? Color() : Color::Hex(0xFF6B5E));
+  valueText->SetTint(PriceTint(Price()));
 }
 
 void GiftPrefab::OnClickGift() {
@@ -55,7 +54,7 @@ void GiftPrefab::OnClickGift() {
   message.receiverId = receiverId;
   message.sendAll = sendAll;
   SocketController::Emit(ESocketCallType::InGameChat, message,
-                         SocketCallback(this, &GiftPrefab::GiftResponce), kPatience);
+                         SocketCallback(this, &GiftPrefab::GiftResponce), kChatPatience);
   FirebaseAnalyticEvents::GameEconomyTrackingEvent(
       isCoins ? ANALYTIC_EVENTS::coins_spend : ANALYTIC_EVENTS::gems_spend, GameEconomyKeyEvents::gift_chat,
       value);

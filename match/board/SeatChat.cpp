@@ -15,18 +15,14 @@
 #include "engine/ui/Image.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
+#include "match/MatchChat.h"
 #include "match/TheMatch.h"
 #include "match/online/OnlineEventReceiver.h"
 #include "settings/Settings.h"
 
 COMPONENT(SeatChat);
+COMPONENT(EmojiAnimObj);
 COMPONENT(GiftAnimObj);
-
-std::string SeatChat::EmojiOf(int id) {
-  constexpr const char* all[] = {"😂", "👋", "😠",    "😉",    "😎", "😭", "👏", "😱",
-                                 "😍", "😴", "🥳", "🤔", "👑", "🔥", "🍀", "👻"};
-  return id >= 0 && id < int(std::size(all)) ? all[id] : "";
-}
 
 void SeatChat::OnStart() {
   if (auto receiver = OnlineEventReceiver::Instance()) receiver->onChat += Handler(this, &SeatChat::OnChat);
@@ -36,14 +32,13 @@ void SeatChat::OnChat(const InGameChatResponse& chat) {
   auto table = BoardController::Instance();
   Player* sender = table->board.Find(chat.sender);
   if (!sender) return;
+  Unbuilt("BlockedPlayers.IsExists");
   if (chat.type == EChatMsgType::GIFT) return Give(sender->id, chat);
   if (LudoController::Instance()->isChatDisable) return;
-  Unbuilt("BlockedPlayers.IsExists");
+  if (chat.type == EChatMsgType::QUICK && QuickText(chat.index).empty()) return;
   AddToChatHistory(chat);
-  auto& texts = AppManager::Instance()->GameConfigRef().quickChat.strMsg;
   PlayerHolder& seat = table->HolderOf(sender->id);
-  if (chat.type == EChatMsgType::QUICK && chat.index >= 0 && chat.index < int(texts.size()))
-    seat.DisplayChatPopup(texts[size_t(chat.index)], false);
+  if (chat.type == EChatMsgType::QUICK) seat.DisplayChatPopup(QuickText(chat.index), false);
   if (chat.type == EChatMsgType::LIVE) seat.DisplayChatPopup(chat.msg, false);
   if (chat.type == EChatMsgType::EMOJI) SayEmoji(sender->id, chat.index);
   // What is said about the result is shown there.
@@ -62,9 +57,9 @@ void SeatChat::AddToChatHistory(const InGameChatResponse& chat) {
 
 void SeatChat::SayEmoji(int seat, int id) {
   constexpr int kLong = 5;
-  std::string emoji = EmojiOf(id);
-  if (emoji.empty()) return;
-  BoardController::Instance()->HolderOf(seat).DisplayChatPopup(emoji, true);
+  if (id < 0 || id >= int(Of<MatchChat>().emojiConfig.allEmojiList.size())) return;
+  auto emoji = Of<Templates>().Copy<EmojiAnimObj>("Emoji", Object());
+  emoji->PerformAnimation(id, &BoardController::Instance()->HolderOf(seat).profilePic->Object());
   auto& delays = SoundManager::Instance()->EmojiSfxDelay;
   PlayLater(id < int(delays.size()) ? delays[size_t(id)] : 0, int(EGameSfx::EMOJI), id,
             id == kLong ? 1.4 : 1.7);
@@ -96,6 +91,23 @@ Routine SeatChat::PlayLater(double delay, int effect, int clip, double stopDelay
   if (Of<Settings>().sfxOn)
     SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX3, EGameSfx(effect), clip,
                                              stopDelay);
+}
+
+Routine EmojiAnimObj::PerformAnimation(int emoji, Ref<SceneObject> sender) {
+  constexpr double kGrows = 0.35, kStays = 2.6, kGoes = 0.25;
+  constexpr int kSwings = 7;
+  SceneObject& shown = Object();
+  Get<Image>()->SetArt("emojis/" + std::to_string(emoji));
+  shown.SetWorldPosition(sender->WorldPosition());
+  shown.SetScale(0);
+  ScaleTo(shown, 1, kGrows).With(Ease::OutBack);
+  co_await Seconds(kGrows);
+  PunchRotation(shown, 16, kStays, kSwings);
+  PunchScale(shown, 0.18f, kStays, kSwings);
+  co_await Seconds(kStays);
+  ScaleTo(shown, 0, kGoes).With(Ease::InBack);
+  co_await Seconds(kGoes);
+  shown.Destroy();
 }
 
 void GiftAnimObj::PerformAnimation(int gift, SceneObject& sender, SceneObject& receiver) {

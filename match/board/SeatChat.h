@@ -7,10 +7,6 @@
 
 // Shows on the seats what is said and given away at the table of an online match.
 class SeatChat : public Component {
- public:
-  // The picture character of an emoji, empty when there is none of that id.
-  static std::string EmojiOf(int id);
-
  private:
   void OnStart() override;
   void OnChat(const InGameChatResponse& chat);
@@ -20,6 +16,12 @@ class SeatChat : public Component {
   void Give(int from, const InGameChatResponse& chat);
   // The sounds of pictures wait until those move.
   Routine PlayLater(double delay, int effect, int clip, double stopDelay);
+};
+
+// An emoji that somebody says, at their picture for a while.
+class EmojiAnimObj : public Component {
+ public:
+  Routine PerformAnimation(int emoji, Ref<SceneObject> sender);
 };
 
 // A gift on its way from one seat's picture to another's.

@@ -184,16 +184,16 @@ TEST(Table, WhatOthersSayAndGiveIsCheckedBeforeItIsShown) {
     says(EChatMsgType::QUICK, bad);
     says(EChatMsgType::EMOJI, bad);
     says(EChatMsgType::GIFT, bad);
-    EXPECT_FALSE(game.Shows("bubble")) << bad;
+    EXPECT_FALSE(game.Shows("bubble") || game.Shows("Emoji(Clone)")) << bad;
     EXPECT_EQ(gifts(), 0u) << bad;
   }
   says(EChatMsgType::EMOJI, 3);
-  EXPECT_TRUE(game.Shows("bubble"));
+  EXPECT_TRUE(game.Shows("Emoji(Clone)"));
   says(EChatMsgType::GIFT, 2, 0, true);
   EXPECT_EQ(gifts(), 2u) << "to everybody but the one who gives";
   game.Play(12);
   EXPECT_EQ(gifts(), 0u);
-  EXPECT_FALSE(game.Shows("bubble"));
+  EXPECT_FALSE(game.Shows("Emoji(Clone)"));
 }
 
 TEST(Table, AGiftCostsWhatTheLastFittingStepSays) {

@@ -198,6 +198,35 @@ TEST_F(Tables, AGiftCostsOnceForEverybodyWhoGetsIt) {
   EXPECT_EQ(paid(players[1]._userId, false), 2 * one) << "whoever has a larger bank gives dearer gifts";
 }
 
+TEST_F(Tables, AnEmojiHasItsPriceAndNobodyUsesALockedOne) {
+  using enum ESocketCallType;
+  Phone phone(*this);
+  Enter(phone);
+  phone.Emit(TableInit, Ask(2, EModeType::CLASSIC));
+  Play(10);
+  struct {
+    int emoji, status, price;
+  } cases[] = {{0, 200, 0}, {8, 200, 10}, {12, 400, 0}, {-1, 400, 0}, {99, 400, 0}};
+  for (auto& expected : cases) {
+    SCOPED_TRACE(expected.emoji);
+    auto coins = phone.Profile().coins;
+    ChatSendingData message;
+    message.type = EChatMsgType::EMOJI;
+    message.index = expected.emoji;
+    phone.Emit(InGameChat, ToTree(message));
+    EXPECT_EQ(phone.status, expected.status);
+    EXPECT_EQ(phone.Profile().coins, coins - expected.price);
+  }
+  auto player = *server->players.FindBy(Account::device, phone.device);
+  server->players.Book(player, {.coins = 5 - player.profile.coins}, "test");
+  ChatSendingData dear;
+  dear.type = EChatMsgType::EMOJI;
+  dear.index = 8;
+  phone.Emit(InGameChat, ToTree(dear));
+  EXPECT_EQ(phone.status, 400) << "five coins are too few";
+  EXPECT_EQ(phone.Profile().coins, 5);
+}
+
 TEST_F(Tables, WhoNeverAnswersIsPlayedForUntilTheyComeBack) {
   using enum ESocketCallType;
   Phone phone(*this);

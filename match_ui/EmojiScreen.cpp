@@ -1,0 +1,123 @@
+#include "match_ui/EmojiScreen.h"
+
+#include <algorithm>
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/AppManager.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/Unbuilt.h"
+#include "city/City.h"
+#include "engine/template/Templates.h"
+#include "match/GiftPrice.h"
+#include "match/MatchChat.h"
+#include "match/board/GiftPrefab.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/SocketController.h"
+
+COMPONENT(CEmojiElement);
+COMPONENT(EmojiScreen);
+COMPONENT(NoticeScreen);
+
+void CEmojiElement::Init(int index, bool isLocked) {
+  auto& prices = AppManager::Instance()->GameConfigRef().emojiconfigpack;
+  auto found = std::ranges::find(prices, index, &GiftData::id);
+  if (found != prices.end()) {
+    int cost = GetEmojiCostAsperLobby(*found, City::GetBankLevel());
+    price = found->currencyType == "coins" ? Money{.coins = cost} : Money{.gems = cost};
+  }
+  emoji->SetArt("emojis/" + std::to_string(index));
+  Currency_Image->SetArt(price.gems > 0 ? "icons/gem" : "icons/coin");
+  CurrencyAmount_Text->Set(std::to_string(price.coins + price.gems));
+  bool isFree = price == Money();
+  FreeLable->SetShown(isFree);
+  CurrencyObject->SetShown(!isFree);
+  btnLock->Object().SetShown(isLocked);
+  ShowPrice();
+}
+
+void CEmojiElement::ShowPrice() {
+  CurrencyAmount_Text->SetTint(PriceTint(price));
+}
+
+void EmojiScreen::OnCreate() {
+  btnClose->onClick += Handler(this, &EmojiScreen::OnClickClose);
+  auto& sayings = AppManager::Instance()->GameConfigRef().quickChat.strMsg;
+  for (int i = 0; i < int(sayings.size()); ++i) {
+    auto button = Of<Templates>().Copy<Button>("QuickText", *texts);
+    std::string text = QuickText(i);
+    button->Object().GetBelow<::Text>(Look::All)->Set(text);
+    button->onClick += HandlerOf<>(this, [this, i, text] { PreTextMsgSelect(i, text); });
+  }
+  auto& catalogue = Of<MatchChat>().emojiConfig.allEmojiList;
+  for (int i = 0; i < int(catalogue.size()); ++i) {
+    auto element = Of<Templates>().Copy<CEmojiElement>("EmojiButton", *emojis);
+    element->Init(i, catalogue[size_t(i)].isLock);
+    element->btnEmoji->onClick += HandlerOf<>(this, [this, i] { EmojiSelect(i); });
+    element->btnLock->onClick +=
+        HandlerOf<>(this, [] { ScreenFlow::Instance()->ShowScreen(EGameScreens::EMOJI_LOCK_SCREEN); });
+    allemojies.push_back(element);
+  }
+}
+
+void EmojiScreen::OnEnable() {
+  emojiSent = false;
+  for (auto& element : allemojies) element->ShowPrice();
+}
+
+void EmojiScreen::EmojiSelect(int index) {
+  if (emojiSent || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  const Money& price = allemojies[size_t(index)]->Price();
+  if (!Of<Purse>().CanPay(price)) {
+    OnClickClose();
+    return Unbuilt("EPopup.INGAME_IAP");
+  }
+  emojiSent = true;
+  ChatSendingData message;
+  message.type = EChatMsgType::EMOJI;
+  message.index = index;
+  SocketController::Emit(ESocketCallType::InGameChat, message,
+                         SocketCallback(this, &EmojiScreen::EmojiResponse), kChatPatience);
+  if (price != Money())
+    FirebaseAnalyticEvents::GameEconomyTrackingEvent(
+        price.coins ? ANALYTIC_EVENTS::coins_spend : ANALYTIC_EVENTS::gems_spend, "emoji",
+        price.coins + price.gems);
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::emoji, fmt::format("emoji_{}", index));
+}
+
+void EmojiScreen::PreTextMsgSelect(int index, const std::string& text) {
+  if (emojiSent || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  emojiSent = true;
+  ChatSendingData message;
+  message.type = EChatMsgType::LIVE;
+  message.msg = text;
+  SocketController::Emit(ESocketCallType::InGameChat, message,
+                         SocketCallback(this, &EmojiScreen::EmojiResponse), kChatPatience);
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::emoji, fmt::format("pre_text_{}", index));
+}
+
+void EmojiScreen::EmojiResponse(const std::string& answer) {
+  constexpr int kDone = 200;
+  int status = FromJson<EventResponceData>(answer).status;
+  // The server took the price, perhaps even when its answer got lost.
+  LoginManager::Instance()->GetUserProfile();
+  if (status == kDone)
+    Unbuilt("LudoScreenUI.SetResetEmojiAndMsg");
+  else
+    AppManager::Instance()->ShowErrorToast(status);
+  OnClickClose();
+}
+
+void EmojiScreen::OnClickClose() {
+  auto flow = ScreenFlow::Instance();
+  if (flow->CurrentActiveScreen() == "EmojiScreen") flow->ShowPrevScreen();
+}
+
+void NoticeScreen::OnCreate() {
+  for (auto& button : {btnOk, btnClose}) button->onClick += Handler(this, &NoticeScreen::OnClickClose);
+}
+
+void NoticeScreen::OnClickClose() {
+  ScreenFlow::Instance()->ShowPrevScreen();
+}

@@ -1,0 +1,73 @@
+#include "match_ui/GroupChatScreen.h"
+
+#include "app/AppManager.h"
+#include "app/ScreenFlow.h"
+#include "base/Text.h"
+#include "engine/template/Templates.h"
+#include "match/MatchChat.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+#include "net/SocketController.h"
+
+COMPONENT(GroupChatScreen);
+
+static bool IsSignedIn() {
+  ELoginType type = AppManager::Instance()->playerProfile->LoginType;
+  return type != ELoginType::GUEST && type != ELoginType::NONE;
+}
+
+char32_t GroupChatScreen::Validate(char32_t typed) {
+  auto category = CategoryOf(typed);
+  bool isVowelSign = (typed >= 0x0600 && typed <= 0x08FF) || (typed >= 0x0900 && typed <= 0x097F);
+  if (category == "Mn") return isVowelSign ? typed : 0;
+  return category == "Cs" || category == "Sk" || category == "So" ? 0 : typed;
+}
+
+void GroupChatScreen::OnCreate() {
+  input->filter = [](const std::string&, int, char32_t typed) { return Validate(typed); };
+  input->onEnter += Handler(this, &GroupChatScreen::OnClickLiveChat);
+  btnSend->onClick += Handler(this, &GroupChatScreen::OnClickLiveChat);
+  btnClose->onClick += Handler(this, &GroupChatScreen::OnClickBack);
+}
+
+void GroupChatScreen::OnEnable() {
+  bool mustSignIn = AppManager::Instance()->GameConfigRef().start.customchat_fb_only == 1;
+  bool canWrite = !mustSignIn || IsSignedIn();
+  input->usable = canWrite;
+  btnSend->SetUsable(canWrite);
+  ShowWarning(!canWrite);
+}
+
+void GroupChatScreen::ShowWarning(bool on) {
+  warning->SetShown(on);
+  friendly->SetShown(!on);
+}
+
+void GroupChatScreen::OnClickLiveChat() {
+  std::string text(Trim(input->Value()));
+  if (text.empty()) return input->SetValue("");
+  if (!IsSignedIn()) return ShowWarning(true);
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  ShowWarning(false);
+  input->SetValue("");
+  sent = text;
+  ChatSendingData message;
+  message.type = EChatMsgType::LIVE;
+  message.msg = text;
+  SocketController::Emit(ESocketCallType::InGameChat, message,
+                         SocketCallback(this, &GroupChatScreen::CustomChatResponse), kChatPatience);
+}
+
+// What didn't arrive stands in the line again, unless the player writes something else already.
+void GroupChatScreen::CustomChatResponse(const std::string& answer) {
+  constexpr int kDone = 200;
+  int status = FromJson<EventResponceData>(answer).status;
+  if (status == kDone) return;
+  AppManager::Instance()->ShowErrorToast(status);
+  if (input->Value().empty()) input->SetValue(sent);
+}
+
+void GroupChatScreen::OnClickBack() {
+  auto flow = ScreenFlow::Instance();
+  if (flow->CurrentActiveScreen() == "GroupChatScreen") flow->ShowPrevScreen();
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/ui/InputField.h"
+#include "match_ui/ChatHistory.h"
+
+// What was written at the table, and a line to write something. Only who has signed in may write.
+class GroupChatScreen : public Component {
+ public:
+  TEMPLATE_FIELDS(input, btnSend, btnClose, warning, friendly)
+
+  // Drops pictures and accents that would stand on their own, but keeps the vowel signs that Hindi, Arabic
+  // and Urdu are written with. Answers 0 for what is dropped.
+  static char32_t Validate(char32_t typed);
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnClickLiveChat();
+  void CustomChatResponse(const std::string& answer);
+  void ShowWarning(bool on);
+  void OnClickBack();
+
+  Ref<InputField> input;
+  Ref<Button> btnSend, btnClose;
+  Ref<SceneObject> warning, friendly;
+  std::string sent;  // until the server has passed it on
+};

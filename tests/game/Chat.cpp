@@ -1,0 +1,128 @@
+#include <gtest/gtest.h>
+
+#include "app/Scenes.h"
+#include "engine/Device.h"
+#include "match/LudoController.h"
+#include "match/MatchChat.h"
+#include "match/TheMatch.h"
+#include "match/online/OnlineEventReceiver.h"
+#include "match/setup/MatchOrder.h"
+#include "match_ui/GroupChatScreen.h"
+#include "tests/driver/NewPlayer.h"
+#include "tests/driver/PlayMatch.h"
+
+namespace {
+
+// Two phones at one table. The first one has signed in, so it may write.
+struct Chat : testing::Test {
+  Driver one, other{{.servers = one.ServersFile(), .loop = &one.TheLoop()}};
+
+  void SetUp() override {
+    for (Driver* game : {&one, &other}) NewPlayer(*game);
+    one.Play(1);
+    for (Driver* game : {&one, &other}) game->In([] { MatchOrder::From("online,2")->Begin(); });
+    one.In([] { ThePlayer().LoginType = ELoginType::FACEBOOK; });
+    for (Driver* game : {&one, &other})
+      ASSERT_TRUE(game->Until([] { return LudoController::Instance()->gameStarted; }));
+  }
+  static void Open(Driver& game, EGameScreens screen) {
+    game.In([&] { ScreenFlow::Instance()->ShowScreen(screen); });
+    game.Play(0.5);
+  }
+  static void Write(Driver& game, const std::string& text) {
+    game.Tap("input");
+    game.Type(text);
+    game.Tap("btnSend");
+    game.Play(1);
+  }
+  // How many rows the history has, and how many bubbles in the last of them.
+  static std::pair<size_t, size_t> Rows(Driver& game) {
+    auto rows = game.Find("rows/content");
+    if (!rows || rows->ChildCount() == 0) return {};
+    return {rows->ChildCount(), rows->Child(rows->ChildCount() - 1)->Find("bubbles")->ChildCount()};
+  }
+  static InGameChatResponse Said(Driver& by, EChatMsgType type, int index, const std::string& text = "") {
+    InGameChatResponse said;
+    said.sender = by.In([] { return ThePlayer().UserId(); });
+    said.type = type;
+    said.index = index;
+    said.msg = text;
+    return said;
+  }
+  static void Hear(Driver& game, const InGameChatResponse& said) {
+    game.In([&] { OnlineEventReceiver::Instance()->InGameChatOnResponse(said); });
+    game.Play(0.1);
+  }
+};
+using Rows = std::pair<size_t, size_t>;
+
+TEST_F(Chat, WhatOneWritesBothCanRead) {
+  Open(one, EGameScreens::GROUP_CHAT);
+  Write(one, "Hi");
+  Write(one, "   ");
+  Write(one, "How are you?");
+  EXPECT_EQ(Chat::Rows(one), ::Rows(1, 2)) << "one row for who goes on writing, nothing for blanks";
+  Open(other, EGameScreens::GROUP_CHAT);
+  EXPECT_EQ(Chat::Rows(other), ::Rows(1, 2));
+
+  Write(other, "Fine");
+  EXPECT_TRUE(other.Shows("warning")) << "a guest has to sign in first";
+  EXPECT_EQ(other.In([&] { return other.Find("input")->Get<InputField>()->Value(); }), "Fine");
+  EXPECT_EQ(Chat::Rows(one), ::Rows(1, 2));
+
+  Hear(one, Said(other, EChatMsgType::QUICK, 1));
+  Hear(one, Said(other, EChatMsgType::QUICK, 999));
+  Hear(one, Said(one, EChatMsgType::LIVE, 0, "Thanks"));
+  EXPECT_EQ(Chat::Rows(one), ::Rows(3, 1)) << "a text that doesn't exist is dropped";
+  // After a reconnection there is only what the server kept.
+  one.In([] { TheMatch().InGameChatHistory.erase(TheMatch().InGameChatHistory.begin() + 2); });
+  Hear(one, Said(other, EChatMsgType::LIVE, 0, "Bye"));
+  EXPECT_EQ(Chat::Rows(one), ::Rows(2, 1));
+  one.Back();
+  one.Play(0.5);
+  EXPECT_FALSE(one.Shows("GroupChatScreen"));
+}
+
+TEST_F(Chat, AnEmojiIsPaidOnceAndShowsAtBothPhones) {
+  constexpr int kFree = 0, kDear = 8;
+  auto coins = [&] { return one.In([] { return ThePlayer().coins; }); };
+  auto isShown = [](Driver& game) { return game.Shows("Emoji(Clone)"); };
+  for (int emoji : {kFree, kDear}) {
+    int64_t before = coins();
+    int price = 0;
+    one.In([&] {
+      for (auto& item : AppManager::Instance()->GameConfigRef().emojiconfigpack)
+        if (item.id == emoji) price = item.costByLevel->front().cost;
+    });
+    Open(one, EGameScreens::EMOJI);
+    one.In([&] {
+      auto list = one.Find("emojis");
+      for (int twice = 0; twice < 2; ++twice)
+        list->Child(size_t(emoji))->Find("btnEmoji")->Get<Button>()->Click();
+    });
+    ASSERT_TRUE(other.Until([&] { return isShown(other); }));
+    EXPECT_TRUE(one.Until([&] { return isShown(one) && !one.Shows("EmojiScreen"); }));
+    one.Play(4);
+    EXPECT_EQ(coins(), before - price);
+    EXPECT_FALSE(isShown(one)) << "it goes again";
+  }
+}
+
+TEST_F(Chat, WhoeverSwitchedTheChatOffStillGetsGifts) {
+  one.In([] { LudoController::Instance()->isChatDisable = true; });
+  Hear(one, Said(other, EChatMsgType::LIVE, 0, "Hello?"));
+  EXPECT_TRUE(one.In([] { return TheMatch().InGameChatHistory.empty(); }));
+  auto gift = Said(other, EChatMsgType::GIFT, 2);
+  gift.sendAll = 1;
+  Hear(one, gift);
+  EXPECT_TRUE(one.Shows("Gift(Clone)"));
+}
+
+TEST(ChatText, KeepsWhatLanguagesAreWrittenWith) {
+  for (char32_t kept : U"a é ß ж 漢 ا َ ि ु 7 ? ")
+    if (kept) EXPECT_EQ(GroupChatScreen::Validate(kept), kept) << uint32_t(kept);
+  for (char32_t dropped : {U'\u0301', U'😂', U'☀', U'\U0001F3FB'})
+    EXPECT_EQ(GroupChatScreen::Validate(dropped), 0u) << uint32_t(dropped);
+}
+
+}  // namespace
