@@ -3,6 +3,7 @@
 #include "ads/mediation/AdController.h"
 #include "app/ToastManager.h"
 #include "base/Log.h"
+#include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
 
@@ -11,6 +12,8 @@ COMPONENT(GameUIHandler);
 void GameUIHandler::OnInstance() {
   btnRetry->onClick += {this, &GameUIHandler::OnClickRetry};
   btnBack->onClick += {this, &GameUIHandler::OnClickBack};
+  // Whoever showed it may have gone with the scene, and would never hide it.
+  Of<Scenes>().onLoaded += {this, [this](std::string) { HideSimpleLoading("a change of scene"); }};
 }
 
 void GameUIHandler::Show(Form form, bool dark) {

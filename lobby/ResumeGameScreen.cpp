@@ -19,6 +19,7 @@ COMPONENT(ResumeGameLoadingScreen);
 namespace {
 
 constexpr double kPatience = 5, kAskAgain = 4;
+constexpr int kQuestions = 8;  // about a match that doesn't come; then the player is free again
 
 struct ResumeOffer {
   std::string asked;  // the table about which the player was asked last
@@ -100,8 +101,10 @@ void ResumeGameLoadingScreen::OnEnable() {
 
 // An answer can get lost.
 Routine ResumeGameLoadingScreen::ShowGameResumeLoading() {
-  while (true) {
+  for (int i = 0; i < kQuestions; ++i) {
     OnlineGenericEventReceiver::Instance()->DoGameSync();
     co_await Seconds(kAskAgain);
   }
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::MAINMENU);
+  ToastManager::Instance()->ShowToast("Something went wrong, Try again later!");
 }

@@ -2,10 +2,13 @@
 
 #include "app/GameUIHandler.h"
 #include "app/ResponsiveController.h"
+#include "app/SceneTransition.h"
 #include "app/TabGroup.h"
 #include "app/ViewManager.h"
 #include "engine/GameAssets.h"
-#include "tests/driver/Driver.h"
+#include "lobby/ResumeGameScreen.h"
+#include "net/InternetReachability.h"
+#include "tests/driver/NewPlayer.h"
 
 TEST(Loading, CountsUpThenOffersToTryAgainOrGoBack) {
   Driver game({.match = "pass,2"});
@@ -35,6 +38,27 @@ TEST(Loading, CountsUpThenOffersToTryAgainOrGoBack) {
   EXPECT_TRUE(loader->IsShowingLoader());
   game.Play(1.5);
   EXPECT_FALSE(loader->IsShowingLoader());
+}
+
+// Whoever asked goes with the scene, and the cover would stay for ever.
+TEST(Loading, ACoverEndsWithTheSceneThatAskedForIt) {
+  Driver game;
+  NewPlayer(game);
+  ASSERT_TRUE(game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); }));
+  game.In([&] {
+    game.Find("btnPrivate")->Get<Button>()->Click();
+    EXPECT_TRUE(GameUIHandler::Instance()->IsShowingLoader());
+    SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+  });
+  game.Tap("btnComputer");
+}
+
+TEST(Loading, ATableThatNeverAnswersLetsThePlayerGo) {
+  Driver game;
+  NewPlayer(game);
+  game.StopServer();
+  game.In([] { ResumeGameLoadingScreen::Open(); });
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
 }
 
 TEST(Screens, KnowTheirShape) {
