@@ -6,6 +6,7 @@
 #include "base/SignInToken.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
+#include "phone/BackKey.h"
 
 COMPONENT(SignInPage);
 
@@ -60,6 +61,7 @@ void SignInPage::Ask(const std::string& provider, SignInService::Done answer) {
   heading->Set(TitleOf(provider));
   btnCancel->onClick += Handler(this, &SignInPage::EndWithNobody);
   btnFail->onClick += Handler(this, &SignInPage::EndWithNobody);
+  Of<BackKey>().KeepFor(*this, [this] { EndWithNobody(); });
   for (auto& someone : SignInService::People()) {
     SceneObject& row = *Of<Templates>().Copy(person, *people);
     row.SetName(someone.name.substr(0, someone.name.find(' ')));
