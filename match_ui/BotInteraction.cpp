@@ -58,6 +58,7 @@ void Report(const std::string& value) {
 void BotInteraction::SetBotInteractionChanceValues() {
   auto app = AppManager::Instance();
   if (!TheMatch().IsOnline()) return;
+  Kept().Set(kTotalMessages, -1);  // the last match may have been left before its end
   auto& players = Players();
   int bots = int(std::ranges::count_if(players, IsBot)), talking = 0;
   auto chances = Chances(app->GameConfigRef().botInteractionData.botInteractionChance, players.size(), bots);

@@ -12,6 +12,7 @@
 #include "match/GiftPrice.h"
 #include "match/MatchChat.h"
 #include "net/InternetReachability.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 
@@ -65,9 +66,12 @@ void GiftPrefab::GiftResponce(const std::string& answer) {
   constexpr int kDone = 200;
   giftClicked = false;
   int status = FromJson<EventResponceData>(answer).status;
-  if (status == kDone)
+  if (status == kDone) {
     Of<Purse>().Book(-Price());
-  else
+  } else {
     AppManager::Instance()->ShowErrorToast(status);
+    // When only the answer got lost, the server has taken the price.
+    LoginManager::Instance()->GetUserProfile();
+  }
   onClose();
 }

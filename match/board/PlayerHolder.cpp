@@ -5,6 +5,8 @@
 
 #include "app/AbbrevationUtility.h"
 #include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/PlayerNameUtils.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -14,6 +16,7 @@
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/board/SeatArt.h"
+#include "net/PlayerProfile.h"
 
 COMPONENT(PlayerHolder);
 
@@ -35,6 +38,8 @@ void PlayerHolder::OnCreate() {
   bubble->Hide();
   dice->onAccumulation += Handler(this, &PlayerHolder::OnAccumulation);
   btnGift->onClick += Handler(this, &PlayerHolder::OnClickGift);
+  if (auto events = EventManager::Instance())
+    events->RegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &PlayerHolder::FollowPurse));
 }
 
 void PlayerHolder::Clear(EColor color) {
@@ -108,6 +113,13 @@ void PlayerHolder::ShowCoins(int64_t amount) {
   hasCoins = true;
   coinBox->Show();
   coins->Set(AbbrevationUtility::AbbreviateNumber(amount));
+}
+
+// What the local player spends on gifts and emojis shows at once.
+void PlayerHolder::FollowPurse() {
+  auto ludo = LudoController::Instance();
+  if (hasCoins && ludo && ludo->IsSelf(seat))
+    coins->Set(AbbrevationUtility::AbbreviateNumber(AppManager::Instance()->playerProfile->coins));
 }
 
 void PlayerHolder::AllowGifts(bool on) {

@@ -43,6 +43,7 @@ class PlayerHolder : public Component {
   void Clear(EColor color);
   Routine Search();
   void OnClickGift();
+  void FollowPurse();
 
   Ref<Image> panel, frame, timerFill, glow, winBadge, exitIcon, autoBotIndicator, searchIcon;
   Ref<Button> btnGift;

@@ -8,6 +8,7 @@
 #include "match/online/OnlineEventReceiver.h"
 #include "match/setup/MatchOrder.h"
 #include "match_ui/GroupChatScreen.h"
+#include "net/InternetReachability.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 
@@ -104,6 +105,11 @@ TEST_F(Chat, AnEmojiIsPaidOnceAndShowsAtBothPhones) {
     EXPECT_TRUE(one.Until([&] { return isShown(one) && !one.Shows("EmojiScreen"); }));
     one.Play(4);
     EXPECT_EQ(coins(), before - price);
+    std::string atSeat = one.In([] {
+      auto& seat = BoardController::Instance()->HolderOf(LudoController::Instance()->SelfId);
+      return seat.Object().FindBelow("coins")->Get<Text>()->Shown();
+    });
+    EXPECT_EQ(atSeat, std::to_string(coins()));
     EXPECT_FALSE(isShown(one)) << "it goes again";
   }
 }
@@ -116,6 +122,20 @@ TEST_F(Chat, WhoeverSwitchedTheChatOffStillGetsGifts) {
   gift.sendAll = 1;
   Hear(one, gift);
   EXPECT_TRUE(one.Shows("Gift(Clone)"));
+}
+
+TEST_F(Chat, ALostConnectionLeadsBackToTheBoardFromAnyOfItsScreens) {
+  for (auto over : {EGameScreens::GROUP_CHAT, EGameScreens::EMOJI_LOCK_SCREEN}) {
+    if (over == EGameScreens::EMOJI_LOCK_SCREEN) Open(one, EGameScreens::EMOJI);
+    Open(one, over);
+    one.In([] { InternetReachability::Instance()->TurnOffNet = true; });
+    ASSERT_TRUE(one.Until([&] { return one.Shows("NoInternetUiScreen"); }));
+    one.In([] { InternetReachability::Instance()->TurnOffNet = false; });
+    ASSERT_TRUE(one.Until([&] { return !one.Shows("NoInternetUiScreen"); }));
+    one.Play(1);
+    EXPECT_EQ(one.In([] { return ScreenFlow::Instance()->CurrentActiveScreen(); }), "LudoScreen");
+    EXPECT_FALSE(one.Shows("EmojiScreen") || one.Shows("GroupChatScreen"));
+  }
 }
 
 TEST(ChatText, KeepsWhatLanguagesAreWrittenWith) {
