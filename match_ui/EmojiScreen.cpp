@@ -12,6 +12,7 @@
 #include "match/GiftPrice.h"
 #include "match/MatchChat.h"
 #include "match/board/GiftPrefab.h"
+#include "match_ui/ChatButtons.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/SocketController.h"
@@ -103,7 +104,7 @@ void EmojiScreen::EmojiResponse(const std::string& answer) {
   // The server took the price, perhaps even when its answer got lost.
   LoginManager::Instance()->GetUserProfile();
   if (status == kDone)
-    Unbuilt("LudoScreenUI.SetResetEmojiAndMsg");
+    ChatButtons::Instance()->SetResetEmojiAndMsg(false);
   else
     AppManager::Instance()->ShowErrorToast(status);
   OnClickClose();

@@ -58,7 +58,7 @@ struct Chat : testing::Test {
 using Rows = std::pair<size_t, size_t>;
 
 TEST_F(Chat, WhatOneWritesBothCanRead) {
-  Open(one, EGameScreens::GROUP_CHAT);
+  one.Tap("btnChat");
   Write(one, "Hi");
   Write(one, "   ");
   Write(one, "How are you?");
@@ -95,7 +95,8 @@ TEST_F(Chat, AnEmojiIsPaidOnceAndShowsAtBothPhones) {
       for (auto& item : AppManager::Instance()->GameConfigRef().emojiconfigpack)
         if (item.id == emoji) price = item.costByLevel->front().cost;
     });
-    Open(one, EGameScreens::EMOJI);
+    one.Tap("btnEmoji");
+    one.Play(0.5);
     one.In([&] {
       auto list = one.Find("emojis");
       for (int twice = 0; twice < 2; ++twice)
@@ -116,6 +117,9 @@ TEST_F(Chat, AnEmojiIsPaidOnceAndShowsAtBothPhones) {
 
 TEST_F(Chat, WhoeverSwitchedTheChatOffStillGetsGifts) {
   one.In([] { LudoController::Instance()->isChatDisable = true; });
+  one.Tap("btnChat");
+  one.Tap("btnOk");
+  ASSERT_TRUE(one.Until([&] { return !one.Shows("ChatDisableScreen"); }));
   Hear(one, Said(other, EChatMsgType::LIVE, 0, "Hello?"));
   EXPECT_TRUE(one.In([] { return TheMatch().InGameChatHistory.empty(); }));
   auto gift = Said(other, EChatMsgType::GIFT, 2);

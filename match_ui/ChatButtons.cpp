@@ -1,0 +1,48 @@
+#include "match_ui/ChatButtons.h"
+
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "engine/template/Templates.h"
+#include "match/BoardController.h"
+#include "match/LudoController.h"
+#include "net/InternetReachability.h"
+
+COMPONENT(ChatButtons);
+
+static void Open(EGameScreens screen) {
+  if (LudoController::Instance()->isChatDisable)
+    ScreenFlow::Instance()->ShowScreen(EGameScreens::CHATDISABLESCREEN);
+  else if (InternetReachability::Instance()->IsGlobalConnect())
+    ScreenFlow::Instance()->ShowScreen(screen);
+}
+
+void ChatButtons::OnInstance() {
+  btnChat->onClick += Handler(this, &ChatButtons::OnClickChat);
+  btnEmoji->onClick += Handler(this, &ChatButtons::OnClickEmoji);
+}
+
+void ChatButtons::OnClickChat() {
+  Open(EGameScreens::GROUP_CHAT);
+}
+
+void ChatButtons::OnClickEmoji() {
+  Open(EGameScreens::EMOJI);
+}
+
+void ChatButtons::SetResetEmojiAndMsg(bool usable) {
+  constexpr double kSeen = 3;
+  btnChat->SetUsable(usable);
+  btnEmoji->SetUsable(usable);
+  CancelCalls(&ChatButtons::SetResetEmojiAndMsg);
+  if (!usable) CallLater(kSeen, &ChatButtons::SetResetEmojiAndMsg, true);
+}
+
+void ChatButtons::OnFrame() {
+  auto ludo = LudoController::Instance();
+  auto& players = BoardController::Instance()->board.player;
+  // While the server plays for the player, the way back into the match takes their place.
+  bool isHere =
+      ludo->IsOnline() && ludo->gameStarted && !players.empty() && !players[size_t(ludo->SelfId)].data.isBot;
+  ChatAndEmoji->SetShown(isHere);
+  for (auto& mark : {ChatToggleImage, EmojiToggleImage}) mark->SetShown(ludo->isChatDisable);
+}
