@@ -76,6 +76,14 @@ void LanguageSelection::AddOption(int index) {
 void LanguageSelection::SelectIndex(int index) {
   selectedIndex = index;
   if (showFTUEHand && index != 0) FTUEHand->Show();
+  // Whoever can't read the language before finds the way on in their own.
+  LocalizationDataHandler chosen;
+  if (!chosen.LoadLocalizedData(LanguageType(index))) return;
+  auto say = [&](Text& words, const char* term) {
+    if (auto text = chosen.Find(term)) words.Set(*text);
+  };
+  say(*title, "ui.language");
+  say(*confirmBtn->Object().FindBelow("label")->Get<Text>(), "ui.confirm");
 }
 
 void LanguageSelection::ConfirmLanguage() {

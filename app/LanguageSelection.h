@@ -3,6 +3,7 @@
 #include "app/ScreenLinker.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
 
 // The popup in which players choose their language. At its first showing they can't pass it by.
 class LanguageSelection : public Component {
@@ -11,8 +12,9 @@ class LanguageSelection : public Component {
 
   Ref<SceneObject> toggleParent, FTUEHand;
   Ref<Button> closeBtn, confirmBtn;
+  Ref<Text> title;
   std::string option;  // the template of one language
-  TEMPLATE_FIELDS(toggleParent, FTUEHand, closeBtn, confirmBtn, option)
+  TEMPLATE_FIELDS(toggleParent, FTUEHand, closeBtn, confirmBtn, title, option)
 
  private:
   void OnCreate() override;

@@ -45,6 +45,10 @@ SceneObject& BuildChoice(SceneObject& object, FieldReader&) {
   arrow.SetArt("icons/down");
   arrow.SetTint(Color::Hex(0x7A4A1E));
   arrow.Object().SetPlace({{1, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {-46, 0}, {50, 50}});
+  for (SceneObject* part : {&label.Object(), &arrow.Object()}) {
+    part->mirrors = object.mirrors;
+    if (Of<Templates>().Turns(*part)) part->MirrorPlace();
+  }
   SceneObject& list = *SceneObject::Make(object, "list");
   list.Add<Image>().SetArt("ui/panel");
   Column& column = list.Add<Column>();
