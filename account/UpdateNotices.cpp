@@ -2,6 +2,7 @@
 
 #include "account/AppNotices.h"
 #include "app/AppManager.h"
+#include "app/ConfiguredWords.h"
 #include "app/ScreenLinker.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
@@ -72,7 +73,9 @@ void VersionNews::Show(const UpdateInfo& info) {
 void VersionNews::AddNote(const std::string& note) {
   Text& line = SceneObject::Make(*notes->content, "note")->Add<::Text>();
   line.SetStyle("body");
-  line.Set("• " + note);
+  constexpr float kLarge = 46;
+  line.SetFontSize(kLarge);
+  line.Set("• " + ConfiguredWords(note));
   line.align = TextAlign::Start;
   float width = notes->Object().Size().x;
   line.Object().SetSize({width, line.PreferredSize(width).y});
@@ -145,7 +148,7 @@ void AppUpdateNotice::OnNotClaimed(const CRestErrorResponse&) {
 void AppUnderMaintenance::OnCreate() {
   auto app = AppManager::Instance();
   playerName->Set(app->playerProfile->Name.Get() + ",");
-  configInfo->Set(Of<AppNotices>().appUnderMaintenanceData.UnderMaintainanceInfo);
+  configInfo->Set(ConfiguredWords(Of<AppNotices>().appUnderMaintenanceData.UnderMaintainanceInfo));
   closeBtn->onClick += Handler(this, &AppUnderMaintenance::OnClose);
 }
 

@@ -74,7 +74,6 @@ void OnlineMultiPlayerUiScript::OnInstance() {
   btnMinus->onClick += {this, [this] { OnclickLobbyChange(currentLobbyId - 1); }};
   btnPlus->onClick += {this, [this] {
                          Store().Set(kPlusClicked, 1);
-                         infoToolTip->Hide();
                          OnclickLobbyChange(currentLobbyId + 1);
                        }};
   btnGameRuleInfo->onClick += {this, [] { OpenMenuScreen(EMenuScreens::GAMEMODEINFO); }};
@@ -85,7 +84,6 @@ void OnlineMultiPlayerUiScript::OnEnable() {
     events->RegisterEvent(EMenuUI::START2PONLINESEARCH,
                           Handler(this, &OnlineMultiPlayerUiScript::OnclickPlay));
   Title->SetTerm("991", {TableSize()});
-  infoToolTip->SetShown(Store().GetInt(kPlusClicked) == 0);
   int color = std::clamp(Store().GetInt(NameOf(EKey::USER_COLOR)), 0, int(tglColor.size()) - 1);
   for (int i = 0; i < int(tglColor.size()); ++i) tglColor[size_t(i)]->SetOnSilently(i == color);
   bool isQuick = Store().GetInt(NameOf(EKey::ONLINE_DEFAULT_MODE)) == int(EModeType::QUICK);
@@ -156,7 +154,9 @@ void OnlineMultiPlayerUiScript::UpdateCurrentLobby() {
   place->Object().SetShown(lobby != nullptr);
   btnPlay->SetUsable(lobby && !lobby->IsLocked);
   btnMinus->SetUsable(currentLobbyId > lockedLobbiesCount);
-  btnPlus->SetUsable(currentLobbyId + 1 < int(currentModeLobbies.size()));
+  bool hasHigher = currentLobbyId + 1 < int(currentModeLobbies.size());
+  btnPlus->SetUsable(hasHigher);
+  infoToolTip->SetShown(hasHigher && Store().GetInt(kPlusClicked) == 0);
   ShowNeighbour(placeBefore, currentLobbyId - 1);
   ShowNeighbour(placeAfter, currentLobbyId + 1);
   for (int i = 0; i < int(dots.size()); ++i) {

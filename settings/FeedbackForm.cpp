@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/AppManager.h"
+#include "app/ConfiguredWords.h"
 #include "app/LocalizationManager.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
@@ -33,13 +34,6 @@ const InPopupOrder feedback{
        return store.GetBool(kIsDue) && !store.GetBool(kIsDone);
      }}};
 
-void ShowWords(::Text& text, const std::string& words) {
-  if (words.starts_with("feedback."))
-    text.SetTerm(words);
-  else
-    text.Set(words);
-}
-
 // Whether there is anything to read in it.
 bool SaysSomething(const std::string& text) {
   auto isWord = [](char32_t c) { return CategoryOf(c).starts_with("L") || CategoryOf(c).starts_with("N"); };
@@ -61,8 +55,8 @@ void FeedBackPopup::OnCreate() {
   feedbackBtn->onClick += Handler(this, &FeedBackPopup::openFeedback);
   if (!AppManager::Instance()) return;
   Of<Device>().Protected().Set(kIsDue, false);
-  ShowWords(*title, Form().formpopuptitle);
-  ShowWords(*infoText, Form().formpopuptext);
+  title->Set(ConfiguredWords(Form().formpopuptitle));
+  infoText->Set(ConfiguredWords(Form().formpopuptext));
 }
 
 // It stays behind the form: whoever closes that comes back, and whatever else is due waits for both.
@@ -75,7 +69,7 @@ void feedbackForm::OnCreate() {
   CloseBtn->onClick += Handler(this, &feedbackForm::closeFeedbackForm);
   Get<PopupLinker>()->onBack += Handler(this, &feedbackForm::closeFeedbackForm);
   if (!AppManager::Instance()) return;
-  ShowWords(*title, Form().formtitle);
+  title->Set(ConfiguredWords(Form().formtitle));
   for (auto& question : Form().formdata) {
     int number = int(isCompulsory.size());
     isCompulsory.push_back(question.complusory);
@@ -129,7 +123,7 @@ void FeedbackQstOption::SetInfo(int number, const CFeedbackForm& question, feedb
   QustId = number;
   form = &of;
   qustionNum->Set(std::to_string(number + 1));
-  ShowWords(*qustionText, question.question);
+  qustionText->Set(ConfiguredWords(question.question));
   FiveOptions->SetShown(question.qtype == QuestionType::FiveOption);
   ThreeOptions->SetShown(question.qtype == QuestionType::ThreeOption);
   bool isText = question.qtype == QuestionType::TextField;
