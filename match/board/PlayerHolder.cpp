@@ -200,13 +200,15 @@ void PlayerHolder::ShowAutoPlay(bool on) {
   autoBotIndicator->Object().SetShown(on);
 }
 
-void PlayerHolder::DisplayChatPopup(const std::string& text, bool isEmoji) {
+void PlayerHolder::DisplayChatPopup(const std::string& text) {
   if (text.empty()) return;
   message->Set(text);
-  message->SetFontSize(isEmoji ? 96 : 40);
   // It grows out of the picture towards the board.
   constexpr float kPicture = 156, kBeside = 132, kTail = 36;
-  Vec2 plate = isEmoji ? Vec2{180, 160} : Vec2{440, 136};
+  constexpr float kWidest = 420;
+  constexpr Vec2 kMargin{72, 60}, kSmallest{200, 116};
+  Vec2 words = message->PreferredSize(kWidest) + kMargin;
+  Vec2 plate{std::max(words.x, kSmallest.x), std::max(words.y, kSmallest.y)};
   float aside = looksLeft ? 1 : -1, up = Object().Place().anchorMin.y > 0.5f ? -1 : 1;
   bubble->SetLocalPosition(Object().Bounds().Center() + Vec2{aside * kPicture, up * Object().Size().y / 2});
   bubblePlate->SetSize(plate);

@@ -28,8 +28,8 @@ class PlayerHolder : public Component {
   void XpGainAnimation();
   void ShowExit();
   void ShowAutoPlay(bool on);
-  // Says something in a bubble: a text, or a picture character that shows larger.
-  void DisplayChatPopup(const std::string& text, bool isEmoji);
+  // Says something in a bubble that is as large as the text.
+  void DisplayChatPopup(const std::string& text);
 
   Ref<DiceHolder> dice;
   Ref<Image> profilePic;

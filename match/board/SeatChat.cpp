@@ -38,8 +38,8 @@ void SeatChat::OnChat(const InGameChatResponse& chat) {
   if (chat.type == EChatMsgType::QUICK && QuickText(chat.index).empty()) return;
   AddToChatHistory(chat);
   PlayerHolder& seat = table->HolderOf(sender->id);
-  if (chat.type == EChatMsgType::QUICK) seat.DisplayChatPopup(QuickText(chat.index), false);
-  if (chat.type == EChatMsgType::LIVE) seat.DisplayChatPopup(chat.msg, false);
+  if (chat.type == EChatMsgType::QUICK) seat.DisplayChatPopup(QuickText(chat.index));
+  if (chat.type == EChatMsgType::LIVE) seat.DisplayChatPopup(chat.msg);
   if (chat.type == EChatMsgType::EMOJI) SayEmoji(sender->id, chat.index);
   // What is said about the result is shown there.
   if (chat.type > EChatMsgType::LIVE) EventManager::Instance()->ExecuteEvent(EClientEvent::RESULT_CHAT, chat);
