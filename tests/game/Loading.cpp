@@ -48,9 +48,11 @@ TEST(Loading, ACoverEndsWithTheSceneThatAskedForIt) {
   game.In([&] {
     game.Find("btnPrivate")->Get<Button>()->Click();
     EXPECT_TRUE(GameUIHandler::Instance()->IsShowingLoader());
-    SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
   });
-  game.Tap("btnComputer");
+  game.StopServer();  // before it has answered
+  game.In([] { SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None); });
+  game.Play(10);
+  EXPECT_FALSE(game.In([] { return GameUIHandler::Instance()->IsShowingLoader(); }));
 }
 
 TEST(Loading, ATableThatNeverAnswersLetsThePlayerGo) {
@@ -58,6 +60,7 @@ TEST(Loading, ATableThatNeverAnswersLetsThePlayerGo) {
   NewPlayer(game);
   game.StopServer();
   game.In([] { ResumeGameLoadingScreen::Open(); });
+  ASSERT_TRUE(game.Until([&] { return !game.Shows("MainMenuScreen"); }));
   EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
 }
 
