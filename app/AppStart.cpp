@@ -7,9 +7,9 @@
 #include "app/ConfigLoader.h"
 #include "app/GamePerformanceManager.h"
 #include "app/PreferenceKeys.h"
-#include "app/Unbuilt.h"
 #include "base/Files.h"
 #include "base/Log.h"
+#include "city/AddressableDownloadController.h"
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
@@ -109,7 +109,7 @@ void AppManager::startNormalFlow() {
 void AppManager::OnSetServer() {
   if (std::exchange(isSetServerCalled, true)) return Log::Info("OnSetServer was called before");
   MapAPIController::Instance()->FetchMapData();
-  if (isServerConfigFetched) Unbuilt("AddressableDownloadController.isReadyToDownload");
+  if (isServerConfigFetched) AddressableDownloadController::Instance()->isReadyToDownload = true;
 }
 
 void AppManager::SetOnlineGames(int count) {

@@ -3,10 +3,10 @@
 #include <cmath>
 
 #include "app/AppManager.h"
-#include "app/Unbuilt.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "city/AddressableDownloadController.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
@@ -104,7 +104,7 @@ void ConfigLoader::OnConfig(const CRestResponse& reply) {
   auto app = AppManager::Instance();
   app->SetABRunTimePath();
   app->isServerConfigFetched = app->isAppJSONDataFetched = true;
-  if (app->isSetServerCalled) Unbuilt("AddressableDownloadController.isReadyToDownload");
+  if (app->isSetServerCalled) AddressableDownloadController::Instance()->isReadyToDownload = true;
   Of<StoreOffer>().GetInventoryIcons();
 }
 

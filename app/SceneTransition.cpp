@@ -5,6 +5,7 @@
 #include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "city/MapDownloadController.h"
 #include "engine/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/input/Input.h"
@@ -66,9 +67,9 @@ Routine SceneTransition::CloudChange() {
   if (!areAssetsLoaded) {
     downloadingUI->Show();
     while (!areAssetsLoaded) {
-      Unbuilt("MapDownloadController.GetDownloadPercentage");
-      downloadingFillBg->SetFill(0);
-      downloadingPercantageLabel->Set(Fill(DOWNLOAD_PERCENTAGE_FORMAT, 0));
+      double part = MapDownloadController::Instance()->GetDownloadPercentage();
+      downloadingFillBg->SetFill(float(part));
+      downloadingPercantageLabel->Set(Fill(DOWNLOAD_PERCENTAGE_FORMAT, int(part * 100)));
       co_await NextFrame();
     }
     downloadingUI->Hide();

@@ -8,6 +8,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "city/MapDownloadController.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
@@ -55,7 +56,7 @@ void MapAPIController::SetMapData(::MapData newer) {
 }
 
 void MapAPIController::FetchPlayersCity() {
-  FetchMapUserData([] { Unbuilt("MapDownloadController.DownloadAllMapAssets"); });
+  FetchMapUserData([] { MapDownloadController::Instance()->DownloadAllMapAssets(); });
   FetchAllSpecialBusinessData();
 }
 

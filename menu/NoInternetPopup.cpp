@@ -5,6 +5,7 @@
 #include "app/ScreenFlow.h"
 #include "app/ScreenLinker.h"
 #include "app/Unbuilt.h"
+#include "city/MapDownloadController.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
@@ -75,7 +76,7 @@ void NoInternetPopup::OnRetry() {
     PunchPosition(*panel, {15, 0}, 1, 10).OnDone([this] { btnRetry->SetUsable(true); });
     return;
   }
-  if (isDownload) Unbuilt("MapDownloadController.DownloadAllMapAssets");
+  if (isDownload) MapDownloadController::Instance()->DownloadAllMapAssets();
   ClosePopup();
   if (IsIn(EScene::Splash)) return;  // nobody is connected before the login
   // The menu and the board go on without the live connection; elsewhere the player waits for it.
@@ -84,7 +85,7 @@ void NoInternetPopup::OnRetry() {
 }
 
 void NoInternetPopup::OnMainMenu() {
-  if (isDownload) Unbuilt("MapDownloadController.StopAllCoroutines");
+  if (isDownload) MapDownloadController::Instance()->CancelLoading();
   ClosePopup();
   GoToMenu();
 }

@@ -1,0 +1,138 @@
+#include "city/MapDownloadController.h"
+
+#include <algorithm>
+
+#include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
+#include "app/ScreenFlow.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "city/MapAPIController.h"
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+#include "menu/NoInternetPopup.h"
+#include "net/InternetReachability.h"
+
+COMPONENT(MapDownloadController);
+
+namespace {
+
+constexpr int kDownloadFailed = 106, kNoInternet = 107;  // what the popup says
+constexpr double kPatience = 10;  // seconds for the server to say what the player's city is
+
+std::string KeyOf(const char* format, const EntityData* entity) {
+  return entity ? Fill(format, entity->slug) : "";
+}
+
+}  // namespace
+
+void MapDownloadController::OnStart() {
+  AddressableDownloadController::Instance()->DownloadCatalogs();
+}
+
+std::string MapDownloadController::CurCityKey() const {
+  return KeyOf(CITY_ADDRESSABLE_ID, MapAPIController::Instance()->CurCityData());
+}
+std::string MapDownloadController::CurBankKey() const {
+  return KeyOf(BANK_ADDRESSABLE_ID, MapAPIController::Instance()->CurCityData());
+}
+std::string MapDownloadController::CurBusinessUpgradeSOKey() const {
+  return KeyOf(UPGRADE_SCRIPTABLE_ADDRESSABLE_ID, MapAPIController::Instance()->CurBusinessData());
+}
+std::string MapDownloadController::CurOpenedCityKey() const {
+  return KeyOf(CITY_ADDRESSABLE_ID, MapAPIController::Instance()->CurOpenedCityData());
+}
+std::string MapDownloadController::CurOpenedBankKey() const {
+  return KeyOf(BANK_ADDRESSABLE_ID, MapAPIController::Instance()->CurOpenedCityData());
+}
+
+std::vector<std::string> MapDownloadController::TemplateKeys() const {
+  std::vector<std::string> keys = {SHIP_ADDRESSABLE_ID, BOOK_MAP_SCREEN_ADDRESSABLE_ID, CurCityKey(),
+                                   CurBankKey()};
+  for (auto& business : MapAPIController::Instance()->CurCityData()->businesses)
+    keys.push_back(KeyOf(BUSINESS_ADDRESSABLE_ID, &business));
+  return keys;
+}
+
+void MapDownloadController::DownloadAllMapAssets() {
+  auto map = MapAPIController::Instance();
+  if (!OfPlayer<PlayersCity>().mapUserData) return map->FetchPlayersCity();  // which comes back here
+  if (!map->CurCityData() || !map->CurBusinessData()) return map->FetchMapData();
+  auto downloads = AddressableDownloadController::Instance();
+  if (downloads->downloadStatusForCatalogs != DownloadStatus::Downloaded)
+    return downloads->DownloadCatalogs({this, &MapDownloadController::DownloadAllMapAssets});
+  for (auto& key : TemplateKeys()) downloads->Download<StoredTemplate>(key);
+  downloads->Download<UpgradeScriptableObject>(CurBusinessUpgradeSOKey());
+}
+
+std::vector<DownloadStatus> MapDownloadController::StatusOfKeys() const {
+  auto map = MapAPIController::Instance();
+  if (!map->CurCityData() || !map->CurBusinessData()) return {};
+  auto downloads = AddressableDownloadController::Instance();
+  std::vector<DownloadStatus> all = {downloads->GetDownloadStatus(CurBusinessUpgradeSOKey())};
+  for (auto& key : TemplateKeys()) all.push_back(downloads->GetDownloadStatus(key));
+  return all;
+}
+
+DownloadStatus MapDownloadController::GetCombinedDownloadStatus() const {
+  auto all = StatusOfKeys();
+  if (all.empty()) return DownloadStatus::None;
+  auto catalogs = AddressableDownloadController::Instance()->downloadStatusForCatalogs;
+  if (catalogs != DownloadStatus::Downloaded) return catalogs;
+  auto any = [&](DownloadStatus status) { return std::ranges::count(all, status) > 0; };
+  if (any(DownloadStatus::Downloading) || any(DownloadStatus::Retrying)) return DownloadStatus::Downloading;
+  if (any(DownloadStatus::Failed)) return DownloadStatus::Failed;
+  return any(DownloadStatus::None) ? DownloadStatus::None : DownloadStatus::Downloaded;
+}
+
+double MapDownloadController::GetDownloadPercentage() const {
+  auto all = StatusOfKeys();
+  if (all.empty()) return 0;
+  all.push_back(AddressableDownloadController::Instance()->downloadStatusForCatalogs);
+  return double(std::ranges::count(all, DownloadStatus::Downloaded)) / double(all.size());
+}
+
+void MapDownloadController::LoadMapScene(SceneTransitionType sceneTransitionType) {
+  DownloadAllMapAssets();
+  SceneTransition::Instance()->ChangeScene(EScene::Map, sceneTransitionType);
+  Wait([] { SceneTransition::Instance()->areAssetsLoaded = true; }, true);
+}
+
+void MapDownloadController::CancelLoading() {
+  StopRoutines();
+  SceneTransition::Instance()->CancelChangeScene();
+}
+
+void MapDownloadController::WaitTillNoPendingDownload(std::function<void()> onCompleteDownload) {
+  Wait(std::move(onCompleteDownload), false);
+}
+
+Routine MapDownloadController::Wait(std::function<void()> onCompleteDownload, bool showErrorPopup) {
+  bool isNoInternetShown = false;
+  double unknownSince = Of<Stage>().Time();
+  while (true) {
+    auto status = GetCombinedDownloadStatus();
+    auto flow = ScreenFlow::Instance();
+    bool isPopupOpen = flow && flow->IsCurrentActivePop(EPopup::NOINTERNET);
+    if (status == DownloadStatus::Downloaded) {
+      if (SceneTransition::Instance()->CurrentScene == EScene::Menu) co_return;
+      if (showErrorPopup && isPopupOpen) flow->closeLastPopup();
+      Log::Info("MapDownloadController : Download is finished");
+      onCompleteDownload();
+      co_return;
+    }
+    // A city that nobody can tell is a failure too.
+    double now = Of<Stage>().Time();
+    if (status != DownloadStatus::None || isPopupOpen) unknownSince = now;
+    bool hasFailed = status == DownloadStatus::Failed || now > unknownSince + kPatience;
+    bool isOnline = InternetReachability::Instance()->IsAvailableNet();
+    if (showErrorPopup && flow && !isPopupOpen) {
+      isNoInternetShown = !isOnline;
+      if (!isOnline || hasFailed) NoInternetPopup::Show(isOnline ? kDownloadFailed : kNoInternet);
+    } else if (isPopupOpen && isNoInternetShown && isOnline) {
+      flow->closeLastPopup();
+      isNoInternetShown = false;
+    }
+    co_await NextFrame();
+  }
+}
