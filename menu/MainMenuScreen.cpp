@@ -16,6 +16,7 @@
 #include "chests/TreasureOffer.h"
 #include "city/CityRequests.h"
 #include "city/MapAPIController.h"
+#include "city/MapDownloadController.h"
 #include "city/StarMilestones.h"
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
@@ -196,8 +197,7 @@ void MainMenuScreen::ComeBackToMode() {
 
 void MainMenuScreen::OpenMetaCityFromPromotionPopup() {
   if (!MayOpen(Needs::Connection, "build")) return void(WaitForGlobalConnect());
-  Unbuilt("MapDownloadController.LoadMapScene");
-  OpenMenuPopup(EPopup::COMING_SOON);
+  MapDownloadController::Instance()->LoadMapScene(SceneTransitionType::Cloud);
 }
 
 // The button shows as long as the live connection is on its way back.

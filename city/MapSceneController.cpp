@@ -1,0 +1,142 @@
+#include "city/MapSceneController.h"
+
+#include <algorithm>
+
+#include "app/GenericEconomyHeaderController.h"
+#include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
+#include "app/Unbuilt.h"
+#include "base/Text.h"
+#include "city/CityPlans.h"
+#include "city/MapAPIController.h"
+#include "city/MapDownloadController.h"
+#include "city/StructureEventHandler.h"
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+#include "settings/Settings.h"
+
+COMPONENT(MapSceneController);
+
+namespace {
+
+constexpr float kCityWidth = 27, kCityHeight = 48;  // of every city's picture, in units of the world
+constexpr float kWholeCity = kCityHeight / 2;
+constexpr int kSites = 3;  // pictures of a business while it grows
+
+// A structure of the store on its place in the city.
+SceneObject* Build(SceneObject& city, std::string_view place, const std::string& key) {
+  SceneObject* where = city.Find(place);
+  return where ? Of<Templates>().Copy(key, *where) : nullptr;
+}
+
+// What opens there will be called by that name.
+void OpensLater(SceneObject& structure, const char* name) {
+  auto& taps = structure.Add<StructureEventHandler>();
+  taps.onClickStructure += {&taps, [name] {
+                              Unbuilt(name);
+                              ScreenFlow::Instance()->ShowPopup(EPopup::COMING_SOON);
+                            }};
+}
+
+void ShowOnly(SceneObject& structure, std::string_view part) {
+  for (auto& child : structure.Children()) child->SetShown(child->Name() == part);
+}
+
+std::string PartFor(StructureState state, const BusinessUserData* progress) {
+  if (state == StructureState::Finished) return "finished";
+  if (state == StructureState::OpenForConstruction) return "plot";
+  if (state != StructureState::UnderConstruction || !progress) return "ruin";
+  int done = 0, all = int(progress->allBuildingUserData.size()) * kTopLevel;
+  for (auto& building : progress->allBuildingUserData) done += building.curLevel;
+  return "site" + std::to_string(std::min(kSites, 1 + done * kSites / std::max(1, all)));
+}
+
+}  // namespace
+
+void MapSceneController::OnInstance() {
+  btnHome->onClick += {this, &MapSceneController::OnClickBack};
+}
+
+void MapSceneController::OnStart() {
+  if (Of<Settings>().musicOn) SoundManager::Instance()->PlayBackgroundMusic(EGameMusic::CITY_MUSIC, 1);
+  auto header = GenericEconomyHeaderController::Instance();
+  header->SetHUD(VisiblityType::NoSetting);
+  header->ToggleBuyBtns(false);
+  MapDownloadController::Instance()->WaitTillNoPendingDownload([map = Ref(this)] {
+    if (map) map->CreateMap();
+  });
+}
+
+void MapSceneController::CreateMap() {
+  MapAPIController::Instance()->SaveCurrentlyOpenedData();
+  OfPlayer<CityPlans>().option.reset();
+  SceneObject* city = Of<Templates>().Copy(MapDownloadController::Instance()->CurOpenedCityKey(), *mapGrid);
+  if (!city) return OnClickBack();
+  CreateAllBusinesses(*city);
+  CreateBank(*city);
+  CreateShip(*city);
+  touchGestureControllerRef->SetCameraParameters(kCityWidth, kCityHeight, kWholeCity, kWholeCity, {});
+}
+
+StructureState MapSceneController::StateOf(const BusinessData& business) {
+  auto& progress = OfPlayer<PlayersCity>().mapUserData;
+  if (!progress || business.sequence > progress->curBusinessSequence) return StructureState::Unbuilt;
+  if (business.sequence < progress->curBusinessSequence) return StructureState::Finished;
+  auto built = progress->FindBusinessUserData(business.sequence);
+  if (!built || !built->IsUpgradeStarted()) return StructureState::OpenForConstruction;
+  return built->IsAllUpgradeDone() ? StructureState::Finished : StructureState::UnderConstruction;
+}
+
+void MapSceneController::CreateAllBusinesses(SceneObject& city) {
+  auto& progress = OfPlayer<PlayersCity>().mapUserData;
+  int place = 0;
+  for (auto& business : MapAPIController::Instance()->CurOpenedCityData()->businesses) {
+    std::string key = Fill(MapDownloadController::BUSINESS_ADDRESSABLE_ID, business.slug);
+    SceneObject* structure = Build(city, "business" + std::to_string(++place), key);
+    if (!structure) continue;
+    if (business.sequence == progress->curBusinessSequence)
+      OpensLater(*structure, "MapDownloadController.LoadBusinessScene");
+    ShowOnly(*structure, PartFor(StateOf(business), progress->FindBusinessUserData(business.sequence)));
+  }
+}
+
+void MapSceneController::CreateBank(SceneObject& city) {
+  std::string key = MapDownloadController::Instance()->CurOpenedBankKey();
+  SceneObject* structure = Build(city, "bank", key);
+  if (!structure) return;
+  OpensLater(*structure, "MapScreens.BankPopUp");
+  auto& player = OfPlayer<PlayersCity>();
+  auto& bank = player.bankData;
+  SceneObject &ground = *structure->Find("ground"), &body = *structure->Find("body");
+  bool isBuilt = bank && bank->isBuilt;
+  ground.SetShown(isBuilt);
+  if (!isBuilt) return body.Get<Sprite>()->Stand(key + "/plot.png", {});
+  // It grows with each business of its city.
+  std::string level =
+      key + "/" +
+      std::to_string(std::clamp(1 + player.mapUserData->businessProgressForCurCity, 1, kTopLevel));
+  std::string look = bank->damagePercentage > 0 ? "-damaged" : bank->balance >= bank->capacity ? "-full" : "";
+  ground.Get<Sprite>()->Stand(level + "-ground.png", {});
+  body.Get<Sprite>()->Stand(level + look + ".png", {});
+}
+
+void MapSceneController::CreateShip(SceneObject& city) {
+  auto& ship = OfPlayer<PlayersCity>().shipData;
+  SceneObject* structure = Build(city, "ship", MapDownloadController::SHIP_ADDRESSABLE_ID);
+  if (!structure) return;
+  OpensLater(*structure, "MapScreens.ShipPopup");
+  ShowOnly(*structure, ship && ship->isBuilt ? "body" : "wreck");
+}
+
+void MapSceneController::OnFrame() {
+  bool isFree = !ScreenFlow::Instance()->IsPopActive() && SceneTransition::Instance()->CloudAnimState != 1;
+  if (isFree && Of<Input>().TakeBack()) OnClickBack();
+}
+
+void MapSceneController::OnClickBack() {
+  if (SceneTransition::Instance()->CurrentScene == EScene::Menu) return;
+  if (Of<Settings>().musicOn) SoundManager::Instance()->PlayBackgroundMusic(EGameMusic::MUSIC_CITY);
+  SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::Cloud);
+}

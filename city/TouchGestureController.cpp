@@ -1,0 +1,102 @@
+#include "city/TouchGestureController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+
+COMPONENT(TouchGestureController);
+
+namespace {
+constexpr size_t MAX_LAST_MOUSE_POSITIONS = 5;
+constexpr double kGlide = 1, kFlight = 2;  // seconds
+}  // namespace
+
+void TouchGestureController::SetCameraParameters(float width, float height, float curZoomSize,
+                                                 float maxZoomSize, Vec2 cameraPosition) {
+  mapWidth = width;
+  mapHeight = height;
+  maxZoom = maxZoomSize;
+  Look(cameraPosition, curZoomSize);
+}
+
+void TouchGestureController::Look(Vec2 at, float zoom) {
+  Vec2 screen = Of<Stage>().ScreenSize();
+  float shape = screen.x / screen.y;
+  float widest = std::min({maxZoom, mapHeight / 2, mapWidth / 2 / shape});
+  zoom = std::clamp(zoom, std::min(minZoom, widest), widest);
+  float x = std::max(0.f, mapWidth / 2 - zoom * shape), y = std::max(0.f, mapHeight / 2 - zoom);
+  targetCamera->SetSize(zoom);
+  Object().SetPosition({std::clamp(at.x, -x, x), std::clamp(at.y, -y, y)});
+}
+
+void TouchGestureController::OnLateFrame() {
+  auto& input = Of<Input>();
+  auto& pointers = input.Pointers();
+  bool isOverInterface = std::ranges::any_of(pointers, [&](auto& p) { return input.IsOverInterface(p); });
+  if (isAnimatingCamera || input.IsTouchBlocked() || isOverInterface) {
+    curGestureState = GestureState::Idle;
+  } else if (input.Pinch() != 1 || pointers.size() > 1) {
+    HandleZoom(input.Pinch(), input.PinchCenter());
+  } else if (pointers.size() == 1) {
+    HandleDrag(pointers[0]);
+  } else {
+    curGestureState = GestureState::Idle;
+  }
+}
+
+void TouchGestureController::HandleZoom(float pinch, Vec2 center) {
+  glide.Stop();
+  curGestureState = GestureState::Zoom;
+  if (pinch == 1 || pinch <= 0) return;
+  Vec2 held = targetCamera->ScreenToWorld(center);
+  Look(Object().Position(), targetCamera->Size() / pinch);
+  Look(Object().Position() + held - targetCamera->ScreenToWorld(center), targetCamera->Size());
+}
+
+void TouchGestureController::HandleDrag(const Pointer& pointer) {
+  bool isDown = pointer.phase != Pointer::Phase::Ended && pointer.phase != Pointer::Phase::Cancelled;
+  if (curGestureState != GestureState::Drag) {
+    if (!isDown) return;
+    // Also the finger that stays after two.
+    glide.Stop();
+    curGestureState = GestureState::Drag;
+    offset = targetCamera->ScreenToWorld(pointer.position);
+    lastMousePositions = {pointer.position};
+    return;
+  }
+  if (isDown) {
+    Look(Object().Position() + offset - targetCamera->ScreenToWorld(pointer.position), targetCamera->Size());
+    if (lastMousePositions.size() == MAX_LAST_MOUSE_POSITIONS) lastMousePositions.pop_front();
+    lastMousePositions.push_back(pointer.position);
+    return;
+  }
+  curGestureState = GestureState::Idle;
+  Vec2 way = lastMousePositions.front() - pointer.position;
+  float length = std::hypot(way.x, way.y);
+  if (length > 0) glide = MoveTowards(way * (1 / length), length * dragSpeedAfterRelease);
+}
+
+Routine TouchGestureController::MoveTowards(Vec2 direction, float speed) {
+  for (double left = kGlide; left > 0; left -= Of<Stage>().Delta()) {
+    co_await NextFrame();
+    Vec2 wanted = Object().Position() + direction * float(speed * Of<Stage>().Delta() * left);
+    Look(wanted, targetCamera->Size());
+    if (Object().Position() != wanted) co_return;
+  }
+}
+
+Routine TouchGestureController::AnimateCameraTo(Vec2 target, float targetZoom) {
+  glide.Stop();
+  isAnimatingCamera = true;
+  Vec2 from = Object().Position();
+  float size = targetCamera->Size();
+  for (double passed = 0; passed < kFlight;) {
+    co_await NextFrame();
+    passed += Of<Stage>().Delta();
+    float part = Eased(Ease::InOutSine, float(std::min(1., passed / kFlight)));
+    Look(from + (target - from) * part, size + (targetZoom - size) * part);
+  }
+  isAnimatingCamera = false;
+}

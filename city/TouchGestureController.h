@@ -1,0 +1,42 @@
+#pragma once
+
+#include <deque>
+
+#include "app/Singleton.h"
+#include "engine/input/Input.h"
+#include "engine/ui/World.h"
+
+// The camera over a city: one finger moves it, and it glides on; two fingers bring it nearer. It never shows
+// anything beyond the city's picture.
+class TouchGestureController : public Component {
+ public:
+  // The size of the picture, its middle at 0 0, and where the camera begins. As far out as can be is also
+  // what the shape of the screen leaves.
+  void SetCameraParameters(float width, float height, float curZoomSize, float maxZoomSize,
+                           Vec2 cameraPosition);
+  // Glides there. Fingers do nothing meanwhile.
+  Routine AnimateCameraTo(Vec2 target, float targetZoom);
+
+  float minZoom = 11, maxZoom = 24;
+  float dragSpeedAfterRelease = 0.2f;  // units a second for each pixel of the last few frames
+  OPTIONAL_FIELDS(minZoom, maxZoom, dragSpeedAfterRelease)
+
+ private:
+  enum class GestureState { Idle, Drag, Zoom };
+
+  void OnCreate() override { targetCamera = Get<Camera>(); }
+  void OnLateFrame() override;
+  void HandleZoom(float pinch, Vec2 center);
+  void HandleDrag(const Pointer& pointer);
+  Routine MoveTowards(Vec2 direction, float speed);
+  // What of it lies within the bounds.
+  void Look(Vec2 at, float zoom);
+
+  Ref<Camera> targetCamera;
+  float mapWidth = 27, mapHeight = 48;
+  GestureState curGestureState = GestureState::Idle;
+  Vec2 offset;  // the place in the world that the finger holds
+  std::deque<Vec2> lastMousePositions;
+  bool isAnimatingCamera = false;
+  Routine glide;
+};

@@ -1,0 +1,94 @@
+#include <gtest/gtest.h>
+
+#include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "city/MapAPIController.h"
+#include "city/MapDownloadController.h"
+#include "city/MapSceneController.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+class CityMap : public testing::Test {
+ protected:
+  CityMap() {
+    NewPlayer(game);
+    game.Play(5);
+  }
+  void Enter() {
+    game.Tap("btnBrassmoor");
+    EXPECT_TRUE(game.Until([&] { return game.Shows("ground"); }));
+    game.Play(3);
+  }
+  bool ShowsPart(const std::string& place, const std::string& part) {
+    return game.In([&] {
+      for (auto& structure : game.Find(place)->Children())
+        if (auto found = structure->Find(part)) return found->IsShown();
+      return false;
+    });
+  }
+  Camera& View() { return *game.Find("touchGestureControllerRef")->Get<Camera>(); }
+  Driver game;
+};
+
+TEST_F(CityMap, EachStructureStandsAsFarAsItIsBuilt) {
+  game.In([] {
+    auto& player = OfPlayer<PlayersCity>();
+    player.mapUserData->curBusinessSequence = 2;
+    player.mapUserData->businessProgressForCurCity = 1;
+    player.mapUserData->allBusinessUserData = {{2, {{"a", 3, 1, 10}, {"b", 4, 2, 10}, {"c", 0, 3, 10}}}};
+    player.bankData->isBuilt = player.shipData->isBuilt = true;
+  });
+  Enter();
+  EXPECT_TRUE(ShowsPart("business1", "finished"));
+  EXPECT_TRUE(ShowsPart("business2", "site2"));
+  EXPECT_TRUE(ShowsPart("business3", "ruin"));
+  EXPECT_TRUE(ShowsPart("ship", "body"));
+  EXPECT_FALSE(ShowsPart("ship", "wreck"));
+}
+
+TEST_F(CityMap, FingersMoveTheViewAndNeverBeyondTheCity) {
+  Enter();
+  auto isInside = [&] {
+    return game.In([&] {
+      Rect seen = View().Seen();
+      return seen.x >= -13.51 && seen.y >= -24.01 && seen.x + seen.w <= 13.51 && seen.y + seen.h <= 24.01;
+    });
+  };
+  EXPECT_TRUE(isInside());
+  game.In([] { Of<Input>().Wheel(6, {300, 1200}); });
+  game.Play(0.5);
+  float size = game.In([&] { return View().Size(); });
+  EXPECT_LT(size, 24);
+  EXPECT_TRUE(isInside());
+  Vec2 before = game.In([&] { return View().Object().Position(); });
+  game.Drag("bank", {-200, 0});
+  EXPECT_GT(game.In([&] { return View().Object().Position(); }).x, before.x);
+  for (int i = 0; i < 4; ++i) {
+    game.In([] { Of<Input>().Press(0, {700, 700}); });
+    game.Play(0.05);
+    game.In([] { Of<Input>().Move(0, {100, 1300}); });
+    game.Play(0.05);
+    game.In([] { Of<Input>().Release(0, {100, 1300}); });
+    game.Play(1);
+  }
+  game.Play(2);
+  EXPECT_TRUE(isInside());
+}
+
+TEST_F(CityMap, ThePlayerComesAndGoesAsOftenAsTheyLike) {
+  for (int i = 0; i < 3; ++i) {
+    Enter();
+    game.Tap("bank");
+    game.Tap("btnOk");
+    game.Play(1);
+    if (i == 1)
+      game.Back();
+    else
+      game.Tap("btnHome");
+    EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+    game.Play(3);
+  }
+}
+
+}  // namespace
