@@ -107,8 +107,10 @@ TEST_F(PrivateRooms, WhenTheOwnerLeavesTheNextOneStarts) {
 
 TEST_F(PrivateRooms, ARefusalSaysWhyAndLeavesEverythingFree) {
   std::string code = Open();
-  Enter(guest, code == "123456" ? "654321" : "123456");
+  std::string wrong = code == "123456" ? "654321" : "123456";
+  Enter(guest, wrong);
   EXPECT_TRUE(guest.Until([&] { return guest.Shows("txtMessage"); }));
+  EXPECT_EQ(guest.Text("digit"), wrong.substr(0, 1)) << "each in its own cell";
   EXPECT_FALSE(IsWaiting(guest));
   guest.Tap("joinScreenBtn");
   guest.Type(code);

@@ -96,6 +96,9 @@ TEST_F(SettingsPages, TheLanguageChangesAtAnyTime) {
 TEST_F(SettingsPages, WhoSignsInFromThereCanLogOutAgain) {
   Open(EMenuScreens::SETTING);
   game.Tap("BtnLoginFB");
+  game.Back();
+  EXPECT_FALSE(game.Shows("SignInPage(Clone)"));
+  game.Tap("BtnLoginFB");
   game.Tap("Amira");
   EXPECT_TRUE(game.Until([] { return ThePlayer().LoginType == ELoginType::FACEBOOK; }));
   IsAt("MainMenuScreen");
