@@ -167,7 +167,7 @@ Feature CityFeature(GameServer&) {
   auto hire = [](int count) { return InCity([count](City& city, Call&) { city.HireShields(count); }); };
   constexpr int kAllThatFit = 100;
   return {{
-              {"POST", MapPaths::FETCH_MAP_DATA_API, NewerMap},
+              {"POST", MapPaths::FETCH_MAP_DATA_API, NewerMap, Asker::Anyone},
               {"GET", MapPaths::FETCH_MAP_USER_DATA_API, InCity([](City& c, Call&) { return c.Progress(); })},
               {"PUT", MapPaths::UPGRADE_BUILDING_API,
                InCity([](City& c, Call& call) { return c.Build(call.places.at(0)); })},

@@ -41,8 +41,7 @@ UpgradeBuildingResponse Build(Phone& phone, const std::string& id) {
 }
 
 TEST_F(Cities, ANewerMapIsSentAndNoOther) {
-  Phone phone(*this);
-  phone.Login();
+  Phone phone(*this);  // asks while the game starts, before anybody has logged in
   auto ask = [&](const char* version) {
     return FromJson<MapData>(phone.Ask("POST", MapPaths::FETCH_MAP_DATA_API, ToTree(MapVersion{version})));
   };
