@@ -15,6 +15,7 @@
 #include "city/StructureEventHandler.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Text.h"
 #include "settings/Settings.h"
 
 COMPONENT(MapSceneController);
@@ -42,6 +43,34 @@ void OpensLater(SceneObject& structure, const char* name) {
 
 void ShowOnly(SceneObject& structure, std::string_view part) {
   for (auto& child : structure.Children()) child->SetShown(child->Name() == part);
+}
+
+// Their texts are numbered from 866 on. Whatever a newer map brings shows the name that it brings.
+constexpr std::string_view kBusinesses[] = {
+    "Beach Resort",  "Ludo Park",    "Food Court", "Library",     "Beer Brewery", "Casino",
+    "Tower Hotel",   "Fire Station", "Garden",     "Toy Shop",    "Water Park",   "University",
+    "Boating point", "Bakery",       "Carnival",   "Cinema Hall", "High Court"};
+constexpr int kFirstBusinessTerm = 866;
+constexpr const char* kBankTerm = "257";
+
+SceneObject& PutSign(SceneObject& structure) {
+  return *Of<Templates>().Copy("StructureSign", *structure.Parent());
+}
+
+void SayBusiness(Text& title, const std::string& name) {
+  auto found = std::ranges::find(kBusinesses, name);
+  if (found == std::end(kBusinesses)) return title.Set(name);
+  title.SetTerm(std::to_string(kFirstBusinessTerm + (found - std::begin(kBusinesses))));
+}
+
+// How many of its buildings are finished.
+void SayProgress(SceneObject& sign, const BusinessUserData& business) {
+  auto& buildings = business.allBuildingUserData;
+  auto done = std::ranges::count_if(buildings, [](auto& b) { return b.curLevel >= kTopLevel; });
+  SceneObject& progress = *sign.FindBelow("progress");
+  progress.Show();
+  progress.GetBelow<Text>()->Set(Fill("{0}/{1}", done, buildings.size()));
+  progress.FindBelow("filling")->Get<Image>()->SetFill(float(done) / float(buildings.size()));
 }
 
 std::string PartFor(StructureState state, const BusinessUserData* progress) {
@@ -98,7 +127,13 @@ void MapSceneController::CreateAllBusinesses(SceneObject& city) {
     if (!structure) continue;
     if (business.sequence == progress->curBusinessSequence)
       OpensLater(*structure, "MapDownloadController.LoadBusinessScene");
-    ShowOnly(*structure, PartFor(StateOf(business), progress->FindBusinessUserData(business.sequence)));
+    auto state = StateOf(business);
+    auto built = progress->FindBusinessUserData(business.sequence);
+    ShowOnly(*structure, PartFor(state, built));
+    if (state == StructureState::Unbuilt) continue;
+    SceneObject& sign = PutSign(*structure);
+    SayBusiness(*sign.FindBelow("boardTitle")->Get<Text>(), business.name);
+    if (state == StructureState::UnderConstruction) SayProgress(sign, *built);
   }
 }
 
@@ -107,6 +142,7 @@ void MapSceneController::CreateBank(SceneObject& city) {
   SceneObject* structure = Build(city, "bank", key);
   if (!structure) return;
   OpensLater(*structure, "MapScreens.BankPopUp");
+  PutSign(*structure).FindBelow("boardTitle")->Get<Text>()->SetTerm(kBankTerm);
   auto& player = OfPlayer<PlayersCity>();
   auto& bank = player.bankData;
   SceneObject &ground = *structure->Find("ground"), &body = *structure->Find("body");

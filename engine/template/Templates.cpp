@@ -327,6 +327,13 @@ std::string Templates::NameWith(const char* attribute, std::string_view value) c
   return {};
 }
 
+// A world doesn't turn round with the language.
+static bool StandsInWorld(const SceneObject& object) {
+  for (const SceneObject* o = &object; o; o = o->Parent())
+    if (o->beginsWorld) return true;
+  return false;
+}
+
 SceneObject* Templates::Copy(std::string_view name, SceneObject& parent) {
   const Source* source = Find(name);
   if (!source) {
@@ -339,7 +346,7 @@ SceneObject* Templates::Copy(std::string_view name, SceneObject& parent) {
   Building building(*this, name, 0);
   auto node = Building::Only(source->node);
   building.ReadPlace(*top, node);
-  top->mirrors = std::string_view(source->node.attribute("mirror").value()) != "no";
+  top->mirrors = !StandsInWorld(parent) && std::string_view(source->node.attribute("mirror").value()) != "no";
   if (top->mirrors && rightToLeft) top->MirrorPlace();
   building.Build(*top, node, top->mirrors);
   if (std::string_view(node.attribute("hidden").value()) == "yes") top->shown = false;

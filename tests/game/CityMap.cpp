@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "city/MapAPIController.h"
@@ -40,6 +41,8 @@ TEST_F(CityMap, EachStructureStandsAsFarAsItIsBuilt) {
     player.bankData->isBuilt = player.shipData->isBuilt = true;
   });
   Enter();
+  EXPECT_EQ(game.Text("business2/StructureSign(Clone)/boardTitle"), "Ludo Park");
+  EXPECT_EQ(game.Text("business2/StructureSign(Clone)/progress/progressText"), "1/3");
   EXPECT_TRUE(ShowsPart("business1", "finished"));
   EXPECT_TRUE(ShowsPart("business2", "site2"));
   EXPECT_TRUE(ShowsPart("business3", "ruin"));
@@ -74,6 +77,13 @@ TEST_F(CityMap, FingersMoveTheViewAndNeverBeyondTheCity) {
   }
   game.Play(2);
   EXPECT_TRUE(isInside());
+}
+
+TEST_F(CityMap, TheCityStandsTheSameWayInEveryLanguage) {
+  game.In([] { LocalizationManager::Instance()->SetLanguage(LanguageType::AR); });
+  Enter();
+  EXPECT_LT(game.Find("bank")->WorldPosition().x, 0);
+  EXPECT_EQ(game.Text("bank/StructureSign(Clone)/boardTitle"), "البنك");
 }
 
 TEST_F(CityMap, ThePlayerComesAndGoesAsOftenAsTheyLike) {
