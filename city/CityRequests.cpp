@@ -165,6 +165,16 @@ void CityRequests::CheckStarsNotification() {
   InGameNotifications::Instance()->CheckFor_StarMileStone();
 }
 
+void CityRequests::RepairBank(std::function<void()> refused) {
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  auto repaired = [price = bank ? bank->repairCoin : 0] {
+    Of<Purse>().Book({.coins = -price});
+    MapAPIController::Instance()->FetchAllSpecialBusinessData();
+    LoginManager::Instance()->GetUserProfileAfter(kCoinsFly);
+  };
+  ChangeCity(NetworkConstant::metaRepairBank, repaired, std::move(refused));
+}
+
 void CityRequests::ClaimMoneyFromBank() {
   auto& bank = OfPlayer<PlayersCity>().bankData;
   auto claimed = [this, coins = bank ? bank->balance : 0] {

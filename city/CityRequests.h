@@ -26,6 +26,7 @@ class CityRequests : public WholeRun<CityRequests> {
   // What the player sees after a shield was hired.
   Routine StartCollectionPolice(int stars);
   void ClaimMoneyFromBank();
+  void RepairBank(std::function<void()> refused);
 
   // Quietly: nobody has asked for it, so a failure isn't told.
   void GetStarMilestoneData(bool quietly = false);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
@@ -15,6 +16,7 @@
 #include "lobby/LobbieConfigManager.h"
 #include "menu/InsufficientPopups.h"
 #include "net/FailedRequest.h"
+#include "net/Purse.h"
 #include "net/RestAPI.h"
 
 COMPONENT(MapAPIController);
@@ -118,10 +120,22 @@ void MapAPIController::OnUpgraded(const CRestResponse& reply, std::function<void
   FetchMapUserData(std::move(then));
 }
 
-void MapAPIController::BuildSpeicalBusinessAPI(SpecialBusinessType type, std::function<void()> then) {
+void MapAPIController::BuildSpeicalBusinessAPI(SpecialBusinessType type, std::function<void()> then,
+                                               std::function<void()> refused) {
+  auto& start = AppManager::Instance()->GameConfigRef().start;
+  int price = type == SpecialBusinessType::Bank ? start.buildBankBricks : start.buildShipBricks;
+  Of<Purse>().Hold("special business", {.bricks = price});
   SpecialBusinessSlug body{type == SpecialBusinessType::Bank ? "bank" : "pirate_ship"};
-  auto built = [this, then](const CRestResponse&) { FetchAllSpecialBusinessData(then); };
-  RestAPI::Call(MapPaths::BUILD_SPECIAL_BUSINESS_API, "POST", body, {this, built}, {});
+  auto built = [this, then, price](const CRestResponse&) {
+    Of<Purse>().Book({.bricks = -price}, "special business");
+    FetchAllSpecialBusinessData(then);
+  };
+  auto failed = [refused](const CRestErrorResponse& reply) {
+    Of<Purse>().Release("special business");
+    SayWentWrong(reply);
+    if (refused) refused();
+  };
+  RestAPI::Call(MapPaths::BUILD_SPECIAL_BUSINESS_API, "POST", body, {this, built}, {this, failed});
 }
 
 bool MapAPIController::areAllBusinessesFinished() const {

@@ -36,7 +36,9 @@ class MapAPIController : public WholeRun<MapAPIController> {
   void FetchMapUserData(std::function<void()> then = {});
   void FetchAllSpecialBusinessData(std::function<void()> then = {});
   void UpgradeBuidlingAPI(const std::string& buildingId, std::function<void()> then = {});
-  void BuildSpeicalBusinessAPI(SpecialBusinessType type, std::function<void()> then = {});
+  // Its bricks are gone at once, and back if the server refuses it.
+  void BuildSpeicalBusinessAPI(SpecialBusinessType type, std::function<void()> then = {},
+                               std::function<void()> refused = {});
   Event<> onUpdateBankData;
 
   const ::MapData& MapData() const { return mapData; }

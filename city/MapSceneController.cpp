@@ -16,6 +16,7 @@
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Text.h"
+#include "net/InternetReachability.h"
 #include "settings/Settings.h"
 
 COMPONENT(MapSceneController);
@@ -138,24 +139,35 @@ void MapSceneController::CreateAllBusinesses(SceneObject& city) {
 }
 
 void MapSceneController::CreateBank(SceneObject& city) {
-  std::string key = MapDownloadController::Instance()->CurOpenedBankKey();
-  SceneObject* structure = Build(city, "bank", key);
-  if (!structure) return;
-  OpensLater(*structure, "MapScreens.BankPopUp");
-  PutSign(*structure).FindBelow("boardTitle")->Get<Text>()->SetTerm(kBankTerm);
+  bank = Build(city, "bank", MapDownloadController::Instance()->CurOpenedBankKey());
+  if (!bank) return;
+  bank->Add<StructureEventHandler>().onClickStructure += Handler(this, &MapSceneController::OnClickBank);
+  PutSign(*bank).FindBelow("boardTitle")->Get<Text>()->SetTerm(kBankTerm);
+  MapAPIController::Instance()->onUpdateBankData += Handler(this, &MapSceneController::ShowBank);
+  ShowBank();
+}
+
+void MapSceneController::ShowBank() {
   auto& player = OfPlayer<PlayersCity>();
-  auto& bank = player.bankData;
-  SceneObject &ground = *structure->Find("ground"), &body = *structure->Find("body");
-  bool isBuilt = bank && bank->isBuilt;
+  if (!player.mapUserData) return;  // who has just left
+  std::string key = MapDownloadController::Instance()->CurOpenedBankKey() + "/";
+  auto& data = player.bankData;
+  SceneObject &ground = *bank->Find("ground"), &body = *bank->Find("body");
+  bool isBuilt = data && data->isBuilt;
   ground.SetShown(isBuilt);
-  if (!isBuilt) return body.Get<Sprite>()->Stand(key + "/plot.png", {});
+  if (!isBuilt) return body.Get<Sprite>()->Stand(key + "plot.png", {});
   // It grows with each business of its city.
-  std::string level =
-      key + "/" +
-      std::to_string(std::clamp(1 + player.mapUserData->businessProgressForCurCity, 1, kTopLevel));
-  std::string look = bank->damagePercentage > 0 ? "-damaged" : bank->balance >= bank->capacity ? "-full" : "";
-  ground.Get<Sprite>()->Stand(level + "-ground.png", {});
-  body.Get<Sprite>()->Stand(level + look + ".png", {});
+  key += std::to_string(std::clamp(1 + player.mapUserData->businessProgressForCurCity, 1, kTopLevel));
+  std::string look = data->damagePercentage > 0 ? "-damaged" : data->balance >= data->capacity ? "-full" : "";
+  ground.Get<Sprite>()->Stand(key + "-ground.png", {});
+  body.Get<Sprite>()->Stand(key + look + ".png", {});
+}
+
+void MapSceneController::OnClickBank() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  auto& data = OfPlayer<PlayersCity>().bankData;
+  ScreenFlow::Instance()->ShowScreen(data && data->isBuilt ? MapScreens::BankPopUp
+                                                           : MapScreens::BuildBankPopup);
 }
 
 void MapSceneController::CreateShip(SceneObject& city) {
@@ -168,7 +180,10 @@ void MapSceneController::CreateShip(SceneObject& city) {
 
 void MapSceneController::OnFrame() {
   bool isFree = !ScreenFlow::Instance()->IsPopActive() && SceneTransition::Instance()->CloudAnimState != 1;
-  if (isFree && Of<Input>().TakeBack()) OnClickBack();
+  if (!isFree || !Of<Input>().TakeBack()) return;
+  if (ScreenFlow::Instance()->CurrentActiveScreen() != "MapUIScreen")
+    return ScreenFlow::Instance()->CloseCurrentscreen();
+  OnClickBack();
 }
 
 void MapSceneController::OnClickBack() {

@@ -19,6 +19,9 @@ enum class StructureState {
 ENUM_NAMES(StructureState, Unbuilt, ClearGround, OpenForConstruction, UnderConstruction, Reveal, Finished,
            NotAvailable)
 
+// The screens of the map, by their places in its list.
+enum class MapScreens { MainMapScreen = 0, BuildBankPopup = 1, BankPopUp = 10 };
+
 // The map: the player's city with its businesses, its bank and the ship, as far as they are built.
 class MapSceneController : public Singleton<MapSceneController> {
  public:
@@ -37,5 +40,9 @@ class MapSceneController : public Singleton<MapSceneController> {
   void CreateMap();
   void CreateAllBusinesses(SceneObject& city);
   void CreateBank(SceneObject& city);
+  void ShowBank();
+  void OnClickBank();
   void CreateShip(SceneObject& city);
+
+  Ref<SceneObject> bank;
 };

@@ -6,6 +6,7 @@
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "city/MapSceneController.h"
+#include "net/LoginManager.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -79,6 +80,34 @@ TEST_F(CityMap, FingersMoveTheViewAndNeverBeyondTheCity) {
   EXPECT_TRUE(isInside());
 }
 
+TEST_F(CityMap, TheBankIsBuiltForBricksAndCollected) {
+  Enter();
+  game.Tap("bank");
+  game.Tap("buildBtn");  // with no bricks
+  game.Play(1);
+  EXPECT_FALSE(game.In([] { return OfPlayer<PlayersCity>().bankData->isBuilt; }));
+  std::string id = game.In([] { return ThePlayer().UserId(); });
+  auto account = *game.Server().players.Find(id);
+  game.Server().players.Book(account, {.bricks = 10}, "test", "test");
+  game.In([] { LoginManager::Instance()->GetUserProfile(); });
+  EXPECT_TRUE(game.Until([] { return ThePlayer().bricks == 10; }));
+  game.Tap("buildBtn");
+  EXPECT_TRUE(game.Until([] { return OfPlayer<PlayersCity>().bankData->isBuilt; }));
+  game.Play(3);
+  EXPECT_EQ(game.In([] { return ThePlayer().bricks; }), 4);
+  EXPECT_FALSE(game.Shows("buildBtn"));
+
+  game.Play(3 * 3600);
+  game.Tap("bank");
+  game.Play(2);
+  int earned = game.In([] { return OfPlayer<PlayersCity>().bankData->balance; });
+  auto coins = game.In([] { return ThePlayer().coins; });
+  EXPECT_GT(earned, 0);
+  game.Tap("collectBtn");
+  game.Play(8);
+  EXPECT_EQ(game.In([] { return ThePlayer().coins; }), coins + earned);
+}
+
 TEST_F(CityMap, TheCityStandsTheSameWayInEveryLanguage) {
   game.In([] { LocalizationManager::Instance()->SetLanguage(LanguageType::AR); });
   Enter();
@@ -89,7 +118,7 @@ TEST_F(CityMap, TheCityStandsTheSameWayInEveryLanguage) {
 TEST_F(CityMap, ThePlayerComesAndGoesAsOftenAsTheyLike) {
   for (int i = 0; i < 3; ++i) {
     Enter();
-    game.Tap("bank");
+    game.Tap("ship");
     game.Tap("btnOk");
     game.Play(1);
     if (i == 1)
