@@ -1,12 +1,15 @@
 #include "match_ui/LeaveScreens.h"
 
+#include "app/AppManager.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/TimeFormator.h"
+#include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
 #include "match/TheMatch.h"
+#include "net/PlayerProfile.h"
 
 COMPONENT(ExitGameScreen);
 COMPONENT(SaveGameScreen);
@@ -23,6 +26,9 @@ void ExitGameScreen::OnClickBack() {
 void ExitGameScreen::OnClickLeave() {
   bool canBeKept = TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY;
   if (!canBeKept) {
+    // Whoever leaves knows how it ends: nothing leads back to this match, and the winning streak is over.
+    Of<Device>().Protected().Set("PlayerSeenResult", true);
+    if (LudoController::Instance()->IsOnline()) AppManager::Instance()->playerProfile->resetWinStreak = true;
     LudoController::Instance()->backFrom_exitScreen = true;
     return LudoController::Instance()->BackClicked();
   }

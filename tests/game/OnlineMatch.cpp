@@ -280,6 +280,8 @@ TEST(OnlineMatch, WhoLeavesLosesAndWhoNeverAnswersDoesntHoldUpTheOthers) {
   one.Tap("btnExit");
   one.Tap("btnLeave");
   ASSERT_TRUE(one.Until([&] { return one.Shows("MainMenuScreen"); }));
+  EXPECT_TRUE(one.In([] { return Of<Device>().Protected().GetBool("PlayerSeenResult"); }))
+      << "or the game asks for the result of a match that was left";
   ASSERT_TRUE(other.Until(IsOver));
   EXPECT_TRUE(other.In([] { return TheBoard().HasWon(LudoController::Instance()->SelfId); }));
   other.Play(3);
