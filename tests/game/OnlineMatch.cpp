@@ -101,11 +101,8 @@ TEST(OnlineMatch, ARollIsTakenBackBeforeItIsPlayed) {
 }
 
 TEST(OnlineMatch, WhoeverWaitsTooLongWithAChoiceOpenIsPlayedFor) {
-  Driver game;
-  ComeToTheMenu(game);
-  game.In([] { MatchOrder::From("online,2")->Begin(); });
   auto isOpen = [] { return BoardController::Instance()->picker->IsOpen(); };
-  ASSERT_TRUE(PlayUntil(game, [&] {
+  auto choosesAValue = [&] {
     auto ludo = LudoController::Instance();
     bool chooses =
         ludo->Machine().Is(LudoStateType::TokenInputState) && ludo->IsRealPlayer(TheBoard().CurrTurn());
@@ -113,7 +110,17 @@ TEST(OnlineMatch, WhoeverWaitsTooLongWithAChoiceOpenIsPlayedFor) {
     for (int i = 1; chooses && i < moves.count && !isOpen(); ++i)
       if (moves[i].token == moves[i - 1].token) ludo->ChooseToken(moves[i].token);
     return isOpen();
-  }));
+  };
+  // Now and then a whole match goes by without such a choice.
+  std::optional<Driver> phone;
+  for (int match = 0; match < 5 && !(phone && phone->In(isOpen)); ++match) {
+    phone.emplace();
+    ComeToTheMenu(*phone);
+    phone->In([] { MatchOrder::From("online,2")->Begin(); });
+    PlayUntil(*phone, choosesAValue);
+  }
+  Driver& game = *phone;
+  ASSERT_TRUE(game.In(isOpen));
   game.In(
       [] { LudoController::Instance()->Machine().onSyncCounter = [] { ADD_FAILURE() << "out of step"; }; });
   Position before = game.In([] { return TheBoard().position; });
