@@ -25,7 +25,8 @@ namespace {
 
 constexpr float kCityWidth = 27, kCityHeight = 48;  // of every city's picture, in units of the world
 constexpr float kWholeCity = kCityHeight / 2;
-constexpr int kSites = 3;  // pictures of a business while it grows
+constexpr float kNear = 14;  // how a single structure is looked at
+constexpr int kSites = 3;    // pictures of a business while it grows
 
 // A structure of the store on its place in the city.
 SceneObject* Build(SceneObject& city, std::string_view place, const std::string& key) {
@@ -101,13 +102,13 @@ void MapSceneController::OnStart() {
 
 void MapSceneController::CreateMap() {
   MapAPIController::Instance()->SaveCurrentlyOpenedData();
-  OfPlayer<CityPlans>().option.reset();
   SceneObject* city = Of<Templates>().Copy(MapDownloadController::Instance()->CurOpenedCityKey(), *mapGrid);
   if (!city) return OnClickBack();
   CreateAllBusinesses(*city);
   CreateBank(*city);
   CreateShip(*city);
   touchGestureControllerRef->SetCameraParameters(kCityWidth, kCityHeight, kWholeCity, kWholeCity, {});
+  if (std::exchange(OfPlayer<CityPlans>().option, {}) == Options::BankCollection) OnClickBank();
 }
 
 StructureState MapSceneController::StateOf(const BusinessData& business) {
@@ -154,6 +155,10 @@ void MapSceneController::ShowBank() {
   auto& data = player.bankData;
   SceneObject &ground = *bank->Find("ground"), &body = *bank->Find("body");
   bool isBuilt = data && data->isBuilt;
+  if (isBuilt && !ground.IsShown()) {  // just now
+    SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::BUSINESS_BUILD_SFX);
+    touchGestureControllerRef->AnimateCameraTo(bank->WorldPosition(), kNear);
+  }
   ground.SetShown(isBuilt);
   if (!isBuilt) return body.Get<Sprite>()->Stand(key + "plot.png", {});
   // It grows with each business of its city.

@@ -22,7 +22,7 @@ void TouchGestureController::SetCameraParameters(float width, float height, floa
 }
 
 void TouchGestureController::Look(Vec2 at, float zoom) {
-  Vec2 screen = Of<Stage>().ScreenSize();
+  screen = Of<Stage>().ScreenSize();
   float shape = screen.x / screen.y;
   float widest = std::min({maxZoom, mapHeight / 2, mapWidth / 2 / shape});
   zoom = std::clamp(zoom, std::min(minZoom, widest), widest);
@@ -32,6 +32,7 @@ void TouchGestureController::Look(Vec2 at, float zoom) {
 }
 
 void TouchGestureController::OnLateFrame() {
+  if (screen != Of<Stage>().ScreenSize()) Look(Object().Position(), targetCamera->Size());
   auto& input = Of<Input>();
   auto& pointers = input.Pointers();
   bool isOverInterface = std::ranges::any_of(pointers, [&](auto& p) { return input.IsOverInterface(p); });

@@ -33,6 +33,7 @@ class TouchGestureController : public Component {
   void Look(Vec2 at, float zoom);
 
   Ref<Camera> targetCamera;
+  Vec2 screen;  // its shape when it was looked at last
   float mapWidth = 27, mapHeight = 48;
   GestureState curGestureState = GestureState::Idle;
   Vec2 offset;  // the place in the world that the finger holds

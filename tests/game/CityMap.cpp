@@ -3,6 +3,7 @@
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
+#include "city/CityPlans.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "city/MapSceneController.h"
@@ -60,6 +61,11 @@ TEST_F(CityMap, FingersMoveTheViewAndNeverBeyondTheCity) {
     });
   };
   EXPECT_TRUE(isInside());
+  for (Vec2 device : {Vec2{1080, 2520}, Vec2{2000, 2000}, Vec2{1080, 1920}}) {
+    game.In([&] { Of<Stage>().SetDevice(device); });
+    game.Play(0.1);
+    EXPECT_TRUE(isInside()) << device.x << " x " << device.y;
+  }
   game.In([] { Of<Input>().Wheel(6, {300, 1200}); });
   game.Play(0.5);
   float size = game.In([&] { return View().Size(); });
@@ -96,8 +102,9 @@ TEST_F(CityMap, TheBankIsBuiltForBricksAndCollected) {
   game.Play(3);
   EXPECT_EQ(game.In([] { return ThePlayer().bricks; }), 4);
   EXPECT_FALSE(game.Shows("buildBtn"));
+  EXPECT_NEAR(game.In([&] { return View().Size(); }), 14, 0.1) << "they look at it";
 
-  game.Play(3 * 3600);
+  game.Play(3700);
   game.Tap("bank");
   game.Play(2);
   int earned = game.In([] { return OfPlayer<PlayersCity>().bankData->balance; });
@@ -106,6 +113,29 @@ TEST_F(CityMap, TheBankIsBuiltForBricksAndCollected) {
   game.Tap("collectBtn");
   game.Play(8);
   EXPECT_EQ(game.In([] { return ThePlayer().coins; }), coins + earned);
+}
+
+TEST_F(CityMap, WithoutEnergyThePlayerIsShownTheWaysToIt) {
+  game.In([] {
+    OfPlayer<PlayersCity>().bankData->isBuilt = true;
+    OfPlayer<CityPlans>().option = Options::BankCollection;  // what they came for opens by itself
+  });
+  Enter();
+  game.Play(1);
+  game.In([] {
+    OfPlayer<PlayersCity>().bankData->balance = 50;
+    OfPlayer<PlayersCity>().bankData->isBuilt = true;
+    MapAPIController::Instance()->onUpdateBankData();
+    Of<Purse>().Take({.energies = 0});
+  });
+  game.Tap("collectBtn");
+  game.Play(1);
+  game.Back();
+  game.Play(1);
+  game.Back();
+  game.Play(1);
+  game.Back();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
 }
 
 TEST_F(CityMap, TheCityStandsTheSameWayInEveryLanguage) {
