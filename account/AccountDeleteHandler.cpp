@@ -2,6 +2,7 @@
 
 #include "account/LoginScreen.h"
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"

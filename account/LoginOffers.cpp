@@ -4,6 +4,7 @@
 #include "account/SocialSignIn.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"

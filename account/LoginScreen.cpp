@@ -6,6 +6,7 @@
 #include "account/SocialSignIn.h"
 #include "account/UrlLink.h"
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"

@@ -3,6 +3,7 @@
 #include "account/SocialSignIn.h"
 #include "app/AppManager.h"
 #include "app/ConfigLoader.h"
+#include "app/GameConfig.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"

@@ -2,6 +2,7 @@
 #include "account/LoginScreen.h"
 #include "account/UrlLink.h"
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/PreferenceKeys.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"

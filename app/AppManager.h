@@ -5,11 +5,11 @@
 #include <vector>
 
 #include "app/Currencies.h"
-#include "app/GameConfig.h"
 #include "app/Singleton.h"
 #include "net/ServerTypes.h"
 
 class CBestHttpNetworkManager;
+struct GameConfig;
 class Image;
 struct PlayerProfile;
 class SplashScreenController;
@@ -29,8 +29,7 @@ class AppManager : public WholeRun<AppManager> {
   int numberofgames = 0;  // matches on the server
 
   // Start-up.
-  bool isAppLoaded = false, isAppJSONDataFetched = false, isServerConfigFetched = false,
-       isSetServerCalled = false;
+  bool isAppLoaded = false, isServerConfigFetched = false, isSetServerCalled = false;
   bool activeCheat = false;
 
   // Every match on the server counts, for the offers that come after some.

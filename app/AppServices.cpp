@@ -1,5 +1,6 @@
 // What features ask of the application beyond its start.
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/GenericEconomyHeaderController.h"
 #include "app/ToastManager.h"
 #include "base/Log.h"

@@ -5,6 +5,7 @@
 #include "ads/networks/OldWrappers.h"
 #include "app/AppManager.h"
 #include "app/ConfigLoader.h"
+#include "app/GameConfig.h"
 #include "app/GamePerformanceManager.h"
 #include "app/PreferenceKeys.h"
 #include "base/Files.h"

@@ -103,7 +103,6 @@ void ConfigLoader::OnConfig(const CRestResponse& reply) {
   }
   auto app = AppManager::Instance();
   app->SetABRunTimePath();
-  app->isServerConfigFetched = app->isAppJSONDataFetched = true;
   if (app->isSetServerCalled) AddressableDownloadController::Instance()->isReadyToDownload = true;
   Of<StoreOffer>().GetInventoryIcons();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"

@@ -2,6 +2,7 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/GameUIHandler.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"

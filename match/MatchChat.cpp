@@ -1,6 +1,7 @@
 #include "match/MatchChat.h"
 
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "base/Text.h"
 

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "engine/core/Stage.h"
 #include "engine/ui/Text.h"
 #include "net/CBestHttpNetworkManager.h"

@@ -4,6 +4,7 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "base/Random.h"
 #include "base/Text.h"
 #include "engine/Device.h"

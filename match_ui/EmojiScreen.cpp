@@ -4,6 +4,7 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/Unbuilt.h"

@@ -1,6 +1,7 @@
 #include "match_ui/GiftScreen.h"
 
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/PlayerNameUtils.h"
 #include "app/ScreenFlow.h"
 #include "engine/template/Templates.h"

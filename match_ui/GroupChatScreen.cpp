@@ -1,6 +1,7 @@
 #include "match_ui/GroupChatScreen.h"
 
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
 #include "base/Text.h"
 #include "engine/template/Templates.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/PreferenceKeys.h"
 #include "base/Text.h"
 #include "engine/Device.h"

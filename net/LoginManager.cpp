@@ -7,6 +7,7 @@
 #include "account/LoginScreen.h"
 #include "account/SocialSignIn.h"
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"

@@ -5,6 +5,7 @@
 #include "app/AppManager.h"
 #include "app/Currencies.h"
 #include "app/EventManager.h"
+#include "app/GameConfig.h"
 #include "app/PreferenceKeys.h"
 #include "base/Files.h"
 #include "base/Log.h"

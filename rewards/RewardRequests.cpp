@@ -5,6 +5,7 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/CPendingRewaredVideoPopUp.h"
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"

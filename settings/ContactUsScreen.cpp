@@ -6,6 +6,7 @@
 
 #include "account/AccountDeletion.h"
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"

@@ -4,6 +4,7 @@
 
 #include "app/AppManager.h"
 #include "app/ConfiguredWords.h"
+#include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"

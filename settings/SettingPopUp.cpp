@@ -5,6 +5,7 @@
 #include "account/UrlLink.h"
 #include "ads/mediation/AdController.h"
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"

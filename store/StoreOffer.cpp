@@ -1,6 +1,7 @@
 #include "store/StoreOffer.h"
 
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/Device.h"

@@ -6,6 +6,7 @@
 #include "account/AppNotices.h"
 #include "app/AbbrevationUtility.h"
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "city/City.h"

@@ -4,6 +4,7 @@
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/GameConfig.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "city/City.h"

@@ -5,6 +5,7 @@
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/GameConfig.h"
 #include "app/PreferenceKeys.h"
 #include "app/SoundManager.h"
 #include "app/Unbuilt.h"

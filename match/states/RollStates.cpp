@@ -1,6 +1,7 @@
 #include "match/states/RollStates.h"
 
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "base/Random.h"
 #include "engine/Device.h"
 #include "lobby/OnlineGenericEventReceiver.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/GameConfig.h"
 #include "app/Scenes.h"
 #include "engine/Device.h"
 #include "match/LudoController.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/GameConfig.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
 #include "match/LudoController.h"

@@ -4,6 +4,7 @@
 
 #include "app/AppManager.h"
 #include "app/ConfigLoader.h"
+#include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "base/Files.h"

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
 #include "engine/ui/InputField.h"
 #include "match/GiftPrice.h"
