@@ -8,6 +8,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
+#include "match/LastMatch.h"
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
 #include "match/TheMatch.h"
@@ -49,6 +50,7 @@ int StillPlaying(const Board& board) {
 void OfflineResultScreen::OnCreate() {
   Menu_Btn->onClick += Handler(this, &OfflineResultScreen::OnClickMenu);
   WatchGameBtn->onClick += Handler(this, &OfflineResultScreen::WatchGame);
+  btnNextGame->onClick += Handler(this, &OfflineResultScreen::NextGame);
 }
 
 void OfflineResultScreen::OnEnable() {
@@ -73,7 +75,9 @@ void OfflineResultScreen::UpdateData() {
                          {PlayerNameUtils::InResultName(board.player[size_t(order[0])].data.name)});
   else
     resultTitle->SetTerm(HasWon() ? "ui.match.won" : "ui.match.over");
-  WatchGameBtn->Object().SetShown(StillPlaying(board) > 1);
+  bool goesOn = StillPlaying(board) > 1;
+  WatchGameBtn->Object().SetShown(goesOn);
+  btnNextGame->Object().SetShown(!goesOn);
   for (auto& old : rows->Children()) old->DestroyNow();
   double delay = 0.15;
   for (int seat : order) {
@@ -88,6 +92,11 @@ void OfflineResultScreen::UpdateData() {
 
 void OfflineResultScreen::WatchGame() {
   LudoController::Instance()->WatchGame();
+}
+
+void OfflineResultScreen::NextGame() {
+  TheLastMatch().GotoMenuMode = TheMatch().playerTap.MainGameType;
+  OnClickMenu();
 }
 
 void OfflineResultScreen::OnClickMenu() {

@@ -293,8 +293,8 @@ TEST(OnlineMatch, WhoLeavesLosesAndWhoNeverAnswersDoesntHoldUpTheOthers) {
   ASSERT_TRUE(other.Until(IsOver));
   EXPECT_TRUE(other.In([] { return TheBoard().HasWon(LudoController::Instance()->SelfId); }));
   other.Play(3);
-  other.Tap("Menu_Btn");
-  ASSERT_TRUE(other.Until([&] { return other.Shows("MainMenuScreen"); }));
+  other.Tap("btnNextGame");
+  ASSERT_TRUE(other.Until([&] { return other.Shows("OnlineMultiplayerLobbyScreen"); }));
   one.Play(1);
 
   begin();
