@@ -6,9 +6,10 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
+#include "app/LocalizationManager.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "app/Unbuilt.h"
+#include "app/ToastManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
@@ -96,7 +97,9 @@ void PowerUpHolder::OnclickDicePowerUp() {
     return CallLater(kNoteStays, &PowerUpHolder::DisablePowerupNoInternet);
   }
   if (trnDiceOptionParent->IsShown()) return ResetPowerupInfo(false);
-  if (!Of<Purse>().CanPay({.gems = Price()})) return Unbuilt("InsufficientPopup.CurrencyType");
+  constexpr const char* kNotEnoughGems = "480";  // where to get some is shown outside a match
+  if (!Of<Purse>().CanPay({.gems = Price()}))
+    return ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm(kNotEnoughGems));
   ResetPowerupInfo(true);
 }
 

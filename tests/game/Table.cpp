@@ -248,6 +248,10 @@ TEST(Table, APowerUpIsPaidForAndBendsTheNextRoll) {
   game.In([] { MatchOrder::From("pass,2,computer")->Begin(); });
   ASSERT_TRUE(game.Until([] { return Waits(LudoStateType::DiceInputState); }));
   game.Play(0.1);
+  game.In([&] { Of<Purse>().Hold("elsewhere", {.gems = before}); });
+  game.Tap("btnPowerUp");
+  EXPECT_TRUE(game.Until([&] { return game.Text("txtMessage") == "Not enough gems"; }));
+  game.In([] { Of<Purse>().Release("elsewhere"); });
   game.Tap("btnPowerUp");
   game.Play(0.5);
   game.In([] {  // the connection is lost, and the answer with it
