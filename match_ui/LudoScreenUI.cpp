@@ -69,8 +69,9 @@ void LudoScreenUI::OnFrame() {
   bool rolls = isOurs && ludo->Machine().Is(LudoStateType::DiceInputState);
   bool moves = isOurs && ludo->Machine().Is(LudoStateType::TokenInputState);
   hintBar->SetShown(rolls || moves);
+  // It can be switched off while others play: the own turn is being played already.
   autoPlay->SetShown(ludo->IsOnline() && !board.player.empty() &&
-                     board.player[size_t(ludo->SelfId)].data.isBot);
+                     board.player[size_t(ludo->SelfId)].data.isBot && !ludo->IsSelf(board.CurrTurn()));
   if (!rolls && !moves) return;
   std::string term = rolls ? "ui.match.roll" : "ui.match.move";
   if (hint->Term() != term) hint->SetTerm(term);

@@ -53,9 +53,12 @@ void MatchRequests::AutoDisable() {
 void MatchRequests::DisableAutoBot(const std::string& answer) {
   if (FromJson<DisableAutoBotResponse>(answer).status != kDone) return;
   OnlineEventReceiver::SetAutoPlay(false);
-  // What waits for the player right now can be tapped again.
+  // What waits for the player right now can be tapped again, and the server gives the whole time for it.
   auto ludo = LudoController::Instance();
   if (!ludo->IsSelf(BoardController::Instance()->board.CurrTurn())) return;
-  if (ludo->Machine().Is(LudoStateType::DiceInputState) || ludo->Machine().Is(LudoStateType::TokenInputState))
-    ludo->Machine().CurrentState()->Enter({});
+  if (!ludo->Machine().Is(LudoStateType::DiceInputState) &&
+      !ludo->Machine().Is(LudoStateType::TokenInputState))
+    return;
+  BoardController::Instance()->HolderInTurn().ResetTimer();
+  ludo->Machine().CurrentState()->Enter({});
 }

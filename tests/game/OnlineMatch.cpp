@@ -11,6 +11,7 @@
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/UndoState.h"
+#include "match/online/MatchRequests.h"
 #include "match/online/OnlineEventReceiver.h"
 #include "match/online/UndoHolder.h"
 #include "match/setup/MatchOrder.h"
@@ -131,6 +132,40 @@ TEST(OnlineMatch, WhoeverWaitsTooLongWithAChoiceOpenIsPlayedFor) {
     EXPECT_TRUE(TheBoard().player[0].data.isBot);
     EXPECT_NE(TheBoard().position, before);
   });
+}
+
+TEST(OnlineMatch, AutoPlayIsSwitchedOffWhileOthersPlayAndGivesTheOwnTurnItsWholeTime) {
+  Driver game;
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,2")->Begin(); });
+  auto isPlayedFor = [] { return TheBoard().player[0].data.isBot; };
+  auto isOwnTurn = [] {
+    auto ludo = LudoController::Instance();
+    return ludo->Machine().Is(LudoStateType::DiceInputState) && ludo->IsSelf(TheBoard().CurrTurn());
+  };
+  auto clock = [] {
+    return BoardController::Instance()
+        ->HolderOf(0)
+        .Object()
+        .FindBelow("timerFill")
+        ->Get<Image>()
+        ->FillAmount();
+  };
+  ASSERT_TRUE(
+      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+  ASSERT_TRUE(game.Until(isPlayedFor));
+  ASSERT_TRUE(game.Until([] { return !LudoController::Instance()->IsSelf(TheBoard().CurrTurn()); }));
+  game.Play(0.1);
+  EXPECT_TRUE(game.Shows("btnDisableAutoBot"));
+  ASSERT_TRUE(game.Until(isOwnTurn));
+  game.Play(0.3);
+  EXPECT_FALSE(game.Shows("btnDisableAutoBot"));
+  // The answer to a tap can come when the turn has changed.
+  float before = game.In(clock);
+  game.In([] { MatchRequests::Instance()->AutoDisable(); });
+  ASSERT_TRUE(game.Until([&] { return !isPlayedFor(); }));
+  EXPECT_TRUE(game.In(isOwnTurn));
+  EXPECT_GT(game.In(clock), before);
 }
 
 TEST(OnlineMatch, BotsTalkAtTheirMoments) {
