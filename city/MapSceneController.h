@@ -4,30 +4,38 @@
 #include "city/TouchGestureController.h"
 #include "engine/ui/Button.h"
 
-struct BusinessData;
-
-// How far a business is, and so what of it stands on the map.
-enum class StructureState {
-  Unbuilt,
-  ClearGround,
-  OpenForConstruction,
-  UnderConstruction,
-  Reveal,
-  Finished,
-  NotAvailable
-};
-ENUM_NAMES(StructureState, Unbuilt, ClearGround, OpenForConstruction, UnderConstruction, Reveal, Finished,
-           NotAvailable)
+class StructureController;
+class BankController;
+class BusinessController;
+class ShipController;
 
 // The screens of the map, by their places in its list.
-enum class MapScreens { MainMapScreen = 0, BuildBankPopup = 1, BankPopUp = 10 };
+enum class MapScreens {
+  MainMapScreen = 0,
+  BuildBankPopup = 1,
+  BuildShipPopup = 2,
+  ShipPopup = 3,
+  BankPopUp = 10,
+  ContactUs = 11,
+  MigrationMapIntroduce = 12,
+  MigrationMapPages = 13,
+  CityCompletionScreen = 14,
+  BookMapScreen = 15,
+  ShieldPopup = 16,
+  StarMilestone = 17,
+  CityIntroductionScreen = 18
+};
 
 // The map: the player's city with its businesses, its bank and the ship, as far as they are built.
 class MapSceneController : public Singleton<MapSceneController> {
  public:
-  static StructureState StateOf(const BusinessData& business);
   void OnClickBack();
+  // Moves the view to that structure.
+  void LookAt(const StructureController& structure);
 
+  Ref<BankController> bankController;
+  Ref<BusinessController> curBusinessController;  // the one that the player is building
+  Ref<ShipController> shipController;
   Ref<SceneObject> mapGrid;
   Ref<TouchGestureController> touchGestureControllerRef;
   Ref<Button> btnHome;
@@ -39,10 +47,4 @@ class MapSceneController : public Singleton<MapSceneController> {
   void OnFrame() override;
   void CreateMap();
   void CreateAllBusinesses(SceneObject& city);
-  void CreateBank(SceneObject& city);
-  void ShowBank();
-  void OnClickBank();
-  void CreateShip(SceneObject& city);
-
-  Ref<SceneObject> bank;
 };

@@ -1,0 +1,74 @@
+#include "city/BusinessController.h"
+
+#include <algorithm>
+
+#include "app/OfPlayer.h"
+#include "app/ScreenFlow.h"
+#include "app/Unbuilt.h"
+#include "base/Text.h"
+#include "city/MapAPIController.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+namespace {
+
+constexpr int kSites = 3;  // pictures of a business while it grows
+
+// Their texts are numbered from 866 on. Whatever a newer map brings shows the name that it brings.
+constexpr std::string_view kBusinesses[] = {
+    "Beach Resort",  "Ludo Park",    "Food Court", "Library",     "Beer Brewery", "Casino",
+    "Tower Hotel",   "Fire Station", "Garden",     "Toy Shop",    "Water Park",   "University",
+    "Boating point", "Bakery",       "Carnival",   "Cinema Hall", "High Court"};
+constexpr int kFirstBusinessTerm = 866;
+
+void SayBusiness(Text& title, const std::string& name) {
+  auto found = std::ranges::find(kBusinesses, name);
+  if (found == std::end(kBusinesses)) return title.Set(name);
+  title.SetTerm(std::to_string(kFirstBusinessTerm + (found - std::begin(kBusinesses))));
+}
+
+std::string PartFor(StructureState state, const BusinessUserData* progress) {
+  if (state == StructureState::Finished) return "finished";
+  if (state == StructureState::OpenForConstruction) return "plot";
+  if (state != StructureState::UnderConstruction || !progress) return "ruin";
+  int done = 0, all = int(progress->allBuildingUserData.size()) * kTopLevel;
+  for (auto& building : progress->allBuildingUserData) done += building.curLevel;
+  return "site" + std::to_string(std::min(kSites, 1 + done * kSites / std::max(1, all)));
+}
+
+}  // namespace
+
+StructureState BusinessController::StateOf(const BusinessData& business) {
+  auto& progress = OfPlayer<PlayersCity>().mapUserData;
+  if (!progress || business.sequence > progress->curBusinessSequence) return StructureState::Unbuilt;
+  if (business.sequence < progress->curBusinessSequence) return StructureState::Finished;
+  auto built = progress->FindBusinessUserData(business.sequence);
+  if (!built || !built->IsUpgradeStarted()) return StructureState::OpenForConstruction;
+  return built->IsAllUpgradeDone() ? StructureState::Finished : StructureState::UnderConstruction;
+}
+
+void BusinessController::Init(const BusinessData& business) {
+  auto progress = OfPlayer<PlayersCity>().mapUserData->FindBusinessUserData(business.sequence);
+  state = StateOf(business);
+  ShowOnly(PartFor(state, progress));
+  if (state == StructureState::Unbuilt) return;
+  SceneObject& sign = PutSign();
+  SayBusiness(*sign.FindBelow("boardTitle")->Get<Text>(), business.name);
+  if (state == StructureState::UnderConstruction) SayProgress(sign, *progress);
+}
+
+// How many of its buildings are finished.
+void BusinessController::SayProgress(SceneObject& sign, const BusinessUserData& business) {
+  auto& buildings = business.allBuildingUserData;
+  auto done = std::ranges::count_if(buildings, [](auto& b) { return b.curLevel >= kTopLevel; });
+  SceneObject& progress = *sign.FindBelow("progress");
+  progress.Show();
+  progress.GetBelow<Text>()->Set(Fill("{0}/{1}", done, buildings.size()));
+  progress.FindBelow("filling")->Get<Image>()->SetFill(float(done) / float(buildings.size()));
+}
+
+void BusinessController::OnClickStructure() {
+  if (state != StructureState::UnderConstruction && state != StructureState::OpenForConstruction) return;
+  Unbuilt("MapDownloadController.LoadBusinessScene");
+  ScreenFlow::Instance()->ShowPopup(EPopup::COMING_SOON);
+}
