@@ -37,6 +37,7 @@
 #include "rewards/Goals.h"
 #include "rewards/RewardRequests.h"
 #include "rewards/RewardVideos.h"
+#include "rewards/SpinWheelManager.h"
 #include "social/GameInviteManager.h"
 #include "social/Invitations.h"
 #include "social/SocialRequests.h"
@@ -317,7 +318,7 @@ void MainMenuScreen::ShowBadges() {
 void MainMenuScreen::ShowSpinWheel() {
   bool isOn = AppManager::Instance()->GameConfigRef().start.isSpinWheel;
   btnSpinWheel->Object().SetShown(isOn && Profile().totalMatches >= kSpinsFromMatch);
-  int64_t left = spin.Left(Profile().remSpinTime);
+  int64_t left = SpinWheelManager::UntilFreeSpin();
   btnSpinWheel->SetBadge(left < 1);
   auto& store = Of<Device>().Protected();
   if (left < 1 && store.GetBool(NameOf(EKey::ADS_SEEN))) store.Set(NameOf(EKey::ADS_SEEN), false);

@@ -69,5 +69,5 @@ class MainMenuScreen : public Singleton<MainMenuScreen> {
       Btn_StarMilestone, Btn_IAPEvent, Btn_FeedbackForm;
   Ref<SceneObject> prizes2P, prizes4P, buildBtnLoader;
   Ref<::Text> shieldCount;
-  Countdown spin, freeReward, treasure;
+  Countdown freeReward, treasure;
 };

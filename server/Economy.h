@@ -39,7 +39,8 @@ struct Economy {
   Bank bank;
   Raids raids;
   std::vector<Stars> stars;
-  RECORD(bricks, city, bank, raids, stars)
+  int spinVideos = 0;  // how often a day the wheel turns for a video
+  RECORD(bricks, city, bank, raids, stars, spinVideos)
 
   // Bricks grow with the city.
   int BrickFactor(int bankLevel) const {

@@ -72,5 +72,6 @@ Feature ProfileFeature(GameServer& server);
 Feature TableFeature(GameServer& server);
 Feature CityFeature(GameServer& server);
 Feature RewardFeature(GameServer& server);
+Feature SpinFeature(GameServer& server);
 Feature SocialFeature(GameServer& server);
 Feature SupportFeature(GameServer& server);

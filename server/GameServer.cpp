@@ -61,8 +61,8 @@ GameServer::GameServer(Loop& loop, const Options& given)
       http(loop),
       configurationHttp(loop),
       sockets(loop) {
-  for (auto make : {AccountFeature, ProfileFeature, TableFeature, CityFeature, RewardFeature, SocialFeature,
-                    SupportFeature})
+  for (auto make : {AccountFeature, ProfileFeature, TableFeature, CityFeature, RewardFeature, SpinFeature,
+                    SocialFeature, SupportFeature})
     features.push_back(make(*this));
   for (auto& server : servers.m_listOfServer)
     if (server.m_ServerType == ServerType::Local) {

@@ -15,6 +15,7 @@ constexpr size_t kLongestText = 400;  // of a picture's address
 
 Json Profile(Call& call) {
   call.player.profile.claimFreeEnergy = HasFreeEnergy(call.server, call.player);
+  TellSpins(call.server, call.player);
   return ToTree(call.player.profile);
 }
 

@@ -17,6 +17,9 @@ LoginStreakData DailyLogin(GameServer& server, PlayerAccount& player);
 // For the first login with Facebook in an account's life.
 std::optional<FbLoginReward> FacebookReward(GameServer& server, PlayerAccount& player);
 
+// When and how often the player may turn the wheel, in their profile.
+void TellSpins(GameServer& server, PlayerAccount& player);
+
 // A little for whoever has none left, once a day.
 bool HasFreeEnergy(GameServer& server, const PlayerAccount& player);
 bool GiveFreeEnergy(GameServer& server, PlayerAccount& player);

@@ -1,0 +1,107 @@
+#include "rewards/SpinWheelManager.h"
+
+#include <algorithm>
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/AppManager.h"
+#include "app/GameConfig.h"
+#include "app/OfPlayer.h"
+#include "city/MapAPIController.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+#include "net/RestAPI.h"
+#include "net/TimeSynchronizer.h"
+
+namespace {
+
+constexpr int64_t kMinute = 60'000;
+
+PlayerProfile& Profile() {
+  return *AppManager::Instance()->playerProfile;
+}
+
+int BankLevel() {
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  return bank ? bank->level : 0;
+}
+
+Money Won(const SpinData& spin) {
+  auto& reward = spin.reward;
+  return {reward.coins, reward.gems, reward.bricks, spin.discardEnergy ? 0 : reward.energies};
+}
+
+void CountSpin(TypeOfSpins kind, const Money& won) {
+  using enum ANALYTIC_EVENTS;
+  bool isVideo = kind == TypeOfSpins::RV;
+  const char* source = isVideo ? "spin_again" : "spin_wheel";
+  int64_t last = 0;
+  for (auto [event, amount] : {std::pair(coins_earned, won.coins), std::pair(gems_earned, won.gems),
+                               std::pair(bricks_earned, won.bricks), std::pair(energy_earned, won.energies)})
+    if (amount > 0) FirebaseAnalyticEvents::GameEconomyTrackingEvent(event, source, last = amount);
+  if (isVideo)
+    FirebaseAnalyticEvents::LogEvent(rewarded_video_complete,
+                                     fmt::format("{}_b{}_{}", source, BankLevel(), last));
+}
+
+}  // namespace
+
+int64_t SpinWheelManager::UntilFreeSpin() {
+  auto& config = AppManager::Instance()->GameConfigRef().spinWheelConfigNew;
+  int64_t next = int64_t(Profile().lastSpin) + config.nextSpin * kMinute;
+  return std::max<int64_t>(0, next - TimeSynchronizer::Instance()->CurrentTimeStamp());
+}
+
+int SpinWheelManager::VideosLeft() {
+  return Profile().swCapAds;
+}
+
+void SpinWheelManager::EarnSpin() {
+  OfPlayer<EarnedSpin>().left = VideosLeft();
+}
+
+// Where an answer got lost, the profile tells that the turn was taken.
+bool SpinWheelManager::HasEarnedSpin() {
+  auto& earned = OfPlayer<EarnedSpin>();
+  if (earned.left && VideosLeft() < *earned.left) earned.left.reset();
+  return earned.left && InternetReachability::Instance()->IsConnectionAvailable();
+}
+
+TypeOfSpins SpinWheelManager::Offered() {
+  if (UntilFreeSpin() < 1) return TypeOfSpins::FREE;
+  return VideosLeft() >= 1 ? TypeOfSpins::RV : TypeOfSpins::NONE;
+}
+
+const std::vector<RValues>& SpinWheelManager::CurrentRewards() {
+  static const std::vector<RValues> kNone;
+  int level = BankLevel();
+  for (auto& set : AppManager::Instance()->GameConfigRef().spinWheelConfigNew.REWARDS)
+    if (set.blevel.min <= level && level <= set.blevel.max) return set.rvalues;
+  return kNone;
+}
+
+void SpinWheelManager::CountVideo() {
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::rewarded_video_start,
+                                   fmt::format("spin_again_b{}", BankLevel()));
+}
+
+void SpinWheelManager::SpinWheelClick(TypeOfSpins kind, HandlerOf<const SpinData&> won,
+                                      HandlerOf<const CRestErrorResponse&> failed) {
+  // Whoever has left the wheel meanwhile has won it all the same.
+  auto stopped = [kind, won = std::move(won)](const CRestResponse& reply) {
+    auto spin = reply.As<SpinData>();
+    auto& profile = Profile();
+    profile.lastSpin = double(spin.lastSpin);
+    profile.swCapAds = spin.swCapAds;
+    Money gain = Won(spin);
+    Of<Purse>().BookAndHold(kHeld, gain);
+    CountSpin(kind, gain);
+    if (!won.IsAlive()) Of<Purse>().Release(kHeld);
+    won(spin);
+  };
+  auto refused = [failed = std::move(failed)](const CRestErrorResponse& reply) {
+    if (reply.Status) OfPlayer<EarnedSpin>().left.reset();  // it was answered
+    failed(reply);
+  };
+  RestAPI::Call(NetworkConstant::spinWheel, "POST", CSpinWheelData{int(kind)},
+                {AppManager::Instance().get(), stopped}, {AppManager::Instance().get(), refused});
+}

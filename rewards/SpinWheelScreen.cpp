@@ -1,0 +1,172 @@
+#include "rewards/SpinWheelScreen.h"
+
+#include <cmath>
+
+#include "ads/facade/AdsManager.h"
+#include "app/AbbrevationUtility.h"
+#include "app/ItemCollectAnimationManager.h"
+#include "app/SoundManager.h"
+#include "app/TimerUtility.h"
+#include "app/ToastManager.h"
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+#include "net/FailedRequest.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/Purse.h"
+#include "rewards/SpinWheelManager.h"
+
+COMPONENT(RotateSpinWheel);
+COMPONENT(SpinWheelScreen);
+
+namespace {
+
+constexpr int kBeatsOfLamps = 8;
+constexpr float kTurn = 360, kFlick = 22;  // degrees, the latter of the pointer at a pin
+constexpr float kOffScreen = 1500;         // where the wheel comes from
+constexpr double kSlides = 0.5, kAdmires = 0.6, kFlies = 3.5;
+constexpr double kProfileTakes = 2;  // after an answer that never came
+
+// What a field shows: its first amount.
+std::pair<const char*, int> PictureOf(const RValues& prize) {
+  if (prize.coins > 0) return {"icons/coin", prize.coins};
+  if (prize.gems > 0) return {"icons/gem", prize.gems};
+  if (prize.bricks > 0) return {"icons/brick", prize.bricks};
+  return {"icons/energy", prize.energies};
+}
+
+}  // namespace
+
+// --- The wheel ---
+
+void RotateSpinWheel::SetSpinWheelData(const std::vector<RValues>& prizes) {
+  if (Same(shown, prizes)) return;
+  shown = prizes;
+  for (auto& old : disc->Children()) old->Destroy();
+  for (size_t i = 0; i < prizes.size(); ++i) {
+    SceneObject* field = Of<Templates>().Copy(prize, *disc);
+    field->SetRotation(-kTurn * float(i) / float(prizes.size()));
+    auto [art, amount] = PictureOf(prizes[i]);
+    field->GetBelow<Image>()->SetArt(art);
+    field->GetBelow<::Text>()->Set(AbbrevationUtility::AbbreviateNumberForSpinWheel(amount));
+  }
+}
+
+Routine RotateSpinWheel::RotateWheel(int index) {
+  float field = kTurn / float(std::max<size_t>(1, shown.size()));
+  float from = std::fmod(disc->Rotation(), kTurn),
+        to = field * float(index) - kTurn * float(numberOfRotations);
+  auto turn = [this, from, to, field] {
+    return [this, from, to, field](float part) {
+      float angle = from + (to - from) * part;
+      disc->SetRotation(angle);
+      // Each pin between two fields lifts the pointer, which falls back before the next.
+      float sincePin = 1 - (angle / field + 0.5f - std::floor(angle / field + 0.5f));
+      pointer->SetRotation(part < 1 ? kFlick * std::max(0.f, 1 - 2 * sincePin) : 0);
+    };
+  };
+  co_await Tween(*this, wheelRotationTime, turn).With(Ease::InOutCubic);
+}
+
+void RotateSpinWheel::OnBeat() {
+  bool isFirst = ++beats / kBeatsOfLamps % 2;
+  for (size_t i = 0; i < lamps.size(); ++i) lamps[i]->SetShown((i == 0) == isFirst);
+}
+
+// --- The screen ---
+
+void SpinWheelScreen::OnCreate() {
+  btnFreeSpin->onClick += Handler(this, &SpinWheelScreen::OnclickFreeSpinWheel);
+  btnWatchAd->onClick += Handler(this, &SpinWheelScreen::BtnAct_WatchAd);
+}
+
+void SpinWheelScreen::OnEnable() {
+  if (!LoginManager::Instance()) return;  // a designer looks at it alone
+  SceneObject& object = wheel->Object();
+  Vec2 rest = object.Position();
+  object.SetPosition({rest.x - kOffScreen, rest.y});
+  MoveTo(object, rest, kSlides).With(Ease::OutBack, 1);
+  CallEvery(0, 1, &SpinWheelScreen::CheckSpin);
+}
+
+void SpinWheelScreen::OnDisable() {
+  CancelCalls();
+  spinFlag = false;
+  Of<Purse>().Release(SpinWheelManager::kHeld);
+}
+
+// What has begun to turn comes to its end.
+void SpinWheelScreen::OnFrame() {
+  if (spinFlag) Of<Input>().TakeBack();
+}
+
+void SpinWheelScreen::CheckSpin() {
+  if (spinFlag) return;
+  wheel->SetSpinWheelData(SpinWheelManager::CurrentRewards());
+  if (SpinWheelManager::HasEarnedSpin()) return Spin(TypeOfSpins::RV);
+  auto offered = SpinWheelManager::Offered();
+  btnFreeSpin->Object().SetShown(offered == TypeOfSpins::FREE);
+  btnWatchAd->Object().SetShown(offered == TypeOfSpins::RV);
+  timer->SetShown(offered != TypeOfSpins::FREE);
+  txtAdCounter->Set(std::to_string(SpinWheelManager::VideosLeft()));
+  Text_NextSpinTimer->Set(TimerUtility::GetTimeWithoutIndiacator(SpinWheelManager::UntilFreeSpin() / 1000));
+}
+
+void SpinWheelScreen::OnclickFreeSpinWheel() {
+  if (!spinFlag && InternetReachability::Instance()->IsConnectionAvailable(true)) Spin(TypeOfSpins::FREE);
+}
+
+void SpinWheelScreen::BtnAct_WatchAd() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  SpinWheelManager::CountVideo();
+  AdsManager::Instance()->Show_RewardedVideo(Handler(this, &SpinWheelScreen::OnCallbackShowRV));
+}
+
+void SpinWheelScreen::OnCallbackShowRV(AdStatus outcome) {
+  if (outcome == AdStatus::CLOSED) return;
+  if (outcome != AdStatus::REWARDED)
+    return ToastManager::Instance()->ShowToast("Ads not available, Try later!");
+  SpinWheelManager::EarnSpin();
+  CheckSpin();
+}
+
+void SpinWheelScreen::Spin(TypeOfSpins kind) {
+  spinFlag = true;
+  for (auto* part : {&btnFreeSpin->Object(), &btnWatchAd->Object(), timer.get()}) part->Hide();
+  SpinWheelManager::SpinWheelClick(kind, Handler(this, &SpinWheelScreen::StartRotation),
+                                   Handler(this, &SpinWheelScreen::OnFailed));
+}
+
+void SpinWheelScreen::StartRotation(const SpinData& spin) {
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::SPINWHEEL_SPIN);
+  Run(TurnAndGive(spin));
+}
+
+Routine SpinWheelScreen::TurnAndGive(SpinData spin) {
+  co_await wheel->RotateWheel(spin.index);
+  fireworks->Hide();
+  fireworks->Show();
+  co_await Seconds(kAdmires);
+  auto& won = spin.reward;
+  Vec2 hub = wheel->Object().WorldPosition();
+  auto flights = ItemCollectAnimationManager::Instance();
+  if (spin.discardEnergy)
+    flights->ItemCollectionAnimation({.type = EItemCollectAnimation::Energy,
+                                      .amount = won.energies,
+                                      .origin = hub,
+                                      .held = SpinWheelManager::kHeld,
+                                      .isDiscarded = true});
+  else
+    flights->ItemCollectionAnimation(SpinWheelManager::kHeld, {won.coins, won.gems, won.bricks, won.energies},
+                                     hub);
+  co_await Seconds(kFlies);
+  spinFlag = false;
+  CheckSpin();
+}
+
+// Whether the server has heard of it or not, the player's profile knows.
+void SpinWheelScreen::OnFailed(const CRestErrorResponse& reply) {
+  TellWhy(reply);
+  LoginManager::Instance()->GetUserProfile();
+  CallLater(kProfileTakes, &SpinWheelScreen::EnableSpinFlag);
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "ads/AdTypes.h"
+#include "engine/ui/Button.h"
+#include "rewards/SpinRecords.h"
+
+struct CRestErrorResponse;
+
+// The wheel itself: twelve prizes, of which the first rests at the top.
+class RotateSpinWheel : public Component {
+ public:
+  void SetSpinWheelData(const std::vector<RValues>& prizes);
+  // Turns until that prize stands below the pointer.
+  Routine RotateWheel(int index);
+
+  float wheelRotationTime = 4;  // seconds
+  int numberOfRotations = 12;
+  TEMPLATE_FIELDS(disc, pointer, prize, lamps)
+  OPTIONAL_FIELDS(wheelRotationTime, numberOfRotations)
+
+ private:
+  void OnBeat() override;
+
+  Ref<SceneObject> disc, pointer;
+  std::string prize;  // the template of one
+  std::vector<Ref<SceneObject>> lamps;
+  std::vector<RValues> shown;
+  int beats = 0;
+};
+
+// The lucky wheel: a free turn every few hours, and some more a day for a video each.
+class SpinWheelScreen : public Component {
+ public:
+  TEMPLATE_FIELDS(wheel, btnFreeSpin, btnWatchAd, txtAdCounter, timer, Text_NextSpinTimer, fireworks)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnFrame() override;
+  void CheckSpin();
+  void OnclickFreeSpinWheel();
+  void BtnAct_WatchAd();
+  void OnCallbackShowRV(AdStatus outcome);
+  void Spin(TypeOfSpins kind);
+  void StartRotation(const SpinData& spin);
+  Routine TurnAndGive(SpinData spin);
+  void OnFailed(const CRestErrorResponse& reply);
+  void EnableSpinFlag() { spinFlag = false; }
+
+  bool spinFlag = false;  // from the tap until the prize has flown
+  Ref<RotateSpinWheel> wheel;
+  Ref<Button> btnFreeSpin, btnWatchAd;
+  Ref<::Text> txtAdCounter, Text_NextSpinTimer;
+  Ref<SceneObject> timer, fireworks;
+};

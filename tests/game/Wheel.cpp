@@ -1,0 +1,83 @@
+#include "ads/mediation/AdController.h"
+#include "app/OfPlayer.h"
+#include "menu/MenuTap.h"
+#include "net/LoginManager.h"
+#include "net/Purse.h"
+#include "phone/AdPages.h"
+#include "rewards/SpinWheelManager.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+constexpr double kFourHours = 4 * 3600;
+
+struct Wheel : testing::Test {
+  Driver game;
+  void SetUp() override {
+    NewPlayer(game);
+    game.Play(6);
+    // With room for what can be won.
+    auto account = *game.Server().players.Find(game.In([] { return ThePlayer().UserId(); }));
+    game.Server().players.Book(account, {.energies = -5}, "test");
+    game.In([] { LoginManager::Instance()->GetUserProfile(); });
+    game.In([] { OpenMenuScreen(EMenuScreens::SPIN_WHEEL); });
+    game.Play(1);
+  }
+  Money AtServer() {
+    auto& own = game.Server().players.Find(game.In([] { return ThePlayer().UserId(); }))->profile;
+    return {own.coins, own.gems, own.bricks, own.energies};
+  }
+  // What the player sees, once all has flown.
+  Money Shown() {
+    return game.In([] {
+      auto& own = ThePlayer();
+      return Money{own.coins, own.gems, own.bricks, own.energies};
+    });
+  }
+  void Watch(const char* outcome) {
+    game.In([&] {
+      Of<AdNetworks>().Behave(outcome);
+      AdController::Instance()->ResetAllAds();
+    });
+    game.Tap("btnWatchAd");
+  }
+};
+
+TEST_F(Wheel, TurnsOnceForNothingThenForVideosUntilItIsFreeAgain) {
+  Money before = AtServer();
+  game.Tap("btnFreeSpin");
+  game.Play(0.5);
+  game.Back();  // it turns to its end
+  EXPECT_TRUE(game.Shows("SpinWheelScreen"));
+  EXPECT_EQ(Shown(), before) << "the prize is seen when it lands";
+  game.Play(12);
+  EXPECT_NE(AtServer(), before);
+  EXPECT_EQ(Shown(), AtServer());
+  EXPECT_FALSE(game.Shows("btnFreeSpin"));
+
+  for (int left = 3; left > 0; --left) {
+    EXPECT_EQ(game.Text("txtAdCounter"), std::to_string(left));
+    before = AtServer();
+    Watch("closed");
+    game.Play(8);
+    EXPECT_EQ(AtServer(), before);
+    Watch("reward");
+    game.Play(18);
+    EXPECT_EQ(Shown(), AtServer());
+  }
+  EXPECT_FALSE(game.Shows("btnWatchAd"));
+  game.Play(kFourHours);
+  EXPECT_TRUE(game.Shows("btnFreeSpin"));
+}
+
+TEST_F(Wheel, AnAnswerThatGetsLostCostsNoTurnAndNoButton) {
+  game.Tap("btnFreeSpin");
+  game.StopServer();
+  game.Play(40);
+  game.StartServer();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("btnFreeSpin") || game.Shows("btnWatchAd"); }));
+  game.Play(5);
+  EXPECT_EQ(Shown(), AtServer());
+}
+
+}  // namespace
