@@ -2,10 +2,12 @@
 # Compiles through ccache, so that what one checkout has compiled is there for all others beside it.
 # A precompiled header never comes out the same twice; what it was made from stands for it instead, in a .sum.
 export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
-ccache "$@" || exit
 for word; do
   case $word in
     *.gch) output=$word ;;
   esac
 done
+# The old one would be taken for what the new one is made from.
+[ -z "$output" ] || rm -f "$output"
+ccache "$@" || exit
 [ -z "$output" ] || sed 's/^[^ ]*://; s/\\$//' "$output.d" | xargs cat | cksum >"$output.sum"
