@@ -9,7 +9,7 @@ namespace {
 // <popup id="NOINTERNET" size="860 640" title="53" close="btnClose">: a panel in the middle of a darkened
 // screen that springs in and shrinks away. What stands inside goes onto the panel; `close` names a red cross
 // at its corner, which does what the back key does unless somebody listens to it. With at="bottom" it covers
-// only the lower part, and what is above stays in sight.
+// only the lower part, and what is above stays in sight; with at="all" it fills the screen and has no panel.
 SceneObject& BuildPopup(SceneObject& object, FieldReader& reader) {
   Vec2 size = object.Place().size;
   object.SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}});
@@ -27,11 +27,17 @@ SceneObject& BuildPopup(SceneObject& object, FieldReader& reader) {
   shade.Object().SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}, {}, {400, 400}});
 
   Image& panel = SceneObject::Make(object, "panel")->Add<Image>();
+  panel.SetCatchesTaps(true);
+  const char* at = reader.Attribute("at");
+  if (at && std::string_view(at) == "all") {
+    animator.plan = "Screen";
+    panel.Object().SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}});
+    return panel.Object();
+  }
   const char* face = reader.Attribute("face");
   panel.SetArt(face ? face : "ui/panel");
-  panel.SetCatchesTaps(true);
   panel.Object().SetSize(size);
-  if (reader.Attribute("at") && std::string_view(reader.Attribute("at")) == "bottom") {
+  if (at && std::string_view(at) == "bottom") {
     constexpr float kBelowTheEdge = 50;  // hides the panel's lower corners
     panel.Object().SetPlace({{0.5f, 0}, {0.5f, 0}, {0.5f, 0}, {0, -kBelowTheEdge}, size});
     shade.SetTint(Color::Hex(0x140C3A, 0.42f));

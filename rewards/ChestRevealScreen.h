@@ -1,0 +1,48 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Particles.h"
+#include "rewards/ChestReveal.h"
+
+class CardReward;
+class GenericEconomyHeaderController;
+
+// The screen behind ChestReveal.
+class ChestRevealScreen : public Component {
+ public:
+  void Add(const ChestReveal& reveal);
+  TEMPLATE_FIELDS(card, title, chest, closed, open, light, starEffect, fireworks, cards, info, touch,
+                  claimBtn)
+
+ private:
+  void OnCreate() override;
+  void OnDestroy() override;
+  Routine Play();
+  Routine Tapped();
+  void Tap() { isTapped = true; }
+  void Fill();
+  void Reveal(CardReward& next);
+  void ShowAll();
+  void ClaimReward();
+  void OnLanded();
+  void End();
+
+  const ChestReveal& Current() const { return reveals.front(); }
+  std::vector<ChestReveal> reveals;  // the first is the one that is shown
+  std::vector<Ref<CardReward>> shown;
+  bool isTapped = false, isClaimed = false;
+  int inTheAir = 0;
+  Ref<GenericEconomyHeaderController> header;
+
+  std::string card;  // the template of a card
+  Ref<::Text> title;
+  Ref<Animator> chest;
+  Ref<Image> closed, open;
+  Ref<Fader> light;
+  Ref<Particles> starEffect;
+  Ref<SceneObject> cards, info, fireworks;
+  Ref<Button> touch, claimBtn;
+};
