@@ -90,3 +90,7 @@ bool Device::OpenAddress(const std::string& address) const {
 void Device::Vibrate() {
   if (vibrates) vibrates();
 }
+
+void Device::Quit() {
+  if (quits) quits();
+}

@@ -35,6 +35,9 @@ class Device {
   std::function<void(const std::string&)> opens;  // instead of those, when set
   void Vibrate();
   std::function<void()> vibrates;
+  // The player has had enough: the game closes after this frame.
+  void Quit();
+  std::function<void()> quits;
 
  private:
   std::string folder, identifier;

@@ -50,6 +50,7 @@ Engine::Engine(Loop& loop, const Options& options) : loop(loop) {
   Of<Mixer>().Open(folder + "/sounds", options.window);
   if (options.window) window = Window::Open("Varnel", whyNoWindow);
   if (window) Of<Device>().vibrates = [this] { window->Shake(); };
+  Of<Device>().quits = [this] { Quit(); };
 }
 
 Engine::~Engine() {

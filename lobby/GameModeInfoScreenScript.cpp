@@ -2,10 +2,12 @@
 
 #include "app/AppManager.h"
 #include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "match/TheMatch.h"
 
 COMPONENT(GameModeInfoScreenScript);
 
@@ -15,10 +17,11 @@ void GameModeInfoScreenScript::OnCreate() {
   QuickBtn->onClick += {this, [this] { Choose(EModeType::QUICK); }};
 }
 
-// Opens on the rules that are chosen behind it.
+// Opens on the rules of the match, or on those that are chosen behind it.
 void GameModeInfoScreenScript::OnEnable() {
   if (!AppManager::Instance()) return;  // looked at alone
-  Show(EModeType(Of<Device>().Protected().GetInt(NameOf(EKey::PWF_DEFAULT_MODE))));
+  Show(IsIn(EScene::Ludo) ? TheMatch().playerTap.SubModeType
+                          : EModeType(Of<Device>().Protected().GetInt(NameOf(EKey::PWF_DEFAULT_MODE))));
 }
 
 void GameModeInfoScreenScript::Choose(EModeType mode) {

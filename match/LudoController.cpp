@@ -44,7 +44,6 @@ Board& TheBoard() {
 
 void LudoController::OnInstance() {
   stateMachine = Get<LudoStateMachine>();
-  isChatDisable = Of<Device>().Protected().GetBool(NameOf(EKey::IS_CHAT_DISABLE));
 }
 
 void LudoController::OnStart() {
@@ -54,7 +53,6 @@ void LudoController::OnStart() {
   board->picker->onHide += Handler(this, &LudoController::OnHidePicker);
   stateMachine->Initialize();
   stateMachine->StartStateMachine();
-  EventManager::Instance()->ExecuteEvent(EGameChat::EnableDisableChat);
   if (TheMatch().IsAI) Unbuilt("FriendOnlineNotificationManager.CheckForCurrentPage");
   if (IsOnline()) stateMachine->onSyncCounter = [] { OnlineGenericEventReceiver::Instance()->DoGameSync(); };
 }

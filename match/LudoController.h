@@ -36,7 +36,7 @@ class LudoController : public Singleton<LudoController> {
 
   int SelfId = 0;  // the local player's seat
   bool isGameExit = false, isPlayerLeft = false, isPlayerWatching = false;
-  bool isGameResume = false, isChatDisable = false, gameStarted = false;
+  bool isGameResume = false, gameStarted = false;
   bool backFrom_exitScreen = false, OpponentTokenCountAdded = false;
 
  private:

@@ -3,7 +3,12 @@
 #include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
 #include "base/Text.h"
+#include "match/ChatPayloads.h"
+#include "net/Purse.h"
+#include "net/SocketController.h"
 
 // "Good luck!" is translated under "chat.say.good-luck".
 static std::string TermOf(const std::string& text) {
@@ -23,4 +28,26 @@ std::string QuickText(int index) {
   const std::string &text = texts[size_t(index)], term = TermOf(text);
   auto terms = LocalizationManager::Instance();
   return terms->HasTerm(term) ? terms->GetTerm(term) : text;
+}
+
+void SendToTable(const ChatSendingData& message, HandlerOf<bool> answered) {
+  constexpr double kPatience = 5;
+  constexpr int kDone = 200;
+  auto onAnswer = [answered](const std::string& answer) {
+    int status = FromJson<EventResponceData>(answer).status;
+    if (status != kDone) AppManager::Instance()->ShowErrorToast(status);
+    answered(status == kDone);
+  };
+  SocketController::Emit(ESocketCallType::InGameChat, message, {AppManager::Instance().get(), onAnswer},
+                         kPatience);
+}
+
+bool CanPayAtTable(const Money& price) {
+  if (Of<Purse>().CanPay(price)) return true;
+  Unbuilt("EPopup.INGAME_IAP");
+  constexpr const char *kNotEnoughCoins = "478", *kNotEnoughGems = "480";
+  bool lacksGems = !Of<Purse>().CanPay({.gems = price.gems});
+  ToastManager::Instance()->ShowToast(
+      LocalizationManager::Instance()->GetTerm(lacksGems ? kNotEnoughGems : kNotEnoughCoins));
+  return false;
 }

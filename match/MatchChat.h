@@ -3,9 +3,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Ref.h"
+#include "engine/core/Operation.h"
 #include "match/EmojiConfig.h"
 
+struct ChatSendingData;
+struct Money;
 class SceneObject;
 
 // The chat of a match as it shows: `Of<MatchChat>()`.
@@ -15,8 +17,12 @@ struct MatchChat {
   void AddEmojiAndChatObject(SceneObject& object) { listofEmojiAndChantGameobj.push_back(&object); }
 };
 
-// How long the server may take to pass something on.
-constexpr double kChatPatience = 5;
+// Says or gives something at the table. The sender always hears whether the server has passed it on; why it
+// didn't is told to the player already.
+void SendToTable(const ChatSendingData& message, HandlerOf<bool> answered);
+
+// Whether the player can pay that now. If not they are told so: where to get more is shown outside a match.
+bool CanPayAtTable(const Money& price);
 
 // A ready-made text of the configuration, in the player's language if the game knows it; empty when there is
 // none at that place, which other players' phones may name.

@@ -6,11 +6,12 @@
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "net/InternetReachability.h"
+#include "settings/Settings.h"
 
 COMPONENT(ChatButtons);
 
 static void Open(EGameScreens screen) {
-  if (LudoController::Instance()->isChatDisable)
+  if (Of<Settings>().isChatDisable)
     ScreenFlow::Instance()->ShowScreen(EGameScreens::CHATDISABLESCREEN);
   else if (InternetReachability::Instance()->IsGlobalConnect())
     ScreenFlow::Instance()->ShowScreen(screen);
@@ -44,5 +45,5 @@ void ChatButtons::OnFrame() {
   bool isHere =
       ludo->IsOnline() && ludo->gameStarted && !players.empty() && !players[size_t(ludo->SelfId)].data.isBot;
   ChatAndEmoji->SetShown(isHere);
-  for (auto& mark : {ChatToggleImage, EmojiToggleImage}) mark->SetShown(ludo->isChatDisable);
+  for (auto& mark : {ChatToggleImage, EmojiToggleImage}) mark->SetShown(Of<Settings>().isChatDisable);
 }

@@ -7,16 +7,15 @@
 #include "app/GameConfig.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "app/Unbuilt.h"
 #include "city/City.h"
 #include "engine/template/Templates.h"
+#include "match/ChatPayloads.h"
 #include "match/GiftPrice.h"
 #include "match/MatchChat.h"
 #include "match/board/GiftPrefab.h"
 #include "match_ui/ChatButtons.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
-#include "net/SocketController.h"
 
 COMPONENT(CEmojiElement);
 COMPONENT(EmojiScreen);
@@ -71,16 +70,11 @@ void EmojiScreen::OnEnable() {
 void EmojiScreen::EmojiSelect(int index) {
   if (emojiSent || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
   const Money& price = allemojies[size_t(index)]->Price();
-  if (!Of<Purse>().CanPay(price)) {
-    OnClickClose();
-    return Unbuilt("EPopup.INGAME_IAP");
-  }
-  emojiSent = true;
+  if (!CanPayAtTable(price)) return;
   ChatSendingData message;
   message.type = EChatMsgType::EMOJI;
   message.index = index;
-  SocketController::Emit(ESocketCallType::InGameChat, message,
-                         SocketCallback(this, &EmojiScreen::EmojiResponse), kChatPatience);
+  Send(message);
   if (price != Money())
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(
         price.coins ? ANALYTIC_EVENTS::coins_spend : ANALYTIC_EVENTS::gems_spend, "emoji",
@@ -90,24 +84,22 @@ void EmojiScreen::EmojiSelect(int index) {
 
 void EmojiScreen::PreTextMsgSelect(int index, const std::string& text) {
   if (emojiSent || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  emojiSent = true;
   ChatSendingData message;
   message.type = EChatMsgType::LIVE;
   message.msg = text;
-  SocketController::Emit(ESocketCallType::InGameChat, message,
-                         SocketCallback(this, &EmojiScreen::EmojiResponse), kChatPatience);
+  Send(message);
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::emoji, fmt::format("pre_text_{}", index));
 }
 
-void EmojiScreen::EmojiResponse(const std::string& answer) {
-  constexpr int kDone = 200;
-  int status = FromJson<EventResponceData>(answer).status;
+void EmojiScreen::Send(const ChatSendingData& message) {
+  emojiSent = true;
+  SendToTable(message, Handler(this, &EmojiScreen::EmojiResponse));
+}
+
+void EmojiScreen::EmojiResponse(bool wasSent) {
   // The server took the price, perhaps even when its answer got lost.
   LoginManager::Instance()->GetUserProfile();
-  if (status == kDone)
-    ChatButtons::Instance()->SetResetEmojiAndMsg(false);
-  else
-    AppManager::Instance()->ShowErrorToast(status);
+  if (wasSent) ChatButtons::Instance()->SetResetEmojiAndMsg(false);
   OnClickClose();
 }
 

@@ -3,6 +3,8 @@
 #include "engine/ui/Button.h"
 #include "net/Purse.h"
 
+struct ChatSendingData;
+
 // One emoji of the picker with its price, a free label or a lock.
 class CEmojiElement : public Component {
  public:
@@ -32,7 +34,8 @@ class EmojiScreen : public Component {
   void OnEnable() override;
   void EmojiSelect(int index);
   void PreTextMsgSelect(int index, const std::string& text);
-  void EmojiResponse(const std::string& answer);
+  void Send(const ChatSendingData& message);
+  void EmojiResponse(bool wasSent);
   void OnClickClose();
 
   Ref<SceneObject> texts, emojis;

@@ -5,10 +5,10 @@
 #include "app/ScreenFlow.h"
 #include "base/Text.h"
 #include "engine/template/Templates.h"
+#include "match/ChatPayloads.h"
 #include "match/MatchChat.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "net/SocketController.h"
 
 COMPONENT(GroupChatScreen);
 
@@ -55,17 +55,12 @@ void GroupChatScreen::OnClickLiveChat() {
   ChatSendingData message;
   message.type = EChatMsgType::LIVE;
   message.msg = text;
-  SocketController::Emit(ESocketCallType::InGameChat, message,
-                         SocketCallback(this, &GroupChatScreen::CustomChatResponse), kChatPatience);
+  SendToTable(message, Handler(this, &GroupChatScreen::CustomChatResponse));
 }
 
 // What didn't arrive stands in the line again, unless the player writes something else already.
-void GroupChatScreen::CustomChatResponse(const std::string& answer) {
-  constexpr int kDone = 200;
-  int status = FromJson<EventResponceData>(answer).status;
-  if (status == kDone) return;
-  AppManager::Instance()->ShowErrorToast(status);
-  if (input->Value().empty()) input->SetValue(sent);
+void GroupChatScreen::CustomChatResponse(bool wasSent) {
+  if (!wasSent && input->Value().empty()) input->SetValue(sent);
 }
 
 void GroupChatScreen::OnClickBack() {

@@ -16,7 +16,7 @@ class GroupChatScreen : public Component {
   void OnCreate() override;
   void OnEnable() override;
   void OnClickLiveChat();
-  void CustomChatResponse(const std::string& answer);
+  void CustomChatResponse(bool wasSent);
   void ShowWarning(bool on);
   void OnClickBack();
 

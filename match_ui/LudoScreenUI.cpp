@@ -1,30 +1,56 @@
 #include "match_ui/LudoScreenUI.h"
 
 #include "app/AbbrevationUtility.h"
+#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameUIHandler.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "city/MapAPIController.h"
 #include "engine/input/Input.h"
+#include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/board/GratifyMessages.h"
-#include "match/online/MatchRequests.h"
+#include "match/board/SkinArt.h"
+#include "net/PlayerProfile.h"
 
 COMPONENT(LudoScreenUI);
 
 void LudoScreenUI::OnCreate() {
-  btnExit->onClick += Handler(this, &LudoScreenUI::OnClickExit);
-  btnDisableAutoBot->onClick += Handler(this, &LudoScreenUI::OnClickDisableBot);
+  auto opens = [this](Ref<Button>& button, EGameScreens screen) {
+    button->onClick += {this, [screen] { ScreenFlow::Instance()->ShowScreen(screen); }};
+  };
+  opens(btnExit, EGameScreens::EXIT);
+  opens(btnSetting, EGameScreens::GAMEPLAYSETTING);
+  opens(btnInfo, EGameScreens::INFO);
   bool quick = TheMatch().playerTap.SubModeType == EModeType::QUICK;
   modeName->SetTerm(quick ? "ui.quick" : "ui.classic");
+  BuildNotification->Hide();
+  ShowUIPanel();
+  SetInventoryTheme();
   UpdatePollAmount();
+  UpgradebleUnit();
+  auto events = EventManager::Instance();
+  if (!events) return;
   // In a friends' room the prize depends on how many have come.
-  if (auto events = EventManager::Instance())
-    events->RegisterEvent(EGameUI::UpdatePollAmount, Handler(this, &LudoScreenUI::UpdatePollAmount));
+  events->RegisterEvent(EGameUI::UpdatePollAmount, Handler(this, &LudoScreenUI::UpdatePollAmount));
+  events->RegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &LudoScreenUI::UpgradebleUnit));
+}
+
+// Against the computer only gems are spent, and between people at one device nothing.
+void LudoScreenUI::ShowUIPanel() {
+  ResourceUI->SetShown(TheMatch().playerTap.MainGameType != EGameType::PASSNPLAY);
+  for (auto& counter : {coinUI, brickUI}) counter->SetShown(TheMatch().IsOnline());
+}
+
+void LudoScreenUI::SetInventoryTheme() {
+  if (!AppManager::Instance()) return;
+  Color tone = ThemeTone(AppManager::Instance()->playerProfile->equippedItem.themeId).sky;
+  for (auto& image : imgBg->AllBelow<Image>(Look::All)) image->SetTint(tone);
 }
 
 // The winner's bricks stand where a match on this device has its name.
@@ -36,8 +62,15 @@ void LudoScreenUI::UpdatePollAmount() {
   if (isForPrize) gameRoomAmount->Set(AbbrevationUtility::AbbreviateNumber(bricks.front()));
 }
 
-void LudoScreenUI::OnClickExit() {
-  ScreenFlow::Instance()->ShowScreen(EGameScreens::EXIT);
+void LudoScreenUI::UpgradebleUnit() {
+  auto city = MapAPIController::Instance();
+  auto business = city ? city->GetCurOrMaxBusinessUserData() : nullptr;
+  int count = business ? business->GetTotalUpgradebleUnit(AppManager::Instance()->playerProfile->bricks) : 0;
+  std::string text = std::to_string(count);
+  BuildNotification->SetShown(count > 0);
+  if (buildNotificationText->Shown() == text) return;
+  buildNotificationText->Set(text);
+  if (count > 0) PunchScale(*BuildNotification, 0.3f, 0.5, 2);
 }
 
 void LudoScreenUI::OnClickBack() {
@@ -54,24 +87,21 @@ void LudoScreenUI::OnClickBack() {
   flow->ShowPrevScreen();
 }
 
-void LudoScreenUI::OnClickDisableBot() {
-  MatchRequests::Instance()->AutoDisable();
-}
-
 void LudoScreenUI::OnFrame() {
   auto flow = ScreenFlow::Instance();
   // The screen that waits for other players has its own answer to the back key.
   bool isBackOurs = !flow->IsPopActive() && flow->CurrentActiveScreen() != "IngameOnlineSearchingScreen";
   if (isBackOurs && Of<Input>().TakeBack()) OnClickBack();
+  ShowHint();
+}
+
+void LudoScreenUI::ShowHint() {
   auto ludo = LudoController::Instance();
   Board& board = BoardController::Instance()->board;
   bool isOurs = !board.player.empty() && ludo->IsRealPlayer(board.CurrTurn());
   bool rolls = isOurs && ludo->Machine().Is(LudoStateType::DiceInputState);
   bool moves = isOurs && ludo->Machine().Is(LudoStateType::TokenInputState);
   hintBar->SetShown(rolls || moves);
-  // It can be switched off while others play: the own turn is being played already.
-  autoPlay->SetShown(ludo->IsOnline() && !board.player.empty() &&
-                     board.player[size_t(ludo->SelfId)].data.isBot && !ludo->IsSelf(board.CurrTurn()));
   if (!rolls && !moves) return;
   std::string term = rolls ? "ui.match.roll" : "ui.match.move";
   if (hint->Term() != term) hint->SetTerm(term);

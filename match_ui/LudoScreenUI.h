@@ -2,22 +2,26 @@
 
 #include "engine/ui/Button.h"
 
-// What lies around the board: the way out, what there is to win, and a line that says what to do next.
+// What lies around the board: the ways to the exit, the settings and the rules, what there is to win, what
+// the player owns, and a line that says what to do next.
 class LudoScreenUI : public Component {
  public:
-  TEMPLATE_FIELDS(btnExit, modeName, GameAmountUI, gameRoomAmount, hintBar, hint, autoPlay, btnDisableAutoBot)
+  TEMPLATE_FIELDS(btnExit, btnSetting, btnInfo, modeName, GameAmountUI, gameRoomAmount, ResourceUI, coinUI,
+                  brickUI, BuildNotification, buildNotificationText, imgBg, hintBar, hint)
 
  private:
   void OnCreate() override;
   void OnFrame() override;
-  void OnClickExit();
   // The device's own back key.
   void OnClickBack();
+  void ShowUIPanel();
+  void SetInventoryTheme();
   void UpdatePollAmount();
+  // How many buildings of the city the player's bricks could raise.
+  void UpgradebleUnit();
+  void ShowHint();
 
-  void OnClickDisableBot();
-
-  Ref<Button> btnExit, btnDisableAutoBot;
-  Ref<::Text> modeName, gameRoomAmount, hint;
-  Ref<SceneObject> GameAmountUI, hintBar, autoPlay;
+  Ref<Button> btnExit, btnSetting, btnInfo;
+  Ref<::Text> modeName, gameRoomAmount, buildNotificationText, hint;
+  Ref<SceneObject> GameAmountUI, ResourceUI, coinUI, brickUI, BuildNotification, imgBg, hintBar;
 };

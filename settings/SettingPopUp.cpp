@@ -8,7 +8,6 @@
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
-#include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
@@ -34,20 +33,6 @@ namespace {
 
 constexpr double kMusicVolume = 0.5;
 
-struct Switch {
-  EKey key;
-  bool Settings::*value;
-  const char *on, *off;  // what is said of it, if anything
-  bool isInverted = false;
-};
-constexpr Switch kSwitches[] = {
-    {EKey::MUSIC, &Settings::musicOn, "293", "294"},
-    {EKey::SFX, &Settings::sfxOn, "295", "296"},
-    {EKey::VIBRATION, &Settings::vibOn, "297", "298"},
-    {EKey::NOTIFICATION, &Settings::notifOn, "291", "292"},
-    {EKey::IS_CHAT_DISABLE, &Settings::ChatOn, nullptr, nullptr, true},  // it says that the chat is off
-};
-
 PlayerProfile& Profile() {
   return *AppManager::Instance()->playerProfile;
 }
@@ -61,8 +46,6 @@ const StartConfig& Config() {
 void SettingPopUp::OnCreate() {
   if (!AppManager::Instance()) return;  // a designer looks at it alone
   auto on = [this](Ref<Button>& button, auto call) { button->onClick += HandlerOf<>(this, call); };
-  for (size_t i = 0; i < switches.size(); ++i) on(switches[i], [this, i] { Toggle(i); });
-
   on(BtnLoginFB, [this] { SignInOrOut(ELoginType::FACEBOOK); });
   on(BtnGoogleLogin, [this] { SignInOrOut(ELoginType::GOOGLE); });
   on(BtnAppleSignIn, [this] { SignInOrOut(ELoginType::APPLE); });
@@ -98,7 +81,6 @@ void SettingPopUp::OnCreate() {
 void SettingPopUp::OnEnable() {
   auto app = AppManager::Instance();
   if (!app) return;
-  for (size_t i = 0; i < switches.size(); ++i) ShowSwitch(i);
   app->SetPlayerProfilePic(*profilePic);
   playerName->Set(Profile().Name.Get());
   playerID->SetTerm("settings.player-id", {Profile().playerId});
@@ -108,30 +90,6 @@ void SettingPopUp::OnEnable() {
   BtnPrivacyOpt->Object().SetShown(AdController::Instance()->canShowPrivacyOptionsBtn);
   BtnDelete->Object().SetShown(Config().ProfileDeleteBtn);
   ShowAccounts();
-}
-
-// --- Switches ---
-
-void SettingPopUp::Toggle(size_t index) {
-  auto& [key, value, textOn, textOff, isInverted] = kSwitches[index];
-  auto& settings = Of<Settings>();
-  bool on = settings.*value = !(settings.*value);
-  Of<Device>().Protected().Set(NameOf(key), on);
-  ShowSwitch(index);
-  PunchScale(switches[index]->Object(), 0.1f, 0.3, 2);
-  if (textOn)
-    ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm(on ? textOn : textOff));
-  if (key == EKey::MUSIC) Settings::ToggleMusic(on, EGameMusic::MUSIC_MENU, kMusicVolume);
-  if (key == EKey::SFX && !on) Settings::ToggleSfx();
-  if (key == EKey::SFX && on) SoundManager::Instance()->PlaySfxForBtn();
-  if (key == EKey::VIBRATION && on) Of<Device>().Vibrate();
-}
-
-void SettingPopUp::ShowSwitch(size_t index) {
-  bool on = Of<Settings>().*kSwitches[index].value != kSwitches[index].isInverted;
-  SceneObject& button = switches[index]->Object();
-  button.Get<Image>()->SetArt(on ? "ui/button-go" : "ui/button-plain");
-  button.Find("stroke")->SetShown(!on);
 }
 
 // --- Accounts ---

@@ -10,7 +10,7 @@ void Settings::GameSettingSetUp() {
   sfxOn = store.GetBool(NameOf(EKey::SFX), true);
   notifOn = store.GetBool(NameOf(EKey::NOTIFICATION), true);
   vibOn = store.GetBool(NameOf(EKey::VIBRATION), false);
-  ChatOn = store.GetBool(NameOf(EKey::IS_CHAT_DISABLE), false);
+  isChatDisable = store.GetBool(NameOf(EKey::IS_CHAT_DISABLE), false);
 }
 
 void Settings::ToggleMusic(bool on, EGameMusic music, double volume) {

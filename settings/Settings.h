@@ -4,7 +4,7 @@
 
 // What the player has switched on: `Of<Settings>()`. It is the device's own and stays at a logout.
 struct Settings {
-  bool musicOn = true, sfxOn = true, vibOn = false, notifOn = true, ChatOn = false;
+  bool musicOn = true, sfxOn = true, vibOn = false, notifOn = true, isChatDisable = false;
 
   // As they were left last time.
   void GameSettingSetUp();

@@ -5,8 +5,6 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
-#include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "city/City.h"
 #include "engine/template/Templates.h"
 #include "match/ChatPayloads.h"
@@ -15,7 +13,6 @@
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/SocketController.h"
 
 COMPONENT(GiftPrefab);
 
@@ -45,34 +42,25 @@ void GiftPrefab::ShowPrice(int receivers) {
 
 void GiftPrefab::OnClickGift() {
   if (giftClicked || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  if (!Of<Purse>().CanPay(Price())) {
-    onClose();
-    return Unbuilt("EPopup.INGAME_IAP");
-  }
+  if (!CanPayAtTable(Price())) return;
   giftClicked = true;
   ChatSendingData message;
   message.type = EChatMsgType::GIFT;
   message.index = id;
   message.receiverId = receiverId;
   message.sendAll = sendAll;
-  SocketController::Emit(ESocketCallType::InGameChat, message,
-                         SocketCallback(this, &GiftPrefab::GiftResponce), kChatPatience);
+  SendToTable(message, Handler(this, &GiftPrefab::GiftResponce));
   FirebaseAnalyticEvents::GameEconomyTrackingEvent(
       isCoins ? ANALYTIC_EVENTS::coins_spend : ANALYTIC_EVENTS::gems_spend, GameEconomyKeyEvents::gift_chat,
       value);
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::emoji, fmt::format("gift_emoji_{}", id));
 }
 
-void GiftPrefab::GiftResponce(const std::string& answer) {
-  constexpr int kDone = 200;
+void GiftPrefab::GiftResponce(bool wasGiven) {
   giftClicked = false;
-  int status = FromJson<EventResponceData>(answer).status;
-  if (status == kDone) {
+  if (wasGiven)
     Of<Purse>().Book(-Price());
-  } else {
-    AppManager::Instance()->ShowErrorToast(status);
-    // When only the answer got lost, the server has taken the price.
+  else  // when only the answer got lost, the server has taken the price
     LoginManager::Instance()->GetUserProfile();
-  }
   onClose();
 }

@@ -20,7 +20,7 @@ class GiftPrefab : public Component {
   bool sendAll = false;
   bool isCoins = true;
   int value = 0;  // the price as shown
-  // It was sent, or can't be paid: the screen around it closes.
+  // It was sent: the screen around it closes.
   Event<> onClose;
 
   TEMPLATE_FIELDS(btnGift, gift, valueText, currecyType)
@@ -29,7 +29,7 @@ class GiftPrefab : public Component {
   void OnCreate() override;
   void OnClickGift();
   Money Price() const;
-  void GiftResponce(const std::string& answer);
+  void GiftResponce(bool wasGiven);
 
   Ref<Button> btnGift;
   Ref<Image> gift, currecyType;

@@ -1,7 +1,6 @@
 #include "match/board/MatchRewards.h"
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/Unbuilt.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
@@ -30,7 +29,6 @@ constexpr const char* kFound = "found bricks";
 void MatchRewards::OnInstance() {
   gainPlace = brickGainText->Object().Position();
   brickGainText->Object().Hide();
-  Object().SetShown(TheMatch().IsOnline());
 }
 
 void MatchRewards::OnDestroy() {
@@ -70,7 +68,7 @@ Routine MatchRewards::Fly(TokenRef token, ERewardType why, int bricks, double de
     effects.FlyReward("icons/xp", from - kAside, seat.profilePic->Object(),
                       [&seat] { seat.XpGainAnimation(); });
   if (bricks > 0)
-    effects.FlyReward("icons/brick", from + kAside, Object(),
+    effects.FlyReward("icons/brick", from + kAside, *brickUI,
                       [this, bricks, why] { BrickGainAnimation(bricks, why); });
   else if (why == ERewardType::None)
     effects.FlyReward("icons/brick", from, seat.profilePic->Object(), [&seat] { seat.XpGainAnimation(); });
@@ -83,9 +81,8 @@ void MatchRewards::BrickGainAnimation(int bricks, ERewardType why) {
   if (why == ERewardType::HOME)
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::bricks_earned,
                                                      GameEconomyKeyEvents::home_reward, bricks);
-  Unbuilt("LudoScreenUI.UpgradebleUnit");
   ShowFoundBricks();
-  PunchScale(Object(), 0.2f, 0.4, 2);
+  PunchScale(*brickUI, 0.2f, 0.4, 2);
   SceneObject& gain = brickGainText->Object();
   brickGainText->Set("+" + std::to_string(bricks));
   gain.Show();

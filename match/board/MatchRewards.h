@@ -18,7 +18,7 @@ class MatchRewards : public Singleton<MatchRewards> {
   void ShowFoundBricks();
   // The server has paid the own seat: the next profile has it all.
   void OnOwnResult();
-  TEMPLATE_FIELDS(brickGainText)
+  TEMPLATE_FIELDS(brickUI, brickGainText)
 
  private:
   void OnInstance() override;
@@ -26,6 +26,7 @@ class MatchRewards : public Singleton<MatchRewards> {
   Routine Fly(TokenRef token, ERewardType why, int bricks, double delay);
   void BrickGainAnimation(int bricks, ERewardType why);
 
+  Ref<SceneObject> brickUI;  // counts them
   Ref<::Text> brickGainText;
   bool hasResult = false;
   Vec2 gainPlace;

@@ -6,14 +6,13 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
-#include "app/LocalizationManager.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "app/ToastManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
+#include "match/MatchChat.h"
 #include "match/MatchPayloads.h"
 #include "match/TheMatch.h"
 #include "net/InternetReachability.h"
@@ -60,7 +59,7 @@ void PowerUpHolder::CheckForInternet(bool available) {
 }
 
 void PowerUpHolder::OnClickHelp() {
-  ScreenFlow::Instance()->ShowScreen(EGameScreens::INFO);
+  ScreenFlow::Instance()->ShowScreen(EGameScreens::POWERUP_INFO);
 }
 
 bool PowerUpHolder::CanBeUsed() const {
@@ -97,10 +96,7 @@ void PowerUpHolder::OnclickDicePowerUp() {
     return CallLater(kNoteStays, &PowerUpHolder::DisablePowerupNoInternet);
   }
   if (trnDiceOptionParent->IsShown()) return ResetPowerupInfo(false);
-  constexpr const char* kNotEnoughGems = "480";  // where to get some is shown outside a match
-  if (!Of<Purse>().CanPay({.gems = Price()}))
-    return ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm(kNotEnoughGems));
-  ResetPowerupInfo(true);
+  if (CanPayAtTable({.gems = Price()})) ResetPowerupInfo(true);
 }
 
 void PowerUpHolder::ResetPowerupInfo(bool open) {

@@ -35,7 +35,7 @@ void SeatChat::OnChat(const InGameChatResponse& chat) {
   if (!sender) return;
   Unbuilt("BlockedPlayers.IsExists");
   if (chat.type == EChatMsgType::GIFT) return Give(sender->id, chat);
-  if (LudoController::Instance()->isChatDisable) return;
+  if (Of<Settings>().isChatDisable) return;
   if (chat.type == EChatMsgType::QUICK && QuickText(chat.index).empty()) return;
   AddToChatHistory(chat);
   PlayerHolder& seat = table->HolderOf(sender->id);

@@ -15,3 +15,13 @@ Color DiceTone(int diceId) {
   bool isKnown = diceId >= 0 && diceId < EquippedItem::kDice;
   return isKnown ? Color::Hex(tones[diceId]) : Color();
 }
+
+BoardTones ThemeTone(int themeId) {
+  constexpr uint32_t tones[EquippedItem::kThemes][3] = {{0xFF9AC8, 0xFFC9DC, 0xFFE9F1},   // rose
+                                                        {0x8FE3A0, 0xC9F2A6, 0xF1F8DA},   // meadow
+                                                        {0x9FD4FF, 0xC8F0FF, 0xE6F7FF},   // ice
+                                                        {0xFFB48A, 0xFFD0A0, 0xFFF0D8}};  // sunset
+  if (themeId < 1 || themeId > EquippedItem::kThemes) return {};
+  auto& [sky, frame, cell] = tones[themeId - 1];
+  return {Color::Hex(sky), Color::Hex(frame), Color::Hex(cell)};
+}

@@ -8,3 +8,9 @@
 // How equipped tokens and dice look, by the items' ids. One without a look of its own shows the plain one.
 std::string TokenArt(EColor color, int tokensId);
 Color DiceTone(int diceId);
+
+// The colours of a board theme; all are white without one.
+struct BoardTones {
+  Color sky, frame, cell;
+};
+BoardTones ThemeTone(int themeId);

@@ -29,6 +29,7 @@ void DiceReports::Tapped() {
 void DiceReports::Rolled(int value, const Position& position) {
   sixesInARow = int(std::ranges::count(position.held, kSix));
   if (value != kSix) return;
+  ++sixes;
   if (!std::exchange(firstSixCame, true))
     FirebaseAnalyticEvents::LogEvent(dice_logic, fmt::format("first_6_dice_roll_{}", taps));
   if (sixesInARow >= kManySixes)
@@ -37,6 +38,7 @@ void DiceReports::Rolled(int value, const Position& position) {
 
 void DiceReports::TookBack(int gems, const UndoResData& answer, const Position& position) {
   constexpr const char* kFreeUndos = "FreeUndoUsedCount";
+  ++undos;
   if (gems > 0) {
     auto source = EnumFrom<GameEconomyKeyEvents>(fmt::format("undo_{}p_online", position.seatCount));
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(gems_spend, *source, gems);
@@ -50,4 +52,10 @@ void DiceReports::TookBack(int gems, const UndoResData& answer, const Position& 
   if (sixesInARow >= kManySixes)
     FirebaseAnalyticEvents::LogEvent(dice_logic, "undo_use_consecutive6_" + MatchName(position));
   Rolled(answer.dv, position);
+}
+
+void DiceReports::Left(const Position& position) const {
+  FirebaseAnalyticEvents::LogEvent(undo_use, fmt::format("{}_{}_exit", MatchName(position), undos));
+  FirebaseAnalyticEvents::LogEvent(dice_logic,
+                                   fmt::format("dice_roll_{}_{}_exit", sixes, MatchName(position)));
 }

@@ -12,9 +12,12 @@ class DiceReports {
   // The local player has rolled and now holds these.
   void Rolled(int value, const Position& position);
   void TookBack(int gems, const UndoResData& answer, const Position& position);
+  // The player has left the match.
+  void Left(const Position& position) const;
 
  private:
   int taps = 0;         // until the first six
   int sixesInARow = 0;  // when the local player rolled last
+  int sixes = 0, undos = 0;
   bool firstSixCame = false;
 };

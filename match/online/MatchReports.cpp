@@ -9,6 +9,7 @@
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
+#include "match/online/MatchRequests.h"
 
 namespace {
 
@@ -29,12 +30,15 @@ int LobbyId() {
   return Of<Device>().Protected().GetInt(NameOf(EKey::PWF_DEFAULT_LOBBY));
 }
 
+std::string Table() {
+  return fmt::format("{}{}p_{}", IsPrivate() ? "pwf_" : "", ThePosition().seatCount, RuleSet());
+}
+
 // What is played, and how that goes.
 std::string Match(const std::string& status) {
   auto& bots = TheMatch().botsTypeIngame;
   bool withBots = !bots.empty() && !IsPrivate();
-  return fmt::format("{}{}p_{}_{}{}_{}{}_dice_{}", IsPrivate() ? "pwf_" : "", ThePosition().seatCount,
-                     RuleSet(), withBots ? "bot_" : "", status,
+  return fmt::format("{}_{}{}_{}{}_dice_{}", Table(), withBots ? "bot_" : "", status,
                      withBots ? fmt::format("({})_", fmt::join(bots, ",")) : "", LobbyId(),
                      TheMatch().DiceLogicType);
 }
@@ -73,8 +77,32 @@ void MatchReports::FirstPlace(const PawnStacks& tokens) {
 
 void MatchReports::Exit() {
   const Position& position = ThePosition();
+  if (TheMatch().IsOnline()) {
+    // Whoever only watched tells nothing of the dice.
+    std::string status = LudoController::Instance()->isPlayerWatching
+                             ? fmt::format("{}_watchgame_exit_{}", Table(), LobbyId())
+                             : Match("exit");
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_status, status + Bank());
+    MatchRequests::Instance()->reports.Left(position);
+  }
   const Seat& own = position.seats[size_t(LudoController::Instance()->SelfId)];
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::dice_logic,
                                    fmt::format("kills_count_{}_{}_Dice_{}_{}p_{}_exit", own.died, own.kills,
                                                TheMatch().DiceLogicType, position.seatCount, RuleSet()));
+}
+
+void MatchReports::PassAndPlayExit() {
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_status,
+                                   fmt::format("pnp_{}_exit{}", RuleSet(), Bank()));
+}
+
+void MatchReports::AutoPlayOff() {
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::auto_play,
+                                   fmt::format("auto_off_{}_{}_{}", ThePosition().seatCount,
+                                               ThePosition().mode == EModeType::QUICK ? "QUICK" : "CLASSIC",
+                                               TheMatch().tableInit.lobbyId));
+}
+
+void MatchReports::Ad(ANALYTIC_EVENTS kind, const std::string& place) {
+  FirebaseAnalyticEvents::LogEvent(kind, fmt::format("{}_{}p_{}", RuleSet(), ThePosition().seatCount, place));
 }

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "ads/analytics/AnalyticEvents.h"
 #include "match/PawnStacks.h"
 
 // What the analytics learn of online matches.
@@ -15,5 +16,10 @@ std::string ModeStatus();
 void FirstPlace(const PawnStacks& tokens);
 // The local player has left a running match.
 void Exit();
+// The same of one that several people play at this device.
+void PassAndPlayExit();
+void AutoPlayOff();
+// An ad has come up at that place of the match.
+void Ad(ANALYTIC_EVENTS kind, const std::string& place);
 
 }  // namespace MatchReports

@@ -5,6 +5,7 @@
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/MatchPayloads.h"
+#include "match/online/MatchReports.h"
 #include "match/online/OnlineEventReceiver.h"
 #include "match/states/RollStates.h"
 
@@ -51,6 +52,7 @@ void MatchRequests::AutoDisable() {
 }
 
 void MatchRequests::DisableAutoBot(const std::string& answer) {
+  MatchReports::AutoPlayOff();
   if (FromJson<DisableAutoBotResponse>(answer).status != kDone) return;
   OnlineEventReceiver::SetAutoPlay(false);
   // What waits for the player right now can be tapped again, and the server gives the whole time for it.

@@ -5,11 +5,11 @@
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "match/LudoController.h"
+#include "match/MatchChat.h"
 #include "match/TheMatch.h"
 #include "match/UndoState.h"
 #include "match/online/MatchRequests.h"
@@ -75,7 +75,7 @@ void UndoHolder::Show() {
   DisableMask->SetShown(!isUndoOn);
   bool isOpen = !window.IsDone();
   imgTimmer->Object().SetShown(isOpen);
-  // Whoever lacks the gems is offered some.
+  // Whoever lacks the gems is told so.
   btUndo->SetUsable(isOpen || (isUndoOn && left > 0 && !CanPay()));
 }
 
@@ -97,8 +97,7 @@ void UndoHolder::ResetFillAmount() {
 
 void UndoHolder::OnClick_Undo() {
   if (Allowance().undoRemaining < 1 || LudoController::Instance()->isPlayerWatching) return;
-  if (!CanPay()) return Unbuilt("EPopup.INGAME_IAP");
-  if (window.IsDone()) return;
+  if (!CanPayAtTable({.gems = Allowance().gemsRequired}) || window.IsDone()) return;
   ResetFillAmount();
   isAsking = true;
   SocketController::Emit(ESocketCallType::Undo, OnRollDiceDummy(),

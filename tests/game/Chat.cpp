@@ -10,6 +10,7 @@
 #include "match/setup/MatchOrder.h"
 #include "match_ui/GroupChatScreen.h"
 #include "net/InternetReachability.h"
+#include "settings/Settings.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 
@@ -117,7 +118,7 @@ TEST_F(Chat, AnEmojiIsPaidOnceAndShowsAtBothPhones) {
 }
 
 TEST_F(Chat, WhoeverSwitchedTheChatOffStillGetsGifts) {
-  one.In([] { LudoController::Instance()->isChatDisable = true; });
+  one.In([] { Of<Settings>().isChatDisable = true; });
   one.Tap("btnChat");
   one.Tap("btnOk");
   ASSERT_TRUE(one.Until([&] { return !one.Shows("ChatDisableScreen"); }));

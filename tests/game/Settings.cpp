@@ -79,7 +79,7 @@ TEST_F(SettingsPages, SwitchesStayAsThePlayerLeavesThem) {
   game.In([] {
     auto& settings = Of<Settings>();
     EXPECT_FALSE(settings.musicOn || settings.sfxOn || settings.notifOn);
-    EXPECT_TRUE(settings.vibOn && settings.ChatOn);
+    EXPECT_TRUE(settings.vibOn && settings.isChatDisable);
   });
   game.Back();
   EXPECT_TRUE(IsAt("MainMenuScreen"));

@@ -3,18 +3,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
 
-// Asks before a match is left.
-class ExitGameScreen : public Component {
- public:
-  TEMPLATE_FIELDS(btnStay, btnLeave)
-
- private:
-  void OnCreate() override;
-  void OnClickBack();
-  void OnClickLeave();
-  Ref<Button> btnStay, btnLeave;
-};
-
 // A match on this device can be kept, to be played on later. The player has decided to leave already: whoever
 // closes this leaves without keeping it.
 class SaveGameScreen : public Component {

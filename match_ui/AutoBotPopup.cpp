@@ -1,0 +1,39 @@
+#include "match_ui/AutoBotPopup.h"
+
+#include "engine/motion/Tween.h"
+#include "engine/template/Templates.h"
+#include "match/BoardController.h"
+#include "match/LudoController.h"
+#include "match/online/MatchRequests.h"
+
+COMPONENT(AutoBotPopup);
+
+void AutoBotPopup::OnCreate() {
+  btnDisableAutoBot->onClick += {this, [] { MatchRequests::Instance()->AutoDisable(); }};
+  objPopup->Hide();
+}
+
+AutoBotPopup::Info AutoBotPopup::InfoNow() {
+  auto ludo = LudoController::Instance();
+  Board& board = BoardController::Instance()->board;
+  if (!ludo->IsOnline() || board.player.empty()) return Info::None;
+  const Player& own = board.player[size_t(ludo->SelfId)];
+  if (!own.data.isBot || board.SeatOf(own).status != EPlayerState::PLAYING) return Info::None;
+  return ludo->IsSelf(board.CurrTurn()) ? Info::PlaysForYou : Info::CanBeSwitchedOff;
+}
+
+void AutoBotPopup::OnFrame() {
+  if (Info info = InfoNow(); info != shown) Set_AutoBotInfo(info);
+}
+
+void AutoBotPopup::Set_AutoBotInfo(Info info) {
+  constexpr double kChange = 0.2;
+  Info before = std::exchange(shown, info);
+  if (info == Info::None)
+    return void(ScaleTo(*objPopup, 0, kChange).With(Ease::InBack).OnDone([this] { objPopup->Hide(); }));
+  for (size_t i = 0; i < Obj_Info.size(); ++i) Obj_Info[i]->SetShown(int(i) == int(info));
+  objPopup->Show();
+  if (before != Info::None) return;
+  objPopup->SetScale(0);
+  ScaleTo(*objPopup, 1, kChange).With(Ease::OutBack);
+}

@@ -1,0 +1,98 @@
+#include "match_ui/GamePlayExitPopUp.h"
+
+#include "ads/facade/AdsManager.h"
+#include "ads/mediation/AdController.h"
+#include "app/AppManager.h"
+#include "app/GameConfig.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "match/LastMatch.h"
+#include "match/LudoController.h"
+#include "match/TheMatch.h"
+#include "match/online/MatchReports.h"
+#include "match_ui/GameUI.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+#include "tutorial/FtueFSM.h"
+
+COMPONENT(GamePlayExitPopUp);
+
+namespace {
+
+constexpr Vec2 kSizeWithAd{960, 1210};
+
+void ShowPageBetween() {
+  auto ads = AdsManager::Instance();
+  ads->Show_InterstitialAd({ads.get(), [](AdStatus) {}});
+  TheLastMatch().firstGameInSession = true;
+  MatchReports::Ad(ANALYTIC_EVENTS::interstitial_ads, "exitgame");
+}
+
+}  // namespace
+
+void GamePlayExitPopUp::OnCreate() {
+  size = panel->Size();
+  btnStay->onClick += Handler(this, &GamePlayExitPopUp::OnClickNo);
+  btnLeave->onClick += Handler(this, &GamePlayExitPopUp::OnClickYes);
+}
+
+void GamePlayExitPopUp::OnEnable() {
+  if (!AppManager::Instance()) return;  // a designer looks at it alone
+  SetUIText();
+  ShowAd();
+}
+
+void GamePlayExitPopUp::SetUIText() {
+  auto ludo = LudoController::Instance();
+  if (!ludo) {
+    title->SetTerm("458");
+    question->SetTerm("456");
+    return;
+  }
+  bool isKept = TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY;
+  title->SetTerm(ludo->isPlayerWatching ? "454" : "453");
+  question->SetTerm(ludo->isPlayerWatching ? "455" : isKept ? "ui.match.leave-keeps" : "457");
+}
+
+void GamePlayExitPopUp::ShowAd() {
+  auto ads = AdsManager::Instance();
+  ads->Hidebanner(Placements_BannerAd::InGame);
+  bool hasAd = AppManager::Instance()->GameConfigRef().ad.rect.exitrectangle && ads->Is_OnAds() &&
+               AdController::Instance()->IsAdAvailable(AdType::RECTANGLE);
+  panel->SetSize(hasAd ? kSizeWithAd : size);
+  if (!hasAd) return;
+  ads->ShowBannerRect(Placements_BannerAd::QuitGame);
+  if (LudoController::Instance()) MatchReports::Ad(ANALYTIC_EVENTS::banner_ads, "ingame_exitscreen");
+}
+
+void GamePlayExitPopUp::OnDisable() {
+  if (auto ads = AdsManager::Instance()) ads->Hidebanner(Placements_BannerAd::QuitGame);
+  if (auto ludo = LudoController::Instance(); ludo && !ludo->isGameExit) GameUI::CheckForAds();
+}
+
+void GamePlayExitPopUp::OnClickNo() {
+  ScreenFlow::Instance()->ShowPrevScreen();
+}
+
+void GamePlayExitPopUp::OnClickYes() {
+  auto ludo = LudoController::Instance();
+  if (!ludo) return Of<Device>().Quit();
+  EGameType type = TheMatch().playerTap.MainGameType;
+  if (type == EGameType::PASSNPLAY) {  // it can be kept
+    OnClickNo();
+    MatchReports::PassAndPlayExit();
+    return ScreenFlow::Instance()->ShowScreen(EGameScreens::SAVE_GAME);
+  }
+  // Whoever leaves knows how it ends: nothing leads back to this match, and the winning streak is over.
+  auto& profile = *AppManager::Instance()->playerProfile;
+  Of<Device>().Protected().Set("PlayerSeenResult", true);
+  if (type == EGameType::COMPUTER) profile.CompModeWinStreak = 0;
+  if (type != EGameType::PRIVATE) profile.resetWinStreak = true;
+  bool isAdDue = type == EGameType::ONLINE && InternetReachability::Instance()->IsGlobalConnect() &&
+                 FtueFSM::CurrentState() >= eFTUEState::BuildBankState;
+  ludo->backFrom_exitScreen = true;
+  ludo->BackClicked();
+  if (isAdDue) ShowPageBetween();
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+
+// Asks before a match is left, and in the menu before the game is quit. An ad may lie in its middle.
+class GamePlayExitPopUp : public Component {
+ public:
+  TEMPLATE_FIELDS(panel, title, question, btnStay, btnLeave)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void SetUIText();
+  void ShowAd();
+  void OnClickYes();
+  void OnClickNo();
+
+  Ref<SceneObject> panel;
+  Vec2 size;  // of the panel without an ad
+  Ref<::Text> title, question;
+  Ref<Button> btnStay, btnLeave;
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+
+// The settings during a match, over the lower part of the board while it goes on. On this device nobody
+// chats or sends notices, so those switches are missing there.
+class GamePlaySetting : public Component {
+ public:
+  TEMPLATE_FIELDS(btnNotification, btnChat, btnExit)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnClickExit();
+  Ref<Button> btnNotification, btnChat, btnExit;
+};

@@ -1,0 +1,25 @@
+#include "match_ui/GameUI.h"
+
+#include "ads/facade/AdsManager.h"
+#include "app/AppManager.h"
+#include "app/GameConfig.h"
+#include "engine/template/Templates.h"
+#include "match/TheMatch.h"
+#include "match/online/MatchReports.h"
+
+COMPONENT(GameUI);
+
+void GameUI::OnStart() {
+  CheckForAds();
+  AdsManager::Instance()->Request_InterstitialAd(Placements_InterstitialRequest::InGame);
+}
+
+void GameUI::CheckForAds() {
+  auto ads = AdsManager::Instance();
+  bool isDue = TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY &&
+               AppManager::Instance()->GameConfigRef().start.InGameBannerAdPNP &&
+               ads->IsValidResolutionForBanner();
+  if (!isDue) return;
+  ads->ShowBanner(Placements_BannerAd::InGame);
+  MatchReports::Ad(ANALYTIC_EVENTS::banner_ads, "ingame");
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/core/Component.h"
+
+// The ads of a match: the page to come after it is fetched at its start, and under a board that several
+// people share there may be a strip.
+class GameUI : public Component {
+ public:
+  static void CheckForAds();
+
+ private:
+  void OnStart() override;
+};

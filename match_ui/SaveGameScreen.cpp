@@ -1,0 +1,29 @@
+#include "match_ui/SaveGameScreen.h"
+
+#include "app/TimeFormator.h"
+#include "engine/template/Templates.h"
+#include "match/LudoController.h"
+#include "match/SavedMatches.h"
+
+COMPONENT(SaveGameScreen);
+
+void SaveGameScreen::OnCreate() {
+  btnYes->onClick += Handler(this, &SaveGameScreen::OnclickSaveGameYes);
+  for (auto& button : {btnNo, btnClose}) button->onClick += Handler(this, &SaveGameScreen::OnclickNo);
+}
+
+void SaveGameScreen::OnEnable() {
+  if (!LudoController::Instance()) return;
+  gameTitle->SetValue(SavedMatches::DefaultTitle());
+  date->Set(TimeFormator::GetFormatedCurrentDate() + "  " + TimeFormator::GetFormatedCurrentTime());
+}
+
+void SaveGameScreen::OnclickSaveGameYes() {
+  SavedMatches::Save(gameTitle->Value());
+  LudoController::Instance()->BackClicked();
+}
+
+void SaveGameScreen::OnclickNo() {
+  SavedMatches::RemoveLoaded();
+  LudoController::Instance()->BackClicked();
+}
