@@ -32,6 +32,10 @@ class ScreenFlow : public Component {
   template <class E>
   requires std::is_enum_v<E>
   void ShowScreen(E screen) { ShowScreen(int(screen)); }
+  // Whether the scene has that screen: not every feature stands in each.
+  template <class E>
+  requires std::is_enum_v<E>
+  bool HasScreen(E screen) const { return Find(int(screen)) != nullptr; }
   void ShowPrevScreen();
   void closePrevScreen();
   void closePrevTwoScreens();

@@ -52,16 +52,8 @@ void OnlineGenericEventReceiver::OnStart() {
 
 void OnlineGenericEventReceiver::SocketConnected(SOCKET_STATE state) {
   auto ludo = LudoController::Instance();
-  if (state != SOCKET_STATE::Connected) return;
-  if (!ludo) return void(ReturnToMatch());
-  // While players are being seated the searching screen asks.
-  if (ludo->IsOnline() && !BoardWaits()) DoGameSync();
-}
-
-// The game was closed in the middle of a match.
-Routine OnlineGenericEventReceiver::ReturnToMatch() {
-  co_await Until([] { return IsIn(EScene::Menu); });
-  if (!Of<Device>().Protected().GetText(NameOf(EKey::TABLE_ID)).empty()) DoGameSync();
+  // In the menu the queue of its popups asks, and while players are being seated the searching screen.
+  if (state == SOCKET_STATE::Connected && ludo && ludo->IsOnline() && !BoardWaits()) DoGameSync();
 }
 
 // The player comes back to the game, and the match may have ended meanwhile.

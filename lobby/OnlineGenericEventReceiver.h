@@ -17,7 +17,6 @@ class OnlineGenericEventReceiver : public WholeRun<OnlineGenericEventReceiver> {
   void OnStart() override;
   void OnFocus(bool focused) override;
   void SocketConnected(SOCKET_STATE state);
-  Routine ReturnToMatch();
   Routine AskWhenConnected();
   void OnRunningGame(const std::string& answer);
   void OnRunningGameInMenu(const RoomTableId& running);

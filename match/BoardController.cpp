@@ -3,15 +3,18 @@
 #include <algorithm>
 #include <map>
 
+#include "app/AppManager.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
 #include "match/MatchPace.h"
 #include "match/board/BoardSound.h"
 #include "match/board/SeatArt.h"
+#include "match/board/SkinArt.h"
 #include "match/board/TesterPanel.h"
 #include "match/board/TokenStack.h"
 #include "match/online/UndoHolder.h"
+#include "net/PlayerProfile.h"
 
 COMPONENT(BoardController);
 
@@ -87,6 +90,9 @@ Image& BoardController::Put(const std::string& name, const std::string& art, std
 
 void BoardController::BuildCells() {
   for (auto& old : path->Children()) old->DestroyNow();
+  auto app = AppManager::Instance();
+  BoardTones tones = app ? ThemeTone(app->playerProfile->equippedItem.themeId) : BoardTones();
+  boardFrame->Child(0)->Get<Image>()->SetTint(tones.frame);
   for (EColor color : {EColor::RED, EColor::GREEN, EColor::YELLOW, EColor::BLUE}) {
     Put("base-" + ArtNameOf(color), "board/base-" + ArtNameOf(color), MiddleOfYard(color), 6 * kCell);
   }
@@ -97,7 +103,9 @@ void BoardController::BuildCells() {
     if (isHome) continue;
     std::string name = "cell" + std::to_string(cell);
     bool colored = cell >= kLap || isStart;
-    Put(name, colored ? "board/cell-" + ArtNameOf(owner) : "board/cell", Track::PlaceOf(cell), kCell);
+    Image& shown =
+        Put(name, colored ? "board/cell-" + ArtNameOf(owner) : "board/cell", Track::PlaceOf(cell), kCell);
+    if (!colored) shown.SetTint(tones.cell);
     if (cell < kLap && IsSafe(cell))
       Put(name + "-safe", isStart ? "board/safe-start" : "board/safe", Track::PlaceOf(cell), kCell);
   }

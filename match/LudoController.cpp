@@ -175,6 +175,15 @@ void LudoController::WatchGame() {
   OnlineGenericEventReceiver::Instance()->DoGameSync();
 }
 
+// A notice may lie over another screen.
+void LudoController::ShowBoard() {
+  auto flow = ScreenFlow::Instance();
+  auto isOver = [](const std::string& screen) {
+    return !screen.empty() && screen != "LudoScreen" && screen != "OnlineResultScreen";
+  };
+  while (isOver(flow->CurrentActiveScreen())) flow->ShowPrevScreen();
+}
+
 void LudoController::CheckForInternet(bool available) {
   auto flow = ScreenFlow::Instance();
   std::string current = flow->CurrentActiveScreen();
@@ -184,11 +193,7 @@ void LudoController::CheckForInternet(bool available) {
   if (!IsOnline() || isWaiting) return;
   bool isTold = current == "NoInternetUiScreen";
   if (available != isTold) return;
-  // A notice may lie over another screen.
-  while (current != "LudoScreen" && current != "OnlineResultScreen" && !current.empty()) {
-    flow->ShowPrevScreen();
-    current = flow->CurrentActiveScreen();
-  }
+  ShowBoard();
   if (!available) return flow->ShowScreen(EGameScreens::NO_INTERNET_UI);
   if (!InternetReachability::Instance()->IsSocketAvailable()) CSocketHandler::Instance()->StartReconnecting();
 }

@@ -31,6 +31,8 @@ class LudoController : public Singleton<LudoController> {
   void GoToMainMenu();
   // The same match again, by way of the menu scene.
   void PlayAgain();
+  // Closes whatever lies over the board, or over its online result.
+  void ShowBoard();
   // The local player has finished and sees what the others do.
   void WatchGame();
 

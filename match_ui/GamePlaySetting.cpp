@@ -8,6 +8,7 @@
 COMPONENT(GamePlaySetting);
 
 void GamePlaySetting::OnCreate() {
+  btnClose->onClick += Handler(this, &GamePlaySetting::HideGamePlaySetting);
   btnExit->onClick += Handler(this, &GamePlaySetting::OnClickExit);
 }
 
@@ -16,7 +17,11 @@ void GamePlaySetting::OnEnable() {
   for (auto& button : {btnNotification, btnChat}) button->Object().SetShown(!ludo || ludo->IsOnline());
 }
 
-void GamePlaySetting::OnClickExit() {
+void GamePlaySetting::HideGamePlaySetting() {
   ScreenFlow::Instance()->ShowPrevScreen();
+}
+
+void GamePlaySetting::OnClickExit() {
+  HideGamePlaySetting();
   ScreenFlow::Instance()->ShowScreen(EGameScreens::EXIT);
 }

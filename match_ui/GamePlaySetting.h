@@ -6,11 +6,12 @@
 // chats or sends notices, so those switches are missing there.
 class GamePlaySetting : public Component {
  public:
-  TEMPLATE_FIELDS(btnNotification, btnChat, btnExit)
+  TEMPLATE_FIELDS(btnNotification, btnChat, btnExit, btnClose)
 
  private:
   void OnCreate() override;
   void OnEnable() override;
+  void HideGamePlaySetting();
   void OnClickExit();
-  Ref<Button> btnNotification, btnChat, btnExit;
+  Ref<Button> btnNotification, btnChat, btnExit, btnClose;
 };

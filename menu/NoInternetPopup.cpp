@@ -71,6 +71,12 @@ void NoInternetPopup::ClosePopup() {
 
 void NoInternetPopup::OnRetry() {
   auto connection = InternetReachability::Instance();
+  auto flow = ScreenFlow::Instance();
+  if (IsIn(EScene::Ludo) && flow->CurrentActiveScreen() != "OnlineResultScreen") {
+    ClosePopup();
+    flow->ShowPopup(EPopup::NoInternetRetry);
+    return;
+  }
   if (!connection->IsAvailable()) {
     btnRetry->SetUsable(false);
     PunchPosition(*panel, {15, 0}, 1, 10).OnDone([this] { btnRetry->SetUsable(true); });
@@ -79,7 +85,7 @@ void NoInternetPopup::OnRetry() {
   if (isDownload) MapDownloadController::Instance()->DownloadAllMapAssets();
   ClosePopup();
   if (IsIn(EScene::Splash)) return;  // nobody is connected before the login
-  // The menu and the board go on without the live connection; elsewhere the player waits for it.
+  // The menu and a match's result go on without the live connection; elsewhere the player waits for it.
   bool goesOn = IsIn(EScene::Menu) || IsIn(EScene::Ludo);
   if (!connection->IsConnectionAvailable(goesOn) && !goesOn) connection->ShowNoInternetForFTUE();
 }

@@ -19,7 +19,7 @@ struct DiceItemConfig {
 // The cosmetic items that a player wears; -1 for none.
 struct EquippedItem {
   // How many of them have a look of their own; their ids begin at 0, those of themes at 1.
-  static constexpr int kDice = 6, kTokenSets = 4, kThemes = 4;
+  static constexpr int kDice = 6, kTokenSets = 4, kFrames = 4, kThemes = 4;
   int diceId = -1;
   int tokensId = -1;
   int frameId = -1;

@@ -16,6 +16,7 @@
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/board/SeatArt.h"
+#include "match/board/SkinArt.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(PlayerHolder);
@@ -37,6 +38,7 @@ void PlayerHolder::OnCreate() {
   coinBox->Hide();
   bubble->Hide();
   dice->onAccumulation += Handler(this, &PlayerHolder::OnAccumulation);
+  btnProfile->onClick += Handler(this, &PlayerHolder::ShowProfile);
   btnGift->onClick += Handler(this, &PlayerHolder::OnClickGift);
   if (auto events = EventManager::Instance())
     events->RegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &PlayerHolder::FollowPurse));
@@ -50,6 +52,7 @@ void PlayerHolder::Clear(EColor color) {
   searchIcon->Object().SetPosition({});
   for (auto& hidden : {glow, winBadge, exitIcon, autoBotIndicator, searchIcon}) hidden->Object().Hide();
   AllowGifts(false);
+  btnProfile->Object().Hide();
   dice->Object().Show();
   dice->EnableDice(false);
   for (auto& part : {panel, profilePic, frame}) part->SetTint({});
@@ -94,6 +97,9 @@ Routine PlayerHolder::Search() {
 void PlayerHolder::LoadImage(const Player& player, EColor color) {
   Clear(color);
   seat = player.id;
+  frame->SetArt(FrameArt(color, player.Equipped().frameId));
+  btnProfile->Object().SetShown(TheMatch().IsOnline() &&
+                                ScreenFlow::Instance()->HasScreen(EGameScreens::PROFILE));
   AppManager::Instance()->GetProfileImageByPImg(player.data.pImg, *profilePic);
   playerName->Set(PlayerNameUtils::InGameName(player.data.name));
   // The panel doesn't turn round with the language, so its texts hold on to the picture's side.
@@ -124,6 +130,11 @@ void PlayerHolder::FollowPurse() {
 
 void PlayerHolder::AllowGifts(bool on) {
   btnGift->Object().SetShown(on);
+}
+
+void PlayerHolder::ShowProfile() {
+  TheMatch().gameProfileIndex = seat;
+  ScreenFlow::Instance()->ShowScreen(EGameScreens::PROFILE);
 }
 
 // Whoever has finished gives nothing any more.

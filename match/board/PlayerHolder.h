@@ -34,19 +34,20 @@ class PlayerHolder : public Component {
   Ref<DiceHolder> dice;
   Ref<Image> profilePic;
   TEMPLATE_FIELDS(dice, profilePic, panel, frame, timerFill, glow, playerName, winBadge, exitIcon,
-                  autoBotIndicator, btnGift, searchIcon, info, coinBox, coins, bubble, bubblePlate,
-                  bubbleTail, message)
+                  autoBotIndicator, btnProfile, btnGift, searchIcon, info, coinBox, coins, bubble,
+                  bubblePlate, bubbleTail, message)
 
  private:
   void OnCreate() override;
   // Its colour, and nothing else yet.
   void Clear(EColor color);
   Routine Search();
+  void ShowProfile();
   void OnClickGift();
   void FollowPurse();
 
   Ref<Image> panel, frame, timerFill, glow, winBadge, exitIcon, autoBotIndicator, searchIcon;
-  Ref<Button> btnGift;
+  Ref<Button> btnProfile, btnGift;
   Ref<::Text> playerName, coins, message;
   Ref<SceneObject> coinBox, bubble, bubblePlate, bubbleTail;
   Ref<Stack> info;

@@ -16,6 +16,12 @@ Color DiceTone(int diceId) {
   return isKnown ? Color::Hex(tones[diceId]) : Color();
 }
 
+std::string FrameArt(EColor color, int frameId) {
+  constexpr const char* metals[EquippedItem::kFrames] = {"bronze", "silver", "gold", "violet"};
+  bool isKnown = frameId >= 0 && frameId < EquippedItem::kFrames;
+  return "people/frame-" + (isKnown ? metals[frameId] : ArtNameOf(color));
+}
+
 BoardTones ThemeTone(int themeId) {
   constexpr uint32_t tones[EquippedItem::kThemes][3] = {{0xFF9AC8, 0xFFC9DC, 0xFFE9F1},   // rose
                                                         {0x8FE3A0, 0xC9F2A6, 0xF1F8DA},   // meadow

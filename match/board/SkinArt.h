@@ -8,6 +8,8 @@
 // How equipped tokens and dice look, by the items' ids. One without a look of its own shows the plain one.
 std::string TokenArt(EColor color, int tokensId);
 Color DiceTone(int diceId);
+// Around the picture: in the seat's colour without one.
+std::string FrameArt(EColor color, int frameId);
 
 // The colours of a board theme; all are white without one.
 struct BoardTones {

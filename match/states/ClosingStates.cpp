@@ -38,7 +38,7 @@ void GameOverState::Enter(const std::any&) {
 
 void ShowResultState::Enter(const std::any&) {
   auto flow = ScreenFlow::Instance();
-  if (flow->CurrentActiveScreen() != "LudoScreen") flow->ShowPrevScreen();
+  Ludo().ShowBoard();
   if (TheMatch().ISFtueMode) return Fire(LudoEvent::FtueShowResult);
   if (Ludo().IsOnline()) return flow->ShowScreen(EGameScreens::ONLINE_RESULT);
   Ludo().Run(ShowOfflineResult());

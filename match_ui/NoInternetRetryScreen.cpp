@@ -1,0 +1,25 @@
+#include "match_ui/NoInternetRetryScreen.h"
+
+#include "app/AppManager.h"
+#include "app/ScreenFlow.h"
+#include "engine/template/Templates.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+
+COMPONENT(NoInternetRetryScreen);
+
+void NoInternetRetryScreen::OnEnable() {
+  if (InternetReachability::Instance()) WaitForConnection();
+}
+
+Routine NoInternetRetryScreen::WaitForConnection() {
+  constexpr int kPatience = 20;
+  auto connection = InternetReachability::Instance();
+  for (int left = kPatience; left > 0 && !connection->IsGlobalConnect(); --left) {
+    counter->Set(std::to_string(left));
+    co_await Seconds(1);
+  }
+  bool isKnown = AppManager::Instance()->playerProfile->LoginType != ELoginType::NONE;
+  Get<PopupLinker>()->CurrentPopupClose(Object());
+  if (isKnown && !connection->IsGlobalConnect()) ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
+}
