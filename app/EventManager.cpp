@@ -18,11 +18,6 @@ std::string EventKey::Description() const {
   return text.empty() ? Readable(type.name()) + " " + std::to_string(number) : text;
 }
 
-bool EventManager::HasHandlers(const EventKey& key) const {
-  auto found = table.find(key);
-  return found != table.end() && !found->second.isEmpty();
-}
-
 void EventManager::ClearTable() {
   for (auto& [key, chain] : table)
     if (chain.clearScene) chain.clearScene();

@@ -56,7 +56,6 @@ class EventManager : public WholeRun<EventManager> {
     else
       DoesNotFit(key, found->second.handlers, typeid(Event<Argument<A>...>));
   }
-  bool HasHandlers(const EventKey& key) const;
   // Takes out the handlers of what stands in the scenes. Those of the whole run stay.
   void ClearTable();
 

@@ -16,6 +16,7 @@
 #include "lobby/LobbieConfigManager.h"
 #include "match/rules/Earnings.h"
 #include "match/setup/MatchOrder.h"
+#include "menu/InsufficientPopups.h"
 #include "menu/MenuTap.h"
 #include "menu/Promotion.h"
 #include "net/PlayerProfile.h"
@@ -184,8 +185,9 @@ void OnlineMultiPlayerUiScript::SetColor(int color) {
 void OnlineMultiPlayerUiScript::OnclickPlay() {
   auto lobby = CurrentLobby();
   if (!lobby || !MayOpen(Needs::Connection, "play")) return;
-  if (Of<Purse>().CanPay({.coins = lobby->betCoins}))
-    Store().Set(kMatchesToday, Store().GetInt(kMatchesToday) + 1);
+  if (!Of<Purse>().CanPay({.coins = lobby->betCoins}))
+    return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
+  Store().Set(kMatchesToday, Store().GetInt(kMatchesToday) + 1);
   OfPlayer<Promotion>().SendOnTapFollowUpEvent("shield_alert_playludo_gamestart");
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_type, TableSize() == 2 ? "2p_online" : "4p_online");
   MatchOrder{.type = EGameType::ONLINE, .mode = mode, .players = TableSize(), .lobby = *lobby}.Begin();

@@ -9,6 +9,7 @@
 #include "app/GameUIHandler.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
@@ -18,6 +19,7 @@
 #include "lobby/ResumeGameScreen.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
+#include "menu/InsufficientPopups.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
@@ -149,7 +151,7 @@ void PrivateRoomRequest::GiveSeatBack(const std::string& answer) {
 void PrivateRoomRequest::Refuse(const ResponseErrorData& why) {
   constexpr std::pair<JoinRefusal, const char*> kReasons[] = {
       {JoinRefusal::NotYetStarted, "Match not yet started"},
-      {JoinRefusal::AlreadyStarted, "Match has already been startd"},
+      {JoinRefusal::AlreadyStarted, "Match has already been started"},
       {JoinRefusal::VersionMismatch, "Version Mismatch"},
       {JoinRefusal::NoSuchRoom, "Invalid Code or Room Does not exists"},
       {JoinRefusal::Expired, "Room Expired!"},
@@ -158,7 +160,10 @@ void PrivateRoomRequest::Refuse(const ResponseErrorData& why) {
   };
   auto texts = LocalizationManager::Instance();
   std::string said = "Something Went Wrong";
-  if (JoinRefusal(why.gameStatus) == JoinRefusal::TooFewCoins) said = texts->GetTerm("ui.match.no-coins");
+  if (JoinRefusal(why.gameStatus) == JoinRefusal::TooFewCoins) {
+    if (IsIn(EScene::Menu)) return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
+    said = texts->GetTerm("ui.match.no-coins");
+  }
   if (JoinRefusal(why.gameStatus) == JoinRefusal::TooManyTries)
     said = texts->GetTerm("private.too-many-tries");
   for (auto& [reason, words] : kReasons)

@@ -92,6 +92,10 @@ void LudoScreenUI::OnFrame() {
   // The screen that waits for other players has its own answer to the back key.
   bool isBackOurs = !flow->IsPopActive() && flow->CurrentActiveScreen() != "IngameOnlineSearchingScreen";
   if (isBackOurs && Of<Input>().TakeBack()) OnClickBack();
+  // Friends who wait for each other have a bar of their own there.
+  bool isWaitingRoom = TheMatch().playerTap.MainGameType == EGameType::PRIVATE &&
+                       LudoController::Instance()->Machine().Is(LudoStateType::SetPlayerDataState);
+  topBar->SetShown(!isWaitingRoom);
   ShowHint();
 }
 

@@ -6,8 +6,8 @@
 // the player owns, and a line that says what to do next.
 class LudoScreenUI : public Component {
  public:
-  TEMPLATE_FIELDS(btnExit, btnSetting, btnInfo, modeName, GameAmountUI, gameRoomAmount, ResourceUI, coinUI,
-                  brickUI, BuildNotification, buildNotificationText, imgBg, hintBar, hint)
+  TEMPLATE_FIELDS(topBar, btnExit, btnSetting, btnInfo, modeName, GameAmountUI, gameRoomAmount, ResourceUI,
+                  coinUI, brickUI, BuildNotification, buildNotificationText, imgBg, hintBar, hint)
 
  private:
   void OnCreate() override;
@@ -23,5 +23,5 @@ class LudoScreenUI : public Component {
 
   Ref<Button> btnExit, btnSetting, btnInfo;
   Ref<::Text> modeName, gameRoomAmount, buildNotificationText, hint;
-  Ref<SceneObject> GameAmountUI, ResourceUI, coinUI, brickUI, BuildNotification, imgBg, hintBar;
+  Ref<SceneObject> topBar, GameAmountUI, ResourceUI, coinUI, brickUI, BuildNotification, imgBg, hintBar;
 };

@@ -24,7 +24,6 @@
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
 #include "match/LastMatch.h"
-#include "match/setup/MatchOrder.h"
 #include "menu/MenuPlans.h"
 #include "menu/MenuTap.h"
 #include "menu/PopupOrderManager.h"
@@ -55,7 +54,7 @@ PlayerProfile& Profile() {
   return *AppManager::Instance()->playerProfile;
 }
 
-// What is played for until the lobbies let the player choose: the cheapest that is open to them.
+// The cheapest place that is open to the player.
 const LobbiesModelData* CheapestLobby() {
   auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC;
   if (!lobbies) return nullptr;
@@ -156,19 +155,11 @@ void MainMenuScreen::PlayOnline(int players, const char* tap) {
   auto& store = Of<Device>().Protected();
   store.Set(kOnlinePlayers, players);
   store.Set(NameOf(EKey::ONLINE_DEFAULT_NO_PLAYER), players);
-  auto events = EventManager::Instance();
-  if (events->HasHandlers(EMenuUI::SELECTONLINEGAME)) return events->ExecuteEvent(EMenuUI::SELECTONLINEGAME);
-  MatchOrder order{.type = EGameType::ONLINE, .players = players};
-  if (auto lobby = CheapestLobby()) order.lobby = *lobby;
-  order.Begin();
+  EventManager::Instance()->ExecuteEvent(EMenuUI::SELECTONLINEGAME);
 }
 
 void MainMenuScreen::OnClickPrivate() {
-  if (!MayOpen(Needs::Server, "pwf")) return;
-  auto events = EventManager::Instance();
-  if (events->HasHandlers(EMenuUI::SELECTPRIVATEGAME))
-    return events->ExecuteEvent(EMenuUI::SELECTPRIVATEGAME);
-  OpenMenuScreen(EMenuScreens::PRIVATE_MODE);
+  if (MayOpen(Needs::Server, "pwf")) EventManager::Instance()->ExecuteEvent(EMenuUI::SELECTPRIVATEGAME);
 }
 
 void MainMenuScreen::OnClickPNPMode() {

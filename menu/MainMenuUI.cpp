@@ -59,6 +59,7 @@ void MainMenuUI::OnStart() {
 }
 
 void MainMenuUI::OnDisable() {
+  if (auto sounds = SoundManager::Instance()) sounds->StopBackgroundMusic();
   auto events = EventManager::Instance();
   if (!events) return;
   events->UnRegisterEvent(EMenuUI::SELECTFOOTERBUTTON, Handler(this, &MainMenuUI::SelectFooterButton));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/LocalizationManager.h"
+#include "app/Scenes.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "engine/Device.h"
@@ -49,7 +50,9 @@ void SettingSwitch::Toggle() {
   PunchScale(Object(), 0.1f, 0.3, 2);
   ToastManager::Instance()->ShowToast(
       LocalizationManager::Instance()->GetTerm(on ? setting.whenTrue : setting.whenFalse));
-  if (key == EKey::MUSIC) Settings::ToggleMusic(on, EGameMusic::MUSIC_MENU, kMusicVolume);
+  // During a match there is none.
+  if (key == EKey::MUSIC && IsIn(EScene::Menu))
+    Settings::ToggleMusic(on, EGameMusic::MUSIC_MENU, kMusicVolume);
   if (key == EKey::SFX && !on) Settings::ToggleSfx();
   if (key == EKey::SFX && on) SoundManager::Instance()->PlaySfxForBtn();
   if (key == EKey::VIBRATION && on) Of<Device>().Vibrate();

@@ -100,7 +100,10 @@ void PlayerHolder::LoadImage(const Player& player, EColor color) {
   frame->SetArt(FrameArt(color, player.Equipped().frameId));
   btnProfile->Object().SetShown(TheMatch().IsOnline() &&
                                 ScreenFlow::Instance()->HasScreen(EGameScreens::PROFILE));
-  AppManager::Instance()->GetProfileImageByPImg(player.data.pImg, *profilePic);
+  if (TheMatch().IsOffline() && player.data.isBot)
+    profilePic->SetArt("icons/robot");
+  else
+    AppManager::Instance()->GetProfileImageByPImg(player.data.pImg, *profilePic);
   playerName->Set(PlayerNameUtils::InGameName(player.data.name));
   // The panel doesn't turn round with the language, so its texts hold on to the picture's side.
   playerName->align = looksLeft == Of<Templates>().IsRightToLeft() ? TextAlign::Start : TextAlign::End;

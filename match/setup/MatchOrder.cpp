@@ -1,5 +1,7 @@
 #include "match/setup/MatchOrder.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "app/AppManager.h"
@@ -24,6 +26,7 @@ TableRequest& TheTableRequest() {
 // Nobody has said who plays on this device: names for everybody, and against the computer the player's own.
 std::vector<PlayerJoinedData> PeopleHere(const MatchOrder& order) {
   constexpr const char* names[] = {"Amira", "Diego", "Yuki", "Noah"};
+  constexpr const char* strengths[] = {"EASY", "MEDIUM", "HARD"};
   auto& profile = *AppManager::Instance()->playerProfile;
   std::vector<PlayerJoinedData> seats(size_t(order.players));
   for (int i = 0; i < order.players; ++i) {
@@ -31,7 +34,9 @@ std::vector<PlayerJoinedData> PeopleHere(const MatchOrder& order) {
     seat.name = names[i];
     seat.color = EColor((int(order.color) + SeatPlace(i, order.players)) % kPlaces);
     seat.isBot = i > 0 && order.computer != EAIMode::NONE;
-    if (seat.isBot) seat.aiMode = order.computer;
+    if (!seat.isBot) continue;
+    seat.aiMode = order.computer;
+    seat.name = fmt::format("{} BOT{}", strengths[size_t(order.computer)], i);
   }
   seats[0]._userId = profile.UserId();
   if (std::string own = profile.Name; order.computer != EAIMode::NONE && !own.empty()) seats[0].name = own;

@@ -3,6 +3,7 @@
 #include "ads/facade/AdsManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
+#include "app/SoundManager.h"
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
 #include "match/LudoController.h"
@@ -50,6 +51,20 @@ TEST_F(AroundTheBoard, TheSettingsAreThoseOfTheMenu) {
   EXPECT_TRUE(game.Until([&] { return game.Shows("ChatToggleImage"); }));
   game.Tap("btnChat");
   EXPECT_TRUE(IsAt("ChatDisableScreen"));
+}
+
+TEST_F(AroundTheBoard, TheMusicBelongsToTheMenu) {
+  auto plays = [] { return SoundManager::Instance()->isBackgroundMusicPlaying(); };
+  EXPECT_TRUE(game.In(plays));
+  Begin("pass,2");
+  EXPECT_FALSE(game.In(plays));
+  game.Tap("btnSetting");
+  for (int offAndOn = 0; offAndOn < 2; ++offAndOn) game.Tap("btnMusic");
+  EXPECT_FALSE(game.In(plays)) << "it is for later";
+  game.In([] { LudoController::Instance()->BackClicked(); });
+  ASSERT_TRUE(IsAt("MainMenuScreen"));
+  game.Play(1);
+  EXPECT_TRUE(game.In(plays));
 }
 
 TEST_F(AroundTheBoard, OnOneDeviceThereIsNobodyToChatWith) {
