@@ -105,8 +105,9 @@ void OnlineGenericEventReceiver::OnRunningGame(const std::string& answer) {
 void OnlineGenericEventReceiver::OnRunningGameInMenu(const RoomTableId& running) {
   bool isOnTheWay = ResumeGameLoadingScreen::IsOpen();
   if (!ResumeGameScreen::CanGoBack(running)) {
-    if (isOnTheWay) ResumeGameLoadingScreen::GiveUp();
-    return;
+    if (!isOnTheWay) return;
+    bool isOver = running.gameStatus == ELUDO_GAME_STATUS::COMPLETED;
+    return isOver ? ResumeGameLoadingScreen::TellHowItEnded() : ResumeGameLoadingScreen::GiveUp();
   }
   if (!isOnTheWay) return ResumeGameScreen::Offer(running);
   if (running.gameStatus == ELUDO_GAME_STATUS::WAITING && running.gameType == EGameType::PRIVATE)

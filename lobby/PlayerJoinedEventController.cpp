@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ToastManager.h"
+#include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "lobby/CSocketRegisterEventListener.h"
@@ -16,6 +18,7 @@
 #include "match/setup/MatchOrder.h"
 #include "match/setup/ServerMatch.h"
 #include "net/LoginManager.h"
+#include "settings/Settings.h"
 #include "tutorial/TutorialProgress.h"
 
 COMPONENT(PlayerJoinedEventController);
@@ -71,12 +74,24 @@ void PlayerJoinedEventController::GoToMenu() {
   SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
 }
 
+void PlayerJoinedEventController::BeginRematch() {
+  auto& start = *startGameData;
+  if (Of<Settings>().vibOn) Of<Device>().Vibrate();
+  FirebaseAnalyticEvents::LogEvent(
+      ANALYTIC_EVENTS::result_screen,
+      NameOf(REULT_PARAMETERS::rematch_successfull_) +
+          fmt::format("{}_{}p", start.mode == EModeType::QUICK ? "quick" : "classic", start.players.size()));
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_type,
+                                   start.players.size() == 2 ? "2p_online" : "4p_online");
+  MatchOrder::Again(start).Begin();
+}
+
 void PlayerJoinedEventController::StartGameReciever(const std::string& push) {
   startGameData = FromJson<StartGameData>(push);
   startedAt = TheLoop().Now();
   // The server has the bet now.
   LoginManager::Instance()->GetUserProfile();
-  if (std::exchange(TheLastMatch().isRematchGame, false)) return MatchOrder::Again(*startGameData).Begin();
+  if (std::exchange(TheLastMatch().isRematchGame, false)) return BeginRematch();
   // The player left the search, but not the table: the match has begun and costs the bet either way.
   if (!IsIn(EScene::Menu)) return;
   startGameData.reset();

@@ -19,6 +19,7 @@ class PlayerJoinedEventController : public WholeRun<PlayerJoinedEventController>
   void PlayerJoinedOne(const std::string& push);
   void PlayerJoined(const std::string& push);
   void StartGameReciever(const std::string& push);
+  void BeginRematch();
   void GoToMenu();
 
   double startedAt = 0;

@@ -8,6 +8,7 @@
 #include "engine/template/Templates.h"
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "match/setup/ServerMatch.h"
+#include "menu/PopupOrderManager.h"
 #include "menu/RunningMatch.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
@@ -93,6 +94,11 @@ bool ResumeGameLoadingScreen::IsOpen() {
 void ResumeGameLoadingScreen::GiveUp() {
   ScreenFlow::Instance()->ShowScreen(EMenuScreens::MAINMENU);
   ToastManager::Instance()->ShowToast("Room Expired or not available!");
+}
+
+void ResumeGameLoadingScreen::TellHowItEnded() {
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::MAINMENU);
+  PopupOrderManager::Instance()->AskForRunningGame();
 }
 
 void ResumeGameLoadingScreen::OnEnable() {

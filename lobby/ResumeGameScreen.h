@@ -32,7 +32,8 @@ class ResumeGameLoadingScreen : public Component {
  public:
   static void Open();
   static bool IsOpen();
-  static void GiveUp();  // there is no such table any more
+  static void GiveUp();          // there is no such table any more
+  static void TellHowItEnded();  // the player comes too late
 
  private:
   void OnEnable() override;

@@ -44,6 +44,8 @@ class PopupOrderManager : public Singleton<PopupOrderManager> {
   void AddPopupsToList();
   // One that has become due since then.
   void AddPopUpToList(POPUPORDER kind);
+  // Whether the server still has a match for the player, or a result to tell, decides on some of the entries.
+  bool AskForRunningGame();
   void ExecutePopupList();
   // The player leaves: closes every popup, whoever opened it.
   void HideAllPopupsFromTheList();
@@ -59,8 +61,6 @@ class PopupOrderManager : public Singleton<PopupOrderManager> {
   void OnStart() override { AddPopupsToList(); }
   void SocketConnected(SOCKET_STATE state);
 
-  // Whether the server still has a match for the player decides on some of the entries.
-  bool AskForRunningGame();
   void OnRunningGame(const std::string& answer);
   void CheckPopUpList();
 

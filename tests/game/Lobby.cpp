@@ -183,4 +183,25 @@ TEST(Lobby, AMatchThatEndedMeanwhileIsToldOnce) {
   EXPECT_FALSE(game.Shows("YouwonPanel"));
 }
 
+TEST(Lobby, WhoComesBackTooLateIsToldHowItEnded) {
+  Driver other;
+  Start phone{.data = other.Data() + "/phone", .servers = other.ServersFile(), .loop = &other.TheLoop()};
+  ComeHome(other);
+  {
+    Driver game(phone);
+    ComeHome(game);
+    for (Driver* each : {&game, &other}) each->In([] { MatchOrder{.type = EGameType::ONLINE}.Begin(); });
+    ASSERT_TRUE(game.Until(Plays));
+    ASSERT_TRUE(other.Until(Plays));
+  }
+  other.Play(150);
+  Driver game(phone);
+  ASSERT_TRUE(game.Until([&] { return game.Shows("btnYes"); }));
+  other.Tap("btnExit");
+  other.Tap("btnLeave");
+  other.Play(3);
+  game.Tap("btnYes");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("YouwonPanel"); }));
+}
+
 }  // namespace
