@@ -63,7 +63,9 @@ SceneObject& BuildPopup(SceneObject& object, FieldReader& reader) {
       if (button.onClick.Count() > 1) return;
       link.back == BackKey::Own ? link.onBack() : link.PopupClose();
     });
-    cross.SetPlace({{1, 1}, {1, 1}, {0.5f, 0.5f}, {-24, -14}, {112, 112}});
+    constexpr float kScreen = 1080, kSize = 112, kFromEdge = 12;
+    float aside = std::min(-24.f, (kScreen - size.x - kSize) / 2 - kFromEdge);
+    cross.SetPlace({{1, 1}, {1, 1}, {0.5f, 0.5f}, {aside, -14}, {kSize, kSize}});
     Image& icon = SceneObject::Make(cross, "icon")->Add<Image>();
     icon.SetArt("icons/close");
     icon.Object().SetPlace({{0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {0, 5}, {66, 66}});

@@ -67,6 +67,7 @@ void ChatHistory::MaintainChatList() {
   // After a reconnection the server's list has taken the place of the one drawn here.
   if (said.size() < drawn.size() || !std::equal(drawn.begin(), drawn.end(), said.begin(), IsSame))
     ClearHistory();
+  empty->SetShown(said.empty());
   if (said.size() == drawn.size()) return;
   auto& own = BoardController::Instance()->board.player[size_t(LudoController::Instance()->SelfId)];
   for (size_t i = drawn.size(); i < said.size(); ++i) {

@@ -22,7 +22,7 @@ class ChatRow : public Component {
 class ChatHistory : public Component {
  public:
   void ClearHistory();
-  TEMPLATE_FIELDS(ownRow, otherRow, rows)
+  TEMPLATE_FIELDS(ownRow, otherRow, rows, empty)
 
  private:
   void OnEnable() override;
@@ -32,6 +32,7 @@ class ChatHistory : public Component {
 
   std::string ownRow, otherRow;  // their templates
   Ref<Scroll> rows;
+  Ref<SceneObject> empty;  // invites to write the first message
   Ref<ChatRow> last;
   std::vector<InGameChatResponse> drawn;
 };
