@@ -21,6 +21,7 @@
 #include "menu/Promotion.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
+#include "tutorial/FtueFSM.h"
 
 COMPONENT(LobbyPlace);
 COMPONENT(OnlineMultiPlayerUiScript);
@@ -188,6 +189,9 @@ void OnlineMultiPlayerUiScript::OnclickPlay() {
   if (!Of<Purse>().CanPay({.coins = lobby->betCoins}))
     return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
   Store().Set(kMatchesToday, Store().GetInt(kMatchesToday) + 1);
+  AppManager::Instance()->SetOnlineGames(AppManager::Instance()->numberofgames + 1);
+  if (FtueFSM::IsCurrentState(eFTUEState::SecondLudoFtue))
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, FTUE_PARAMETERS::ftue_first_game_start);
   OfPlayer<Promotion>().SendOnTapFollowUpEvent("shield_alert_playludo_gamestart");
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_type, TableSize() == 2 ? "2p_online" : "4p_online");
   MatchOrder{.type = EGameType::ONLINE, .mode = mode, .players = TableSize(), .lobby = *lobby}.Begin();

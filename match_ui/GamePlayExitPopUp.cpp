@@ -1,5 +1,6 @@
 #include "match_ui/GamePlayExitPopUp.h"
 
+#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
 #include "ads/mediation/AdController.h"
 #include "app/AppManager.h"
@@ -92,6 +93,9 @@ void GamePlayExitPopUp::OnClickYes() {
   if (type != EGameType::PRIVATE) profile.resetWinStreak = true;
   bool isAdDue = type == EGameType::ONLINE && InternetReachability::Instance()->IsGlobalConnect() &&
                  FtueFSM::CurrentState() >= eFTUEState::BuildBankState;
+  if (isAdDue && FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState) &&
+      AppManager::Instance()->numberofgames == 1)
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, FTUE_PARAMETERS::ftue_first_game_exit);
   ludo->backFrom_exitScreen = true;
   ludo->BackClicked();
   if (isAdDue) ShowPageBetween();

@@ -76,8 +76,8 @@ void LudoScreenUI::UpgradebleUnit() {
 void LudoScreenUI::OnClickBack() {
   auto flow = ScreenFlow::Instance();
   std::string current = flow->CurrentActiveScreen();
-  bool waits = current == "NoInternetUiScreen" || GratifyMessages::Instance()->IsShowing() ||
-               GameUIHandler::Instance()->isLoadOn;
+  bool waits = TheMatch().ISFtueMode || current == "NoInternetUiScreen" ||
+               GratifyMessages::Instance()->IsShowing() || GameUIHandler::Instance()->isLoadOn;
   if (waits) return;
   if (current.ends_with("ResultScreen")) return LudoController::Instance()->BackClicked();
   if (auto picker = BoardController::Instance()->picker; picker->IsOpen()) return picker->HideAccumulation();
@@ -92,10 +92,10 @@ void LudoScreenUI::OnFrame() {
   // The screen that waits for other players has its own answer to the back key.
   bool isBackOurs = !flow->IsPopActive() && flow->CurrentActiveScreen() != "IngameOnlineSearchingScreen";
   if (isBackOurs && Of<Input>().TakeBack()) OnClickBack();
-  // Friends who wait for each other have a bar of their own there.
+  // Friends who wait for each other have a bar of their own there, and so has the scripted first match.
   bool isWaitingRoom = TheMatch().playerTap.MainGameType == EGameType::PRIVATE &&
                        LudoController::Instance()->Machine().Is(LudoStateType::SetPlayerDataState);
-  topBar->SetShown(!isWaitingRoom);
+  topBar->SetShown(!isWaitingRoom && !TheMatch().ISFtueMode);
   ShowHint();
 }
 

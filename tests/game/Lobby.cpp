@@ -70,6 +70,7 @@ TEST(Lobby, TwoTapsLeadIntoAMatchAtAPlaceThatThePlayerCanAfford) {
     EXPECT_EQ(TheMatch().playerJoined.size(), 4u);
     EXPECT_EQ(TheMatch().selectedLobbyData->betCoins, 100);
     EXPECT_EQ(ThePlayer().coins, 200);
+    EXPECT_EQ(AppManager::Instance()->numberofgames, 1) << "offers come after some matches";
   });
 }
 
