@@ -58,10 +58,8 @@ void PrivateRoomSearchingScreen::OnCreate() {
                        }};
   BtnShare->onClick += {this, [this] { Share(false); }};
   BtnWhatssup->onClick += {this, [this] { Share(true); }};
-  BtnAddFriend->onClick += {this, [this] {
-                              Unbuilt("EGameScreens.PRIVATE_FIREND_INVITE");
-                              Share(false);
-                            }};
+  BtnAddFriend->onClick += Handler(this, &PrivateRoomSearchingScreen::Invite);
+  for (auto& seat : freeSeats) seat->onClick += Handler(this, &PrivateRoomSearchingScreen::Invite);
 }
 
 void PrivateRoomSearchingScreen::OnEnable() {
@@ -248,6 +246,12 @@ void PrivateRoomSearchingScreen::Leave(bool toMenu) {
 void PrivateRoomSearchingScreen::SendToMenu(const std::string& why) {
   LudoController::Instance()->GoToMainMenu();
   ToastManager::Instance()->ShowToast(why);
+}
+
+void PrivateRoomSearchingScreen::Invite() {
+  if (int(TheMatch().playerJoined.size()) >= TheMatch().playerTap.NoOfPlayers) return;
+  Unbuilt("EGameScreens.PRIVATE_FIREND_INVITE");
+  Share(false);
 }
 
 void PrivateRoomSearchingScreen::Share(bool asMessage) {

@@ -9,7 +9,7 @@
 // after the last one has come in. Whatever was missed, it asks the server for.
 class PrivateRoomSearchingScreen : public Component {
  public:
-  TEMPLATE_FIELDS(btnClose, digit, BtnCopy, BtnWhatssup, BtnShare, BtnAddFriend, BtnStart, crown,
+  TEMPLATE_FIELDS(btnClose, freeSeats, digit, BtnCopy, BtnWhatssup, BtnShare, BtnAddFriend, BtnStart, crown,
                   Text_OwnerDetails, Txt_Amount, pot)
 
  private:
@@ -35,9 +35,11 @@ class PrivateRoomSearchingScreen : public Component {
   void Leave(bool toMenu);
   void SendToMenu(const std::string& why);
 
+  void Invite();
   void Share(bool asMessage);
 
   Ref<Button> btnClose, BtnCopy, BtnWhatssup, BtnShare, BtnAddFriend, BtnStart;
+  std::vector<Ref<Button>> freeSeats;  // a tap there invites as well
   std::vector<Ref<::Text>> digit;
   Ref<SceneObject> crown;
   Ref<::Text> Text_OwnerDetails, Txt_Amount, pot;

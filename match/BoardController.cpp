@@ -67,7 +67,8 @@ void BoardController::SetUp(EColor nearest) {
     if (ludo.IsSelf(player.id)) picker->SetCurrentDice(diceId);
     if (!ludo.IsOnline()) continue;
     playerHolder.back()->ShowCoins(player.data.coins);
-    playerHolder.back()->AllowGifts(!ludo.isPlayerWatching && !ludo.IsSelf(player.id));
+    bool isFull = int(board.player.size()) == board.position.seatCount;
+    playerHolder.back()->AllowGifts(isFull && !ludo.isPlayerWatching && !ludo.IsSelf(player.id));
   }
   for (int i = int(board.player.size()); i < board.position.seatCount; ++i) {
     EColor color = board.position.seats[size_t(i)].color;

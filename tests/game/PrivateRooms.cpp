@@ -71,6 +71,9 @@ struct PrivateRooms : testing::Test {
 TEST_F(PrivateRooms, FriendsMeetByACodeAndPlay) {
   std::string code = Open();
   EXPECT_FALSE(owner.Shows("BtnStart")) << "alone";
+  owner.Tap("freeTopLeft");
+  EXPECT_NE(owner.In([] { return Of<ShareSheet>().copied; }).find(code), std::string::npos)
+      << "a free seat invites somebody to it";
   Enter(guest, code);
   Enter(other, code);
   ASSERT_TRUE(Together([&] { return Seen(owner) == 3 && IsWaiting(guest) && IsWaiting(other); }));
