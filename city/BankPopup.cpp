@@ -16,7 +16,6 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 
-COMPONENT(BuildBankPopup);
 COMPONENT(BankPopup);
 
 namespace {
@@ -37,27 +36,6 @@ void CloseScreen() {
 }
 
 }  // namespace
-
-void BuildBankPopup::OnCreate() {
-  brickValue->Set(std::to_string(AppManager::Instance()->GameConfigRef().start.buildBankBricks));
-  buildBtn->onClick += {this, &BuildBankPopup::OnClickBuildButton};
-  btnClose->onClick += {this, CloseScreen};
-}
-
-void BuildBankPopup::OnClickBuildButton() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  if (!Of<Purse>().CanPay({.bricks = AppManager::Instance()->GameConfigRef().start.buildBankBricks}))
-    return ToastManager::Instance()->ShowToast("Not Enough Bricks");
-  buildBtn->SetUsable(false);
-  Ref<BuildBankPopup> popup(this);
-  auto built = [popup] {
-    if (popup && popup->IsActive()) CloseScreen();
-  };
-  auto refused = [popup] {
-    if (popup) popup->buildBtn->SetUsable(true);
-  };
-  MapAPIController::Instance()->BuildSpeicalBusinessAPI(SpecialBusinessType::Bank, built, refused);
-}
 
 void BankPopup::OnCreate() {
   collectBtn->onClick += {this, &BankPopup::CollectBank};

@@ -3,20 +3,6 @@
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
 
-// The plot of the bank: it is built for bricks.
-class BuildBankPopup : public Component {
- public:
-  TEMPLATE_FIELDS(buildBtn, brickValue, btnClose)
-
- private:
-  void OnCreate() override;
-  void OnEnable() override { buildBtn->SetUsable(true); }
-  void OnClickBuildButton();
-
-  Ref<Button> buildBtn, btnClose;
-  Ref<::Text> brickValue;
-};
-
 // What the bank holds and when it will be full. The player collects it for an energy, and repairs what raids
 // have damaged.
 class BankPopup : public Component {

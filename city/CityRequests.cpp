@@ -22,6 +22,7 @@
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "menu/InGameNotifications.h"
+#include "menu/PopupOrderManager.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/KeepReply.h"
@@ -84,6 +85,7 @@ void CityRequests::OnStart() {
 void CityRequests::OnSceneChange(std::string from, std::string) {
   if (from != NameOf(EScene::Raid)) return;
   Of<Purse>().ReleaseWithBalance("raid");
+  Of<Purse>().Release(kLoot);
   LoginManager::Instance()->InvokeUserProfile(false);
 }
 
@@ -119,46 +121,54 @@ void CityRequests::EnterRaid() {
 void CityRequests::OnNoRaid(const CRestErrorResponse& reply) {
   OfPlayer<Raids>().isRaiding = false;
   Of<Purse>().Release("raid");
-  OfferRetry(reply);
+  TellWhy(reply);
 }
 
 void CityRequests::GetRaidLog() {
-  RestAPI::Call(NetworkConstant::metaRaidLog, "GET", KeepReply(this, &Raids::RaidData), {});
+  auto found = [] {
+    if (AppManager::Instance()->playerProfile->raidPopup) TellOfRaids();
+  };
+  RestAPI::Call(NetworkConstant::metaRaidLog, "GET", KeepReply(this, &Raids::RaidData, found), {});
 }
 
 void CityRequests::GetLastRaidSummary() {
-  RestAPI::Call(NetworkConstant::metaLastRaidSummary, "GET", KeepReply(this, &Raids::lastRaid), {});
+  auto found = [this] {
+    if (!OfPlayer<Raids>().lastRaid.data) return;
+    GetRaidLog();
+    if (auto queue = PopupOrderManager::Instance()) queue->AddPopUpToList(POPUPORDER::PreviousRaidSummery);
+  };
+  RestAPI::Call(NetworkConstant::metaLastRaidSummary, "GET", KeepReply(this, &Raids::lastRaid, found), {});
 }
 
 void CityRequests::ClaimRaidSummary(const std::string& raidId) {
   RestAPI::Call(NetworkConstant::metaReadRaidSummary, "POST", CReadRaidSummaryData{raidId}, {}, {});
 }
 
-void CityRequests::SetShields() {
-  Unbuilt("ShieldManagement.ActivateParticularShield");
-  if (AppManager::Instance()->playerProfile->raidPopup) TellOfRaids();
-}
-
-void CityRequests::UpgradePoliceShield(double profileDelay) {
-  auto hired = [this, profileDelay] {
+void CityRequests::HirePolice(int count, std::function<void(bool)> done) {
+  // The first one is free.
+  int price = FtueFSM::IsCurrentState(eFTUEState::PoliceHireState) ? count - 1 : count;
+  auto hired = [this, count, price, done] {
+    Of<Purse>().Book({.energies = -price});
+    done(true);
     Unbuilt("FtueFSM.UpdateInnerState");
     Unbuilt("BankController.PlayShieldVfx");
     MapAPIController::Instance()->FetchAllSpecialBusinessData();
-    LoginManager::Instance()->GetUserProfileAfter(profileDelay);
+    StartCollectionPolice(count);
+    LoginManager::Instance()->GetUserProfileAfter(kCoinsFly);
   };
-  ChangeCity(NetworkConstant::metaUpgradePoliceShield, hired, ResetPoliceTutorial);
-}
-
-void CityRequests::UpgradeMaxPoliceShield(double profileDelay) {
-  ChangeCity(NetworkConstant::metaUpgradeMaxPoliceShield,
-             [this, profileDelay] { LoginManager::Instance()->GetUserProfileAfter(profileDelay); });
+  auto refused = [done] {
+    ResetPoliceTutorial();
+    done(false);
+  };
+  ChangeCity(
+      count > 1 ? NetworkConstant::metaUpgradeMaxPoliceShield : NetworkConstant::metaUpgradePoliceShield,
+      hired, refused);
 }
 
 Routine CityRequests::StartCollectionPolice(int stars) {
   co_await Seconds(0.5);
   CallLater(kStarsLand, &CityRequests::CheckStarsNotification);
-  if (stars > 0) FlyStars(stars);
-  if (IsIn(EScene::Menu)) LoginManager::Instance()->GetUserProfile();
+  FlyStars(stars);
 }
 
 void CityRequests::CheckStarsNotification() {

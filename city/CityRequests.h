@@ -14,17 +14,14 @@ class CityRequests : public WholeRun<CityRequests> {
   // One is asked for at a time. The player sees its energy go at once; what it really cost shows when they
   // leave the raid, and nothing if the server refuses it.
   void RaidNow();
+  // What a raid has brought, until it has flown to the player's balances.
+  static constexpr const char* kLoot = "loot";
   void GetRaidLog();
   void GetLastRaidSummary();
   void ClaimRaidSummary(const std::string& raidId);
 
-  // Shows the shields that the bank has, after each connection.
-  void SetShields();
-  // These fetch the profile anew after that many seconds.
-  void UpgradePoliceShield(double profileDelay);
-  void UpgradeMaxPoliceShield(double profileDelay);
-  // What the player sees after a shield was hired.
-  Routine StartCollectionPolice(int stars);
+  // So many at once; tells whether the bank has them now.
+  void HirePolice(int count, std::function<void(bool)> done);
   void ClaimMoneyFromBank();
   void RepairBank(std::function<void()> refused);
 
@@ -44,6 +41,7 @@ class CityRequests : public WholeRun<CityRequests> {
   void OnNoRaid(const CRestErrorResponse& reply);
   void ChangeCity(const char* path, std::function<void()> changed, std::function<void()> refused = {});
   Routine StartCollection(int coins);
+  Routine StartCollectionPolice(int stars);
   void CheckStarsNotification();
   void ClaimBusinessStars();
 };

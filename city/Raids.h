@@ -6,6 +6,7 @@
 struct Raids {
   RaidOpponentData raidOpponentData;  // whom the server has chosen for the next one
   UserRaidData userRaidData;          // the one under way
+  RaidRevengeList revenges;           // whom the player may go to instead
   Raid_Log RaidData;
   CLastRaidSummaryData lastRaid;  // the last one on this player, until it was seen
   bool isRaiding = false;         // one is being asked for

@@ -6,5 +6,7 @@
 class ShipController : public StructureController {
  public:
   void Init();
+  // It has just been repaired.
+  Routine ClearGround();
   void OnClickStructure() override;
 };

@@ -11,6 +11,7 @@
 #include "base/Text.h"
 #include "city/City.h"
 #include "city/MapAPIController.h"
+#include "city/RaidLog.h"
 #include "city/Raids.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
@@ -184,8 +185,8 @@ constexpr FeaturePrompt kPrompts[] = {
     {PromotionStates::SHIELD_ALERT, "icons/shield", "441", "442", kPolice, kPlay, HasNoShield},
     {PromotionStates::BANK_FULL, "people/piggy", "423", "424", kBank, kNone, IsBankFull,
      FeaturePrompt::AtItsMoment},
-    {PromotionStates::RAID_AWAITS, "places/ship", "440", "439", kRaid, kNone, WasRaided,
-     FeaturePrompt::AtItsMoment},
+    // The city news says this one.
+    {PromotionStates::RAID_AWAITS, "", "", "", kNone, kNone, WasRaided, FeaturePrompt::AtItsMoment},
     {PromotionStates::BANK_UPGRAGE, "icons/bank", "427", "428", kUpgrade, kNone, HasBank,
      FeaturePrompt::AtItsMoment},
     {PromotionStates::UNLEASH_REVENGE, "icons/sword", "443", "444", kRevenge, kNone, MayRevenge,
@@ -266,6 +267,7 @@ void FeaturePopupManager::Look() {
   const FeaturePrompt& next = *waiting.front();
   waiting.clear();
   Choose(next);
+  if (next.state == PromotionStates::RAID_AWAITS) return RaidLogPanel::Show(RaidLogPanel::RaidAwaits);
   flow->ShowPopup(EPopup::GenericFeaturePopup);
 }
 

@@ -4,7 +4,6 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ScreenLinker.h"
-#include "app/Unbuilt.h"
 #include "city/MapDownloadController.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
@@ -38,14 +37,15 @@ void NoInternetPopup::OnCreate() {
   btnOk->onClick += {this, &NoInternetPopup::ClosePopup};
 }
 
-void NoInternetPopup::Show(EConEnums placement) {
-  if (auto popup = ScreenFlow::Instance()->ShowPopup<NoInternetPopup>(EPopup::NOINTERNET))
-    popup->SetInfo(placement);
+void NoInternetPopup::Show(EConEnums placement, HandlerOf<> again) {
+  auto popup = ScreenFlow::Instance()->ShowPopup<NoInternetPopup>(EPopup::NOINTERNET);
+  if (!popup) return;
+  popup->SetInfo(placement);
+  popup->again = std::move(again);
 }
 
 void NoInternetPopup::SetInfo(EConEnums placement) {
-  if (placement > EConEnums::OnClickSplashAppleLogin) return Unbuilt("PlayRaidScreenController");
-  info->SetTerm("687");
+  info->SetTerm(placement > EConEnums::OnClickSplashAppleLogin ? "691" : "687");
 }
 
 void NoInternetPopup::Show(int cause) {
@@ -84,6 +84,7 @@ void NoInternetPopup::OnRetry() {
   }
   if (isDownload) MapDownloadController::Instance()->DownloadAllMapAssets();
   ClosePopup();
+  if (again.IsAlive()) return again();
   if (IsIn(EScene::Splash)) return;  // nobody is connected before the login
   // The menu and a match's result go on without the live connection; elsewhere the player waits for it.
   bool goesOn = IsIn(EScene::Menu) || IsIn(EScene::Ludo);

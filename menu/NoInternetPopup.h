@@ -17,8 +17,8 @@ enum class EConEnums {
 // The server can't be reached: the player tries again, or goes on without it from the menu.
 class NoInternetPopup : public Component {
  public:
-  // Opens it for somebody who wanted that.
-  static void Show(EConEnums placement);
+  // Opens it for somebody who wanted that; `again` is how they try once more.
+  static void Show(EConEnums placement, HandlerOf<> again = {});
   static void Show(int cause);
   // Speaks of that instead of the connection in general.
   void SetInfo(EConEnums placement);
@@ -35,6 +35,7 @@ class NoInternetPopup : public Component {
   void OnMainMenu();
   bool isShowing = false;   // a cause is told already
   bool isDownload = false;  // of the city
+  HandlerOf<> again;
   Ref<::Text> title, info;
   Ref<Button> btnRetry, btnMenu, btnOk;
   Ref<SceneObject> panel;

@@ -4,7 +4,7 @@
 
 // Energy that the game gives now and then to whoever runs short of it: `OfPlayer<FreeEnergy>()`.
 struct FreeEnergy {
-  std::string actionToDO;  // where the player wants to go with it: "gotocity"
+  std::string actionToDO;  // what the player wants to do with it: "gotocity", "raid", "collect"
   bool comeFromInsufficintPopup = false;
   bool showFreeEnergyButton = false;      // there is some
   bool FreeEnergyRewardsSuccess = false;  // it was granted; the next profile brings it

@@ -14,6 +14,7 @@
 #include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "city/CityPlans.h"
+#include "city/CityRequests.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
@@ -195,6 +196,8 @@ void RewardRequests::afterCollectingFreeEnergy() {
   if (!std::exchange(energy.FreeEnergyRewardsSuccess, false)) return;
   auto flow = ScreenFlow::Instance();
   if (flow->IsPopActive()) flow->closeLastPopup();
-  if (std::exchange(energy.actionToDO, "") == "gotocity")
-    CurrencyWays::Go(OfPlayer<CityPlans>().option.value_or(Options::BankCollection));
+  std::string action = std::exchange(energy.actionToDO, "");
+  if (action == "gotocity") CurrencyWays::Go(OfPlayer<CityPlans>().option.value_or(Options::BankCollection));
+  if (action == "raid") CityRequests::Instance()->RaidNow();
+  if (action == "collect") CityRequests::Instance()->ClaimMoneyFromBank();
 }

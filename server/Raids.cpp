@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr size_t kOffers = 5, kFewestToAvenge = 2, kMostToAvenge = 10;
+constexpr size_t kFewestToAvenge = 2, kMostToAvenge = 10;
 constexpr int kLooksAt = 20;              // players, for one who is worth a raid
 constexpr int64_t kRest = 6 * 3'600'000;  // milliseconds until the same bank is raided again
 enum RaidType { OfStranger, OfPlayer, InRevenge };
@@ -87,16 +87,14 @@ RaidLauchData Raid(City& own, const UserProfile& whom, int balance, int type) {
 
 }  // namespace
 
+// The first offer is the raid's own; those behind it fill the list of whom to avenge, so that looking at that
+// never takes the first one away.
 RaidOpponentProfile Raids::Offer(City& own) {
   if (!own.kept.hasShip) throw Refusal("there is no ship");
   auto opponent = RealOpponent(own);
-  if (!opponent) opponent = Stranger(own);
-  auto& offers = own.kept.offers;
-  std::erase_if(offers, [&](auto& offer) { return offer._id == opponent->_id; });
-  offers.push_back(*opponent);
-  if (offers.size() > kOffers) offers.erase(offers.begin());
+  own.kept.offers = {opponent ? *opponent : Stranger(own)};
   own.Save();
-  return *opponent;
+  return own.kept.offers[0];
 }
 
 std::vector<RaidRevengeData> Raids::Avengeable(City& own) {
@@ -111,14 +109,19 @@ std::vector<RaidRevengeData> Raids::Avengeable(City& own) {
     list.push_back(
         {raid.log._id, 1, 0, {who.image, who.pImg, who.level, who.name, who.equippedItem}, balance});
   }
-  while (list.size() < kFewestToAvenge) {
-    RaidOpponentProfile other = Offer(own);
+  if (!own.kept.hasShip) return list;
+  auto& offers = own.kept.offers;
+  if (offers.empty()) Offer(own);
+  for (size_t next = 1; list.size() < kFewestToAvenge; ++next) {
+    if (next == offers.size()) offers.push_back(Stranger(own));
+    auto& other = offers[next];
     list.push_back({other._id,
                     0,
                     1,
                     {other.image, other.pImg, other.level, other.name, other.equippedItem},
                     other.bankBalance});
   }
+  own.Save();
   return list;
 }
 

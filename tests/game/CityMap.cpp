@@ -148,8 +148,8 @@ TEST_F(CityMap, TheCityStandsTheSameWayInEveryLanguage) {
 TEST_F(CityMap, ThePlayerComesAndGoesAsOftenAsTheyLike) {
   for (int i = 0; i < 3; ++i) {
     Enter();
-    game.Tap("ship");
-    game.Tap("btnOk");
+    game.Tap("bank");
+    game.Tap("btnClose");
     game.Play(1);
     if (i == 1)
       game.Back();

@@ -1,0 +1,237 @@
+#include "city/PlayRaid.h"
+
+#include <algorithm>
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/AppManager.h"
+#include "app/GenericEconomyHeaderController.h"
+#include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
+#include "app/ToastManager.h"
+#include "base/Text.h"
+#include "city/City.h"
+#include "city/CityRequests.h"
+#include "city/MapDownloadController.h"
+#include "city/RaidPlayer.h"
+#include "city/Raids.h"
+#include "engine/motion/Tween.h"
+#include "engine/template/Templates.h"
+#include "menu/NoInternetPopup.h"
+#include "menu/Promotion.h"
+#include "net/FailedRequest.h"
+#include "net/InternetReachability.h"
+#include "net/KeepReply.h"
+#include "net/PlayerProfile.h"
+#include "settings/Settings.h"
+#include "tutorial/FtueFSM.h"
+
+COMPONENT(PlayRaidScreenController);
+COMPONENT(RaidResultPopUpController);
+
+namespace {
+
+constexpr float kAbove = 250;                  // where the opponent waits
+constexpr double kSlides = 0.4;                // seconds
+constexpr double kShipAt = 0.105, kPigAt = 1;  // volumes
+constexpr double COIN_ANIMATION_DELAY = 0.3, RESULT_SCREEN_DISPLAY_TIME = 2;
+
+RaidData& Current() {
+  return OfPlayer<Raids>().userRaidData.data;
+}
+bool IsRevenge() {
+  return Current().isRandom != 1;
+}
+
+void GoToBrassmoorMap() {
+  MapDownloadController::Instance()->LoadMapScene(SceneTransitionType::Cloud);
+}
+
+void Report(const RaidLauchData& result) {
+  using enum GameEconomyKeyEvents;
+  const char* kind = IsRevenge() ? "revenge" : "raid";
+  int count =
+      IsRevenge() ? result.revengeCount : AppManager::Instance()->playerProfile->analytics.raid_done + 1;
+  FirebaseAnalyticEvents::LogEvent(
+      ANALYTIC_EVENTS::pirate_metagame,
+      fmt::format("{}_done_{}_{}_{}", kind, City::GetBankLevel(), result.raidType, count), result.raidCoins);
+  OfPlayer<Promotion>().SendOnTapFollowUpEvent(std::string(kind) + "_done");
+  FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::energy_spend,
+                                                   IsRevenge() ? revenge : raid, 1);
+  FirebaseAnalyticEvents::GameEconomyTrackingEvent(
+      ANALYTIC_EVENTS::coins_earned, IsRevenge() ? revenge_collect : raid_collect, result.raidCoins);
+}
+
+}  // namespace
+
+void PlayRaidScreenController::OnInstance() {
+  fireButton->onClick += {this, &PlayRaidScreenController::OnClickFireButton};
+  Btn_Revenge->onClick += {this, &PlayRaidScreenController::BtnAct_RevengeList};
+  // Its events name what their moment sounds like.
+  animator->onEvent += {this, [this](std::string sound, float) {
+                          if (Of<Settings>().sfxOn) audioSource.PlayOneShot(Of<Mixer>().Clip(sound + "-0"));
+                        }};
+}
+
+void PlayRaidScreenController::OnStart() {
+  auto& opponent = OfPlayer<Raids>().raidOpponentData.data;
+  if (!opponent) return;  // a designer looks at it alone
+  ShowOpponentProfileData(opponent->name, opponent->pImg, opponent->equippedItem.frameId,
+                          opponent->bankBalance);
+  Run(PlayWaitingSounds());
+  RestAPI::Call(NetworkConstant::raidrevengelist, "GET",
+                KeepReply(this, &Raids::revenges, [this] { ShowRevengeCount(); }), {});
+}
+
+void PlayRaidScreenController::OnDestroy() {
+  if (auto sounds = SoundManager::Instance())
+    sounds->StopSfxLoop(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::SHIP_STATIONARY_IDLE_STATE);
+}
+
+void PlayRaidScreenController::OnFrame() {
+  auto flow = ScreenFlow::Instance();
+  if (!flow || flow->IsPopActive() || !Of<Input>().TakeBack()) return;
+  if (flow->curScreenId == int(ScreenName::RevengeList) && flow->CurrScreen()->IsActive())
+    return flow->CloseCurrentscreen();
+  ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+}
+
+// They begin when the picture of the journey has gone.
+Routine PlayRaidScreenController::PlayWaitingSounds() {
+  co_await Until([] { return !SceneTransition::Instance()->raidWallpaper->IsActive(); });
+  if (!Of<Settings>().sfxOn || fireButtonClicked) co_return;
+  auto sounds = SoundManager::Instance();
+  sounds->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::SHIP_STATIONARY_IDLE_STATE, kShipAt, true);
+  sounds->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::PIGGY_SCARED_BEFORE_FIRE, kPigAt, true);
+}
+
+// --- Whom the shot goes to ---
+
+void PlayRaidScreenController::ShowOpponentProfileData(const std::string& name, const std::string& pImg,
+                                                       int frameId, int balance) {
+  opponentPlayerPanel->Show(name, pImg, frameId);
+  opponentPlayerCoin->Set(Fill("{0:N0}", balance));
+  SceneObject& panel = opponentPlayerPanel->Object();
+  MoveTo(panel, panel.Position() + Vec2{0, kAbove}, kSlides).From();
+}
+
+void PlayRaidScreenController::UpdateOpponentProfileData(const RaidRevengeData& revenge) {
+  auto& who = revenge.userProfile;
+  ShowOpponentProfileData(who.name, who.pImg, who.equippedItem.frameId, revenge.bankBalance);
+  auto& target = Current().raidUserProfile;
+  target._id = revenge._id;
+  target.name = who.name;
+  target.balance = revenge.bankBalance;
+  Current().isRandom = revenge.isRandom;
+}
+
+// How many have raided the player and got away with it.
+void PlayRaidScreenController::ShowRevengeCount() {
+  auto isOwed = [](auto& entry) { return entry.isRandom != 1; };
+  auto count = std::ranges::count_if(OfPlayer<Raids>().revenges.data, isOwed);
+  revengeCount->Object().Parent()->SetShown(count > 0);
+  revengeCount->Set(std::to_string(count));
+}
+
+bool PlayRaidScreenController::IsConnected(EConEnums placement, HandlerOf<> again) {
+  auto connection = InternetReachability::Instance();
+  if (connection->IsAvailable() && connection->IsSocket()) return true;
+  if (connection->IsAvailable())
+    ScreenFlow::Instance()->ShowPopup(EPopup::SOCKET_DISCONNECTED);
+  else
+    NoInternetPopup::Show(placement, std::move(again));
+  return false;
+}
+
+void PlayRaidScreenController::BtnAct_RevengeList() {
+  if (!IsConnected(EConEnums::OnClickRevengeList,
+                   Handler(this, &PlayRaidScreenController::BtnAct_RevengeList)))
+    return;
+  Btn_Revenge->SetUsable(false);
+  auto found = [this] {
+    Btn_Revenge->SetUsable(!fireButtonClicked);
+    ShowRevengeCount();
+    if (!fireButtonClicked) ScreenFlow::Instance()->ShowScreen(ScreenName::RevengeList);
+  };
+  auto failed = [this](const CRestErrorResponse& reply) {
+    Btn_Revenge->SetUsable(!fireButtonClicked);
+    TellWhy(reply);
+  };
+  RestAPI::Call(NetworkConstant::raidrevengelist, "GET", KeepReply(this, &Raids::revenges, found),
+                {this, failed});
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::pirate_metagame,
+                                   RAIDREVENGE_PARAMETERS::revenge_buttonclick);
+}
+
+// --- The shot ---
+
+void PlayRaidScreenController::OnClickFireButton() {
+  auto again = Handler(this, &PlayRaidScreenController::OnClickFireButton);
+  if (fireButtonClicked || !IsConnected(EConEnums::OnClickRaidFire, again)) return;
+  fireButtonClicked = true;
+  fireButton->SetUsable(false);
+  Btn_Revenge->SetUsable(false);
+  SoundManager::Instance()->stopSfxPlaying(EAudioSource::AUDIO_SOURCE_SFX1, true);
+  RestAPI::Success fired(this, &PlayRaidScreenController::OnResponseRaidLaunchSucess);
+  RestAPI::Failure failed(this, &PlayRaidScreenController::OnResponseRaidLaunchFail);
+  const std::string& target = Current().raidUserProfile._id;
+  if (IsRevenge())
+    RestAPI::Call(NetworkConstant::raidrevenge, "PUT", RaidRevenge{target}, fired, failed);
+  else
+    RestAPI::Call(NetworkConstant::raidlaunch, "PUT", RaidLaunch{target}, fired, failed);
+}
+
+void PlayRaidScreenController::OnResponseRaidLaunchSucess(const CRestResponse& reply) {
+  auto result = reply.As<RaidLauchData>();
+  RaidData& raid = Current();
+  raid.isRaidWin = result.isRaidWin;
+  raid.raidType = result.raidType;
+  raid.raidCoins = result.raidCoins;
+  if (!FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState)) Of<Purse>().Book({.energies = -1}, "raid");
+  Of<Purse>().BookAndHold(CityRequests::kLoot, {.coins = raid.raidCoins});
+  Report(result);
+  Run(PlayRaid(raid.isRaidWin ? "raidSuccess" : "raidFailed"));
+}
+
+void PlayRaidScreenController::OnResponseRaidLaunchFail(const CRestErrorResponse&) {
+  GoToBrassmoorMap();
+  ToastManager::Instance()->ShowToast("Something Went Wrong");
+}
+
+Routine PlayRaidScreenController::PlayRaid(std::string animation) {
+  animator->Play(animation);
+  co_await Until([this] { return animator->NormalizedTime() >= 1; });
+  SceneObject& panel = opponentPlayerPanel->Object();
+  MoveTo(panel, panel.Position() + Vec2{0, kAbove}, kSlides);
+  ScreenFlow::Instance()->ShowScreen(ScreenName::RaidResultPopUp);
+}
+
+// --- What it has brought ---
+
+void RaidResultPopUpController::OnEnable() {
+  const RaidData& raid = Current();
+  title->SetTerm(raid.isRaidWin ? "raid.won" : "raid.lost");
+  pig->SetArt(raid.isRaidWin ? "bank/pig-dizzy" : "bank/pig-laughing");
+  confetti->SetShown(raid.isRaidWin);
+  raidedCoinsLabel->Set(Fill("{0:N0}", std::max(0, raid.raidCoins)));
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::COIN_ANIM_COMMINGIN);
+  Run(ShowResult(raid.raidCoins));
+}
+
+void RaidResultPopUpController::OnStart() {
+  auto header = GenericEconomyHeaderController::Instance();
+  header->SetHUD(VisiblityType::NoSetting);
+  header->ToggleBuyBtns(false);
+}
+
+Routine RaidResultPopUpController::ShowResult(int coins) {
+  CityRequests::Instance()->ClaimRaidSummary({});
+  co_await Seconds(COIN_ANIMATION_DELAY);
+  auto flights = ItemCollectAnimationManager::Instance();
+  flights->ItemCollectionAnimation(CityRequests::kLoot, {.coins = coins}, raidedCoinsIcon->WorldPosition());
+  flights->ItemCollectionAnimation(
+      {.type = EItemCollectAnimation::Stars, .amount = 1, .origin = raidedStarIcon->WorldPosition()});
+  co_await Seconds(RESULT_SCREEN_DISPLAY_TIME - COIN_ANIMATION_DELAY);
+  GoToBrassmoorMap();
+}

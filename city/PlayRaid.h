@@ -1,0 +1,65 @@
+#pragma once
+
+#include "app/Singleton.h"
+#include "engine/sound/Mixer.h"
+#include "engine/template/Fields.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+
+class RaidPlayer;
+enum class EConEnums;
+struct CRestResponse;
+struct CRestErrorResponse;
+struct RaidRevengeData;
+
+// The screens of a raid, by their numbers.
+enum class ScreenName { PlayRaid = 100, RaidResultPopUp = 101, RevengeList = 102 };
+
+// The ship lies before somebody's bank, and a tap on Fire decides. Until then the player may choose somebody
+// to take revenge on instead. A shot that the server doesn't know of costs nothing and leads back to the map.
+class PlayRaidScreenController : public Singleton<PlayRaidScreenController> {
+ public:
+  void OnClickFireButton();
+  // The shot goes to this one.
+  void UpdateOpponentProfileData(const RaidRevengeData& revenge);
+  // Whether the player may go on. If not, they are asked to wait for the connection, and `again` is called
+  // when they want to try once more.
+  static bool IsConnected(EConEnums placement, HandlerOf<> again);
+
+  TEMPLATE_FIELDS(animator, opponentPlayerPanel, opponentPlayerCoin, fireButton, Btn_Revenge, revengeCount)
+
+ private:
+  void OnInstance() override;
+  void OnStart() override;
+  void OnFrame() override;
+  void OnDestroy() override;
+  void ShowOpponentProfileData(const std::string& name, const std::string& pImg, int frameId, int balance);
+  Routine PlayWaitingSounds();
+  void BtnAct_RevengeList();
+  void ShowRevengeCount();
+  void OnResponseRaidLaunchSucess(const CRestResponse& reply);
+  void OnResponseRaidLaunchFail(const CRestErrorResponse& reply);
+  Routine PlayRaid(std::string animation);
+
+  bool fireButtonClicked = false;
+  SoundSource audioSource = Of<Mixer>().NewSource();
+  Ref<Animator> animator;
+  Ref<RaidPlayer> opponentPlayerPanel;
+  Ref<::Text> opponentPlayerCoin, revengeCount;
+  Ref<Button> fireButton, Btn_Revenge;
+};
+
+// What the raid has brought flies to the player's balances; then the way leads back to the map.
+class RaidResultPopUpController : public Component {
+ public:
+  TEMPLATE_FIELDS(title, pig, confetti, raidedCoinsIcon, raidedCoinsLabel, raidedStarIcon)
+
+ private:
+  void OnEnable() override;
+  void OnStart() override;
+  Routine ShowResult(int coins);
+
+  Ref<::Text> title, raidedCoinsLabel;
+  Ref<Image> pig;
+  Ref<SceneObject> confetti, raidedCoinsIcon, raidedStarIcon;
+};

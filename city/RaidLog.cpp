@@ -1,0 +1,167 @@
+#include "city/RaidLog.h"
+
+#include <algorithm>
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "ads/facade/AdsManager.h"
+#include "app/AppManager.h"
+#include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "base/Text.h"
+#include "city/City.h"
+#include "city/CityRequests.h"
+#include "city/MapAPIController.h"
+#include "city/RaidPlayer.h"
+#include "city/Raids.h"
+#include "engine/Device.h"
+#include "engine/Engine.h"
+#include "engine/template/Templates.h"
+#include "menu/CurrencyWays.h"
+#include "menu/InGameNotifications.h"
+#include "menu/PopupOrderManager.h"
+#include "net/PlayerProfile.h"
+#include "net/RestAPI.h"
+#include "net/TimeSynchronizer.h"
+#include "tutorial/FtueFSM.h"
+
+COMPONENT(RaidLogList);
+COMPONENT(RaidLogElement);
+COMPONENT(RaidLogPanel);
+COMPONENT(PreviousRaidSummery);
+
+namespace {
+
+constexpr int64_t kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;  // seconds
+constexpr size_t kWorthAList = 2;
+
+const std::vector<UserRaidLog>& AllRaids() {
+  return OfPlayer<Raids>().RaidData.data.userRaidLogs;
+}
+
+// How long ago that was, in the largest unit. Nothing is younger than a minute.
+void LastRaidedTime(int64_t seconds, ::Text& text) {
+  struct Unit {
+    int64_t length;
+    const char *one, *many;
+  };
+  constexpr Unit units[] = {{kDay, "386", "386"}, {kHour, "387", "385"}, {kMinute, "384", "384"}};
+  seconds = std::max(seconds, kMinute);
+  auto unit = std::ranges::find_if(units, [&](auto& u) { return seconds >= u.length; });
+  int64_t count = seconds / unit->length;
+  text.SetTerm(count == 1 ? unit->one : unit->many, {count});
+}
+
+// The ship may sail for a day before anybody is asked to raid again.
+bool CheckForLastRaidTime() {
+  int64_t last = Of<Device>().Protected().GetLong("LastRaidAttempted");
+  return TheLoop().UtcMilliseconds() - last > kDay * 1000;
+}
+
+const InPopupOrder log{{.kind = POPUPORDER::RaidLog,
+                        .popup = EPopup::RAID_LOG,
+                        .isDue =
+                            [](const PopupData&) {
+                              return AppManager::Instance()->playerProfile->raidPopup &&
+                                     FtueFSM::CurrentState() >= eFTUEState::BuildFirstBuilding;
+                            },
+                        // The summary has told of a single one already.
+                        .turn =
+                            [](const PopupData&) {
+                              return AllRaids().size() < kWorthAList ? PopupKind::Turn::Skip
+                                                                     : PopupKind::Turn::Open;
+                            }}};
+const InPopupOrder summary{
+    {.kind = POPUPORDER::PreviousRaidSummery,
+     .popup = EPopup::PREVIOUSRAIDPOPUP,
+     .isDue = [](const PopupData&) { return OfPlayer<Raids>().lastRaid.data.has_value(); }}};
+
+}  // namespace
+
+// --- The list ---
+
+void RaidLogList::OnEnable() {
+  if (!AppManager::Instance()) return;  // a designer looks at it alone
+  Text_NotRided->SetShown(AllRaids().empty());
+  while (!Content->Children().empty()) Content->Children().back()->DestroyNow();
+  for (auto& raid : AllRaids())
+    Of<Templates>().Copy<RaidLogElement>(RaidLogElementPref, *Content)->Show(raid);
+  AdsManager::Instance()->ShowBanner(Placements_BannerAd::RaidLog);
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::banner_ads,
+                                   IsIn(EScene::Menu) ? "city_news_screen" : "raid_logs_screen");
+  if (!IsIn(EScene::Menu)) return;
+  AppManager::Instance()->playerProfile->raidPopup = false;
+  RestAPI::Call(NetworkConstant::metaRaidLogPopUp, "GET", {}, {});
+}
+
+void RaidLogList::OnDisable() {
+  if (auto ads = AdsManager::Instance()) ads->Hidebanner(Placements_BannerAd::RaidLog);
+}
+
+void RaidLogElement::Show(const UserRaidLog& raid) {
+  auto& raider = raid.userProfile;
+  Get<RaidPlayer>()->Show(raider.name, raider.pImg, raider.equippedItem.frameId);
+  LastRaidedTime((TimeSynchronizer::Instance()->CurrentTimeStamp() - raid.raidTime) / 1000, *whenRaided);
+  raidTextParent->SetShown(raid.isRaidWin);
+  WarningText->Object().SetShown(!raid.isRaidWin);
+  raidText->Set(Fill("-{0:N0}", raid.raidCoins));
+  RaidIcon->SetArt(raid.isRaidWin ? "raid/bomb" : "icons/shield");
+}
+
+// --- City news ---
+
+void RaidLogPanel::Show(Tab tab) {
+  ScreenFlow::Instance()->ShowPopup(EPopup::RAID_LOG);
+  if (auto popup = ScreenFlow::Instance()->Find(EPopup::RAID_LOG)) popup->Get<RaidLogPanel>()->Check_Tab(tab);
+}
+
+void RaidLogPanel::OnCreate() {
+  RaidButton->onClick += {this, &RaidLogPanel::BtnAct_Raid};
+  Btn_RaidAwait->onChange += {this, [this](bool isOn) { BtnAct_Tab(isOn ? RaidAwaits : RaidLog); }};
+  Get<PopupLinker>()->onClosed += {this, [this](EPopup) { OnClosed(); }};
+  Txt_raid->SetTerm(CheckForLastRaidTime() ? "395" : "396");
+  BtnAct_Tab(RaidLog);
+}
+
+void RaidLogPanel::Check_Tab(Tab tab) {
+  if (defaultTab == -1) defaultTab = tab;
+  (tab == RaidAwaits ? Btn_RaidAwait : Btn_RaidLog)->SetOn(true);
+  BtnAct_Tab(tab);
+}
+
+void RaidLogPanel::BtnAct_Tab(Tab tab) {
+  Obj_RaidAwait->SetShown(tab == RaidAwaits);
+  Obj_RaidLog->SetShown(tab == RaidLog);
+}
+
+void RaidLogPanel::BtnAct_Raid() {
+  if (!CurrencyWays::Go(Options::RaidNeighbours)) return;
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::feature_popup,
+                                   fmt::format("raid_tap_{}", City::GetBankLevel()));
+  Get<PopupLinker>()->CurrentPopupClose(Object());
+}
+
+// Whoever has read of raids is warned when nobody guards the bank.
+void RaidLogPanel::OnClosed() {
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  auto notices = InGameNotifications::Instance();
+  if (IsIn(EScene::Menu) && defaultTab != RaidAwaits && bank && notices)
+    notices->CheckFor_Protection(bank->currentShield);
+}
+
+// --- The last one ---
+
+void PreviousRaidSummery::OnCreate() {
+  auto close = [this] { Get<PopupLinker>()->CurrentPopupClose(Object()); };
+  okBtn->onClick += {this, close};
+  revengeBtn->onClick += {this, [close] {
+                            if (CurrencyWays::Go(Options::RaidNeighbours)) close();
+                          }};
+  auto raid = std::exchange(OfPlayer<Raids>().lastRaid.data, {});
+  if (!raid) return;
+  CityRequests::Instance()->ClaimRaidSummary(raid->_id);
+  Get<RaidPlayer>()->Show(raid->userProfile.name, raid->userProfile.pImg, -1);
+  raidSuccessPanel->SetShown(raid->isRaidWin);
+  raidFailedPanel->SetShown(!raid->isRaidWin);
+  CoinsWon1->Set(Fill("-{0:N0}", raid->raidCoins));
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "engine/ui/Button.h"
+
+struct UserRaidLog;
+
+// The raids that others made on the player's bank, the latest first. Both popups below show it.
+class RaidLogList : public Component {
+ public:
+  std::string RaidLogElementPref;  // the template of a row
+  TEMPLATE_FIELDS(RaidLogElementPref, Content, Text_NotRided)
+
+ private:
+  void OnEnable() override;
+  void OnDisable() override;
+  Ref<SceneObject> Content, Text_NotRided;
+};
+
+// One of them.
+class RaidLogElement : public Component {
+ public:
+  void Show(const UserRaidLog& raid);
+  TEMPLATE_FIELDS(whenRaided, raidText, WarningText, raidTextParent, RaidIcon)
+
+ private:
+  Ref<::Text> whenRaided, raidText, WarningText;
+  Ref<SceneObject> raidTextParent;
+  Ref<Image> RaidIcon;
+};
+
+// City news: asks the player to raid back, and on its other page tells who has raided them.
+class RaidLogPanel : public Component {
+ public:
+  enum Tab { RaidAwaits, RaidLog };
+  // Opens it on that page.
+  static void Show(Tab tab);
+  void Check_Tab(Tab tab);
+  TEMPLATE_FIELDS(Btn_RaidAwait, Btn_RaidLog, Obj_RaidAwait, Obj_RaidLog, RaidButton, Txt_raid)
+
+ private:
+  void OnCreate() override;
+  void OnClosed();
+  void BtnAct_Tab(Tab tab);
+  void BtnAct_Raid();
+
+  int defaultTab = -1;  // the page that it was opened on
+  Ref<Toggle> Btn_RaidAwait, Btn_RaidLog;
+  Ref<SceneObject> Obj_RaidAwait, Obj_RaidLog;
+  Ref<Button> RaidButton;
+  Ref<::Text> Txt_raid;
+};
+
+// Tells in the menu of the last raid on the player, once.
+class PreviousRaidSummery : public Component {
+ public:
+  TEMPLATE_FIELDS(raidSuccessPanel, raidFailedPanel, CoinsWon1, okBtn, revengeBtn)
+
+ private:
+  void OnCreate() override;
+  Ref<SceneObject> raidSuccessPanel, raidFailedPanel;  // the raider's success
+  Ref<::Text> CoinsWon1;
+  Ref<Button> okBtn, revengeBtn;
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "engine/ui/Button.h"
+
+// The shields that guard the bank, and the way to more: <use template="Shields"/>. They follow the bank by
+// themselves; a new one springs up once whatever is won has landed.
+class ShieldManagement : public Component {
+ public:
+  // Where shields are hired, in any scene. The player is told what is missing for that.
+  static void OpenPolicePopup();
+  TEMPLATE_FIELDS(_listOfGameobjectsShield)
+  OPTIONAL_FIELDS(BtnShield)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  Routine Activate();
+  void ShowShields();
+
+  std::vector<Ref<SceneObject>> _listOfGameobjectsShield;  // in each "lit" is the shield
+  Ref<Button> BtnShield;
+};

@@ -1,0 +1,86 @@
+#include "city/ShieldPopup.h"
+
+#include <algorithm>
+
+#include "app/OfPlayer.h"
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
+#include "city/CityRequests.h"
+#include "city/MapAPIController.h"
+#include "engine/template/Templates.h"
+#include "menu/CurrencyWays.h"
+#include "menu/InsufficientPopups.h"
+#include "menu/Promotion.h"
+#include "net/InternetReachability.h"
+#include "net/Purse.h"
+#include "tutorial/FtueFSM.h"
+
+COMPONENT(ShieldPopup);
+
+namespace {
+constexpr double kSeen = 1.4;  // seconds that the new shields can be looked at
+}
+
+void ShieldPopup::OnCreate() {
+  hireApolice->onClick += {this, &ShieldPopup::HirePolice};
+  hireMaxPolice->onClick += {this, &ShieldPopup::MaxPoliceHire};
+  buyEnergyBtn->onClick +=
+      {this,
+       [] { InsufficientPopup::Show(InsufficientCurrencyType::Energy, popuplistForInsufficient::shield); }};
+  playLudoButton->onClick += {this, [this] {
+                                CurrencyWays::Go(Options::PlayLudo);
+                                Close();
+                              }};
+  if (auto map = MapAPIController::Instance())
+    map->onUpdateBankData += Handler(this, &ShieldPopup::updatePopupInfo);
+  updatePopupInfo();
+}
+
+int ShieldPopup::Missing() const {
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  return bank && bank->isBuilt ? std::max(0, bank->maxShield - bank->currentShield) : 0;
+}
+
+void ShieldPopup::updatePopupInfo() {
+  int missing = Missing();
+  hireApolice->SetUsable(!hirepoliceclick && missing > 0);
+  hireMaxPolice->SetUsable(!hirepoliceclick && missing > 0);
+  hireMaxPolice->Object().SetShown(missing > 1);
+  maxEnergyText->Set(std::to_string(missing));
+}
+
+void ShieldPopup::HirePolice() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  bool isFree = FtueFSM::IsCurrentState(eFTUEState::PoliceHireState);
+  if (!isFree && !Of<Purse>().CanPay({.energies = 1}))
+    return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);
+  Hire(1);
+}
+
+void ShieldPopup::MaxPoliceHire() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (!Of<Purse>().CanPay({.energies = Missing()}))
+    return InsufficientPopup::Show(InsufficientCurrencyType::Energy, popuplistForInsufficient::shield);
+  Hire(Missing());
+}
+
+void ShieldPopup::Hire(int count) {
+  if (count < 1 || std::exchange(hirepoliceclick, true)) return;
+  updatePopupInfo();
+  CityRequests::Instance()->HirePolice(count, [popup = Ref(this)](bool isHired) {
+    if (!popup) return;
+    if (isHired) return popup->OnHired();
+    popup->hirepoliceclick = false;
+    popup->updatePopupInfo();
+  });
+}
+
+void ShieldPopup::OnHired() {
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::POLICE_HIRE);
+  OfPlayer<Promotion>().SendOnTapFollowUpEvent("police_activated");
+  CallLater(kSeen, &ShieldPopup::Close);
+}
+
+void ShieldPopup::Close() {
+  Get<PopupLinker>()->CurrentPopupClose(Object());
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "engine/ui/Button.h"
+
+// Hires police for the bank: one for an energy, or all that are missing at once. Each keeps one raider out.
+class ShieldPopup : public Component {
+ public:
+  TEMPLATE_FIELDS(hireApolice, hireMaxPolice, maxEnergyText, buyEnergyBtn, playLudoButton)
+
+ private:
+  void OnCreate() override;
+  void updatePopupInfo();
+  void HirePolice();
+  void MaxPoliceHire();
+  void Hire(int count);
+  void OnHired();
+  void Close();
+  int Missing() const;
+
+  bool hirepoliceclick = false;  // the server is being asked, or has agreed
+  Ref<Button> hireApolice, hireMaxPolice, buyEnergyBtn, playLudoButton;
+  Ref<::Text> maxEnergyText;
+};

@@ -1,0 +1,62 @@
+#include "city/ShipPopup.h"
+
+#include "app/OfPlayer.h"
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
+#include "city/CityRequests.h"
+#include "engine/template/Templates.h"
+#include "menu/InsufficientPopups.h"
+#include "net/InternetReachability.h"
+#include "net/Purse.h"
+#include "rewards/FreeEnergy.h"
+#include "rewards/RewardRequests.h"
+#include "tutorial/FtueFSM.h"
+
+COMPONENT(ShipPopup);
+
+namespace {
+
+constexpr double kClaimTakes = 2;  // seconds
+
+bool IsTutorial() {
+  return FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState);
+}
+bool IsEnergyGiven() {
+  auto& energy = OfPlayer<FreeEnergy>();
+  return energy.showFreeEnergyButton && energy.comeFromInsufficintPopup;
+}
+
+}  // namespace
+
+void ShipPopup::OnCreate() {
+  raidButton->onClick += {this, &ShipPopup::OnclickRaid};
+  buyEnergyBtn->onClick +=
+      {this,
+       [] { InsufficientPopup::Show(InsufficientCurrencyType::Energy, popuplistForInsufficient::raid); }};
+  closeBtn->onClick += {this, [] { ScreenFlow::Instance()->CloseCurrentscreen(); }};
+}
+
+void ShipPopup::OnDisable() {
+  auto& energy = OfPlayer<FreeEnergy>();
+  energy.comeFromInsufficintPopup = energy.showFreeEnergyButton = false;
+}
+
+void ShipPopup::ShowPrice() {
+  raidButton->SetUsable(true);
+  bool isFree = IsTutorial() || IsEnergyGiven();
+  freeFTUEObj->SetShown(isFree);
+  price->SetShown(!isFree);
+}
+
+void ShipPopup::OnclickRaid() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (IsTutorial() || Of<Purse>().CanPay({.energies = 1})) {
+    SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::RAID_LAUNCH);
+    return CityRequests::Instance()->RaidNow();
+  }
+  if (!IsEnergyGiven()) return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);
+  // It sails as soon as the player has it.
+  RewardRequests::Instance()->ClaimFreeEnergyRewards("raid");
+  raidButton->SetUsable(false);
+  CallLater(kClaimTakes, &ShipPopup::ShowPrice);
+}

@@ -1,0 +1,47 @@
+#include "city/SpecialBusinessPopups.h"
+
+#include "app/AppManager.h"
+#include "app/GameConfig.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "city/MapAPIController.h"
+#include "city/MapSceneController.h"
+#include "city/ShipController.h"
+#include "engine/template/Templates.h"
+#include "net/InternetReachability.h"
+#include "net/Purse.h"
+
+COMPONENT(BuildBankPopup);
+COMPONENT(BuildShipPopup);
+
+void SpecialBusinessPopup::OnCreate() {
+  brickValue->Set(std::to_string(bricksNeeded()));
+  buildBtn->onClick += {this, &SpecialBusinessPopup::OnClickBuildButton};
+  btnClose->onClick += {this, [] { ScreenFlow::Instance()->CloseCurrentscreen(); }};
+}
+
+int SpecialBusinessPopup::bricksNeeded() const {
+  auto& start = AppManager::Instance()->GameConfigRef().start;
+  return type == SpecialBusinessType::Bank ? start.buildBankBricks : start.buildShipBricks;
+}
+
+void SpecialBusinessPopup::OnClickBuildButton() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (!Of<Purse>().CanPay({.bricks = bricksNeeded()}))
+    return ToastManager::Instance()->ShowToast("Not Enough Bricks");
+  buildBtn->SetUsable(false);
+  Ref<SpecialBusinessPopup> popup(this);
+  auto built = [popup] {
+    if (!popup) return;  // the player has left the map
+    if (popup->IsActive()) ScreenFlow::Instance()->CloseCurrentscreen();
+    popup->OnBuilt();
+  };
+  auto refused = [popup] {
+    if (popup) popup->buildBtn->SetUsable(true);
+  };
+  MapAPIController::Instance()->BuildSpeicalBusinessAPI(type, built, refused);
+}
+
+void BuildShipPopup::OnBuilt() {
+  MapSceneController::Instance()->shipController->ClearGround();
+}
