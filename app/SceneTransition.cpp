@@ -10,7 +10,6 @@
 #include "engine/core/Scenes.h"
 #include "engine/input/Input.h"
 #include "engine/template/Templates.h"
-#include "match/MatchChat.h"
 #include "match/TheMatch.h"
 
 COMPONENT(SceneTransition);
@@ -101,8 +100,6 @@ void SceneTransition::OnLoaded(std::string name) {
   if (name != NameOf(EScene::Menu)) return;
   if (currState == CloudAnimationState::In) SetState(CloudAnimationState::Out);
   TheMatch().InGameChatHistory.clear();
-  for (auto& said : std::exchange(Of<MatchChat>().listofEmojiAndChantGameobj, {}))
-    if (said) said->DestroyNow();
 }
 
 void SceneTransition::OnAnimation(std::string event, float value) {

@@ -76,6 +76,8 @@ void PlayWithFriendUiScript::OnEnable() {
                                           Handler(this, &PlayWithFriendUiScript::TakeInvite));
   EventManager::Instance()->RegisterEvent(EInivte::SendInvite,
                                           Handler(this, &PlayWithFriendUiScript::RememberFriend));
+  EventManager::Instance()->RegisterEvent(
+      EMenuUI::UPDATECOINANDGEMS, Handler(this, &PlayWithFriendUiScript::UpdateCurrentLobbyOnSuccess));
   auto& store = Of<Device>().Protected();
   tglUndo->SetOnSilently(store.GetBool("pwf_undoVal", true));
   SelectMode(store.GetInt(NameOf(EKey::PWF_DEFAULT_MODE)) == int(EModeType::QUICK) ? EModeType::QUICK
@@ -88,6 +90,8 @@ void PlayWithFriendUiScript::OnDisable() {
   if (!events) return;
   events->UnRegisterEvent(EInivte::ReciveInvite, Handler(this, &PlayWithFriendUiScript::TakeInvite));
   events->UnRegisterEvent(EInivte::SendInvite, Handler(this, &PlayWithFriendUiScript::RememberFriend));
+  events->UnRegisterEvent(EMenuUI::UPDATECOINANDGEMS,
+                          Handler(this, &PlayWithFriendUiScript::UpdateCurrentLobbyOnSuccess));
   RememberFriend("", 0);
 }
 

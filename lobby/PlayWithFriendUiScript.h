@@ -9,8 +9,6 @@
 // Where friends meet: one opens a room, choosing its rules and its stake, the others type its code.
 class PlayWithFriendUiScript : public Component {
  public:
-  // Draws the lobby on show once more, as the coins may suffice now.
-  void UpdateCurrentLobbyOnSuccess() { Show(currentLobbyId); }
   // The dearest one that costs no more than a quarter of the coins; the first when none does.
   static int FavorableLobby(const std::vector<LobbiesModelData>& lobbies, int64_t coins);
 
@@ -27,6 +25,8 @@ class PlayWithFriendUiScript : public Component {
   void SelectMode(EModeType mode);
   void Step(int by);
   void Show(int lobby);
+  // The coins have changed, and may suffice now.
+  void UpdateCurrentLobbyOnSuccess() { Show(currentLobbyId); }
   void OnCode(const std::string& code);
   void Create();
   void Join();

@@ -1,20 +1,16 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "engine/core/Operation.h"
 #include "match/EmojiConfig.h"
 
 struct ChatSendingData;
 struct Money;
-class SceneObject;
 
 // The chat of a match as it shows: `Of<MatchChat>()`.
 struct MatchChat {
-  EmojiConfig emojiConfig;                                   // the emojis there are
-  std::vector<Ref<SceneObject>> listofEmojiAndChantGameobj;  // on the board; they go with the match
-  void AddEmojiAndChatObject(SceneObject& object) { listofEmojiAndChantGameobj.push_back(&object); }
+  EmojiConfig emojiConfig;  // the emojis there are
 };
 
 // Says or gives something at the table. The sender always hears whether the server has passed it on; why it
