@@ -4,9 +4,11 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/SoundManager.h"
+#include "base/Files.h"
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
 #include "match/LudoController.h"
+#include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
 #include "net/Purse.h"
 #include "settings/Settings.h"
@@ -171,6 +173,28 @@ TEST_F(AroundTheBoard, TryingAgainWaitsForTheConnectionAndSaysWhenNoneCame) {
   EXPECT_TRUE(game.Until([&] { return !ScreenFlow::Instance()->IsPopActive(); }));
   game.Play(1);
   EXPECT_FALSE(game.Shows("NoInternetPopup(Clone)"));
+}
+
+TEST_F(AroundTheBoard, TheAnalyticsLearnWhoLeftAndWhoOnlyStoppedWatching) {
+  auto told = [&] { return Files::Read(game.Data() + "/analytics.jsonl").value_or(""); };
+  for (bool watches : {false, true}) {
+    Begin("online,4");
+    game.In([&] {
+      auto& match = TheMatch();
+      match.tableInit.lobbyId = 7;
+      match.DiceLogicType = "fair";
+      match.botsTypeIngame = {"shy"};
+      LudoController::Instance()->isPlayerWatching = watches;
+    });
+    game.Tap("btnExit");
+    EXPECT_EQ(game.Text("title"), watches ? "Seen enough?" : "Leave the match?");
+    game.Tap("btnLeave");
+    ASSERT_TRUE(IsAt("MainMenuScreen"));
+    std::string value = watches ? "4p_classic_watchgame_exit_7_b" : "4p_classic_bot_exit_(shy)_7_dice_fair_b";
+    EXPECT_NE(told().find(value), std::string::npos) << value;
+    if (!watches) game.Tap("btnClose");  // the ad
+  }
+  EXPECT_NE(told().find("online_4p_classic_0_exit"), std::string::npos) << "rolls taken back";
 }
 
 }  // namespace
