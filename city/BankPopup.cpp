@@ -1,46 +1,71 @@
 #include "city/BankPopup.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
-#include "app/AppManager.h"
-#include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/TimerUtility.h"
-#include "app/ToastManager.h"
 #include "base/Text.h"
+#include "city/BusinessNames.h"
 #include "city/CityRequests.h"
 #include "city/MapAPIController.h"
+#include "city/MapDownloadController.h"
+#include "city/Raids.h"
 #include "engine/template/Templates.h"
 #include "menu/InsufficientPopups.h"
 #include "net/InternetReachability.h"
-#include "net/PlayerProfile.h"
+#include "net/Purse.h"
+#include "rewards/FreeEnergy.h"
+#include "rewards/RewardRequests.h"
 
+COMPONENT(BankBusiness);
 COMPONENT(BankPopup);
 
 namespace {
 
 constexpr int64_t kHour = 3600;
+constexpr float kBesideText = 60;
+constexpr int kPigs = 3;  // pictures of a pig that fills up, besides the empty one
+
+int64_t Lost(const BankData& bank) {
+  return int64_t(bank.capacity) * bank.damagePercentage / 100;
+}
 
 // Nothing is earned in the hour that has begun before its end.
 int64_t SecondsUntilFull(const BankData& bank) {
-  int64_t lost = int64_t(bank.capacity) * bank.damagePercentage / 100;
-  int64_t missing = bank.capacity - lost - bank.balance;
+  int64_t missing = bank.capacity - Lost(bank) - bank.balance;
   if (missing <= 0 || bank.perHrEarn <= 0) return 0;
   int64_t hours = (missing + bank.perHrEarn - 1) / bank.perHrEarn;
   return (hours - 1) * kHour + std::max<int64_t>(0, bank.nextCollectTime);
 }
 
-void CloseScreen() {
-  ScreenFlow::Instance()->CloseCurrentscreen();
-}
-
 }  // namespace
+
+void BankBusiness::Show(const BusinessData& business, int capacity, int perHour) {
+  SayBusiness(*businessName, business.name);
+  businessNum->Set(std::to_string(business.sequence));
+  maxIcomeText->Set(Fill("{0:N0}", capacity));
+  incomePerHrText->SetTerm("city.an-hour", {Fill("{0:N0}", perHour)});
+  // That of another city isn't here yet.
+  std::string key = Fill(MapDownloadController::BUSINESS_ADDRESSABLE_ID, business.slug);
+  bool isHere = Of<Templates>().Has(key);
+  businessIcon->SetShown(isHere);
+  if (!isHere) return;
+  for (const char* part : {"ground", "finished"})
+    businessIcon->Find(part)->Get<Image>()->SetArt(key + "/" + part + ".png");
+}
 
 void BankPopup::OnCreate() {
   collectBtn->onClick += {this, &BankPopup::CollectBank};
   repairBtn->onClick += {this, &BankPopup::RepairBank};
-  closeBtn->onClick += {this, CloseScreen};
+  closeBtn->onClick += {this, [] { ScreenFlow::Instance()->CloseCurrentscreen(); }};
+  infoBtn->onClick += {this, [] { ScreenFlow::Instance()->ShowPopup(EPopup::BANK_INFO_POPUP); }};
+  raidLogButton->onClick += {this, [] { ScreenFlow::Instance()->ShowPopup(EPopup::RAID_LOG_PANEL); }};
+  getEnergyBtn->onClick +=
+      {this,
+       [] { InsufficientPopup::Show(InsufficientCurrencyType::Energy, popuplistForInsufficient::bank); }};
   MapAPIController::Instance()->onUpdateBankData += Handler(this, &BankPopup::SetData);
   CallEvery(1, 1, &BankPopup::ShowTime);
 }
@@ -52,6 +77,7 @@ void BankPopup::OnEnable() {
 
 void BankPopup::OnDisable() {
   CancelCalls(&BankPopup::Refresh);
+  OfPlayer<FreeEnergy>().Forget();
 }
 
 void BankPopup::Refresh() {
@@ -61,19 +87,54 @@ void BankPopup::Refresh() {
 void BankPopup::SetData() {
   auto& bank = OfPlayer<PlayersCity>().bankData;
   if (!bank) return;
-  bankWalletText->Set(Fill("{0:N0} / {1:N0}", bank->balance, bank->capacity));
+  SetBusinessData(*bank);
+  setDamageSlider(*bank);
+  if (bank->balance >= bank->capacity)
+    bankWalletText->SetTerm("571");
+  else
+    bankWalletText->Set(Fill("{0:N0} / {1:N0}", bank->balance, bank->capacity));
   collectionFillBar->SetFill(bank->capacity > 0 ? float(bank->balance) / float(bank->capacity) : 0);
-  currentIncomePerHrText->SetTerm("city.an-hour", {Fill("{0:N0}", bank->perHrEarn)});
   collectBtn->SetUsable(bank->balance > 0);
-  repairBtn->Object().SetShown(bank->damagePercentage > 0);
-  repairBtn->SetUsable(true);
-  repairCoinText->Set(Fill("{0:N0}", bank->repairCoin));
+  bool isFree = OfPlayer<FreeEnergy>().IsOffered();
+  collectFreeObj->SetShown(isFree);
+  collectPrice->SetShown(!isFree);
   requireTimeToFull = SecondsUntilFull(*bank) + 1;
   ShowTime();
   // The next hour's coins come while the player looks.
   CancelCalls(&BankPopup::Refresh);
   if (IsActive() && requireTimeToFull > 0 && bank->nextCollectTime > 0)
     CallLater(double(bank->nextCollectTime) + 1, &BankPopup::Refresh);
+}
+
+void BankPopup::SetBusinessData(const BankData& bank) {
+  auto map = MapAPIController::Instance();
+  auto current = map->CurBusinessData();
+  if (!current) return;
+  currentBusiness->Show(*current, bank.capacity, bank.perHrEarn);
+  auto next = map->GetBusinessData(current->sequence + 1);
+  nextBusiness->Object().SetShown(next != nullptr);
+  nextComingSoonObj->SetShown(!next);
+  if (next) nextBusiness->Show(*next, bank.nextCapacity, bank.nextPerHrEarn);
+}
+
+// What raids have broken holds nothing until it is repaired.
+void BankPopup::setDamageSlider(const BankData& bank) {
+  bool isDamaged = bank.damagePercentage > 0;
+  damageFillBar->Object().SetShown(isDamaged);
+  SceneObject &broken = damageFillBar->Object(), &wallet = bankWalletText->Object();
+  float bar = broken.Parent()->Size().x, lost = bar * float(bank.damagePercentage) / 100;
+  broken.SetSize({lost, broken.Size().y});
+  wallet.SetSize({bar - lost - kBesideText, wallet.Size().y});
+  damageText->Set(Fill("-{0:N0}", Lost(bank)));
+  repairBtn->Object().SetShown(isDamaged);
+  repairBtn->SetUsable(true);
+  repairCoinText->Set(Fill("{0:N0}", bank.repairCoin));
+  auto& raids = OfPlayer<Raids>().RaidData.data.userRaidLogs;
+  raidLogButton->Object().SetShown(!raids.empty());
+  raidCount->Set(std::to_string(raids.size()));
+  int64_t fits = std::max<int64_t>(1, bank.capacity - Lost(bank));
+  int64_t pig = bank.balance > 0 ? std::clamp<int64_t>(bank.balance * kPigs / fits, 1, kPigs) : 0;
+  piggieBankIcon->SetArt(fmt::format("bank/pig-{}{}", pig, isDamaged ? "-hurt" : ""));
 }
 
 void BankPopup::ShowTime() {
@@ -83,12 +144,16 @@ void BankPopup::ShowTime() {
 }
 
 void BankPopup::CollectBank() {
-  if (!Of<Purse>().CanPay({.energies = 1}))
-    return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  bool canPay = Of<Purse>().CanPay({.energies = 1});
+  if (!canPay && !OfPlayer<FreeEnergy>().IsOffered())
+    return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);
   collectBtn->SetUsable(false);
-  CityRequests::Instance()->ClaimMoneyFromBank();
-  CloseScreen();
+  if (canPay)
+    CityRequests::Instance()->ClaimMoneyFromBank();
+  else
+    RewardRequests::Instance()->ClaimFreeEnergyRewards("collect");
+  ScreenFlow::Instance()->CloseCurrentscreen();
 }
 
 void BankPopup::RepairBank() {

@@ -3,25 +3,45 @@
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
 
-// What the bank holds and when it will be full. The player collects it for an energy, and repairs what raids
-// have damaged.
+struct BankData;
+struct BusinessData;
+
+// What a business lets the bank hold and earn.
+class BankBusiness : public Component {
+ public:
+  void Show(const BusinessData& business, int capacity, int perHour);
+  TEMPLATE_FIELDS(businessName, businessNum, businessIcon, maxIcomeText, incomePerHrText)
+
+ private:
+  Ref<::Text> businessName, businessNum, maxIcomeText, incomePerHrText;
+  Ref<SceneObject> businessIcon;  // its ground, and what stands on it
+};
+
+// What the bank holds and when it will be full, and what the next business will make of it. The player
+// collects the coins for an energy, and repairs what raids have damaged.
 class BankPopup : public Component {
  public:
-  TEMPLATE_FIELDS(bankWalletText, collectionFillBar, currentIncomePerHrText, bankFullInfoText, repairCoinText,
-                  collectBtn, repairBtn, closeBtn)
+  TEMPLATE_FIELDS(piggieBankIcon, bankWalletText, collectionFillBar, damageFillBar, damageText,
+                  bankFullInfoText, currentBusiness, nextBusiness, nextComingSoonObj, collectBtn, repairBtn,
+                  repairCoinText, collectPrice, collectFreeObj, infoBtn, closeBtn, getEnergyBtn,
+                  raidLogButton, raidCount)
 
  private:
   void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
+  void Refresh();
   void SetData();
+  void SetBusinessData(const BankData& bank);
+  void setDamageSlider(const BankData& bank);
   void ShowTime();
   void CollectBank();
   void RepairBank();
-  void Refresh();
 
-  Ref<::Text> bankWalletText, currentIncomePerHrText, bankFullInfoText, repairCoinText;
-  Ref<Image> collectionFillBar;
-  Ref<Button> collectBtn, repairBtn, closeBtn;
   int64_t requireTimeToFull = 0;  // seconds
+  Ref<Image> piggieBankIcon, collectionFillBar, damageFillBar;
+  Ref<::Text> bankWalletText, damageText, bankFullInfoText, repairCoinText, raidCount;
+  Ref<BankBusiness> currentBusiness, nextBusiness;
+  Ref<SceneObject> nextComingSoonObj, collectPrice, collectFreeObj;
+  Ref<Button> collectBtn, repairBtn, infoBtn, closeBtn, getEnergyBtn, raidLogButton;
 };

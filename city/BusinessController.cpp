@@ -6,6 +6,7 @@
 #include "app/ScreenFlow.h"
 #include "app/Unbuilt.h"
 #include "base/Text.h"
+#include "city/BusinessNames.h"
 #include "city/MapAPIController.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -13,19 +14,6 @@
 namespace {
 
 constexpr int kSites = 3;  // pictures of a business while it grows
-
-// Their texts are numbered from 866 on. Whatever a newer map brings shows the name that it brings.
-constexpr std::string_view kBusinesses[] = {
-    "Beach Resort",  "Ludo Park",    "Food Court", "Library",     "Beer Brewery", "Casino",
-    "Tower Hotel",   "Fire Station", "Garden",     "Toy Shop",    "Water Park",   "University",
-    "Boating point", "Bakery",       "Carnival",   "Cinema Hall", "High Court"};
-constexpr int kFirstBusinessTerm = 866;
-
-void SayBusiness(Text& title, const std::string& name) {
-  auto found = std::ranges::find(kBusinesses, name);
-  if (found == std::end(kBusinesses)) return title.Set(name);
-  title.SetTerm(std::to_string(kFirstBusinessTerm + (found - std::begin(kBusinesses))));
-}
 
 std::string PartFor(StructureState state, const BusinessUserData* progress) {
   if (state == StructureState::Finished) return "finished";

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "city/StructureController.h"
 #include "base/Record.h"
+#include "city/StructureController.h"
 
 struct BusinessData;
 struct BusinessUserData;

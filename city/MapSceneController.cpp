@@ -51,8 +51,13 @@ void MapSceneController::CreateMap() {
   shipController = PutStructure<ShipController>(*city, "ship", MapDownloadController::SHIP_ADDRESSABLE_ID);
   if (shipController) shipController->Init();
   touchGestureControllerRef->SetCameraParameters(kCityWidth, kCityHeight, kWholeCity, kWholeCity, {});
-  if (std::exchange(OfPlayer<CityPlans>().option, {}) == Options::BankCollection && bankController)
-    bankController->OnClickStructure();
+  OpenPlanned();
+}
+
+void MapSceneController::OpenPlanned() {
+  auto option = std::exchange(OfPlayer<CityPlans>().option, {});
+  if (option == Options::BankCollection && bankController) bankController->OnClickStructure();
+  if (option == Options::RaidNeighbours && shipController) shipController->OnClickStructure();
 }
 
 void MapSceneController::CreateAllBusinesses(SceneObject& city) {

@@ -32,6 +32,8 @@ class MapSceneController : public Singleton<MapSceneController> {
   void OnClickBack();
   // Moves the view to that structure.
   void LookAt(const StructureController& structure);
+  // Opens what the player has come for, if anything: see `CityPlans`.
+  void OpenPlanned();
 
   Ref<BankController> bankController;
   Ref<BusinessController> curBusinessController;  // the one that the player is building

@@ -211,7 +211,7 @@ Routine PlayRaidScreenController::PlayRaid(std::string animation) {
 
 void RaidResultPopUpController::OnEnable() {
   const RaidData& raid = Current();
-  title->SetTerm(raid.isRaidWin ? "raid.won" : "raid.lost");
+  resultTitle->SetTerm(raid.isRaidWin ? "raid.won" : "raid.lost");
   pig->SetArt(raid.isRaidWin ? "bank/pig-dizzy" : "bank/pig-laughing");
   confetti->SetShown(raid.isRaidWin);
   raidedCoinsLabel->Set(Fill("{0:N0}", std::max(0, raid.raidCoins)));

@@ -52,14 +52,14 @@ class PlayRaidScreenController : public Singleton<PlayRaidScreenController> {
 // What the raid has brought flies to the player's balances; then the way leads back to the map.
 class RaidResultPopUpController : public Component {
  public:
-  TEMPLATE_FIELDS(title, pig, confetti, raidedCoinsIcon, raidedCoinsLabel, raidedStarIcon)
+  TEMPLATE_FIELDS(resultTitle, pig, confetti, raidedCoinsIcon, raidedCoinsLabel, raidedStarIcon)
 
  private:
   void OnEnable() override;
   void OnStart() override;
   Routine ShowResult(int coins);
 
-  Ref<::Text> title, raidedCoinsLabel;
+  Ref<::Text> resultTitle, raidedCoinsLabel;
   Ref<Image> pig;
   Ref<SceneObject> confetti, raidedCoinsIcon, raidedStarIcon;
 };

@@ -21,10 +21,6 @@ constexpr double kClaimTakes = 2;  // seconds
 bool IsTutorial() {
   return FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState);
 }
-bool IsEnergyGiven() {
-  auto& energy = OfPlayer<FreeEnergy>();
-  return energy.showFreeEnergyButton && energy.comeFromInsufficintPopup;
-}
 
 }  // namespace
 
@@ -36,14 +32,9 @@ void ShipPopup::OnCreate() {
   closeBtn->onClick += {this, [] { ScreenFlow::Instance()->CloseCurrentscreen(); }};
 }
 
-void ShipPopup::OnDisable() {
-  auto& energy = OfPlayer<FreeEnergy>();
-  energy.comeFromInsufficintPopup = energy.showFreeEnergyButton = false;
-}
-
 void ShipPopup::ShowPrice() {
   raidButton->SetUsable(true);
-  bool isFree = IsTutorial() || IsEnergyGiven();
+  bool isFree = IsTutorial() || OfPlayer<FreeEnergy>().IsOffered();
   freeFTUEObj->SetShown(isFree);
   price->SetShown(!isFree);
 }
@@ -54,7 +45,8 @@ void ShipPopup::OnclickRaid() {
     SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::RAID_LAUNCH);
     return CityRequests::Instance()->RaidNow();
   }
-  if (!IsEnergyGiven()) return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);
+  if (!OfPlayer<FreeEnergy>().IsOffered())
+    return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);
   // It sails as soon as the player has it.
   RewardRequests::Instance()->ClaimFreeEnergyRewards("raid");
   raidButton->SetUsable(false);

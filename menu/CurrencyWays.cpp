@@ -10,6 +10,8 @@
 #include "app/Unbuilt.h"
 #include "city/City.h"
 #include "city/CityPlans.h"
+#include "city/MapDownloadController.h"
+#include "city/MapSceneController.h"
 #include "city/StarMilestones.h"
 #include "menu/FeatureButton.h"
 #include "menu/MainMenuScreen.h"
@@ -51,7 +53,8 @@ void GoToCity(Options way) {
   energy.comeFromInsufficintPopup = true;
   energy.showFreeEnergyButton = CurrencyWays::CanHaveFreeEnergy();
   if (IsIn(EScene::Menu)) return MainMenuScreen::Instance()->OpenMetaCityFromPromotionPopup();
-  Unbuilt("MapDownloadController.LoadMapScene");
+  if (auto map = MapSceneController::Instance()) return map->OpenPlanned();
+  MapDownloadController::Instance()->LoadMapScene(SceneTransitionType::Cloud);
 }
 
 }  // namespace

@@ -8,4 +8,8 @@ struct FreeEnergy {
   bool comeFromInsufficintPopup = false;
   bool showFreeEnergyButton = false;      // there is some
   bool FreeEnergyRewardsSuccess = false;  // it was granted; the next profile brings it
+
+  // Whoever was sent here for want of it gets it where they need it.
+  bool IsOffered() const { return comeFromInsufficintPopup && showFreeEnergyButton; }
+  void Forget() { comeFromInsufficintPopup = showFreeEnergyButton = false; }
 };

@@ -6,38 +6,59 @@
 #include "app/Scenes.h"
 #include "city/CityRequests.h"
 #include "city/MapAPIController.h"
+#include "engine/ui/Button.h"
 #include "net/LoginManager.h"
 #include "server/City.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
 
+constexpr int64_t kBalance = 300;
+
+// A player with a bank, on the home screen.
 class Raiding : public testing::Test {
  protected:
-  Raiding() { id = NewPlayer(game); }
+  Raiding() {
+    id = NewPlayer(game);
+    Change([](City& city) { city.kept.hasBank = true; });
+  }
 
   PlayerAccount Account() { return *game.Server().players.Find(id); }
-  // Changes what the server keeps of the player's city.
-  void Change(const std::function<void(CityRecord&)>& change) {
+  // What happens to the player's city while they look elsewhere.
+  void Change(const std::function<void(City&)>& change) {
     auto account = Account();
     City city(game.Server(), account);
-    change(city.kept);
+    change(city);
     city.Save();
     game.In([] { MapAPIController::Instance()->FetchAllSpecialBusinessData(); });
     game.Play(1);
   }
-  void Give(Balances gift) {
-    auto account = Account();
-    game.Server().players.Book(account, gift, "test");
-    game.In([] { LoginManager::Instance()->GetUserProfile(); });
-    game.Play(1);
+  void ComeRaider() {
+    Change([&](City& city) {
+      city.kept.balance = kBalance;
+      UserRaidLog raid;
+      raid.raidTime = game.Server().Now();
+      raid._userId = raid.userProfile._id = "somebody";
+      raid.userProfile.name = "Captain Ada";
+      city.LetRaid(raid, 500);
+    });
+    game.In([] { CityRequests::Instance()->GetLastRaidSummary(); });
   }
   void EnterMap() {
     game.Tap("btnBrassmoor");
-    EXPECT_TRUE(game.Until([&] { return game.Shows("ship"); }));
+    EXPECT_TRUE(game.Until([&] { return IsIn(EScene::Map) && game.Shows("ship"); }));
     game.Play(3);
   }
-  void ExpectTheServersBalance() {
+  void SailOut() {
+    Change([](City& city) { city.kept.hasShip = true; });
+    EnterMap();
+    game.Tap("ship");
+    game.Tap("raidButton");
+    EXPECT_TRUE(game.Until([&] { return game.Shows("fireButton"); }));
+    game.Play(3);
+  }
+  void ComeBackToTheMap() {
+    EXPECT_TRUE(game.Until([&] { return IsIn(EScene::Map) && game.Shows("ship"); }));
     game.Play(4);
     auto account = Account();
     game.In([&] {
@@ -46,30 +67,124 @@ class Raiding : public testing::Test {
       EXPECT_EQ(ThePlayer().stars, account.profile.stars);
     });
   }
+  void Answer(const char* path, std::function<Json(Call&)> answer) {
+    game.Server().Add({{{"PUT", path, std::move(answer)}}, {}, {}});
+  }
 
   Driver game;
   std::string id;
 };
 
 TEST_F(Raiding, ThePlayerRepairsTheShipAndBringsCoinsHome) {
-  Give({.bricks = 6});
-  Change([](CityRecord& city) { city.hasBank = true; });
+  auto account = Account();
+  game.Server().players.Book(account, {.bricks = 6}, "test");
+  game.In([] { LoginManager::Instance()->GetUserProfile(); });
   EnterMap();
   game.Tap("ship");
-  game.Play(1);
   game.Tap("buildBtn");
   EXPECT_TRUE(game.Until([] { return OfPlayer<PlayersCity>().shipData->isBuilt; }));
-  game.Play(3);
-  game.Tap("ship");
-  game.Play(1);
+  game.Play(4);
   auto before = Account().profile;
+  game.Tap("ship");
   game.Tap("raidButton");
   game.Tap("fireButton");
   EXPECT_TRUE(game.Until([&] { return game.Shows("raidedCoinsLabel"); }));
-  EXPECT_TRUE(game.Until([&] { return IsIn(EScene::Map) && game.Shows("ship"); }));
-  ExpectTheServersBalance();
+  EXPECT_EQ(game.In([] { return ThePlayer().coins; }), before.coins) << "they haven't landed yet";
+  ComeBackToTheMap();
   EXPECT_EQ(Account().profile.energies, before.energies - 1);
   EXPECT_GT(Account().profile.coins, before.coins);
+}
+
+TEST_F(Raiding, TwoTapsOnFireAreOneShot) {
+  int shots = 0;
+  bool isWin = false;
+  Answer(NetworkConstant::raidlaunch, [&](Call&) {
+    ++shots;
+    return ToTree(RaidLauchData{.raidCoins = 70, .isRaidWin = isWin});
+  });
+  SailOut();
+  for (bool outcome : {true, false}) {
+    isWin = outcome;
+    game.In([&] {
+      auto fire = game.Find("fireButton")->Get<Button>();
+      fire->Click();
+      fire->Click();
+    });
+    EXPECT_TRUE(game.Until([&] { return game.Shows("raidedCoinsLabel"); }));
+    EXPECT_EQ(game.Text("raidedCoinsLabel"), "70");
+    EXPECT_EQ(game.Text("resultTitle"), isWin ? "What a raid!" : "Well defended!");
+    ComeBackToTheMap();
+    if (!isWin) break;
+    game.Tap("ship");
+    game.Tap("raidButton");
+    EXPECT_TRUE(game.Until([&] { return game.Shows("fireButton"); }));
+  }
+  EXPECT_EQ(shots, 2);
+}
+
+TEST_F(Raiding, AShotThatTheServerRefusesOrNeverHearsOfCostsNothing) {
+  auto energies = Account().profile.energies;
+  Answer(NetworkConstant::raidlaunch, [](Call&) -> Json { throw Refusal("no"); });
+  SailOut();
+  game.Tap("fireButton");
+  EXPECT_TRUE(game.Until([&] { return game.Text("txtMessage") == "Something went wrong"; }));
+  ComeBackToTheMap();
+  EXPECT_EQ(game.In([] { return ThePlayer().energies; }), energies);
+
+  game.Tap("ship");
+  game.Tap("raidButton");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("fireButton"); }));
+  game.Play(3);
+  game.In([&] { game.Find("fireButton")->Get<Button>()->Click(); });
+  game.StopServer();
+  EXPECT_TRUE(game.Until([&] { return game.Text("txtMessage") == "Something went wrong"; }));
+  game.StartServer();
+  ComeBackToTheMap();
+  EXPECT_EQ(game.In([] { return ThePlayer().energies; }), energies);
+}
+
+TEST_F(Raiding, WithoutTheServerTheShipWaits) {
+  SailOut();
+  game.StopServer();
+  game.Play(10);
+  game.Tap("fireButton");
+  game.Tap("btnRetry");  // in vain
+  game.StartServer();
+  game.Play(15);
+  game.Tap("btnRetry");  // which fires
+  EXPECT_TRUE(game.Until([&] { return game.Shows("raidedCoinsLabel"); }));
+}
+
+TEST_F(Raiding, WhoeverWasRaidedIsToldAndTakesRevenge) {
+  Change([](City& city) { city.kept.hasShip = true; });
+  ComeRaider();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("revengeBtn"); }));
+  EXPECT_EQ(game.Text("panel/playerName"), "Captain Ada");
+  EXPECT_EQ(game.Text("CoinsWon1"), "-60");
+  game.Tap("revengeBtn");  // leads to the ship
+  game.Tap("raidButton");
+  game.Tap("Btn_Revenge");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("Content_Players"); }));
+  game.Tap("RevengeRow(Clone)/Btn_Revenge");
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("Content_Players"); }));
+  EXPECT_EQ(game.Text("opponentPlayerPanel/playerName"), "Captain Ada");
+  game.Tap("fireButton");
+  ComeBackToTheMap();
+  EXPECT_EQ(Account().profile.analytics.revengeCount, 1);
+}
+
+TEST_F(Raiding, PoliceKeepsARaiderOut) {
+  auto energies = Account().profile.energies;
+  game.Tap("PlayerShields");
+  game.Tap("hireApolice");
+  EXPECT_TRUE(game.Until([] { return OfPlayer<PlayersCity>().bankData->currentShield == 1; }));
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("hireApolice"); }));
+  EXPECT_EQ(game.In([] { return ThePlayer().energies; }), energies - 1);
+  ComeRaider();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("raidFailedPanel"); }));
+  game.Tap("okBtn");
+  EXPECT_EQ(game.In([] { return OfPlayer<PlayersCity>().bankData->balance; }), kBalance);
+  EXPECT_EQ(game.In([] { return OfPlayer<PlayersCity>().bankData->currentShield; }), 0);
 }
 
 }  // namespace
