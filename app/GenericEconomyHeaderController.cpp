@@ -1,17 +1,14 @@
 #include "app/GenericEconomyHeaderController.h"
 
 #include "app/AppManager.h"
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
 #include "app/GameConfig.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "engine/template/Templates.h"
+#include "menu/CurrencyWays.h"
 #include "menu/MenuTap.h"
-#include "net/InternetReachability.h"
 
 COMPONENT(GenericEconomyHeaderController);
 
@@ -19,7 +16,6 @@ namespace {
 
 constexpr int kBehind = 0, kInFront = 600;  // of popups and screens, but behind clouds and toasts
 constexpr double kDiscardShows = 2;
-constexpr int kStoreTab = 4;  // of the footer
 
 }  // namespace
 
@@ -29,9 +25,10 @@ Ref<GenericEconomyHeaderController> GenericEconomyHeaderController::Instance() {
 
 void GenericEconomyHeaderController::OnCreate() {
   btn_Setting->onClick += Handler(this, &GenericEconomyHeaderController::OnSettingClick);
-  int tab = 0;
-  for (auto& button : {btn_CoinsBuy, btn_GemsBuy, btn_EnergyBuy})
-    button->onClick += {this, [this, tab = tab++] { ByeGemsAndCoin(tab); }};
+  using enum InsufficientCurrencyType;
+  for (auto& [button, currency] :
+       {std::pair(btn_CoinsBuy, Coins), {btn_GemsBuy, Gems}, {btn_EnergyBuy, Energy}})
+    button->onClick += {this, [this, currency] { ByeGemsAndCoin(currency); }};
 }
 
 void GenericEconomyHeaderController::OnEnable() {
@@ -135,15 +132,6 @@ void GenericEconomyHeaderController::OnSettingClick() {
   if (MayOpen(Needs::Account, "settings")) OpenMenuScreen(EMenuScreens::SETTING);
 }
 
-void GenericEconomyHeaderController::ByeGemsAndCoin(int tab) {
-  if (IsIn(EScene::Map)) {
-    if (InternetReachability::Instance()->IsConnectionAvailable(true))
-      Unbuilt("MapUIController.EnableStoreById");
-    return;
-  }
-  if (!IsIn(EScene::Menu) || !MayOpen(Needs::Connection, "store")) return;
-  auto events = EventManager::Instance();
-  events->ExecuteEvent(EMenuUI::SHOWFOOTER, true);
-  events->ExecuteEvent(EMenuUI::SELECTFOOTERBUTTON, kStoreTab, false);
-  events->ExecuteEvent(IapTab::DefaultIndex, tab);
+void GenericEconomyHeaderController::ByeGemsAndCoin(InsufficientCurrencyType currency) {
+  if (IsIn(EScene::Menu) || IsIn(EScene::Map)) CurrencyWays::Buy(currency);
 }

@@ -43,7 +43,7 @@ class GenericEconomyHeaderController : public Component {
   void OnCreate() override;
   void OnEnable() override;
   void OnSettingClick();
-  void ByeGemsAndCoin(int tab);
+  void ByeGemsAndCoin(InsufficientCurrencyType currency);
   void Arrange();
   void DisableDiscardEnergyHUD() { discardEnergy->Hide(); }
   BalanceCounter* CounterOf(EItemCollectAnimation type) const;

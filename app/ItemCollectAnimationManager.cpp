@@ -84,7 +84,8 @@ void ItemCollectAnimationManager::ItemCollectionAnimation(CollectFlight flight) 
 }
 
 Routine ItemCollectAnimationManager::Animate(CollectFlight flight) {
-  if (auto header = Header()) header->BeginCollecting();
+  auto header = Header();
+  if (header) header->BeginCollecting();
   int items = int(std::min<int64_t>(flight.amount, maxItems));
   for (int item = 0; item < items; ++item) Launch(flight, item);
   co_await Seconds(kPopsUp + double(animDuration));
@@ -95,7 +96,7 @@ Routine ItemCollectAnimationManager::Animate(CollectFlight flight) {
     co_await Seconds(double(betweenTime));
   }
   co_await Seconds(kSettles);
-  if (auto header = Header()) header->EndCollecting();
+  if (header) header->EndCollecting();
   End(flight);
 }
 

@@ -35,7 +35,7 @@ class ScreenLinker : public AnimatedPanel {
 //   RaidLogPanel_PopUp, FTUE_FreeBricksPopup, PlayerProfileEditScreen, IAPTreasurePopUp, ReferAndEarnReward,
 //   LeaderboardPopup, LeaderboardInfoPopup
 // Those that stay, with a toast:
-//   LevelUpScreen, ResumeGameScreen, EnergyExceeded, FreeRewardPopup
+//   LevelUpScreen, EnergyExceeded, FreeRewardPopup
 enum class BackKey { Close, Own, Toast };
 ENUM_NAMES(BackKey, Close, Own, Toast)
 

@@ -1,11 +1,15 @@
 #pragma once
 
+#include "app/Singleton.h"
 #include "engine/ui/Button.h"
 
 // Stands between the menu's online buttons and the lobby: whoever still sits at a table is asked about that
 // one first. While the live connection is on its way back, the buttons wait with the player.
-class GameModeTypeSelection : public Component {
+class GameModeTypeSelection : public Singleton<GameModeTypeSelection> {
  public:
+  // The lobby opens in a moment.
+  bool IsAsking() const { return isAsking; }
+
   TEMPLATE_FIELDS(btnOnline2P, btnOnline4P, loader, loader4P)
 
  private:

@@ -1,13 +1,10 @@
 #include "menu/CurrencyWays.h"
 
 #include "app/AppManager.h"
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "app/Unbuilt.h"
 #include "city/City.h"
 #include "city/CityPlans.h"
 #include "city/MapDownloadController.h"
@@ -16,7 +13,7 @@
 #include "menu/FeatureButton.h"
 #include "menu/MainMenuScreen.h"
 #include "menu/MenuPlans.h"
-#include "menu/MenuTap.h"
+#include "menu/NoInternetPopup.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "rewards/FreeEnergy.h"
@@ -37,21 +34,19 @@ const char* KeyOf(InsufficientCurrencyType missing) {
   return keys[int(missing)];
 }
 
-void GoToMenu(bool MenuPlans::*plan, void (MainMenuScreen::*open)()) {
-  if (!IsIn(EScene::Menu)) {
-    if (plan) OfPlayer<MenuPlans>().*plan = true;
-    return SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
-  }
+void GoToMenu(const MenuPlans& plans = {}) {
+  OfPlayer<MenuPlans>() = plans;
+  if (!IsIn(EScene::Menu)) return NoInternetPopup::GoToMenu();
   auto flow = ScreenFlow::Instance();
   if (flow->CurrentActiveScreen() != "MainMenuScreen") flow->ShowScreen(EMenuScreens::MAINMENU);
-  if (open) (MainMenuScreen::Instance().get()->*open)();
+  MainMenuScreen::Instance()->OpenPlanned();
 }
 
 void GoToCity(Options way) {
-  OfPlayer<CityPlans>().option = way;
   auto& energy = OfPlayer<FreeEnergy>();
   energy.comeFromInsufficintPopup = true;
   energy.showFreeEnergyButton = CurrencyWays::CanHaveFreeEnergy();
+  OfPlayer<CityPlans>().option = way;
   if (IsIn(EScene::Menu)) return MainMenuScreen::Instance()->OpenMetaCityFromPromotionPopup();
   if (auto map = MapSceneController::Instance()) return map->OpenPlanned();
   MapDownloadController::Instance()->LoadMapScene(SceneTransitionType::Cloud);
@@ -91,16 +86,16 @@ bool CurrencyWays::Go(Options way) {
   if (!isFree && !InternetReachability::Instance()->IsConnectionAvailable(true)) return false;
   switch (way) {
     case Options::DailyGoal:
-      GoToMenu(&MenuPlans::openDailyGoals, &MainMenuScreen::OnClickDailygoal);
+      GoToMenu({.openDailyGoals = true});
       break;
     case Options::StarMilestone:
-      GoToMenu(&MenuPlans::openStarMilestones, &MainMenuScreen::OnClick_StarMilestone);
+      GoToMenu({.openStarMilestones = true});
       break;
     case Options::RewardedVideo:
-      GoToMenu(&MenuPlans::openFreerewards, &MainMenuScreen::OnClick_FreeRewards);
+      GoToMenu({.openFreerewards = true});
       break;
     case Options::PlayLudo:
-      GoToMenu(nullptr, nullptr);
+      GoToMenu();
       break;
     case Options::BankCollection:
     case Options::RaidNeighbours:
@@ -111,13 +106,8 @@ bool CurrencyWays::Go(Options way) {
 
 bool CurrencyWays::Buy(InsufficientCurrencyType missing) {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return false;
-  if (!IsIn(EScene::Menu)) {
-    Unbuilt("GenericEconomyHeaderController.OpenStoreItems");
-    return true;
-  }
-  OpenMenuScreen(EMenuScreens::STORE);
   constexpr StoreScreenTabs tabs[] = {StoreScreenTabs::Coins, StoreScreenTabs::Gems,
                                       StoreScreenTabs::Energies, StoreScreenTabs::Coins};
-  EventManager::Instance()->ExecuteEvent(IapTab::DefaultIndex, int(tabs[int(missing)]));
+  GoToMenu({.openStore = tabs[int(missing)]});
   return true;
 }

@@ -250,7 +250,8 @@ bool FeaturePopupManager::CheckForOpen() {
 
 void FeaturePopupManager::OnResponseGetRevengeList(const CRestResponse& reply) {
   if (FromJson<RaidRevengeList>(reply.Data).data.size() < kRevenges) return;
-  waiting.push_back(std::ranges::find(kPrompts, PromotionStates::UNLEASH_REVENGE, &FeaturePrompt::state));
+  waiting.insert(waiting.begin(),
+                 std::ranges::find(kPrompts, PromotionStates::UNLEASH_REVENGE, &FeaturePrompt::state));
 }
 
 void FeaturePopupManager::OnFrame() {
@@ -262,9 +263,11 @@ void FeaturePopupManager::Look() {
   auto queue = PopupOrderManager::Instance();
   auto flow = ScreenFlow::Instance();
   if (waiting.empty() || !IsHome() || flow->IsPopActive() || (queue && queue->Head())) return;
-  bool isIdle = idleTime > 0 && ++currentIdleTime > idleTime;
-  if (!isIdle && !TheLastMatch().firstGameInSession && !OfPlayer<Promotion>().cityVisited) return;
   const FeaturePrompt& next = *waiting.front();
+  bool isIdle = idleTime > 0 && ++currentIdleTime > idleTime;
+  bool isItsMoment = next.when == FeaturePrompt::AsksServer || isIdle || TheLastMatch().firstGameInSession ||
+                     OfPlayer<Promotion>().cityVisited;
+  if (!isItsMoment) return;
   waiting.clear();
   Choose(next);
   if (next.state == PromotionStates::RAID_AWAITS) return RaidLogPanel::Show(RaidLogPanel::RaidAwaits);

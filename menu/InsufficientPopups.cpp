@@ -61,8 +61,9 @@ void InsufficientCurrencyPopup::Show(InsufficientCurrencyType missing) {
 
 void InsufficientCurrencyPopup::OnCreate() {
   btn_Buy->onClick += Handler(this, &InsufficientCurrencyPopup::OnClick_Buy);
-  for (size_t way = 0; way < allOptions.size(); ++way)
-    allOptions[way]->onClick += {this, [this, way] { OnClick_Go(Options(way)); }};
+  int way = 0;
+  for (auto& button : allOptions())
+    button->onClick += {this, [this, way = Options(way++)] { OnClick_Go(way); }};
   CurrencyType(currentCurrencyType);
 }
 
@@ -73,9 +74,11 @@ void InsufficientCurrencyPopup::CurrencyType(InsufficientCurrencyType missing) {
   icon_Currency->SetArt(face.art);
   btn_Buy->Object().SetShown(face.buy != nullptr);
   if (face.buy) Label(*btn_Buy, face.buy);
-  for (size_t way = 0; way < allOptions.size(); ++way) {
-    allOptions[way]->Object().SetShown(LeadsTo(Options(way), missing));
-    allOptions[way]->SetUsable(CurrencyWays::IsOpen(Options(way), missing));
+  int way = 0;
+  for (auto& button : allOptions()) {
+    button->Object().SetShown(LeadsTo(Options(way), missing));
+    button->SetUsable(CurrencyWays::IsOpen(Options(way), missing));
+    ++way;
   }
 }
 

@@ -27,7 +27,7 @@ ENUM_NAMES(popuplistForInsufficient, lobby, restore, raid, shield, bank, goal_re
 class InsufficientCurrencyPopup : public Component {
  public:
   static void Show(InsufficientCurrencyType missing);
-  TEMPLATE_FIELDS(title, icon_Currency, allOptions, btn_Buy)
+  TEMPLATE_FIELDS(title, icon_Currency, toGoals, toStars, toVideos, toLudo, toBank, toRaid, btn_Buy)
 
  private:
   void OnCreate() override;
@@ -35,12 +35,14 @@ class InsufficientCurrencyPopup : public Component {
   void OnClick_Buy();
   void OnClick_Go(Options way);
   void Close();
+  std::array<Ref<Button>, 6> allOptions() const {  // by their numbers
+    return {toGoals, toStars, toVideos, toLudo, toBank, toRaid};
+  }
 
   InsufficientCurrencyType currentCurrencyType = InsufficientCurrencyType::Coins;
   Ref<::Text> title;
   Ref<Image> icon_Currency;
-  std::vector<Ref<Button>> allOptions;  // by their numbers
-  Ref<Button> btn_Buy;
+  Ref<Button> toGoals, toStars, toVideos, toLudo, toBank, toRaid, btn_Buy;
 };
 
 // The same in one sentence, with the best way of all.

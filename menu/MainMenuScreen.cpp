@@ -24,6 +24,8 @@
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
 #include "match/LastMatch.h"
+#include "menu/ButtonUIEffect.h"
+#include "menu/MainMenuUI.h"
 #include "menu/MenuPlans.h"
 #include "menu/MenuTap.h"
 #include "menu/PopupOrderManager.h"
@@ -262,13 +264,19 @@ Routine MainMenuScreen::checkForScreensToOpen() {
     return !OfPlayer<PlayerSession>().addPopupsToList && !(queue && queue->Head()) &&
            !ScreenFlow::Instance()->IsPopActive();
   });
-  auto& plans = OfPlayer<MenuPlans>();
-  if (std::exchange(plans.openStarMilestones, false))
+  OpenPlanned();
+}
+
+void MainMenuScreen::OpenPlanned() {
+  auto plans = std::exchange(OfPlayer<MenuPlans>(), {});
+  if (plans.openStarMilestones)
     OnClick_StarMilestone();
-  else if (std::exchange(plans.openDailyGoals, false))
+  else if (plans.openDailyGoals)
     OnClickDailygoal();
-  else if (std::exchange(plans.openFreerewards, false))
+  else if (plans.openFreerewards)
     OnClick_FreeRewards();
+  else if (plans.openStore)
+    MainMenuUI::Instance()->OpenStore(*plans.openStore);
 }
 
 // --- Badges ---

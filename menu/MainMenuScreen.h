@@ -28,6 +28,8 @@ class MainMenuScreen : public Singleton<MainMenuScreen> {
   void OnClick_ReferAndEarn();
   void OnClick_FeedbackForm();
   void OnClickLeaderboard();
+  // What the player was sent here for, if anything.
+  void OpenPlanned();
 
   TEMPLATE_FIELDS(btnOnline2P, btnOnline4P, btnPrivate, btnComputer, btnPNP, btnBrassmoor, btnSpinWheel,
                   Btn_FreeRewards, btnDailyGoals, Btn_ReferAndEarn, Btn_Leaderboard, Btn_StarMilestone,

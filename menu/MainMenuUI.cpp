@@ -60,6 +60,7 @@ void MainMenuUI::OnStart() {
 
 void MainMenuUI::OnDisable() {
   if (auto sounds = SoundManager::Instance()) sounds->StopBackgroundMusic();
+  if (auto flow = ScreenFlow::Instance()) flow->onChangeScreenEvent -= Handler(this, &MainMenuUI::OnScreen);
   auto events = EventManager::Instance();
   if (!events) return;
   events->UnRegisterEvent(EMenuUI::SELECTFOOTERBUTTON, Handler(this, &MainMenuUI::SelectFooterButton));
@@ -113,10 +114,14 @@ void MainMenuUI::SelectFooterButton(int tab, bool click) {
   auto flow = ScreenFlow::Instance();
   if (flow->curScreenId == tab) return;
   if (tab == int(EMenuScreens::MAINMENU)) return flow->ShowScreen(tab);
-  if (!MayOpen(Needs::Connection, kTaps[tab])) return;
-  OpenMenuScreen(EMenuScreens(tab));
-  if (tab == int(EMenuScreens::STORE))
-    EventManager::Instance()->ExecuteEvent(IapTab::DefaultIndex, int(StoreScreenTabs::Coins));
+  if (tab == int(EMenuScreens::STORE)) return OpenStore(StoreScreenTabs::Coins);
+  if (MayOpen(Needs::Connection, kTaps[tab])) OpenMenuScreen(EMenuScreens(tab));
+}
+
+void MainMenuUI::OpenStore(StoreScreenTabs tab) {
+  if (!MayOpen(Needs::Connection, "store")) return;
+  OpenMenuScreen(EMenuScreens::STORE);
+  EventManager::Instance()->ExecuteEvent(IapTab::DefaultIndex, int(tab));
 }
 
 void MainMenuUI::OnProfileClick() {

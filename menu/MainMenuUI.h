@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 
 class ButtonUIEffect;
+enum class StoreScreenTabs;
 
 // What stands around the menu's screens: the player's picture, the economy header, the way back, and the
 // footer with its five places. It follows the navigator by itself.
@@ -11,6 +12,7 @@ class MainMenuUI : public Singleton<MainMenuUI> {
  public:
   // Covers the menu while everything of the player is fetched anew.
   void setMenuMask(bool shown) { menuUiMask->SetShown(shown); }
+  void OpenStore(StoreScreenTabs tab);
 
   TEMPLATE_FIELDS(Btnprofile, profileImage, level, btnBack, FooterPanel, footerBtn, menuUiMask,
                   friendNotificationBadge)

@@ -9,17 +9,21 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
+#include "app/GameUIHandler.h"
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "engine/template/Templates.h"
+#include "lobby/GameModeTypeSelection.h"
 #include "match/LastMatch.h"
 #include "menu/ButtonUIEffect.h"
 #include "menu/MainMenuUI.h"
 #include "menu/RunningMatch.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
 #include "net/SocketController.h"
@@ -63,15 +67,24 @@ void TakeOverMaintenance() {
     maintenance.UnderMaintainanceInfo = notice->underMaintenanceInfo->info;
 }
 
+// Between the home screen and a match, also when the last result has sent the player there.
+bool IsOnTheWayToAMatch() {
+  using enum EMenuScreens;
+  constexpr EMenuScreens kWay[] = {ONLINE_LOBBY, PRIVATE_MODE,    VS_COMPUTER,        PASS_N_PLAY,
+                                   GAMEMODEINFO, LOAD_SAVED_GAME, SEARCHPLAYERSCREEN, RESUME_GAME_LOADING};
+  auto& last = TheLastMatch();
+  auto lobby = GameModeTypeSelection::Instance();
+  return last.nextGameState != NextGameState::NONE || last.GotoMenuMode != EGameType::NONE ||
+         (lobby && lobby->IsAsking()) || GameUIHandler::Instance()->IsShowingLoader() ||
+         std::ranges::count(kWay, EMenuScreens(ScreenFlow::Instance()->curScreenId)) > 0;
+}
+
 // Whoever has to decide about the account hears nothing else before, and nobody is stopped on the way into a
 // match.
 bool IsBusy() {
   if (Of<AccountNotices>().disconnectedPopupActive) return true;
-  if (auto account = AccountDeleteHandler::Instance(); account && account->AccountDeletionProgressShow())
-    return true;
-  std::string screen = ScreenFlow::Instance()->CurrentActiveScreen();
-  return screen == "PrivateMultiplayerLobbyScreen" ||
-         (screen == "OnlineMultiplayerLobbyScreen" && TheLastMatch().nextGameState != NextGameState::NONE);
+  auto account = AccountDeleteHandler::Instance();
+  return (account && account->AccountDeletionProgressShow()) || IsOnTheWayToAMatch();
 }
 
 }  // namespace
@@ -81,12 +94,21 @@ InPopupOrder::InPopupOrder(PopupKind kind) {
 }
 
 void PopupOrderManager::OnEnable() {
+  EventManager::Instance()->RegisterEvent(EInternetCheck::InternetCheck,
+                                          Handler(this, &PopupOrderManager::OnInternet));
   if (auto socket = CSocketHandler::Instance())
     socket->SocketConnectionActions += Handler(this, &PopupOrderManager::SocketConnected);
 }
 void PopupOrderManager::OnDisable() {
+  if (auto events = EventManager::Instance())
+    events->UnRegisterEvent(EInternetCheck::InternetCheck, Handler(this, &PopupOrderManager::OnInternet));
   if (auto socket = CSocketHandler::Instance())
     socket->SocketConnectionActions -= Handler(this, &PopupOrderManager::SocketConnected);
+}
+
+// Whoever came without a connection has heard nothing yet, on whichever screen they are by now.
+void PopupOrderManager::OnInternet(bool available) {
+  if (available && OfPlayer<PlayerSession>().addPopupsToList) LoginManager::Instance()->GetUserProfile();
 }
 
 // A match may have begun or ended while the player was away.

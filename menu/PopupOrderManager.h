@@ -59,6 +59,7 @@ class PopupOrderManager : public Singleton<PopupOrderManager> {
   void OnEnable() override;
   void OnDisable() override;
   void OnStart() override { AddPopupsToList(); }
+  void OnInternet(bool available);
   void SocketConnected(SOCKET_STATE state);
 
   void OnRunningGame(const std::string& answer);

@@ -7,6 +7,8 @@
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "city/MapSceneController.h"
+#include "menu/InsufficientPopups.h"
+#include "menu/MenuPlans.h"
 #include "net/LoginManager.h"
 #include "tests/driver/NewPlayer.h"
 
@@ -158,6 +160,27 @@ TEST_F(CityMap, ThePlayerComesAndGoesAsOftenAsTheyLike) {
     EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
     game.Play(3);
   }
+}
+
+TEST_F(CityMap, WhoLacksCoinsFindsTheBankBesideThemAndTheStoreInTheMenu) {
+  game.In([] {
+    auto& bank = *OfPlayer<PlayersCity>().bankData;
+    bank.isBuilt = true;
+    bank.balance = 50;
+  });
+  Enter();
+  auto lackCoins = [&] {
+    game.In([] { InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins); });
+    game.Play(1);
+  };
+  lackCoins();
+  game.Tap("toBank");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("BankPopup"); }));
+  game.Back();
+  game.Play(1);
+  lackCoins();
+  game.Tap("btn_Buy");
+  EXPECT_TRUE(game.Until([] { return IsIn(EScene::Menu) && !OfPlayer<MenuPlans>().openStore; }));
 }
 
 }  // namespace

@@ -6,9 +6,11 @@
 #include "app/ConfigLoader.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
+#include "app/SceneTransition.h"
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
 #include "lobby/LobbieConfigManager.h"
+#include "match/LastMatch.h"
 #include "menu/InsufficientPopups.h"
 #include "menu/PopupOrderManager.h"
 #include "menu/Promotion.h"
@@ -308,6 +310,32 @@ TEST_F(ReturningPlayer, LearnsWhatTheServerWasTold) {
   }
 }
 
+TEST_F(ReturningPlayer, WhoCameWithoutAConnectionHearsTheNewsOnceItIsThere) {
+  { NewPlayer(*std::make_unique<Driver>(Start{.data = data})); }
+  std::string answer;
+  ASSERT_TRUE(Operator(data, Engine::Folder() + "/assets").Do({"refund"}, answer)) << answer;
+  Driver game({.data = data, .server = false});
+  ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+  game.Tap("btnComputer");
+  game.Play(10);
+  game.StartServer();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("RefundPopup(Clone)"); }));
+}
+
+TEST_F(ReturningPlayer, IsNotStoppedOnTheWayToTheNextMatch) {
+  Driver game;
+  ComeHome(game);
+  auto refund = std::ranges::find(kNotices, POPUPORDER::refundPopup, &Notice::kind);
+  game.In([] { TheLastMatch().GotoMenuMode = EGameType::ONLINE; });
+  Begin(game, {refund});
+  game.In([] { SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None); });
+  ASSERT_TRUE(game.Until([&] { return game.Shows("OnlineMultiplayerLobbyScreen"); }));
+  game.Play(5);
+  EXPECT_FALSE(Shows(game, *refund));
+  game.Back();
+  EXPECT_TRUE(game.Until([&] { return Shows(game, *refund); }));
+}
+
 TEST_F(ReturningPlayer, WithoutEnergyIsGivenSomeOnceADay) {
   Driver game({.data = data});
   ComeHome(game);
@@ -345,8 +373,7 @@ TEST_F(ReturningPlayer, WhoLacksCoinsSeesTheWaysThatAreOpen) {
       TheBank().balance = coinsInBank;
       InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
       auto popup = ScreenFlow::Instance()->GetLastPopup();
-      auto ways = popup->Object().FindBelow("allOptions")->Children();
-      return ways[size_t(Options::BankCollection)]->Get<Button>()->IsUsable();
+      return popup->Object().FindBelow("toBank")->Get<Button>()->IsUsable();
     });
   };
   EXPECT_FALSE(usable(0));
