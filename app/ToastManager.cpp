@@ -3,6 +3,7 @@
 #include <map>
 
 #include "app/AppManager.h"
+#include "app/Scenes.h"
 #include "app/SoundManager.h"
 #include "base/Log.h"
 #include "engine/Device.h"
@@ -18,7 +19,7 @@ COMPONENT(ToastManager);
 namespace {
 
 constexpr double kNoticed = 1.2, kReadCharacter = 0.05, kGoes = 0.2;
-constexpr float kRises = 200;
+constexpr float kPlace = -158, kPlaceInMatch = -14;  // from the upper edge: over a title, which nobody taps
 
 const std::map<std::string, const char*, std::less<>> kTexts = {
     {"Ads not available, Try later!", "626"},
@@ -163,7 +164,8 @@ void ToastManager::Slide() {
   Of<Tweens>().Kill(*toastObj);
   toastObj->SetPosition(toastObjPos);
   toastObj->Show();
-  MoveTo(*toastObj, toastObjPos + Vec2{0, kRises}, animdelay).With(Ease::OutCubic);
+  MoveTo(*toastObj, {toastObjPos.x, IsIn(EScene::Ludo) ? kPlaceInMatch : kPlace}, animdelay)
+      .With(Ease::OutCubic);
   Prolong();
 }
 

@@ -51,11 +51,11 @@ struct FeatureBuilder {
 };
 static const TemplateElement feature("feature", FeatureBuilder::Build);
 
-void FeatureButton::SetBadge(int number) {
-  bool calls = number > 0;
-  if (calls) count->Set(std::to_string(number));
-  if (calls != badge->IsShown()) icon->SetBool("calls", calls);
-  badge->SetShown(calls);
+void FeatureButton::SetBadge(int number, bool calls) {
+  calls |= number > 0;
+  if (std::exchange(isCalling, calls) != calls) icon->SetBool("calls", calls);
+  if (number > 0) count->Set(std::to_string(number));
+  badge->SetShown(number > 0);
 }
 
 void FeatureButton::SetLabel(const std::string& text) {

@@ -8,8 +8,8 @@
 // with its word below and a badge that says how much there is to take.
 class FeatureButton : public Component {
  public:
-  // 0 for no badge. What has one also moves now and then.
-  void SetBadge(int count);
+  // 0 for no badge. What has one also moves now and then, and so does what `calls` without one.
+  void SetBadge(int count, bool calls = false);
   // Instead of its word: a countdown, how far the player has come.
   void SetLabel(const std::string& text);
   void ResetLabel();
@@ -21,4 +21,5 @@ class FeatureButton : public Component {
   Ref<::Text> label, count;
   Ref<Animator> icon;
   std::string term;
+  bool isCalling = false;
 };

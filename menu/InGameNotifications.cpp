@@ -7,10 +7,12 @@
 #include "app/OfPlayer.h"
 #include "app/SoundManager.h"
 #include "base/Log.h"
+#include "city/MapAPIController.h"
 #include "city/StarMilestones.h"
 #include "engine/template/Templates.h"
 #include "lobby/CSocketRegisterEventListener.h"
 #include "menu/InGameNotificationUI.h"
+#include "menu/LocalNotificationManager.h"
 #include "net/PlayerProfile.h"
 #include "rewards/RewardRequests.h"
 #include "settings/Settings.h"
@@ -36,6 +38,10 @@ void InGameNotifications::OnInstance() {
   auto pushes = CSocketRegisterEventListener::Instance();
   pushes->Register(PushReceiver::InGameNotifications, ESocketCallType::Notifications,
                    SocketCallback(this, &InGameNotifications::NotificationCallback));
+}
+
+void InGameNotifications::OnStart() {
+  MapAPIController::Instance()->onUpdateBankData += Handler(this, &InGameNotifications::CheckFor_BankFull);
 }
 
 void InGameNotifications::NotificationCallback(const std::string& push) {
@@ -114,4 +120,16 @@ void InGameNotifications::CheckFor_StarMileStone() {
 
 void InGameNotifications::CheckFor_Protection(int shields) {
   if (shields == 0) ShowNotification(Shield);
+}
+
+void InGameNotifications::CheckFor_BankFull() {
+  CancelCalls(&InGameNotifications::BankFull);
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  int minutes = bank && bank->isBuilt ? LocalNotificationManager::GetRemainingForBankFull(*bank) : 0;
+  if (minutes > 0) CallLater(minutes * 60, &InGameNotifications::BankFull);
+}
+
+void InGameNotifications::BankFull() {
+  // Whoever has logged out meanwhile has none.
+  if (OfPlayer<PlayersCity>().bankData) ShowNotification(Bank);
 }

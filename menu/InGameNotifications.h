@@ -28,15 +28,19 @@ class InGameNotifications : public WholeRun<InGameNotifications> {
   void CheckFor_StarMileStone();
   // No shields left.
   void CheckFor_Protection(int shields);
+  // Tells of the bank when it will be full; asked anew whenever it has changed.
+  void CheckFor_BankFull();
 
   TEMPLATE_FIELDS(NotificationPref)
 
  private:
   void OnInstance() override;
+  void OnStart() override;
   void NotificationCallback(const std::string& push);
   void callShowNotification();
   void Show(Notification_Type type, const NotificationData& data);
   void CheckFor_DailyGoal(const NotificationData& goal);
+  void BankFull();
 
   std::string NotificationPref;  // the template of a banner
   std::vector<InGameNotificationData> notificationList;

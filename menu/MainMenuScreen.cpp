@@ -65,6 +65,12 @@ const LobbiesModelData* CheapestLobby() {
   return nullptr;
 }
 
+// Without a connection nobody knows.
+void ShowNothingToTake(FeatureButton& feature) {
+  feature.SetBadge(0);
+  feature.ResetLabel();
+}
+
 template <class T>
 int First(const std::vector<T>& list) {
   return list.empty() ? 0 : int(list.front());
@@ -191,7 +197,8 @@ void MainMenuScreen::ComeBackToMode() {
 }
 
 void MainMenuScreen::OpenMetaCityFromPromotionPopup() {
-  if (!MayOpen(Needs::Connection, "build")) return void(WaitForGlobalConnect());
+  if (!MayOpen(Needs::Server, "build")) return;
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return void(WaitForGlobalConnect());
   MapDownloadController::Instance()->LoadMapScene(SceneTransitionType::Cloud);
 }
 
@@ -295,7 +302,8 @@ void MainMenuScreen::ShowBadges() {
 
   auto& rewards = OfPlayer<RewardVideos>().Free_Rewards.data.videoReward;
   bool isKnown = !rewards.watchReward.empty();
-  Btn_FreeRewards->SetBadge(isKnown && freeReward.Left(rewards.freeReward.remainTime) == 0);
+  Btn_FreeRewards->SetBadge(isKnown && freeReward.Left(rewards.freeReward.remainTime) == 0,
+                            std::ranges::count(rewards.watchReward, false, &WatchReward::collect) > 0);
 
   auto& goals = OfPlayer<Goals>().GoalsData.data.dailyGoals.goals;
   btnDailyGoals->SetBadge(int(std::ranges::count_if(
@@ -317,6 +325,7 @@ void MainMenuScreen::ShowBadges() {
 void MainMenuScreen::ShowSpinWheel() {
   bool isOn = AppManager::Instance()->GameConfigRef().start.isSpinWheel;
   btnSpinWheel->Object().SetShown(isOn && Profile().totalMatches >= kSpinsFromMatch);
+  if (!InternetReachability::Instance()->IsGlobalConnect()) return ShowNothingToTake(*btnSpinWheel);
   int64_t left = SpinWheelManager::UntilFreeSpin();
   btnSpinWheel->SetBadge(left < 1);
   auto& store = Of<Device>().Protected();
@@ -330,6 +339,7 @@ void MainMenuScreen::ShowSpinWheel() {
 void MainMenuScreen::ShowStarMilestone() {
   int stars = Profile().stars, open = 0;
   Btn_StarMilestone->Object().SetShown(stars > 1);
+  if (!InternetReachability::Instance()->IsGlobalConnect()) return ShowNothingToTake(*Btn_StarMilestone);
   const StarMilestoneData* next = nullptr;
   for (auto& milestone : OfPlayer<StarMilestones>().StarMilestone.data)
     if (milestone.starLevel <= stars)

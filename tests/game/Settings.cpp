@@ -7,6 +7,7 @@
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
+#include "city/MapAPIController.h"
 #include "city/MapRecords.h"
 #include "city/StarMilestones.h"
 #include "engine/Device.h"
@@ -286,6 +287,22 @@ TEST_F(Banners, TellOfAMilestoneOnlyWhenItIsReached) {
   EXPECT_FALSE(isTold(12));
   EXPECT_TRUE(isTold(20));
   EXPECT_FALSE(isTold(99)) << "there is none above";
+}
+
+TEST_F(Banners, TellOfTheBankOnceItIsFull) {
+  game.In([] {
+    auto& bank = OfPlayer<PlayersCity>().bankData.emplace();
+    bank.isBuilt = true;
+    bank.capacity = 100;
+    bank.balance = 60;
+    bank.perHrEarn = 40;
+    bank.nextCollectTime = 120;
+    InGameNotifications::Instance()->CheckFor_BankFull();
+  });
+  game.Play(110);
+  EXPECT_EQ(Shown(), "");
+  game.Play(11);
+  EXPECT_EQ(Shown(), "Storage Full");
 }
 
 TEST_F(Banners, AreSilentWhenSwitchedOff) {
