@@ -19,6 +19,8 @@ namespace {
 
 using enum InsufficientCurrencyType;
 
+constexpr float kRow = 256, kButton = 200;  // what a panel saves without one
+
 struct Face {
   const char *key, *art, *title, *text, *buy;
 };
@@ -60,6 +62,7 @@ void InsufficientCurrencyPopup::Show(InsufficientCurrencyType missing) {
 }
 
 void InsufficientCurrencyPopup::OnCreate() {
+  height = panel->Size().y;
   btn_Buy->onClick += Handler(this, &InsufficientCurrencyPopup::OnClick_Buy);
   int way = 0;
   for (auto& button : allOptions())
@@ -80,6 +83,13 @@ void InsufficientCurrencyPopup::CurrencyType(InsufficientCurrencyType missing) {
     button->SetUsable(CurrencyWays::IsOpen(Options(way), missing));
     ++way;
   }
+  float spare = 0;
+  for (auto& row : {rewards, play}) {
+    bool isNeeded = std::ranges::any_of(row->Children(), &SceneObject::IsShown);
+    row->SetShown(isNeeded);
+    if (!isNeeded) spare += kRow;
+  }
+  panel->SetSize({panel->Size().x, height - spare});
 }
 
 void InsufficientCurrencyPopup::OnClick_Buy() {
@@ -136,6 +146,7 @@ void InsufficientPopup::Show(InsufficientCurrencyType missing, popuplistForInsuf
 }
 
 void InsufficientPopup::OnCreate() {
+  height = panel->Size().y;
   btnGo->onClick += Handler(this, &InsufficientPopup::OnGo);
   btnBuy->onClick += Handler(this, &InsufficientPopup::OnclickBuy);
   CurrencyType(missing, selectedPopup);
@@ -174,6 +185,7 @@ void InsufficientPopup::CurrencyType(InsufficientCurrencyType currencyType, popu
   }
   btnBuy->Object().SetShown(face.buy != nullptr);
   if (face.buy) Label(*btnBuy, face.buy);
+  panel->SetSize({panel->Size().x, height - (best && face.buy ? 0 : kButton)});
 }
 
 void InsufficientPopup::OnGo() {

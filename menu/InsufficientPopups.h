@@ -27,7 +27,8 @@ ENUM_NAMES(popuplistForInsufficient, lobby, restore, raid, shield, bank, goal_re
 class InsufficientCurrencyPopup : public Component {
  public:
   static void Show(InsufficientCurrencyType missing);
-  TEMPLATE_FIELDS(title, icon_Currency, toGoals, toStars, toVideos, toLudo, toBank, toRaid, btn_Buy)
+  TEMPLATE_FIELDS(panel, title, icon_Currency, rewards, play, toGoals, toStars, toVideos, toLudo, toBank,
+                  toRaid, btn_Buy)
 
  private:
   void OnCreate() override;
@@ -42,6 +43,8 @@ class InsufficientCurrencyPopup : public Component {
   InsufficientCurrencyType currentCurrencyType = InsufficientCurrencyType::Coins;
   Ref<::Text> title;
   Ref<Image> icon_Currency;
+  Ref<SceneObject> panel, rewards, play;  // the last two are the rows of the options
+  float height = 0;                       // of the panel, when both are needed
   Ref<Button> toGoals, toStars, toVideos, toLudo, toBank, toRaid, btn_Buy;
 };
 
@@ -51,7 +54,7 @@ class InsufficientCurrencyPopup : public Component {
 class InsufficientPopup : public Component {
  public:
   static void Show(InsufficientCurrencyType missing, popuplistForInsufficient from);
-  TEMPLATE_FIELDS(title, currency, description, btnGo, btnBuy)
+  TEMPLATE_FIELDS(panel, title, currency, description, btnGo, btnBuy)
 
  private:
   // A way, or the energy that the server gives before it.
@@ -69,5 +72,7 @@ class InsufficientPopup : public Component {
   const Offer* best = nullptr;
   Ref<::Text> title, description;
   Ref<Image> currency;
+  Ref<SceneObject> panel;
+  float height = 0;  // of the panel, with both buttons
   Ref<Button> btnGo, btnBuy;
 };

@@ -46,9 +46,9 @@ bool SaysSomething(const std::string& text) {
 void FeedBackPopup::CountOnlineWin() {
   if (Form().m_numberofmatches <= 0) return;
   auto& store = Of<Device>().Protected();
-  int wins = store.GetInt(kWins);
+  int wins = store.GetInt(kWins) + 1;
   bool isDue = wins >= Form().m_numberofmatches;
-  store.Set(kWins, isDue ? 0 : wins + 1);
+  store.Set(kWins, isDue ? 0 : wins);
   if (isDue) store.Set(kIsDue, true);
 }
 

@@ -61,9 +61,9 @@ void TakeRewards(Player& player, const auto& data) {
 // A defeat ends the streak; victories lead to the question how the player likes the game.
 void CountForPlayer(PlayerProfile& profile, EPlayerState status) {
   if (status == EPlayerState::LOST) profile.resetWinStreak = true;
-  if (status != EPlayerState::WON || !profile.showRateUs || profile.IsRateUsShown) return;
-  profile.RateUsWinIndex = profile.RateUsWinIndex + 1;
+  if (status != EPlayerState::WON) return;
   FeedBackPopup::CountOnlineWin();
+  if (profile.showRateUs && !profile.IsRateUsShown) profile.RateUsWinIndex = profile.RateUsWinIndex + 1;
 }
 
 }  // namespace

@@ -172,7 +172,7 @@ TEST_F(SettingsPages, WhoWinsOftenIsAskedHowTheyLikeIt) {
   game.In([] {
     OfPlayer<LoginCalendar>().DailyFreshLogin = false;
     ThePlayer().RateUsWinIndex = 100;
-    for (int i = 0; i < 6; ++i) FeedBackPopup::CountOnlineWin();
+    for (int i = 0; i < 5; ++i) FeedBackPopup::CountOnlineWin();
     PopupOrderManager::Instance()->AddPopupsToList();
   });
   EXPECT_TRUE(IsAt("RateUsScreen"));
