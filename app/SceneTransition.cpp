@@ -2,7 +2,6 @@
 
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "city/MapDownloadController.h"
@@ -49,7 +48,6 @@ void SceneTransition::ChangeScene(EScene scene, SceneTransitionType type) {
 }
 
 void SceneTransition::LoadScene() {
-  if (sceneToLoad == EScene::Business) return Unbuilt("MapDownloadController.LoadCitySceneFromAddressable");
   Of<Scenes>().Load(int(sceneToLoad));
 }
 

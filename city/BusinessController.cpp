@@ -3,13 +3,14 @@
 #include <algorithm>
 
 #include "app/OfPlayer.h"
-#include "app/ScreenFlow.h"
-#include "app/Unbuilt.h"
+#include "app/SoundManager.h"
 #include "base/Text.h"
 #include "city/BusinessNames.h"
 #include "city/MapAPIController.h"
+#include "city/MapDownloadController.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "net/InternetReachability.h"
 
 namespace {
 
@@ -57,6 +58,13 @@ void BusinessController::SayProgress(SceneObject& sign, const BusinessUserData& 
 
 void BusinessController::OnClickStructure() {
   if (state != StructureState::UnderConstruction && state != StructureState::OpenForConstruction) return;
-  Unbuilt("MapDownloadController.LoadBusinessScene");
-  ScreenFlow::Instance()->ShowPopup(EPopup::COMING_SOON);
+  LoadScene();
+}
+
+void BusinessController::LoadScene() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  MapDownloadController::Instance()->LoadBusinessScene();
+  auto sounds = SoundManager::Instance();
+  sounds->StopBackgroundMusic();
+  sounds->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX);
 }

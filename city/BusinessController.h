@@ -26,6 +26,7 @@ class BusinessController : public StructureController {
 
   void Init(const BusinessData& business);
   void OnClickStructure() override;
+  void LoadScene();
 
  private:
   void SayProgress(SceneObject& sign, const BusinessUserData& progress);

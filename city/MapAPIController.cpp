@@ -17,6 +17,7 @@
 #include "lobby/LobbieConfigManager.h"
 #include "menu/InsufficientPopups.h"
 #include "net/FailedRequest.h"
+#include "net/LoginManager.h"
 #include "net/Purse.h"
 #include "net/RestAPI.h"
 
@@ -80,14 +81,17 @@ void MapAPIController::FetchMapData() {
                 {this, answered}, {this, refused});
 }
 
-void MapAPIController::FetchMapUserData(std::function<void()> then) {
+void MapAPIController::FetchMapUserData(std::function<void()> then, std::function<void()> failed) {
   auto answered = [then](const CRestResponse& reply) {
     MapUserDataParent sent;
     if (!ReadJson(reply.Data, sent) || !sent.data) return Log::Error("the player's city can't be read");
     OfPlayer<PlayersCity>().mapUserData = std::move(sent.data);
     if (then) then();
   };
-  RestAPI::Call(MapPaths::FETCH_MAP_USER_DATA_API, "GET", {this, answered}, {});
+  auto refused = [failed](const CRestErrorResponse&) {
+    if (failed) failed();
+  };
+  RestAPI::Call(MapPaths::FETCH_MAP_USER_DATA_API, "GET", {this, answered}, {this, refused});
 }
 
 void MapAPIController::FetchAllSpecialBusinessData(std::function<void()> then) {
@@ -104,21 +108,44 @@ void MapAPIController::FetchAllSpecialBusinessData(std::function<void()> then) {
   RestAPI::Call(MapPaths::FETCH_SPECIAL_BUSINESS_DATA_API, "POST", {this, answered}, {});
 }
 
-void MapAPIController::UpgradeBuidlingAPI(const std::string& buildingId, std::function<void()> then) {
-  auto answered = [this, then](const CRestResponse& reply) { OnUpgraded(reply, then); };
-  auto refused = [this](const CRestErrorResponse& reply) {
-    if (reply.Status != 400) return SayWentWrong(reply);
-    if (reply.Data.find("not_enough_bricks") == reply.Data.npos) return;
-    InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::build);
+void MapAPIController::UpgradeBuidlingAPI(const BuildingUserData& building, std::function<void()> then,
+                                          std::function<void()> refused) {
+  std::string held = "upgrade " + building._id;
+  Money price{.bricks = building.bricksRequired};
+  Of<Purse>().Hold(held, price);
+  auto accepted = [this, held, price, then, refused](const CRestResponse& reply) {
+    Of<Purse>().Book(-price, held);
+    auto& last = OfPlayer<PlayersCity>().lastUpgradeBuildingResponse = reply.As<UpgradeBuildingResponse>();
+    if (!last.areaCompRew.CA.empty()) Unbuilt("GachaSystem.UpadteInventoryCards");
+    FetchMapUserData(then, refused);
   };
-  RestAPI::Call(Fill(MapPaths::UPGRADE_BUILDING_API, UrlEncode(buildingId)), "PUT", {this, answered},
-                {this, refused});
+  auto failed = [this, held, building, then, refused](const CRestErrorResponse& reply) {
+    Of<Purse>().Release(held);
+    if (reply.Status == 0) return FindOutIfBuilt(building, then, refused);
+    if (reply.Data.find("not_enough_bricks") != reply.Data.npos)
+      InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::build);
+    else
+      SayWentWrong(reply);
+    if (refused) refused();
+  };
+  RestAPI::Call(Fill(MapPaths::UPGRADE_BUILDING_API, UrlEncode(building._id)), "PUT", {this, accepted},
+                {this, failed});
 }
 
-void MapAPIController::OnUpgraded(const CRestResponse& reply, std::function<void()> then) {
-  auto& last = OfPlayer<PlayersCity>().lastUpgradeBuildingResponse = reply.As<UpgradeBuildingResponse>();
-  if (!last.areaCompRew.CA.empty()) Unbuilt("GachaSystem.UpadteInventoryCards");
-  FetchMapUserData(std::move(then));
+// Its answer was lost, but perhaps not the request.
+void MapAPIController::FindOutIfBuilt(const BuildingUserData& building, std::function<void()> then,
+                                      std::function<void()> refused) {
+  LoginManager::Instance()->InvokeUserProfile(false);
+  auto compare = [building, then, refused] {
+    auto& all = OfPlayer<PlayersCity>().mapUserData->allBusinessUserData;
+    bool isBuilt = std::ranges::any_of(all, [&](auto& business) {
+      auto now = std::ranges::find(business.allBuildingUserData, building._id, &BuildingUserData::_id);
+      return now != business.allBuildingUserData.end() && now->curLevel > building.curLevel;
+    });
+    auto& next = isBuilt ? then : refused;
+    if (next) next();
+  };
+  FetchMapUserData(compare, refused);
 }
 
 void MapAPIController::BuildSpeicalBusinessAPI(SpecialBusinessType type, std::function<void()> then,
@@ -168,6 +195,18 @@ const CityData* MapAPIController::CurOpenedCityData() const {
 
 const BusinessData* MapAPIController::CurOpenedBusinessData() const {
   return GetBusinessData(OfPlayer<PlayersCity>().openedBusinessSequence);
+}
+
+BusinessUserData MapAPIController::CurOpenedBusinessUserData() const {
+  auto business = CurOpenedBusinessData();
+  auto& progress = OfPlayer<PlayersCity>().mapUserData;
+  if (!business || !progress) return {};
+  auto known = progress->FindBusinessUserData(business->sequence);
+  if (known && business->sequence == progress->curBusinessSequence) return *known;
+  BusinessUserData finished{business->sequence, {}};
+  for (auto& building : business->buildings)
+    finished.allBuildingUserData.push_back({{}, kTopLevel, building.sequence, 0});
+  return finished;
 }
 
 void MapAPIController::SaveCurrentlyOpenedData() {

@@ -33,10 +33,11 @@ class MapAPIController : public WholeRun<MapAPIController> {
   // Everything of a player who has just come.
   void FetchPlayersCity();
   void FetchMapData();  // a newer map, if there is one; once a run
-  void FetchMapUserData(std::function<void()> then = {});
+  void FetchMapUserData(std::function<void()> then = {}, std::function<void()> failed = {});
   void FetchAllSpecialBusinessData(std::function<void()> then = {});
-  void UpgradeBuidlingAPI(const std::string& buildingId, std::function<void()> then = {});
-  // Its bricks are gone at once, and back if the server refuses it.
+  // The bricks for these are gone at once, and back if the server refuses.
+  void UpgradeBuidlingAPI(const BuildingUserData& building, std::function<void()> then = {},
+                          std::function<void()> refused = {});
   void BuildSpeicalBusinessAPI(SpecialBusinessType type, std::function<void()> then = {},
                                std::function<void()> refused = {});
   Event<> onUpdateBankData;
@@ -52,6 +53,8 @@ class MapAPIController : public WholeRun<MapAPIController> {
   // Where they were when `SaveCurrentlyOpenedData` was called.
   const CityData* CurOpenedCityData() const;
   const BusinessData* CurOpenedBusinessData() const;
+  // How far that business is; one that the player has left behind is finished.
+  BusinessUserData CurOpenedBusinessUserData() const;
   void SaveCurrentlyOpenedData();
 
   const CityData* GetCityData(int sequence) const;
@@ -60,7 +63,8 @@ class MapAPIController : public WholeRun<MapAPIController> {
  private:
   void OnInstance() override;
   void SetMapData(::MapData newer);
-  void OnUpgraded(const CRestResponse& reply, std::function<void()> then);
+  void FindOutIfBuilt(const BuildingUserData& building, std::function<void()> then,
+                      std::function<void()> refused);
 
   ::MapData mapData;
   bool isFetchedMapData = false;

@@ -27,6 +27,12 @@ std::string KeyOf(const char* format, const EntityData* entity) {
 }  // namespace
 
 void MapDownloadController::OnStart() {
+  Of<GameAssets>().Makes<UpgradeScriptableObject>([](const std::string& key, const std::string& bytes) {
+    auto made = std::make_shared<UpgradeScriptableObject>();
+    if (!ReadJson(bytes, *made)) return decltype(made)();
+    made->pictures = Of<GameAssets>().PicturesOf(key);
+    return made;
+  });
   AddressableDownloadController::Instance()->DownloadCatalogs();
 }
 
@@ -35,6 +41,9 @@ std::string MapDownloadController::CurCityKey() const {
 }
 std::string MapDownloadController::CurBankKey() const {
   return KeyOf(BANK_ADDRESSABLE_ID, MapAPIController::Instance()->CurCityData());
+}
+std::string MapDownloadController::CurBusinessSceneKey() const {
+  return KeyOf(SCENE_ADDRESSABLE_ID, MapAPIController::Instance()->CurBusinessData());
 }
 std::string MapDownloadController::CurBusinessUpgradeSOKey() const {
   return KeyOf(UPGRADE_SCRIPTABLE_ADDRESSABLE_ID, MapAPIController::Instance()->CurBusinessData());
@@ -48,7 +57,7 @@ std::string MapDownloadController::CurOpenedBankKey() const {
 
 std::vector<std::string> MapDownloadController::TemplateKeys() const {
   std::vector<std::string> keys = {SHIP_ADDRESSABLE_ID, BOOK_MAP_SCREEN_ADDRESSABLE_ID, CurCityKey(),
-                                   CurBankKey()};
+                                   CurBankKey(), CurBusinessSceneKey()};
   for (auto& business : MapAPIController::Instance()->CurCityData()->businesses)
     keys.push_back(KeyOf(BUSINESS_ADDRESSABLE_ID, &business));
   return keys;
@@ -93,8 +102,16 @@ double MapDownloadController::GetDownloadPercentage() const {
 }
 
 void MapDownloadController::LoadMapScene(SceneTransitionType sceneTransitionType) {
+  Load(EScene::Map, sceneTransitionType);
+}
+
+void MapDownloadController::LoadBusinessScene() {
+  Load(EScene::Business, SceneTransitionType::Cloud);
+}
+
+void MapDownloadController::Load(EScene scene, SceneTransitionType sceneTransitionType) {
   DownloadAllMapAssets();
-  SceneTransition::Instance()->ChangeScene(EScene::Map, sceneTransitionType);
+  SceneTransition::Instance()->ChangeScene(scene, sceneTransitionType);
   Wait([] { SceneTransition::Instance()->areAssetsLoaded = true; }, true);
 }
 

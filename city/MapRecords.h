@@ -108,6 +108,12 @@ struct BusinessUserData {
   bool IsAllUpgradeDone() const {
     return std::ranges::all_of(allBuildingUserData, [](auto& b) { return b.curLevel >= kTopLevel; });
   }
+  // How far all its buildings have come together.
+  int Levels() const {
+    int levels = 0;
+    for (auto& building : allBuildingUserData) levels += building.curLevel;
+    return levels;
+  }
   // How many buildings that many bricks could raise, each alone.
   int GetTotalUpgradebleUnit(int64_t bricks) const {
     return int(std::ranges::count_if(allBuildingUserData, [bricks](auto& building) {

@@ -5,10 +5,15 @@
 #include "engine/draw/Art.h"
 #include "engine/template/Templates.h"
 
-StoredTemplate::StoredTemplate(std::string key, std::vector<std::string> pictures)
-    : key(std::move(key)), pictures(std::move(pictures)) {}
-StoredTemplate::~StoredTemplate() {
-  for (auto& picture : pictures) ArtStore::Remove(picture);
+StoredPictures::StoredPictures(std::vector<std::shared_ptr<Art>> pictures) {
+  for (auto& picture : pictures) {
+    keys.push_back(picture->name);
+    ArtStore::Add(picture);
+  }
+}
+
+StoredPictures::~StoredPictures() {
+  for (auto& key : keys) ArtStore::Remove(key);
 }
 
 GameAssets::GameAssets() : AssetStore(TheLoop(), Of<Device>().DataFolder() + "/assets") {
@@ -18,14 +23,15 @@ GameAssets::GameAssets() : AssetStore(TheLoop(), Of<Device>().DataFolder() + "/a
 
 std::shared_ptr<StoredTemplate> GameAssets::MakeTemplate(const std::string& key, const std::string& bytes) {
   if (!Of<Templates>().Add(bytes, key) || !Of<Templates>().Has(key)) return nullptr;
-  std::vector<std::string> pictures;
+  return std::make_shared<StoredTemplate>(StoredTemplate{key, PicturesOf(key)});
+}
+
+std::shared_ptr<StoredPictures> GameAssets::PicturesOf(const std::string& key) {
+  std::vector<std::shared_ptr<Art>> pictures;
   for (auto& needed : WithNeeds(key)) {
     if (!needed.ends_with(".png") && !needed.ends_with(".jpg")) continue;
     auto stored = Read(needed);
-    if (auto picture = stored ? Art::FromBytes(*stored, needed) : nullptr) {
-      ArtStore::Add(picture);
-      pictures.push_back(needed);
-    }
+    if (auto picture = stored ? Art::FromBytes(*stored, needed) : nullptr) pictures.push_back(picture);
   }
-  return std::make_shared<StoredTemplate>(key, std::move(pictures));
+  return std::make_shared<StoredPictures>(std::move(pictures));
 }

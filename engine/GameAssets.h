@@ -1,17 +1,30 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/AssetStore.h"
 
-// A template from the store, which `Of<Templates>().Copy(key, parent)` knows as long as this stands. In it
-// pictures of the store are named by their keys: <image art="Ship/sail.png"/>.
+struct Art;
+
+// Pictures from the store that can be drawn by their keys as long as this stands: <image
+// art="Ship/sail.png"/>.
+class StoredPictures {
+ public:
+  explicit StoredPictures(std::vector<std::shared_ptr<Art>> pictures);
+  ~StoredPictures();
+  StoredPictures(const StoredPictures&) = delete;
+
+ private:
+  std::vector<std::string> keys;
+};
+
+// A template from the store, which `Of<Templates>().Copy(key, parent)` knows as long as this stands, with the
+// pictures beside it.
 struct StoredTemplate {
   std::string key;
-  std::vector<std::string> pictures;
-  StoredTemplate(std::string key, std::vector<std::string> pictures);
-  ~StoredTemplate();
+  std::shared_ptr<StoredPictures> pictures;
 };
 
 // The run's asset store, `Of<GameAssets>()`, kept in its data folder. It loads pictures as `Art` and whole
@@ -19,6 +32,8 @@ struct StoredTemplate {
 class GameAssets : public AssetStore {
  public:
   GameAssets();
+  // All that the key needs.
+  std::shared_ptr<StoredPictures> PicturesOf(const std::string& key);
 
  private:
   std::shared_ptr<StoredTemplate> MakeTemplate(const std::string& key, const std::string& bytes);

@@ -68,5 +68,6 @@ std::vector<Figure> FiguresOf(const City& city, const Items& items, const Things
 // People, animals and cars: they have pictures of their own, so that the game can let them walk.
 bool Moves(const Item& item);
 
+void DrawSea(Pen& pen, const City& city);
 // Sea, shore, land, water and roads.
 void DrawSoil(Pen& pen, const City& city, const Items& items, const Island& island, bool hasSea = true);

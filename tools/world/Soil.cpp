@@ -5,6 +5,10 @@
 #include "base/Random.h"
 #include "tools/world/City.h"
 
+void DrawSea(Pen& pen, const City& city) {
+  pen.Shape({{0, 0}, {kPageWidth, 0}, {kPageWidth, -kPageHeight}, {0, -kPageHeight}}, city.sea, 0);
+}
+
 namespace {
 
 using std::numbers::pi;
@@ -14,7 +18,7 @@ class Soil {
   Soil(Pen& pen, const City& city, const Island& island) : pen(pen), city(city), island(island) {}
 
   void Sea() {
-    pen.Shape({{0, 0}, {kPageWidth, 0}, {kPageWidth, -kPageHeight}, {0, -kPageHeight}}, city.sea, 0);
+    DrawSea(pen, city);
     for (int i = 0; i < 40; ++i) {
       double x = random.Between(0, kPageWidth), y = -random.Between(0, kPageHeight);
       Path wave = Path().M(x, y).Q(x + 14, y + 12, x + 28, y).Q(x + 42, y - 10, x + 56, y);

@@ -11,8 +11,8 @@
 
 namespace {
 
-constexpr double kPeople = 1, kGround = 1, kShip = 4;  // pixels a unit
-constexpr double kDensity = 40;                        // a ground's units in one of the game's world
+constexpr double kPeople = 1, kGround = 1, kSea = .25, kShip = 4;  // pixels a unit
+constexpr double kDensity = 40;  // a ground's units in one of the game's world
 
 // What comes in several colours. Then nobody looks like the next one.
 const std::vector<std::string> kPainted = {"carside", "carfront",   "carback",     "busside",    "busfront",
@@ -88,6 +88,10 @@ void Store::AddBusiness(const Business& business, const City& city) {
   add(levels + "icon", [&](Pen& pen) { pen.Thing(business.icon); });
   Json buildings = Json::MakeArray();
   for (size_t i = 0; i < business.buildings.size(); ++i) {
+    add(levels + fmt::format("{}-plan", i + 1), [&business, i](Pen& pen) {
+      pen.now.look = Look::Plan;
+      business.DrawBuilding(pen, i, 1);
+    });
     Json upgrades = Json::MakeArray();
     for (int level = 1; level <= kLevels; ++level) {
       std::string key = levels + fmt::format("{}-{}", i + 1, level);
@@ -101,9 +105,12 @@ void Store::AddBusiness(const Business& business, const City& city) {
   texts.push_back({"Upgrade_" + slug + ".json",
                    Json::MakeObject({{"BusinessIncon", levels + "icon.png"}, {"Images", buildings}}).Dump()});
 
-  pictures.push_back({"Scene_" + slug + "/ground", [&](Pen& pen) { world.DrawGround(pen, city, "business"); },
-                      kGround, Picture::Frame::Page});
-  AddTemplate("Scene", slug);
+  std::string scene = "Scene_" + slug + "/";
+  pictures.push_back({scene + "ground", [&](Pen& pen) { world.DrawGround(pen, city, "business"); }, kGround,
+                      Picture::Frame::Page});
+  // Goes on where the ground ends.
+  pictures.push_back({scene + "sea", [&](Pen& pen) { DrawSea(pen, city); }, kSea, Picture::Frame::Page});
+  AddTemplate("Scene", slug, AddMovers(city, "business", scene));
   pictures.push_back({fmt::format("CityBuildImages/CityBuild_{}", business.sequence - 1),
                       [&](Pen& pen) { business.DrawWhole(pen); }, 1});
 }
@@ -126,11 +133,17 @@ void Store::AddBank(const Business& bank, const City& city) {
 }
 
 void Store::AddCity(const City& city) {
-  std::string slug = city.slug, folder = "City_" + slug + "/", figures;
+  std::string slug = city.slug, folder = "City_" + slug + "/";
   pictures.push_back({folder + "ground", [&](Pen& pen) { world.DrawGround(pen, city, "map"); }, kGround,
                       Picture::Frame::Page});
+  AddTemplate("City", slug, AddMovers(city, "map", folder));
+}
+
+// Each has a picture of its own. Answers the lines of the template that place them.
+std::string Store::AddMovers(const City& city, const std::string& layout, const std::string& folder) {
+  std::string figures;
   int number = 0;
-  for (Figure figure : world.Movers(city, "map")) {
+  for (Figure figure : world.Movers(city, layout)) {
     std::string name = fmt::format("{}-{}", figure.thing, ++number);
     auto [x, y] = std::exchange(figure.at, {});
     figures += fmt::format("    <sprite name=\"{}\" art=\"{}{}.png\" density=\"{}\" pos=\"{} {}\"/>\n", name,
@@ -138,7 +151,7 @@ void Store::AddCity(const City& city) {
                            (y + kPageHeight / 2 - Picture::kBelow) / kDensity);
     pictures.push_back({folder + name, [figure](Pen& pen) { figure.Draw(pen); }, kPeople});
   }
-  AddTemplate("City", slug, figures);
+  return figures;
 }
 
 void Store::AddBook() {

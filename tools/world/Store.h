@@ -40,6 +40,7 @@ class Store {
   void AddBusiness(const Business& business, const City& city);
   void AddBank(const Business& bank, const City& city);
   void AddCity(const City& city);
+  std::string AddMovers(const City& city, const std::string& layout, const std::string& folder);
   void AddBook();
   void AddThings();
   void AddTemplate(const std::string& kind, const std::string& key, const std::string& figures = {});

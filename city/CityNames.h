@@ -1,0 +1,10 @@
+#pragma once
+
+#include <string>
+
+struct CityData;
+struct BusinessData;
+
+// What places are called in the player's language. Whatever a newer map brings has the name that it brings.
+std::string NameOf(const CityData& city);
+std::string NameOf(const BusinessData& business);

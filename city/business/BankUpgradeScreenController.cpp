@@ -1,0 +1,102 @@
+#include "city/business/BankUpgradeScreenController.h"
+
+#include "app/AbbrevationUtility.h"
+#include "app/ItemCollectAnimationManager.h"
+#include "app/OfPlayer.h"
+#include "app/SoundManager.h"
+#include "base/Text.h"
+#include "city/CityNames.h"
+#include "city/MapAPIController.h"
+#include "city/business/CityBuildButtonDownloader.h"
+#include "city/business/IslandUiManager.h"
+#include "engine/motion/Tween.h"
+#include "engine/template/Templates.h"
+
+COMPONENT(BusinessInfoLayout);
+COMPONENT(BankUpgradeScreenController);
+
+namespace {
+constexpr double kLooksAtIt = 1, kFades = 0.5, kMovesOn = 1.5;
+constexpr double kPops = 0.3, kSettles = 0.2, kStarFlies = 2, kIsGlad = 2;
+constexpr float kLargest = 1.5f;
+}  // namespace
+
+void BusinessInfoLayout::Show(const BusinessData& business, int perHour, int capacity) {
+  comingSoonLayout->Hide();
+  businessName->Set(NameOf(business));
+  businessNumber->Set(std::to_string(business.sequence));
+  incomePrHour->SetTerm("business.an-hour", {AbbrevationUtility::AbbreviateNumberFromK(perHour)});
+  maxIncome->Set(Fill("{0:N0}", capacity));
+  CityBuildButtonDownloader::DownloadCityBuildImage(business.sequence - 1, *businessIcon);
+}
+
+void BusinessInfoLayout::ShowComingSoon(int number) {
+  businessNumber->Set(std::to_string(number));
+  comingSoonLayout->Show();
+  knownLayout->Hide();
+}
+
+void BusinessInfoLayout::SetReached(bool reached) {
+  businessNumberBG->SetArt(reached ? "ui/tile-gold" : "ui/tile-lilac");
+  disabledLayout->SetShown(!reached);
+  arrow->SetShown(!reached);
+}
+
+void BankUpgradeScreenController::OnEnable() {
+  if (!MapAPIController::Instance()->CurOpenedBusinessData()) return;
+  SetData();
+  IslandUiManager::Instance()->ShowHUD();
+  PlayAnimationOfUpgrading();
+  PlayPiggyAnimation();
+}
+
+void BankUpgradeScreenController::SetData() {
+  auto map = MapAPIController::Instance();
+  auto& opened = *map->CurOpenedBusinessData();
+  BankData before = IslandUiManager::Instance()->CurOpenedBankData().value_or(BankData());
+  BankData now = OfPlayer<PlayersCity>().bankData.value_or(BankData());
+  businessName->Set(NameOf(opened));
+  curOpenedBusinessInfo->Show(opened, before.perHrEarn, before.capacity);
+  curOpenedBusinessInfo->SetReached(true);
+  auto show = [&](BusinessInfoLayout& card, int sequence, int perHour, int capacity) {
+    auto business = map->GetBusinessData(sequence);
+    card.Object().SetShown(sequence <= map->maxBusinessSequence + 1);
+    card.SetReached(false);
+    business ? card.Show(*business, perHour, capacity) : card.ShowComingSoon(sequence);
+  };
+  show(*curBusinessInfo, opened.sequence + 1, now.perHrEarn, now.capacity);
+  show(*nextBusinessInfo, opened.sequence + 2, now.nextPerHrEarn, now.nextCapacity);
+}
+
+// The card of the finished business makes room for that of the next one.
+Routine BankUpgradeScreenController::PlayAnimationOfUpgrading() {
+  auto map = MapAPIController::Instance();
+  Fader& last = *curOpenedBusinessInfo->Get<Fader>();
+  Fader& next = *nextBusinessInfo->Get<Fader>();
+  next.SetOpacity(0);
+  if (map->CurOpenedBusinessData()->sequence >= map->maxBusinessSequence) co_return;
+  co_await Seconds(kLooksAtIt);
+  float width =
+      curBusinessInfo->Object().LocalPosition().x - curOpenedBusinessInfo->Object().LocalPosition().x;
+  FadeTo(last, 0, kFades).After(kLooksAtIt);
+  FadeTo(next, 1, kFades);
+  MoveTo(*upgradePanel, upgradePanel->Position() - Vec2{width, 0}, kMovesOn).With(Ease::InOutSine);
+  co_await Seconds(kMovesOn);
+  curBusinessInfo->SetReached(true);
+}
+
+Routine BankUpgradeScreenController::PlayPiggyAnimation() {
+  piggy->SetScale(0);
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::BANK_LEVEL_UP);
+  co_await Seconds(kLooksAtIt);
+  ScaleTo(*piggy, kLargest, kPops);
+  co_await Seconds(kPops);
+  ScaleTo(*piggy, 1, kSettles);
+  co_await Seconds(kSettles);
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
+      {.type = EItemCollectAnimation::Stars, .amount = 1, .origin = piggy->WorldPosition()});
+  co_await Seconds(kStarFlies);
+  IslandUiManager::Instance()->HideHUD();
+  co_await Seconds(kIsGlad);
+  IslandUiManager::Instance()->ShowReward();
+}

@@ -1,0 +1,71 @@
+#include "city/business/BusinessBuildScreenController.h"
+
+#include "app/AbbrevationUtility.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/OfPlayer.h"
+#include "app/ScreenFlow.h"
+#include "base/Text.h"
+#include "city/CityNames.h"
+#include "city/MapAPIController.h"
+#include "city/business/BuildingStars.h"
+#include "city/business/IslandBuilding.h"
+#include "city/business/IslandController.h"
+#include "engine/template/Templates.h"
+
+COMPONENT(BusinessBuildScreenController);
+COMPONENT(BusinessUpgradeScript);
+
+void BusinessBuildScreenController::OnCreate() {
+  BtnExit->onClick += {this, [] { ScreenFlow::Instance()->ShowPrevScreen(); }};
+  auto business = MapAPIController::Instance()->CurOpenedBusinessData();
+  if (!business) return;
+  title->Set(NameOf(*business));
+  for (auto& building : IslandController::Instance()->islands)
+    Of<Templates>().Copy<BusinessUpgradeScript>(upgradePrefab, *parent)->Init(*building);
+}
+
+void BusinessBuildScreenController::ShowProgress() {
+  BusinessUserData business = MapAPIController::Instance()->CurOpenedBusinessUserData();
+  int done = business.Levels(), all = int(business.allBuildingUserData.size()) * kTopLevel;
+  Txt_BusinessProgress->Set(Fill("{0}/{1}", done, all));
+  Slider_Business->SetFill(all > 0 ? float(done) / float(all) : 0);
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  businessEarnperHourText->SetTerm("business.bank-will-earn",
+                                   {Fill("{0:N0}", bank ? bank->nextPerHrEarn : 0)});
+}
+
+void BusinessUpgradeScript::Init(IslandBuilding& of) {
+  building = &of;
+  buildBtn->onClick += Handler(building.get(), &IslandBuilding::Upgrade);
+  SetInfoData();
+}
+
+void BusinessUpgradeScript::OnEnable() {
+  EventManager::Instance()->RegisterEvent(EMenuUI::UPDATECOINANDGEMS,
+                                          Handler(this, &BusinessUpgradeScript::SetInfoData));
+  SetInfoData();
+}
+
+void BusinessUpgradeScript::OnDisable() {
+  if (auto events = EventManager::Instance())
+    events->UnRegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &BusinessUpgradeScript::SetInfoData));
+}
+
+void BusinessUpgradeScript::SetInfoData() {
+  if (!building) return;
+  int level = building->Progress().curLevel;
+  bool isComplete = building->IsComplete();
+  ShowStars(upgrades, level);
+  // What isn't built yet shows what it will be; what is complete, what it is.
+  currentBuild->Object().SetShown(!isComplete);
+  intoImageObj->SetShown(!isComplete);
+  currentBuild->SetArt(building->PictureOf(level));
+  nextBuild->SetArt(building->PictureOf(isComplete ? level : level + 1));
+  completeObj->SetShown(isComplete);
+  buildBtn->Object().SetShown(!isComplete);
+  buildBtn->SetUsable(!building->isBuilding);
+  if (!building->isBuilding)
+    buildBtn->Get<Image>()->SetArt(building->CanBePaid() ? "ui/button-go" : "ui/button-plain");
+  UpgradeCostText->Set(AbbrevationUtility::AbbreviateNumber(building->Progress().bricksRequired));
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/template/Fields.h"
+#include "engine/ui/Button.h"
+
+class IslandBuilding;
+
+// The build screen: how far the business is, and a row for each of its buildings.
+class BusinessBuildScreenController : public Component {
+ public:
+  std::string upgradePrefab;  // the template of a row
+  TEMPLATE_FIELDS(upgradePrefab, parent, title, businessEarnperHourText, Txt_BusinessProgress,
+                  Slider_Business, BtnExit)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override { ShowProgress(); }
+  void ShowProgress();
+
+  Ref<SceneObject> parent;
+  Ref<::Text> title, businessEarnperHourText, Txt_BusinessProgress;
+  Ref<Image> Slider_Business;
+  Ref<Button> BtnExit;
+};
+
+// A building in it: what it looks like now and then, its level, and the price of the next one.
+class BusinessUpgradeScript : public Component {
+ public:
+  void Init(IslandBuilding& building);
+  TEMPLATE_FIELDS(currentBuild, nextBuild, intoImageObj, completeObj, upgrades, buildBtn, UpgradeCostText)
+
+ private:
+  void OnEnable() override;
+  void OnDisable() override;
+  void SetInfoData();
+
+  Ref<IslandBuilding> building;
+  Ref<Image> currentBuild, nextBuild;
+  Ref<SceneObject> intoImageObj, completeObj;
+  std::vector<Ref<Image>> upgrades;
+  Ref<Button> buildBtn;
+  Ref<::Text> UpgradeCostText;
+};

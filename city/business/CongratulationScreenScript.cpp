@@ -1,0 +1,45 @@
+#include "city/business/CongratulationScreenScript.h"
+
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
+#include "city/CityNames.h"
+#include "city/MapAPIController.h"
+#include "city/business/CityBuildButtonDownloader.h"
+#include "engine/template/Templates.h"
+#include "settings/Settings.h"
+
+COMPONENT(CongratulationScreenScript);
+
+namespace {
+constexpr double kFanfare = 1.49;  // then the party goes on
+}
+
+void CongratulationScreenScript::OnCreate() {
+  BtnTapToStart->onClick += Handler(this, &CongratulationScreenScript::ReadyForNextIsland);
+  auto business = MapAPIController::Instance()->CurOpenedBusinessData();
+  if (!business) return;
+  businessName->Set(NameOf(*business));
+  CityBuildButtonDownloader::DownloadCityBuildImage(business->sequence - 1, *businessIcon);
+}
+
+void CongratulationScreenScript::OnEnable() {
+  if (!Of<Settings>().sfxOn) return;
+  auto sounds = SoundManager::Instance();
+  sounds->StopBackgroundMusic();
+  sounds->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::BUSINESS_COMPLETION_ONESHOT);
+  CallLater(kFanfare, &CongratulationScreenScript::PlayOn);
+}
+
+void CongratulationScreenScript::PlayOn() {
+  if (IsActive())
+    SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::BUSINESS_COMPLETION_VFX,
+                                          1, true);
+}
+
+void CongratulationScreenScript::OnDisable() {
+  if (auto sounds = SoundManager::Instance()) sounds->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX2);
+}
+
+void CongratulationScreenScript::ReadyForNextIsland() {
+  ScreenFlow::Instance()->ShowPrevScreen();
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "engine/ui/Button.h"
+
+// A finished business is celebrated until the player taps.
+class CongratulationScreenScript : public Component {
+ public:
+  TEMPLATE_FIELDS(BtnTapToStart, businessIcon, businessName)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void PlayOn();
+  void ReadyForNextIsland();
+
+  Ref<Button> BtnTapToStart;
+  Ref<Image> businessIcon;
+  Ref<::Text> businessName;
+};

@@ -1,0 +1,121 @@
+#include "city/business/IslandBuilding.h"
+
+#include <fmt/format.h>
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/ItemCollectAnimationManager.h"
+#include "app/SoundManager.h"
+#include "city/MapAPIController.h"
+#include "city/StructureEventHandler.h"
+#include "city/business/IslandController.h"
+#include "city/business/IslandUiManager.h"
+#include "engine/motion/Tween.h"
+#include "engine/template/Templates.h"
+#include "menu/InsufficientPopups.h"
+#include "net/InternetReachability.h"
+#include "net/Purse.h"
+
+COMPONENT(IslandBuilding);
+
+namespace {
+
+constexpr double ANIMATION_START_DELAY = 1.5, SCALE_ANIMATION_DURATION = 0.25;
+constexpr double kStarLands = 1.5;
+
+}  // namespace
+
+void IslandBuilding::OnCreate() {
+  Object().Add<StructureEventHandler>().onClickStructure +=
+      {this, [] { IslandUiManager::Instance()->OnClickBusinessButton(); }};
+}
+
+void IslandBuilding::Init(int buildingSequence) {
+  sequence = buildingSequence;
+  FetchData();
+  ShowLevel();
+}
+
+void IslandBuilding::FetchData() {
+  BusinessUserData business = MapAPIController::Instance()->CurOpenedBusinessUserData();
+  if (auto known = business.FindBuildingUserData(sequence)) progress = *known;
+}
+
+std::string IslandBuilding::PictureOf(int level) const {
+  return IslandController::Instance()->PictureOf(sequence, level);
+}
+
+void IslandBuilding::ShowLevel() {
+  std::string picture = PictureOf(progress.curLevel);
+  body->Stand(picture, {});
+  ground->Object().SetShown(progress.curLevel > 0);
+  if (progress.curLevel > 0) ground->Stand(picture.substr(0, picture.rfind('.')) + "-ground.png", {});
+}
+
+bool IslandBuilding::CanBePaid() const {
+  return Of<Purse>().CanPay({.bricks = progress.bricksRequired});
+}
+
+void IslandBuilding::SetBuilding(bool on) {
+  isBuilding = on;
+  IslandUiManager::Instance()->UpdateUI();
+}
+
+void IslandBuilding::Upgrade() {
+  if (isBuilding || IsComplete()) return;
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (!CanBePaid())
+    return InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::lobby);
+  SetBuilding(true);
+  Ref<IslandBuilding> building(this);
+  auto accepted = [building] {
+    if (building) building->OnUpgradedBuilding();
+  };
+  auto refused = [building] {
+    if (building) building->SetBuilding(false);
+  };
+  MapAPIController::Instance()->UpgradeBuidlingAPI(progress, accepted, refused);
+}
+
+void IslandBuilding::OnUpgradedBuilding() {
+  int paid = progress.bricksRequired;
+  FetchData();
+  IslandUiManager::Instance()->OnUpgradedBuilding();
+  SendAnalyticEvents(paid);
+  PlayBuildingUpgradeAnimation();
+}
+
+// Dust and hammering; then it springs up, in the place of what stood there.
+Routine IslandBuilding::PlayBuildingUpgradeAnimation() {
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::BUSINESS_BUILD_SFX);
+  particleParent->Hide();
+  particleParent->Show();  // begins anew
+  co_await Seconds(ANIMATION_START_DELAY);
+  ScaleTo(*parent, 0, SCALE_ANIMATION_DURATION).With(Ease::InBack);
+  co_await Seconds(SCALE_ANIMATION_DURATION);
+  ShowLevel();
+  ScaleTo(*parent, 1, SCALE_ANIMATION_DURATION).With(Ease::OutBack);
+  FlyStar();
+  co_await Seconds(kStarLands);
+  SetBuilding(false);
+  IslandUiManager::Instance()->CheckIfAllBuildingUpgradeCompleted();
+}
+
+void IslandBuilding::FlyStar() {
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
+      {.type = EItemCollectAnimation::Stars,
+       .amount = 1,
+       .origin = IslandController::Instance()->PlaceOnScreen(particleParent->WorldPosition())});
+}
+
+// The level in the key counts the one that comes next.
+void IslandBuilding::SendAnalyticEvents(int paid) const {
+  auto business = MapAPIController::Instance()->CurOpenedBusinessData();
+  auto building = business ? business->FindBuildingData(sequence) : nullptr;
+  if (!building) return;
+  constexpr auto event = ANALYTIC_EVENTS::business_building_metagame;
+  FirebaseAnalyticEvents::LogEvent(
+      event, fmt::format("{}_l{}_{}", business->name, progress.curLevel + 1, building->name));
+  if (progress.curLevel + 1 >= kTopLevel)
+    FirebaseAnalyticEvents::LogEvent(event, fmt::format("{}_{}", business->name, building->name));
+  FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::bricks_spend, business->name, paid);
+}

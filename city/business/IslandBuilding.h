@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+
+#include "city/MapRecords.h"
+#include "engine/template/Fields.h"
+#include "engine/ui/Particles.h"
+#include "engine/ui/World.h"
+
+struct BuildingUpgrades;
+
+// One of the five buildings on the island, at the level that the player has raised it to. Whoever wants it
+// raised asks here: its row of the build screen, or the quick-build button beside it.
+class IslandBuilding : public Component {
+ public:
+  void Init(int sequence);
+  // Asks the server for one more level, and shows how it grows. One at a time.
+  void Upgrade();
+
+  const BuildingUserData& Progress() const { return progress; }
+  bool IsComplete() const { return progress.curLevel >= kTopLevel; }
+  bool CanBePaid() const;
+  bool isBuilding = false;  // from the tap until it stands
+
+  // What it looks like at that level; at 0 the plan of what will stand there.
+  std::string PictureOf(int level) const;
+  TEMPLATE_FIELDS(parent, ground, body, particleParent)
+
+ private:
+  void OnCreate() override;
+  void FetchData();
+  void ShowLevel();
+  void SetBuilding(bool on);
+  void OnUpgradedBuilding();
+  Routine PlayBuildingUpgradeAnimation();
+  void FlyStar();
+  void SendAnalyticEvents(int paid) const;
+
+  int sequence = 0;
+  BuildingUserData progress;
+  Ref<SceneObject> parent, particleParent;
+  Ref<Sprite> ground, body;
+};

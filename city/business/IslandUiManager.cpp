@@ -1,0 +1,258 @@
+#include "city/business/IslandUiManager.h"
+
+#include <algorithm>
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/GameConfig.h"
+#include "app/GenericEconomyHeaderController.h"
+#include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
+#include "app/SceneTransition.h"
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
+#include "app/ToastManager.h"
+#include "base/Text.h"
+#include "city/CityNames.h"
+#include "city/CityRequests.h"
+#include "city/MapAPIController.h"
+#include "city/MapDownloadController.h"
+#include "city/business/IslandBuilding.h"
+#include "city/business/IslandController.h"
+#include "city/business/QuickBuildScript.h"
+#include "engine/Device.h"
+#include "engine/motion/Tween.h"
+#include "engine/template/Templates.h"
+#include "menu/Promotion.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "phone/ShareSheet.h"
+#include "rewards/ChestReveal.h"
+#include "settings/Settings.h"
+#include "social/SocialRequests.h"
+#include "tutorial/TutorialProgress.h"
+
+COMPONENT(IslandUiManager);
+
+namespace {
+
+constexpr double kSlide = 0.25, kBeforeParty = 1;
+constexpr float kAbove = 260, kBelow = -460;  // where what has slid away lies
+constexpr float kMusic = 0.9f;
+
+MapAPIController& Map() {
+  return *MapAPIController::Instance();
+}
+
+std::string OpenedName() {
+  auto business = Map().CurOpenedBusinessData();
+  return business ? NameOf(*business) : "";
+}
+
+}  // namespace
+
+void IslandUiManager::OnInstance() {
+  if (auto map = MapAPIController::Instance()) curOpenedBankData = OfPlayer<PlayersCity>().bankData;
+  BtnBusiness->onClick += Handler(this, &IslandUiManager::OnClickBusinessButton);
+  BtnHome->onClick += Handler(this, &IslandUiManager::OnClickHomeButton);
+  BtnMainMenu->onClick += Handler(this, &IslandUiManager::OnClickMainMenuButton);
+  BtnShare->onClick += Handler(this, &IslandUiManager::OnClickShareButton);
+  BtnNext->onClick += Handler(this, &IslandUiManager::OnClickNextButton);
+  emptyArea->onClick += Handler(this, &IslandUiManager::OnClickEmptyArea);
+  tapToContinueButton->onClick += Handler(this, &IslandUiManager::HideIntroduction);
+  EventManager::Instance()->RegisterEvent(EMenuUI::UPDATECOINANDGEMS,
+                                          Handler(this, &IslandUiManager::UpdateUI));
+}
+
+void IslandUiManager::OnDestroy() {
+  if (auto events = EventManager::Instance())
+    events->UnRegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &IslandUiManager::UpdateUI));
+}
+
+void IslandUiManager::OnStart() {
+  if (IslandController::Instance()->islands.empty()) return LeaveForMap();
+  auto header = GenericEconomyHeaderController::Instance();
+  header->SetHUD(VisiblityType::NoSetting);
+  header->ToggleBuyBtns(false);
+  BussinessNameText->Set(OpenedName());
+  UpdateUI();
+  if (Of<Settings>().musicOn) SoundManager::Instance()->PlayBackgroundMusic(EGameMusic::MUSIC_CITY, kMusic);
+  if (std::exchange(OfPlayer<TutorialProgress>().isNewBuildFtueMig, false) && hasQuickBuild()) {
+    quickBuildIntroductionOverlay->Show();
+    Of<Device>().Protected().Set(MyGamePrefs::NewBuildFtueMig, "false");
+  }
+}
+
+// --- What is shown ---
+
+void IslandUiManager::UpdateUI() {
+  BusinessUserData business = Map().CurOpenedBusinessUserData();
+  finishedText->Set(Fill("{0} / {1}", business.Levels(), business.allBuildingUserData.size() * kTopLevel));
+  for (auto& button : IslandController::Instance()->Btns_QuickBuild) button->Check_BtnState();
+  UpdateBuildButton();
+}
+
+void IslandUiManager::UpdateBuildButton() {
+  auto& buildings = IslandController::Instance()->islands;
+  auto payable = std::ranges::count_if(buildings, [](auto& building) {
+    return !building->IsComplete() && !building->isBuilding && building->CanBePaid();
+  });
+  BuildNotification->SetShown(payable > 0);
+  BuildNotificationText->Set(std::to_string(payable));
+  BtnBusinessHammer->SetBool("calls", payable > 0);
+}
+
+bool IslandUiManager::hasQuickBuild() const {
+  auto business = Map().CurOpenedBusinessData();
+  return business && business->sequence > 1;
+}
+
+void IslandUiManager::ActiveQuickBuildMode(bool active) {
+  if (isQuickBuildMode == active || IsAllUpgradeDoneForCurOpenedBusiness()) return;
+  isQuickBuildMode = active;
+  emptyArea->Object().SetShown(active);
+  MoveTo(*StartObj, {0, active ? kBelow : 0}, kSlide);
+  UpdateUI();
+}
+
+void IslandUiManager::SlideHUD(bool isIn) {
+  MoveTo(*Res, {0, isIn ? 0 : kAbove}, kSlide);
+}
+
+bool IslandUiManager::IsAllUpgradeDoneForCurOpenedBusiness() const {
+  return Map().CurOpenedBusinessUserData().IsAllUpgradeDone();
+}
+
+bool IslandUiManager::IsUpgradingAnyBuilding() const {
+  return std::ranges::any_of(IslandController::Instance()->islands, [](auto& b) { return b->isBuilding; });
+}
+
+// --- Building ---
+
+void IslandUiManager::OnClickBusinessButton() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (isAllBusinessUpgradeCompleted) return ShowCongratulationScreen();
+  if (IsAllUpgradeDoneForCurOpenedBusiness()) {
+    if (!IsUpgradingAnyBuilding()) ScreenFlow::Instance()->ShowScreen(EBusinessScreens::AllBusinessCompleted);
+    return;
+  }
+  ActiveQuickBuildMode(false);
+  ScreenFlow::Instance()->ShowScreen(EBusinessScreens::Business);
+}
+
+void IslandUiManager::OnUpgradedBuilding() {
+  LoginManager::Instance()->InvokeUserProfile(false);  // with the star that it brought
+  UpdateUI();
+  auto flow = ScreenFlow::Instance();
+  if (flow->CurrentActiveScreen() == "BuildScreen") flow->ShowPrevScreen();
+  OfPlayer<Promotion>().SendOnTapFollowUpEvent("build_city_constructed");
+}
+
+void IslandUiManager::CheckIfAllBuildingUpgradeCompleted() {
+  if (isAllBusinessUpgradeCompleted || !IsAllUpgradeDoneForCurOpenedBusiness()) return;
+  isAllBusinessUpgradeCompleted = true;
+  auto& player = OfPlayer<PlayersCity>();
+  player.needToDisplayRevealAnimation = true;
+  player.needToClearGroundForBusinessSequence = Map().CurBusinessData()->sequence;
+  player.needToDisplayAnimationForNewCity = Map().CurOpenedCityData() != Map().CurCityData();
+  Map().FetchAllSpecialBusinessData();
+  MapDownloadController::Instance()->DownloadAllMapAssets();
+  CallLater(kBeforeParty, &IslandUiManager::OnCompletedAllBuildingUpgrade);
+}
+
+// --- A finished business ---
+
+void IslandUiManager::OnCompletedAllBuildingUpgrade() {
+  // Without a connection it waits until the player taps the hammer again.
+  if (!ScreenFlow::Instance()->Find(EPopup::NOINTERNET)) ShowCongratulationScreen();
+}
+
+void IslandUiManager::ShowCongratulationScreen() {
+  if (std::exchange(CongratulationScreenShown, true)) return;
+  auto flow = ScreenFlow::Instance();
+  if (flow->CurrentActiveScreen() == "BuildScreen") flow->ShowPrevScreen();
+  HideHUD();
+  MoveTo(*StartObj, {0, kBelow}, kSlide).OnDone([this] { OnFinishedUiAnimation(); });
+}
+
+void IslandUiManager::OnFinishedUiAnimation() {
+  StartObj->Hide();
+  End->Show();
+  completeText->SetTerm("business.finished", {OpenedName()});
+  ScreenFlow::Instance()->ShowScreen(EBusinessScreens::Congratulation);
+  auto business = Map().CurOpenedBusinessData();
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::business_building_metagame,
+                                   business->name + "_completed");
+}
+
+void IslandUiManager::OnClickNextButton() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  ScreenFlow::Instance()->ShowScreen(EBusinessScreens::BankUpgradeScreen);
+}
+
+void IslandUiManager::OnClickShareButton() {
+  auto texts = LocalizationManager::Instance();
+  std::string link = SocialRequests::Instance()->GetFBShareLink() + "1";
+  Of<ShareSheet>().Share(Fill(texts->GetTerm("business.shared"), OpenedName(), link));
+  ToastManager::Instance()->ShowToast(texts->GetTerm("private.copied"));
+}
+
+void IslandUiManager::ShowReward() {
+  auto& rewards = AppManager::Instance()->GameConfigRef().businessRewards.complitionRewards;
+  size_t index = size_t(Map().CurOpenedBusinessData()->sequence - 1);
+  if (index >= rewards.size()) return LeaveForMap();
+  auto& reward = rewards[index];
+  Money won{.coins = std::max(0, reward.coins),
+            .gems = std::max(0, reward.gems),
+            .bricks = std::max(0, reward.bricks),
+            .energies = std::max(0, reward.energy)};
+  // What couldn't be claimed now is at the next login.
+  auto claimed = [ui = Ref(this), won](bool isClaimed) {
+    if (!ui) return;
+    if (!isClaimed) return ui->LeaveForMap();
+    Of<Purse>().BookAndHold("business reward", won);
+    FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::bricks_earned,
+                                                     GameEconomyKeyEvents::business_complete, won.bricks);
+    ui->ShowHUD();
+    ChestReveal{
+        .won = won, .held = "business reward", .then = Handler(ui.get(), &IslandUiManager::LeaveForMap)}
+        .Show();
+  };
+  CityRequests::Instance()->ClaimStarMilestoneData(reward.starCount, -1, true, {}, claimed);
+}
+
+// --- Leaving ---
+
+void IslandUiManager::LeaveForMap() {
+  MapDownloadController::Instance()->LoadMapScene(SceneTransitionType::Cloud);
+  SoundManager::Instance()->StopBackgroundMusic();
+}
+
+void IslandUiManager::OnClickHomeButton() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  // One that is finished is left with its reward.
+  if (IsAllUpgradeDoneForCurOpenedBusiness() && !Map().areAllBusinessesFinished())
+    return ToastManager::Instance()->ShowToast("This functionality is not available here");
+  LeaveForMap();
+}
+
+void IslandUiManager::OnClickMainMenuButton() {
+  if (IsUpgradingAnyBuilding())
+    return ToastManager::Instance()->ShowToast("Home functionality is not available!");
+  SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::Cloud);
+}
+
+void IslandUiManager::OnFrame() {
+  auto flow = ScreenFlow::Instance();
+  if (flow->IsPopActive() || SceneTransition::Instance()->CloudAnimState != 0 || !Of<Input>().TakeBack())
+    return;
+  std::string screen = flow->CurrentActiveScreen();
+  if (quickBuildIntroductionOverlay->IsShown()) return HideIntroduction();
+  if (screen == "BuildScreen" || screen == "AllBusinessCompleted") return flow->ShowPrevScreen();
+  if (screen == "MainUI") return OnClickHomeButton();
+  ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+}

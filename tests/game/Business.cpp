@@ -1,0 +1,135 @@
+#include <gtest/gtest.h>
+
+#include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "city/MapAPIController.h"
+#include "city/business/IslandBuilding.h"
+#include "city/business/IslandController.h"
+#include "net/LoginManager.h"
+#include "server/City.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+// A player in the business that they build.
+class Business : public testing::Test {
+ protected:
+  Business() : id(NewPlayer(game)) { game.Play(5); }
+
+  void Have(int bricks) {
+    auto account = *game.Server().players.Find(id);
+    game.Server().players.Book(account, {.bricks = bricks - account.profile.bricks}, "test");
+    game.In([] { LoginManager::Instance()->GetUserProfile(); });
+    EXPECT_TRUE(game.Until([&] { return ThePlayer().bricks == bricks; }));
+  }
+  // All before that one is finished, and so are the first buildings of it.
+  void HaveBuilt(int business, std::vector<int> levels) {
+    auto account = *game.Server().players.Find(id);
+    ::City city(game.Server(), account);
+    city.kept.business = business;
+    city.kept.levels = std::move(levels);
+    city.Save();
+    game.In([] { MapAPIController::Instance()->FetchPlayersCity(); });
+    EXPECT_TRUE(
+        game.Until([&] { return OfPlayer<PlayersCity>().mapUserData->curBusinessSequence == business; }));
+  }
+  void Enter(const std::string& place) {
+    game.Tap("btnBrassmoor");
+    EXPECT_TRUE(game.Until([&] { return game.Shows("ground"); }));
+    game.Play(3);
+    game.Tap(place);
+    EXPECT_TRUE(game.Until([&] { return game.Shows("BtnBusiness"); }));
+    game.Play(3);
+  }
+  int LevelAtServer(size_t building) {
+    auto account = *game.Server().players.Find(id);
+    auto progress = ::City(game.Server(), account).Progress();
+    return progress.FindBusinessUserData(progress.curBusinessSequence)
+        ->allBuildingUserData.at(building)
+        .curLevel;
+  }
+
+  Driver game;
+  std::string id;
+};
+
+TEST_F(Business, ABuildingIsRaisedOnceHoweverOftenThePlayerTaps) {
+  Have(30);
+  Enter("business1");
+  game.Tap("BtnBusiness");
+  game.In([&] {
+    for (int i = 0; i < 3; ++i) IslandController::Instance()->islands[0]->Upgrade();
+  });
+  game.Play(6);
+  EXPECT_EQ(LevelAtServer(0), 1);
+  EXPECT_EQ(game.In([] { return ThePlayer().bricks; }), 29);
+  EXPECT_EQ(game.Text("finishedText"), "1 / 20");
+  EXPECT_FALSE(game.Shows("BuildScreen")) << "they see it grow";
+}
+
+TEST_F(Business, ARefusedBuildingKeepsItsBricksAndItsButton) {
+  Have(30);
+  Enter("business1");
+  auto account = *game.Server().players.Find(id);
+  game.Server().players.Book(account, {.bricks = -30}, "spent elsewhere", "test");
+  game.Tap("BtnBusiness");
+  game.Tap("buildBtn");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("btnGo"); })) << "and learns where more are";
+  EXPECT_EQ(game.In([] { return ThePlayer().bricks; }), 30);
+  game.Back();
+  Have(30);
+  game.Tap("buildBtn");
+  game.Play(6);
+  EXPECT_EQ(LevelAtServer(0), 1);
+}
+
+TEST_F(Business, WhenNobodyAnswersThePlayerMayTryAgain) {
+  Have(30);
+  Enter("business1");
+  game.Tap("BtnBusiness");
+  game.In([] { IslandController::Instance()->islands[0]->Upgrade(); });
+  game.StopServer();
+  game.Play(40);
+  EXPECT_FALSE(game.In([] { return IslandController::Instance()->islands[0]->isBuilding; }));
+  EXPECT_EQ(game.In([] { return ThePlayer().bricks; }), 30);
+}
+
+TEST_F(Business, QuickBuildShowsWhatItCostsBeforeItBuilds) {
+  Have(30);
+  HaveBuilt(2, {1, 4, 0, 0, 0});
+  Enter("business2");
+  game.Tap("building1/QuickBuild(Clone)/hammer");
+  game.Play(1);
+  EXPECT_EQ(LevelAtServer(0), 1);
+  EXPECT_FALSE(game.Find("building2/QuickBuild(Clone)/info")->IsShown()) << "it is complete";
+  game.Tap("building1/QuickBuild(Clone)/info");
+  game.Play(6);
+  EXPECT_EQ(LevelAtServer(0), 2);
+}
+
+TEST_F(Business, WhoFinishesItIsCelebratedAndGoesOnToTheNextPlot) {
+  Have(200);
+  Enter("business1");
+  for (int i = 0; i < 20; ++i) {
+    game.Tap("BtnBusiness");
+    game.Tap("buildBtn");
+    game.Play(5);
+  }
+  game.Tap("BtnTapToStart");
+  game.Tap("BtnNext");
+  auto coins = game.In([] { return ThePlayer().coins; });
+  for (int tap = 0; tap < 8 && !game.Shows("claimBtn"); ++tap) {
+    game.Tap("touch");
+    game.Play(2);
+  }
+  game.Tap("claimBtn");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("mapGrid"); }));
+  game.Play(15);
+  EXPECT_EQ(game.In([] { return ThePlayer().coins; }), coins + 300);
+  EXPECT_EQ(game.In([] { return MapAPIController::Instance()->CurBusinessData()->sequence; }), 2);
+  game.Tap("business2");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("BussinessNameText"); }));
+  EXPECT_EQ(game.Text("BussinessNameText"), "Ludo Park");
+}
+
+}  // namespace
