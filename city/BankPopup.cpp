@@ -8,11 +8,12 @@
 #include "app/ScreenFlow.h"
 #include "app/TimerUtility.h"
 #include "base/Text.h"
-#include "city/BusinessNames.h"
+#include "city/CityNames.h"
 #include "city/CityRequests.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "city/Raids.h"
+#include "city/business/CityBuildButtonDownloader.h"
 #include "engine/template/Templates.h"
 #include "menu/InsufficientPopups.h"
 #include "net/InternetReachability.h"
@@ -44,17 +45,11 @@ int64_t SecondsUntilFull(const BankData& bank) {
 }  // namespace
 
 void BankBusiness::Show(const BusinessData& business, int capacity, int perHour) {
-  SayBusiness(*businessName, business.name);
+  businessName->Set(NameOf(business));
   businessNum->Set(std::to_string(business.sequence));
   maxIcomeText->Set(Fill("{0:N0}", capacity));
   incomePerHrText->SetTerm("city.an-hour", {Fill("{0:N0}", perHour)});
-  // That of another city isn't here yet.
-  std::string key = Fill(MapDownloadController::BUSINESS_ADDRESSABLE_ID, business.slug);
-  bool isHere = Of<Templates>().Has(key);
-  businessIcon->SetShown(isHere);
-  if (!isHere) return;
-  for (const char* part : {"ground", "finished"})
-    businessIcon->Find(part)->Get<Image>()->SetArt(key + "/" + part + ".png");
+  CityBuildButtonDownloader::DownloadCityBuildImage(business.sequence - 1, *businessIcon);
 }
 
 void BankPopup::OnCreate() {

@@ -14,7 +14,7 @@ class BankBusiness : public Component {
 
  private:
   Ref<::Text> businessName, businessNum, maxIcomeText, incomePerHrText;
-  Ref<SceneObject> businessIcon;  // its ground, and what stands on it
+  Ref<Image> businessIcon;
 };
 
 // What the bank holds and when it will be full, and what the next business will make of it. The player

@@ -5,7 +5,7 @@
 #include "app/OfPlayer.h"
 #include "app/SoundManager.h"
 #include "base/Text.h"
-#include "city/BusinessNames.h"
+#include "city/CityNames.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "engine/ui/Image.h"
@@ -20,9 +20,8 @@ std::string PartFor(StructureState state, const BusinessUserData* progress) {
   if (state == StructureState::Finished) return "finished";
   if (state == StructureState::OpenForConstruction) return "plot";
   if (state != StructureState::UnderConstruction || !progress) return "ruin";
-  int done = 0, all = int(progress->allBuildingUserData.size()) * kTopLevel;
-  for (auto& building : progress->allBuildingUserData) done += building.curLevel;
-  return "site" + std::to_string(std::min(kSites, 1 + done * kSites / std::max(1, all)));
+  int all = int(progress->allBuildingUserData.size()) * kTopLevel;
+  return "site" + std::to_string(std::min(kSites, 1 + progress->Levels() * kSites / std::max(1, all)));
 }
 
 }  // namespace
@@ -42,7 +41,7 @@ void BusinessController::Init(const BusinessData& business) {
   ShowOnly(PartFor(state, progress));
   if (state == StructureState::Unbuilt) return;
   SceneObject& sign = PutSign();
-  SayBusiness(*sign.FindBelow("boardTitle")->Get<Text>(), business.name);
+  sign.FindBelow("boardTitle")->Get<Text>()->Set(NameOf(business));
   if (state == StructureState::UnderConstruction) SayProgress(sign, *progress);
 }
 

@@ -45,8 +45,7 @@ void BuildButtonHandler::Show() {
 
   business->SetShown(mine && !mine->allBuildingUserData.empty());
   if (!business->IsShown()) return;
-  int levels = 0, all = int(mine->allBuildingUserData.size()) * kTopLevel;
-  for (auto& building : mine->allBuildingUserData) levels += building.curLevel;
+  int levels = mine->Levels(), all = int(mine->allBuildingUserData.size()) * kTopLevel;
   progress->SetFill(float(levels) / float(all));
   progressText->Set(std::to_string(levels) + "/" + std::to_string(all));
 }

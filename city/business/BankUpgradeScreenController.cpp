@@ -1,13 +1,11 @@
 #include "city/business/BankUpgradeScreenController.h"
 
-#include "app/AbbrevationUtility.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/SoundManager.h"
-#include "base/Text.h"
+#include "city/BankPopup.h"
 #include "city/CityNames.h"
 #include "city/MapAPIController.h"
-#include "city/business/CityBuildButtonDownloader.h"
 #include "city/business/IslandUiManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
@@ -21,24 +19,17 @@ constexpr double kPops = 0.3, kSettles = 0.2, kStarFlies = 2, kIsGlad = 2;
 constexpr float kLargest = 1.5f;
 }  // namespace
 
-void BusinessInfoLayout::Show(const BusinessData& business, int perHour, int capacity) {
-  comingSoonLayout->Hide();
-  businessName->Set(NameOf(business));
-  businessNumber->Set(std::to_string(business.sequence));
-  incomePrHour->SetTerm("business.an-hour", {AbbrevationUtility::AbbreviateNumberFromK(perHour)});
-  maxIncome->Set(Fill("{0:N0}", capacity));
-  CityBuildButtonDownloader::DownloadCityBuildImage(business.sequence - 1, *businessIcon);
-}
-
-void BusinessInfoLayout::ShowComingSoon(int number) {
-  businessNumber->Set(std::to_string(number));
-  comingSoonLayout->Show();
-  knownLayout->Hide();
+void BusinessInfoLayout::Show(int sequence, int perHour, int capacity) {
+  auto map = MapAPIController::Instance();
+  auto known = map->GetBusinessData(sequence);
+  Object().SetShown(sequence <= map->maxBusinessSequence + 1);
+  business->Object().SetShown(known != nullptr);
+  comingSoonLayout->SetShown(!known);
+  if (known) business->Show(*known, capacity, perHour);
 }
 
 void BusinessInfoLayout::SetReached(bool reached) {
-  businessNumberBG->SetArt(reached ? "ui/tile-gold" : "ui/tile-lilac");
-  disabledLayout->SetShown(!reached);
+  Get<Image>()->SetArt(reached ? "ui/tile-gold" : "ui/tile-cream");
   arrow->SetShown(!reached);
 }
 
@@ -51,21 +42,15 @@ void BankUpgradeScreenController::OnEnable() {
 }
 
 void BankUpgradeScreenController::SetData() {
-  auto map = MapAPIController::Instance();
-  auto& opened = *map->CurOpenedBusinessData();
+  auto& opened = *MapAPIController::Instance()->CurOpenedBusinessData();
   BankData before = IslandUiManager::Instance()->CurOpenedBankData().value_or(BankData());
   BankData now = OfPlayer<PlayersCity>().bankData.value_or(BankData());
   businessName->Set(NameOf(opened));
-  curOpenedBusinessInfo->Show(opened, before.perHrEarn, before.capacity);
-  curOpenedBusinessInfo->SetReached(true);
-  auto show = [&](BusinessInfoLayout& card, int sequence, int perHour, int capacity) {
-    auto business = map->GetBusinessData(sequence);
-    card.Object().SetShown(sequence <= map->maxBusinessSequence + 1);
-    card.SetReached(false);
-    business ? card.Show(*business, perHour, capacity) : card.ShowComingSoon(sequence);
-  };
-  show(*curBusinessInfo, opened.sequence + 1, now.perHrEarn, now.capacity);
-  show(*nextBusinessInfo, opened.sequence + 2, now.nextPerHrEarn, now.nextCapacity);
+  curOpenedBusinessInfo->Show(opened.sequence, before.perHrEarn, before.capacity);
+  curBusinessInfo->Show(opened.sequence + 1, now.perHrEarn, now.capacity);
+  nextBusinessInfo->Show(opened.sequence + 2, now.nextPerHrEarn, now.nextCapacity);
+  for (auto& card : {curOpenedBusinessInfo, curBusinessInfo, nextBusinessInfo})
+    card->SetReached(card == curOpenedBusinessInfo);
 }
 
 // The card of the finished business makes room for that of the next one.

@@ -1,34 +1,28 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
 #include "engine/template/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
-struct BusinessData;
+class BankBusiness;
 
-// A business on a card, and what the bank earns once it is the one that was finished last.
+// A business on a card, pale until the player has come so far.
 class BusinessInfoLayout : public Component {
  public:
-  void Show(const BusinessData& business, int perHour, int capacity);
-  // There is none yet behind the map's last.
-  void ShowComingSoon(int number);
+  // What the bank earns meanwhile. Behind the map's last business there is one to come, and then none.
+  void Show(int sequence, int perHour, int capacity);
   void SetReached(bool reached);
-  TEMPLATE_FIELDS(arrow, disabledLayout, comingSoonLayout, knownLayout, businessName, businessNumber,
-                  incomePrHour, maxIncome, businessNumberBG, businessIcon)
+  TEMPLATE_FIELDS(business, arrow, comingSoonLayout)
 
  private:
-  Ref<SceneObject> arrow, disabledLayout, comingSoonLayout, knownLayout;
-  Ref<::Text> businessName, businessNumber, incomePrHour, maxIncome;
-  Ref<Image> businessNumberBG, businessIcon;
+  Ref<BankBusiness> business;
+  Ref<SceneObject> arrow, comingSoonLayout;
 };
 
 // With each finished business the bank earns more: the cards move on by one, and the piggy bank is glad.
 class BankUpgradeScreenController : public Component {
  public:
-  TEMPLATE_FIELDS(businessName, upgradePanel, curOpenedBusinessInfo, curBusinessInfo, nextBusinessInfo, piggy)
+  TEMPLATE_FIELDS(businessName, upgradePanel, piggy, curOpenedBusinessInfo, curBusinessInfo, nextBusinessInfo)
 
  private:
   void OnEnable() override;

@@ -253,6 +253,7 @@ void IslandUiManager::OnFrame() {
   std::string screen = flow->CurrentActiveScreen();
   if (quickBuildIntroductionOverlay->IsShown()) return HideIntroduction();
   if (screen == "BuildScreen" || screen == "AllBusinessCompleted") return flow->ShowPrevScreen();
+  if (isQuickBuildMode) return ActiveQuickBuildMode(false);
   if (screen == "MainUI") return OnClickHomeButton();
   ToastManager::Instance()->ShowToast("Back key functionality is not available!");
 }
