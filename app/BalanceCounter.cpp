@@ -55,8 +55,8 @@ struct BalanceBuilder {
     counter.amount->Object().SetPlace({{0, 0},
                                        {1, 1},
                                        {0.5f, 0.5f},
-                                       {(height * 0.72f - room) / 2, 0},
-                                       {-height * 1.12f - room, -height * 0.2f}});
+                                       {(height * 0.78f - room) / 2, 0},
+                                       {-height * 1.02f - room, -height * 0.2f}});
     for (SceneObject* part : {&counter.icon->Object(), &counter.amount->Object()})
       if (Of<Templates>().Turns(*part)) part->MirrorPlace();
     return object;
