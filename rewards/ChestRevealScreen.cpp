@@ -51,9 +51,9 @@ void ChestReveal::Show() const {
   if (won == Money() && things.empty()) return then();
   auto flow = ScreenFlow::Instance();
   auto open = flow ? flow->Find(EPopup::CHEST_REVEAL) : nullptr;
-  ChestRevealScreen* screen = open   ? open->Get<ChestRevealScreen>()
-                              : flow ? flow->ShowPopup<ChestRevealScreen>(EPopup::CHEST_REVEAL)
-                                     : nullptr;
+  ChestRevealScreen* screen = open ? open->Get<ChestRevealScreen>() : nullptr;
+  if (flow && (!screen || screen->IsClosing()))
+    screen = flow->ShowPopup<ChestRevealScreen>(EPopup::CHEST_REVEAL);
   if (screen) return screen->Add(*this);
   Of<Purse>().Release(held);
   then();

@@ -14,6 +14,7 @@ class GenericEconomyHeaderController;
 class ChestRevealScreen : public Component {
  public:
   void Add(const ChestReveal& reveal);
+  bool IsClosing() const { return reveals.empty(); }
   TEMPLATE_FIELDS(card, title, chest, closed, open, light, starEffect, fireworks, cards, info, touch,
                   claimBtn)
 

@@ -31,8 +31,8 @@ void BusinessBuildScreenController::ShowProgress() {
   Txt_BusinessProgress->Set(Fill("{0}/{1}", done, all));
   Slider_Business->SetFill(all > 0 ? float(done) / float(all) : 0);
   auto& bank = OfPlayer<PlayersCity>().bankData;
-  businessEarnperHourText->SetTerm("business.bank-will-earn",
-                                   {Fill("{0:N0}", bank ? bank->nextPerHrEarn : 0)});
+  perHour->SetTerm("city.an-hour", {Fill("{0:N0}", bank ? bank->perHrEarn : 0)});
+  businessEarnperHourText->SetTerm("city.an-hour", {Fill("{0:N0}", bank ? bank->nextPerHrEarn : 0)});
 }
 
 void BusinessUpgradeScript::Init(IslandBuilding& of) {

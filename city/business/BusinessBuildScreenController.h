@@ -12,7 +12,7 @@ class IslandBuilding;
 class BusinessBuildScreenController : public Component {
  public:
   std::string upgradePrefab;  // the template of a row
-  TEMPLATE_FIELDS(upgradePrefab, parent, title, businessEarnperHourText, Txt_BusinessProgress,
+  TEMPLATE_FIELDS(upgradePrefab, parent, title, perHour, businessEarnperHourText, Txt_BusinessProgress,
                   Slider_Business, BtnExit)
 
  private:
@@ -21,7 +21,8 @@ class BusinessBuildScreenController : public Component {
   void ShowProgress();
 
   Ref<SceneObject> parent;
-  Ref<::Text> title, businessEarnperHourText, Txt_BusinessProgress;
+  Ref<::Text> title, Txt_BusinessProgress;
+  Ref<::Text> perHour, businessEarnperHourText;  // what the bank earns now, and once the business is finished
   Ref<Image> Slider_Business;
   Ref<Button> BtnExit;
 };

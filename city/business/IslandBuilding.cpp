@@ -45,10 +45,11 @@ std::string IslandBuilding::PictureOf(int level) const {
 }
 
 void IslandBuilding::ShowLevel() {
-  std::string picture = PictureOf(progress.curLevel);
+  shownLevel = progress.curLevel;
+  std::string picture = PictureOf(shownLevel);
   body->Stand(picture, {});
-  ground->Object().SetShown(progress.curLevel > 0);
-  if (progress.curLevel > 0) ground->Stand(picture.substr(0, picture.rfind('.')) + "-ground.png", {});
+  ground->Object().SetShown(shownLevel > 0);
+  if (shownLevel > 0) ground->Stand(picture.substr(0, picture.rfind('.')) + "-ground.png", {});
 }
 
 bool IslandBuilding::CanBePaid() const {
@@ -93,6 +94,7 @@ Routine IslandBuilding::PlayBuildingUpgradeAnimation() {
   ScaleTo(*parent, 0, SCALE_ANIMATION_DURATION).With(Ease::InBack);
   co_await Seconds(SCALE_ANIMATION_DURATION);
   ShowLevel();
+  IslandUiManager::Instance()->UpdateUI();
   ScaleTo(*parent, 1, SCALE_ANIMATION_DURATION).With(Ease::OutBack);
   FlyStar();
   co_await Seconds(kStarLands);

@@ -20,6 +20,7 @@ class IslandBuilding : public Component {
   const BuildingUserData& Progress() const { return progress; }
   bool IsComplete() const { return progress.curLevel >= kTopLevel; }
   bool CanBePaid() const;
+  int shownLevel = 0;       // while it grows still the one before
   bool isBuilding = false;  // from the tap until it stands
 
   // What it looks like at that level; at 0 the plan of what will stand there.

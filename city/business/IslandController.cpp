@@ -1,12 +1,20 @@
 #include "city/business/IslandController.h"
 
+#include <algorithm>
+
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "city/business/IslandBuilding.h"
 #include "city/business/QuickBuildScript.h"
+#include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 
 COMPONENT(IslandController);
+
+namespace {
+constexpr float kHeight = 48,
+                kBuildings = 22.4f;  // in units of the world: the island's picture, and what must be seen
+}
 
 void IslandController::OnInstance() {
   auto downloads = MapDownloadController::Instance();
@@ -24,6 +32,11 @@ void IslandController::OnInstance() {
     Btns_QuickBuild.push_back(Of<Templates>().Copy<QuickBuildScript>(quickBuild, *place));
     Btns_QuickBuild.back()->Init(*islands.back());
   }
+}
+
+void IslandController::OnLateFrame() {
+  Vec2 screen = Of<Stage>().ScreenSize();
+  view->SetSize(std::max(kHeight, kBuildings * screen.y / screen.x) / 2);
 }
 
 std::string IslandController::PictureOf(int building, int level) const {

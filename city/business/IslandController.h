@@ -26,6 +26,7 @@ class IslandController : public Singleton<IslandController> {
 
  private:
   void OnInstance() override;
+  void OnLateFrame() override;
 
   std::shared_ptr<UpgradeScriptableObject> upgradeSO;
 };

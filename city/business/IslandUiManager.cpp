@@ -16,6 +16,7 @@
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "base/Text.h"
+#include "city/AreaReward.h"
 #include "city/CityNames.h"
 #include "city/CityRequests.h"
 #include "city/MapAPIController.h"
@@ -213,16 +214,21 @@ void IslandUiManager::ShowReward() {
   // What couldn't be claimed now is at the next login.
   auto claimed = [ui = Ref(this), won](bool isClaimed) {
     if (!ui) return;
-    if (!isClaimed) return ui->LeaveForMap();
+    if (!isClaimed) return ui->OnRewarded();
     Of<Purse>().BookAndHold("business reward", won);
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::bricks_earned,
                                                      GameEconomyKeyEvents::business_complete, won.bricks);
     ui->ShowHUD();
     ChestReveal{
-        .won = won, .held = "business reward", .then = Handler(ui.get(), &IslandUiManager::LeaveForMap)}
+        .won = won, .held = "business reward", .then = Handler(ui.get(), &IslandUiManager::OnRewarded)}
         .Show();
   };
   CityRequests::Instance()->ClaimStarMilestoneData(reward.starCount, -1, true, {}, claimed);
+}
+
+// The last business of a city brings another chest.
+void IslandUiManager::OnRewarded() {
+  ShowAreaReward(Handler(this, &IslandUiManager::LeaveForMap));
 }
 
 // --- Leaving ---

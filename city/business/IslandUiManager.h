@@ -61,6 +61,7 @@ class IslandUiManager : public Singleton<IslandUiManager> {
   void OnCompletedAllBuildingUpgrade();
   void ShowCongratulationScreen();
   void OnFinishedUiAnimation();
+  void OnRewarded();
   void OnClickHomeButton();
   void OnClickMainMenuButton();
   void OnClickShareButton();

@@ -15,8 +15,8 @@ void QuickBuildScript::Init(IslandBuilding& of) {
 
 void QuickBuildScript::Check_BtnState() {
   auto ui = IslandUiManager::Instance();
-  ShowStars(levelImages, building->Progress().curLevel);
-  completed->SetShown(building->IsComplete());
+  ShowStars(levelImages, building->shownLevel);
+  completed->SetShown(building->shownLevel == kTopLevel);
   bool isOffered = ui->hasQuickBuild() && !building->IsComplete() && !building->isBuilding;
   hammer->Object().SetShown(isOffered && !ui->isQuickBuildMode);
   info->Object().SetShown(isOffered && ui->isQuickBuildMode);

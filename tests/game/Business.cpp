@@ -29,6 +29,7 @@ class Business : public testing::Test {
     city.kept.business = business;
     city.kept.levels = std::move(levels);
     city.Save();
+    game.Server().players.Book(account, {.bStars = business - 1}, "test");
     game.In([] { MapAPIController::Instance()->FetchPlayersCity(); });
     EXPECT_TRUE(
         game.Until([&] { return OfPlayer<PlayersCity>().mapUserData->curBusinessSequence == business; }));
@@ -39,6 +40,19 @@ class Business : public testing::Test {
     game.Play(3);
     game.Tap(place);
     EXPECT_TRUE(game.Until([&] { return game.Shows("BtnBusiness"); }));
+    game.Play(3);
+  }
+  // Whatever comes, until the map shows.
+  void OpenChests() {
+    auto isOver = [&] { return game.Shows("mapGrid"); };
+    for (int tap = 0; tap < 40 && !isOver(); ++tap) {
+      game.Play(2);
+      if (game.Shows("claimBtn"))
+        game.Tap("claimBtn");
+      else if (game.Shows("touch"))
+        game.Tap("touch");
+    }
+    EXPECT_TRUE(isOver());
     game.Play(3);
   }
   int LevelAtServer(size_t building) {
@@ -118,18 +132,28 @@ TEST_F(Business, WhoFinishesItIsCelebratedAndGoesOnToTheNextPlot) {
   game.Tap("BtnTapToStart");
   game.Tap("BtnNext");
   auto coins = game.In([] { return ThePlayer().coins; });
-  for (int tap = 0; tap < 8 && !game.Shows("claimBtn"); ++tap) {
-    game.Tap("touch");
-    game.Play(2);
-  }
-  game.Tap("claimBtn");
-  EXPECT_TRUE(game.Until([&] { return game.Shows("mapGrid"); }));
-  game.Play(15);
+  OpenChests();
   EXPECT_EQ(game.In([] { return ThePlayer().coins; }), coins + 300);
   EXPECT_EQ(game.In([] { return MapAPIController::Instance()->CurBusinessData()->sequence; }), 2);
   game.Tap("business2");
   EXPECT_TRUE(game.Until([&] { return game.Shows("BussinessNameText"); }));
   EXPECT_EQ(game.Text("BussinessNameText"), "Ludo Park");
+}
+
+TEST_F(Business, TheLastOneOfACityLeadsToTheNextCityWithAChestMore) {
+  Have(200);
+  HaveBuilt(6, {4, 4, 4, 4, 3});
+  auto coins = game.In([] { return ThePlayer().coins; });
+  Enter("business3");
+  game.Tap("building5/QuickBuild(Clone)/hammer");
+  game.Tap("building5/QuickBuild(Clone)/info");
+  game.Tap("BtnTapToStart");
+  game.Tap("BtnNext");
+  OpenChests();
+  auto account = *game.Server().players.Find(id);
+  EXPECT_GT(account.profile.coins, coins + 1500);
+  EXPECT_EQ(game.In([] { return ThePlayer().coins; }), account.profile.coins);
+  EXPECT_EQ(game.In([] { return MapAPIController::Instance()->CurCityData()->name; }), "Desert");
 }
 
 }  // namespace
