@@ -11,6 +11,7 @@
 #include "base/Text.h"
 #include "city/City.h"
 #include "city/MapAPIController.h"
+#include "city/MapDownloadController.h"
 #include "city/RaidLog.h"
 #include "city/Raids.h"
 #include "engine/Device.h"
@@ -49,6 +50,7 @@ struct FeaturePrompt {
 namespace {
 
 constexpr int64_t kDay = 24 * 60 * 60 * 1000;  // milliseconds
+constexpr float kButton = 188;                 // what the panel saves without one
 constexpr int kMatchesBeforeRepair = 5, kWorthCollecting = 51 /* per cent */, kRevenges = 2;
 
 PlayerProfile& Profile() {
@@ -145,9 +147,14 @@ bool HasBank() {
 bool GoToBank() {
   return CurrencyWays::Go(Options::BankCollection);
 }
+// Straight to the building site, but for the last one of all.
 bool GoBuilding() {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return false;
-  MainMenuScreen::Instance()->OpenMetaCityFromPromotionPopup();
+  auto& progress = OfPlayer<PlayersCity>().mapUserData;
+  if (progress && progress->curBusinessSequence < MapAPIController::Instance()->maxBusinessSequence)
+    MapDownloadController::Instance()->LoadBusinessScene();
+  else
+    MainMenuScreen::Instance()->OpenMetaCityFromPromotionPopup();
   return true;
 }
 bool GoToRaid() {
@@ -293,6 +300,7 @@ void GenericFeaturePopup::OnCreate() {
   iconImg->SetArt(prompt->art);
   SetButton(*button1, prompt->first);
   SetButton(*button2, prompt->second);
+  if (!prompt->second.go) panel->SetSize(panel->Size() - Vec2{0, kButton});
 }
 
 void GenericFeaturePopup::SetButton(Button& button, const FeatureWay& way) {

@@ -35,12 +35,13 @@ class FeaturePopupManager : public Singleton<FeaturePopupManager> {
 // Shows the manager's prompt.
 class GenericFeaturePopup : public Component {
  public:
-  TEMPLATE_FIELDS(title, contentText, iconImg, button1, button2)
+  TEMPLATE_FIELDS(panel, title, contentText, iconImg, button1, button2)
 
  private:
   void OnCreate() override;
   void SetButton(Button& button, const FeatureWay& way);
 
+  Ref<SceneObject> panel;
   Ref<::Text> title, contentText;
   Ref<Image> iconImg;
   Ref<Button> button1, button2;
