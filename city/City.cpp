@@ -8,6 +8,11 @@ int City::GetBankLevel() {
   return bank ? bank->level : 0;
 }
 
+bool City::HasBank() {
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  return bank && bank->isBuilt;
+}
+
 bool City::BankHavingCoinsToCollect() {
   auto& bank = OfPlayer<PlayersCity>().bankData;
   return bank && bank->balance > 0;

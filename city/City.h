@@ -4,6 +4,7 @@
 namespace City {
 
 int GetBankLevel();
+bool HasBank();  // before that nobody raids and nobody is raided
 bool BankHavingCoinsToCollect();
 bool CanRaidIsPossible();
 

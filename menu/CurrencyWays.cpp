@@ -76,7 +76,7 @@ bool CurrencyWays::IsOpen(Options way, InsufficientCurrencyType missing) {
     case Options::BankCollection:
       return isForCoins && City::BankHavingCoinsToCollect();
     case Options::RaidNeighbours:
-      return isForCoins && (Profile().energies > 0 || CanHaveFreeEnergy());
+      return isForCoins && City::HasBank() && (Profile().energies > 0 || CanHaveFreeEnergy());
   }
   return false;
 }

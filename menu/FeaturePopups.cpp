@@ -123,7 +123,7 @@ bool CanWatchForCoins() {
   return IsShortOfCoins() && CurrencyWays::IsOpen(Options::RewardedVideo, InsufficientCurrencyType::Coins);
 }
 bool CanRaidForCoins() {
-  return HasEnergy() && CoinsForAMatch() == Coins::TooFew;
+  return City::HasBank() && HasEnergy() && CoinsForAMatch() == Coins::TooFew;
 }
 bool WasRaided() {
   return HasEnergy() && IsADayAgo("LastRaidAttempted") &&
@@ -137,9 +137,6 @@ bool HasNoShield() {
   auto bank = Bank();
   bool canPlay = CoinsForAMatch() == Coins::JustEnough || CoinsForAMatch() == Coins::Enough;
   return bank && HasEnergy() && canPlay && bank->currentShield < 1;
-}
-bool HasBank() {
-  return Bank() != nullptr;
 }
 
 // --- Where the buttons lead ---
@@ -194,7 +191,7 @@ constexpr FeaturePrompt kPrompts[] = {
      FeaturePrompt::AtItsMoment},
     // The city news says this one.
     {PromotionStates::RAID_AWAITS, "", "", "", kNone, kNone, WasRaided, FeaturePrompt::AtItsMoment},
-    {PromotionStates::BANK_UPGRAGE, "icons/bank", "427", "428", kUpgrade, kNone, HasBank,
+    {PromotionStates::BANK_UPGRAGE, "icons/bank", "427", "428", kUpgrade, kNone, City::HasBank,
      FeaturePrompt::AtItsMoment},
     {PromotionStates::UNLEASH_REVENGE, "icons/sword", "443", "444", kRevenge, kNone, MayRevenge,
      FeaturePrompt::AsksServer},

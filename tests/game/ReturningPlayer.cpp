@@ -381,6 +381,9 @@ TEST_F(ReturningPlayer, WhoLacksCoinsSeesTheWaysThatAreOpen) {
   game.Back();
   game.Play(1);
   EXPECT_TRUE(usable(100));
+  game.Tap("toRaid");
+  EXPECT_TRUE(game.Until([] { return IsIn(EScene::Map); }));
+  EXPECT_TRUE(game.Until([&] { return game.Shows("BuildShipPopup"); }));
 }
 
 }  // namespace
