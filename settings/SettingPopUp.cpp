@@ -74,8 +74,6 @@ void SettingPopUp::OnCreate() {
   on(BtnPrivacyOpt, [this] { PrivacyOptionClicked(); });
 
   LoginManager::Instance()->onLoginSuccessfully += Handler(this, &SettingPopUp::ShowAccounts);
-  LocalizationManager::Instance()->onLanguageChange += HandlerOf<>(
-      this, [this] { language->Set(LanguageName[int(LocalizationManager::Instance()->CurrentLanguage())]); });
 }
 
 void SettingPopUp::OnEnable() {
@@ -84,7 +82,6 @@ void SettingPopUp::OnEnable() {
   app->SetPlayerProfilePic(*profilePic);
   playerName->Set(Profile().Name.Get());
   playerID->SetTerm("settings.player-id", {Profile().playerId});
-  language->Set(LanguageName[int(LocalizationManager::Instance()->CurrentLanguage())]);
   std::string version = Of<Device>().version;
   versionText->SetTerm("185", {"v" + version.substr(0, version.find('_'))});
   BtnPrivacyOpt->Object().SetShown(AdController::Instance()->canShowPrivacyOptionsBtn);

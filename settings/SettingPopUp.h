@@ -8,10 +8,10 @@
 // everything around the game.
 class SettingPopUp : public MenuPage {
  public:
-  TEMPLATE_FIELDS(profilePic, playerName, playerID, versionText, language, facebookLabel, googleLabel,
-                  appleLabel, facebookOn, googleOn, appleOn, BtnLoginFB, BtnGoogleLogin, BtnAppleSignIn,
-                  Btnlogout, BtnDelete, BtnChangeLanguage, BtnEdit, BtnHowToPlay, BtnFAQ, BtnSupport,
-                  BtnRateus, BtnShare, BtnMoregames, BtnFindFB, BtnInsta, BtnTerms, BtnPrivacy, BtnPrivacyOpt)
+  TEMPLATE_FIELDS(profilePic, playerName, playerID, versionText, facebookLabel, googleLabel, appleLabel,
+                  facebookOn, googleOn, appleOn, BtnLoginFB, BtnGoogleLogin, BtnAppleSignIn, Btnlogout,
+                  BtnDelete, BtnChangeLanguage, BtnEdit, BtnHowToPlay, BtnFAQ, BtnSupport, BtnRateus,
+                  BtnShare, BtnMoregames, BtnFindFB, BtnInsta, BtnTerms, BtnPrivacy, BtnPrivacyOpt)
 
  private:
   void OnCreate() override;
@@ -27,7 +27,7 @@ class SettingPopUp : public MenuPage {
   void PrivacyOptionClicked();
 
   Ref<Image> profilePic;
-  Ref<::Text> playerName, playerID, versionText, language, facebookLabel, googleLabel, appleLabel;
+  Ref<::Text> playerName, playerID, versionText, facebookLabel, googleLabel, appleLabel;
   Ref<SceneObject> facebookOn, googleOn, appleOn;
   Ref<Button> BtnLoginFB, BtnGoogleLogin, BtnAppleSignIn, Btnlogout, BtnDelete, BtnChangeLanguage, BtnEdit,
       BtnHowToPlay, BtnFAQ, BtnSupport, BtnRateus, BtnShare, BtnMoregames, BtnFindFB, BtnInsta, BtnTerms,
