@@ -10,7 +10,7 @@
 #include "city/MapDownloadController.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "net/InternetReachability.h"
+#include "tutorial/BuildingTutorial.h"
 
 namespace {
 
@@ -57,11 +57,13 @@ void BusinessController::SayProgress(SceneObject& sign, const BusinessUserData& 
 
 void BusinessController::OnClickStructure() {
   if (state != StructureState::UnderConstruction && state != StructureState::OpenForConstruction) return;
+  if (state == StructureState::OpenForConstruction)
+    BuildingTutorial::Passed(FTUE_PARAMETERS::ftue_tap_business_area);
   LoadScene();
 }
 
 void BusinessController::LoadScene() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (!BuildingTutorial::HasConnection()) return;
   MapDownloadController::Instance()->LoadBusinessScene();
   auto sounds = SoundManager::Instance();
   sounds->StopBackgroundMusic();

@@ -52,16 +52,23 @@ void BusinessUpgradeScript::OnDisable() {
     events->UnRegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &BusinessUpgradeScript::SetInfoData));
 }
 
+// Small ones come nearer, but less than they are smaller.
+void BusinessUpgradeScript::Show(BuildingPicture& picture, int level) {
+  static constexpr float scales[] = {33, 33, 28, 22, 20};
+  picture.Show(building->PictureOf(level));
+  picture.Object().SetScale(scales[level]);
+}
+
 void BusinessUpgradeScript::SetInfoData() {
   if (!building) return;
   int level = building->Progress().curLevel;
   bool isComplete = building->IsComplete();
   ShowStars(upgrades, level);
   // What isn't built yet shows what it will be; what is complete, what it is.
-  currentBuild->Object().SetShown(!isComplete);
+  currentBuildObj->SetShown(!isComplete);
   intoImageObj->SetShown(!isComplete);
-  currentBuild->SetArt(building->PictureOf(level));
-  nextBuild->SetArt(building->PictureOf(isComplete ? level : level + 1));
+  Show(*currentBuild, level);
+  Show(*nextBuild, isComplete ? level : level + 1);
   completeObj->SetShown(isComplete);
   buildBtn->Object().SetShown(!isComplete);
   buildBtn->SetUsable(!building->isBuilding);

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "city/business/BuildingPicture.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
 
@@ -31,16 +32,18 @@ class BusinessBuildScreenController : public Component {
 class BusinessUpgradeScript : public Component {
  public:
   void Init(IslandBuilding& building);
-  TEMPLATE_FIELDS(currentBuild, nextBuild, intoImageObj, completeObj, upgrades, buildBtn, UpgradeCostText)
+  TEMPLATE_FIELDS(currentBuild, nextBuild, currentBuildObj, intoImageObj, completeObj, upgrades, buildBtn,
+                  UpgradeCostText)
 
  private:
   void OnEnable() override;
   void OnDisable() override;
   void SetInfoData();
+  void Show(BuildingPicture& picture, int level);
 
   Ref<IslandBuilding> building;
-  Ref<Image> currentBuild, nextBuild;
-  Ref<SceneObject> intoImageObj, completeObj;
+  Ref<BuildingPicture> currentBuild, nextBuild;
+  Ref<SceneObject> currentBuildObj, intoImageObj, completeObj;
   std::vector<Ref<Image>> upgrades;
   Ref<Button> buildBtn;
   Ref<::Text> UpgradeCostText;

@@ -12,8 +12,8 @@
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "menu/InsufficientPopups.h"
-#include "net/InternetReachability.h"
 #include "net/Purse.h"
+#include "tutorial/BuildingTutorial.h"
 
 COMPONENT(IslandBuilding);
 
@@ -46,10 +46,7 @@ std::string IslandBuilding::PictureOf(int level) const {
 
 void IslandBuilding::ShowLevel() {
   shownLevel = progress.curLevel;
-  std::string picture = PictureOf(shownLevel);
-  body->Stand(picture, {});
-  ground->Object().SetShown(shownLevel > 0);
-  if (shownLevel > 0) ground->Stand(picture.substr(0, picture.rfind('.')) + "-ground.png", {});
+  picture->Show(PictureOf(shownLevel));
 }
 
 bool IslandBuilding::CanBePaid() const {
@@ -63,9 +60,10 @@ void IslandBuilding::SetBuilding(bool on) {
 
 void IslandBuilding::Upgrade() {
   if (isBuilding || IsComplete()) return;
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (!BuildingTutorial::HasConnection()) return;
   if (!CanBePaid())
     return InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::lobby);
+  BuildingTutorial::Passed(FTUE_PARAMETERS::ftue_build_tap);
   SetBuilding(true);
   Ref<IslandBuilding> building(this);
   auto accepted = [building] {
@@ -91,11 +89,11 @@ Routine IslandBuilding::PlayBuildingUpgradeAnimation() {
   particleParent->Hide();
   particleParent->Show();  // begins anew
   co_await Seconds(ANIMATION_START_DELAY);
-  ScaleTo(*parent, 0, SCALE_ANIMATION_DURATION).With(Ease::InBack);
+  ScaleTo(picture->Object(), 0, SCALE_ANIMATION_DURATION).With(Ease::InBack);
   co_await Seconds(SCALE_ANIMATION_DURATION);
   ShowLevel();
   IslandUiManager::Instance()->UpdateUI();
-  ScaleTo(*parent, 1, SCALE_ANIMATION_DURATION).With(Ease::OutBack);
+  ScaleTo(picture->Object(), 1, SCALE_ANIMATION_DURATION).With(Ease::OutBack);
   FlyStar();
   co_await Seconds(kStarLands);
   SetBuilding(false);

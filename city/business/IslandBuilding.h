@@ -3,11 +3,8 @@
 #include <string>
 
 #include "city/MapRecords.h"
+#include "city/business/BuildingPicture.h"
 #include "engine/template/Fields.h"
-#include "engine/ui/Particles.h"
-#include "engine/ui/World.h"
-
-struct BuildingUpgrades;
 
 // One of the five buildings on the island, at the level that the player has raised it to. Whoever wants it
 // raised asks here: its row of the build screen, or the quick-build button beside it.
@@ -25,7 +22,7 @@ class IslandBuilding : public Component {
 
   // What it looks like at that level; at 0 the plan of what will stand there.
   std::string PictureOf(int level) const;
-  TEMPLATE_FIELDS(parent, ground, body, particleParent)
+  TEMPLATE_FIELDS(picture, particleParent)
 
  private:
   void OnCreate() override;
@@ -39,6 +36,6 @@ class IslandBuilding : public Component {
 
   int sequence = 0;
   BuildingUserData progress;
-  Ref<SceneObject> parent, particleParent;
-  Ref<Sprite> ground, body;
+  Ref<BuildingPicture> picture;
+  Ref<SceneObject> particleParent;
 };

@@ -7,14 +7,27 @@
 #include "city/business/IslandBuilding.h"
 #include "city/business/QuickBuildScript.h"
 #include "engine/core/Stage.h"
+#include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 
 COMPONENT(IslandController);
 
 namespace {
-constexpr float kHeight = 48,
-                kBuildings = 22.4f;  // in units of the world: the island's picture, and what must be seen
+
+// In units of the world: the height of the island's picture, and the width that must be seen.
+constexpr float kHeight = 48, kBuildings = 22.4f;
+
+// People and animals, "girl-3", bob on the spot, each in its own time.
+void Enliven(SceneObject& island) {
+  constexpr double kBob = 0.5, kApart = 0.17;
+  constexpr int kBeats = 5;
+  double delay = 0;
+  for (auto& mover : island.Children())
+    if (mover->Name().find('-') != std::string::npos)
+      ScaleTo(*mover, {1, 0.92f}, kBob).After(delay += kApart).Repeat(-1, true).OnBeat(kBeats);
 }
+
+}  // namespace
 
 void IslandController::OnInstance() {
   auto downloads = MapDownloadController::Instance();
@@ -25,6 +38,7 @@ void IslandController::OnInstance() {
       downloads->CurBusinessUpgradeSOKey());
   SceneObject* island = Of<Templates>().Copy(downloads->CurBusinessSceneKey(), Object());
   if (!island || !upgradeSO) return;
+  Enliven(*island);
   for (int sequence = 1; SceneObject* place = island->Find("building" + std::to_string(sequence));
        ++sequence) {
     islands.push_back(Of<Templates>().Copy<IslandBuilding>(building, *place));

@@ -15,6 +15,7 @@
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
+#include "app/Unbuilt.h"
 #include "base/Text.h"
 #include "city/AreaReward.h"
 #include "city/CityNames.h"
@@ -35,7 +36,8 @@
 #include "rewards/ChestReveal.h"
 #include "settings/Settings.h"
 #include "social/SocialRequests.h"
-#include "tutorial/TutorialProgress.h"
+#include "tutorial/BuildingTutorial.h"
+#include "tutorial/FtueFSM.h"
 
 COMPONENT(IslandUiManager);
 
@@ -80,6 +82,7 @@ void IslandUiManager::OnStart() {
   header->SetHUD(VisiblityType::NoSetting);
   header->ToggleBuyBtns(false);
   BussinessNameText->Set(OpenedName());
+  islandIndex->Set(std::to_string(Map().CurOpenedBusinessData()->sequence));
   UpdateUI();
   if (Of<Settings>().musicOn) SoundManager::Instance()->PlayBackgroundMusic(EGameMusic::MUSIC_CITY, kMusic);
   if (std::exchange(OfPlayer<TutorialProgress>().isNewBuildFtueMig, false) && hasQuickBuild()) {
@@ -135,12 +138,13 @@ bool IslandUiManager::IsUpgradingAnyBuilding() const {
 // --- Building ---
 
 void IslandUiManager::OnClickBusinessButton() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (!BuildingTutorial::HasConnection()) return;
   if (isAllBusinessUpgradeCompleted) return ShowCongratulationScreen();
   if (IsAllUpgradeDoneForCurOpenedBusiness()) {
     if (!IsUpgradingAnyBuilding()) ScreenFlow::Instance()->ShowScreen(EBusinessScreens::AllBusinessCompleted);
     return;
   }
+  BuildingTutorial::Passed(FTUE_PARAMETERS::ftue_hammer_tap);
   ActiveQuickBuildMode(false);
   ScreenFlow::Instance()->ShowScreen(EBusinessScreens::Business);
 }
@@ -174,6 +178,7 @@ void IslandUiManager::OnCompletedAllBuildingUpgrade() {
 
 void IslandUiManager::ShowCongratulationScreen() {
   if (std::exchange(CongratulationScreenShown, true)) return;
+  isQuickBuildMode = false;
   auto flow = ScreenFlow::Instance();
   if (flow->CurrentActiveScreen() == "BuildScreen") flow->ShowPrevScreen();
   HideHUD();

@@ -48,8 +48,9 @@ class IslandUiManager : public Singleton<IslandUiManager> {
   bool IsUpgradingAnyBuilding() const;
 
   TEMPLATE_FIELDS(Res, StartObj, End, quickBuildIntroductionOverlay, emptyArea, BussinessNameText,
-                  completeText, BuildNotificationText, finishedText, BuildNotification, BtnBusinessHammer,
-                  BtnBusiness, BtnHome, BtnMainMenu, BtnShare, BtnNext, tapToContinueButton)
+                  islandIndex, completeText, BuildNotificationText, finishedText, BuildNotification,
+                  BtnBusinessHammer, BtnBusiness, BtnHome, BtnMainMenu, BtnShare, BtnNext,
+                  tapToContinueButton)
 
  private:
   void OnInstance() override;
@@ -73,7 +74,7 @@ class IslandUiManager : public Singleton<IslandUiManager> {
   bool isAllBusinessUpgradeCompleted = false, CongratulationScreenShown = false;
 
   Ref<SceneObject> Res, StartObj, End, quickBuildIntroductionOverlay, BuildNotification;
-  Ref<::Text> BussinessNameText, completeText, BuildNotificationText, finishedText;
+  Ref<::Text> BussinessNameText, islandIndex, completeText, BuildNotificationText, finishedText;
   Ref<Animator> BtnBusinessHammer;
   Ref<Button> emptyArea, BtnBusiness, BtnHome, BtnMainMenu, BtnShare, BtnNext, tapToContinueButton;
 };

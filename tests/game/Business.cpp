@@ -106,6 +106,16 @@ TEST_F(Business, WhenNobodyAnswersThePlayerMayTryAgain) {
   game.Play(40);
   EXPECT_FALSE(game.In([] { return IslandController::Instance()->islands[0]->isBuilding; }));
   EXPECT_EQ(game.In([] { return ThePlayer().bricks; }), 30);
+
+  // Whether the server had built it or not: from now on both know the same.
+  game.StartServer();
+  game.Play(20);
+  game.In([] { IslandController::Instance()->islands[0]->Upgrade(); });
+  game.Play(10);
+  EXPECT_GE(LevelAtServer(0), 1);
+  EXPECT_EQ(game.In([] { return IslandController::Instance()->islands[0]->Progress().curLevel; }),
+            LevelAtServer(0));
+  EXPECT_EQ(game.In([] { return ThePlayer().bricks; }), game.Server().players.Find(id)->profile.bricks);
 }
 
 TEST_F(Business, QuickBuildShowsWhatItCostsBeforeItBuilds) {
