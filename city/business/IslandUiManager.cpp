@@ -59,7 +59,7 @@ std::string OpenedName() {
 }  // namespace
 
 void IslandUiManager::OnInstance() {
-  if (auto map = MapAPIController::Instance()) curOpenedBankData = OfPlayer<PlayersCity>().bankData;
+  curOpenedBankData = OfPlayer<PlayersCity>().bankData;
   BtnBusiness->onClick += Handler(this, &IslandUiManager::OnClickBusinessButton);
   BtnHome->onClick += Handler(this, &IslandUiManager::OnClickHomeButton);
   BtnMainMenu->onClick += Handler(this, &IslandUiManager::OnClickMainMenuButton);
@@ -85,7 +85,7 @@ void IslandUiManager::OnStart() {
   islandIndex->Set(std::to_string(Map().CurOpenedBusinessData()->sequence));
   UpdateUI();
   if (Of<Settings>().musicOn) SoundManager::Instance()->PlayBackgroundMusic(EGameMusic::MUSIC_CITY, kMusic);
-  if (std::exchange(OfPlayer<TutorialProgress>().isNewBuildFtueMig, false) && hasQuickBuild()) {
+  if (hasQuickBuild() && std::exchange(OfPlayer<TutorialProgress>().isNewBuildFtueMig, false)) {
     quickBuildIntroductionOverlay->Show();
     Of<Device>().Protected().Set(MyGamePrefs::NewBuildFtueMig, "false");
   }
@@ -220,12 +220,19 @@ void IslandUiManager::ShowReward() {
   auto claimed = [ui = Ref(this), won](bool isClaimed) {
     if (!ui) return;
     if (!isClaimed) return ui->OnRewarded();
-    Of<Purse>().BookAndHold("business reward", won);
+    // The server drops energy for which there is no room.
+    auto app = AppManager::Instance();
+    int64_t room = std::max<int64_t>(0, app->GameConfigRef().start.maxenergy - app->playerProfile->energies);
+    Money given = won;
+    given.energies = std::min(won.energies, room);
+    Of<Purse>().BookAndHold("business reward", given);
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::bricks_earned,
                                                      GameEconomyKeyEvents::business_complete, won.bricks);
     ui->ShowHUD();
-    ChestReveal{
-        .won = won, .held = "business reward", .then = Handler(ui.get(), &IslandUiManager::OnRewarded)}
+    ChestReveal{.won = won,
+                .held = "business reward",
+                .isEnergyDiscarded = given != won,
+                .then = Handler(ui.get(), &IslandUiManager::OnRewarded)}
         .Show();
   };
   CityRequests::Instance()->ClaimStarMilestoneData(reward.starCount, -1, true, {}, claimed);
