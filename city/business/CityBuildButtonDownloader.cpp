@@ -12,12 +12,15 @@ constexpr const char* defaultCityImage = "icons/city";
 
 void CityBuildButtonDownloader::DownloadCityBuildImage(int id, Image& into) {
   if (id < 0) return;
-  std::string key = Fill(ITEM_KEY_FORMAT, id);
+  into.SetArt(defaultCityImage);
+  DownloadImage(Fill(ITEM_KEY_FORMAT, id), into);
+}
+
+void CityBuildButtonDownloader::DownloadImage(const std::string& key, Image& into) {
   auto downloads = AddressableDownloadController::Instance();
   auto show = [&into, key](const DownloadData&) {
-    if (auto art = AddressableDownloadController::Instance()->GetDownloadedAsset<Art>(key))
-      into.SetPicture(art);
+    auto art = AddressableDownloadController::Instance()->GetDownloadedAsset<Art>(key);
+    if (art) into.SetPicture(art);
   };
-  into.SetArt(defaultCityImage);
   downloads->Download<Art>(key, {&into, show});
 }

@@ -2,6 +2,7 @@
 
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "base/Text.h"
 #include "city/CityNames.h"
 #include "city/MapAPIController.h"
 #include "city/business/CityBuildButtonDownloader.h"
@@ -12,7 +13,8 @@ COMPONENT(CongratulationScreenScript);
 
 namespace {
 constexpr double kFanfare = 1.49;  // then the party goes on
-}
+constexpr const char* kGuests[] = {"girl-red", "person-blue", "girl-yellow", "person-green", "girl-violet"};
+}  // namespace
 
 void CongratulationScreenScript::OnCreate() {
   BtnTapToStart->onClick += Handler(this, &CongratulationScreenScript::ReadyForNextIsland);
@@ -20,6 +22,9 @@ void CongratulationScreenScript::OnCreate() {
   if (!business) return;
   businessName->Set(NameOf(*business));
   CityBuildButtonDownloader::DownloadCityBuildImage(business->sequence - 1, *businessIcon);
+  for (size_t i = 0; i < people.size(); ++i)
+    CityBuildButtonDownloader::DownloadImage(Fill("Things/{0}.png", kGuests[i % std::size(kGuests)]),
+                                             *people[i]);
 }
 
 void CongratulationScreenScript::OnEnable() {

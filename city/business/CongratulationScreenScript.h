@@ -1,12 +1,14 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
 
 // A finished business is celebrated until the player taps.
 class CongratulationScreenScript : public Component {
  public:
-  TEMPLATE_FIELDS(BtnTapToStart, businessIcon, businessName)
+  TEMPLATE_FIELDS(BtnTapToStart, businessIcon, businessName, people)
 
  private:
   void OnCreate() override;
@@ -18,4 +20,5 @@ class CongratulationScreenScript : public Component {
   Ref<Button> BtnTapToStart;
   Ref<Image> businessIcon;
   Ref<::Text> businessName;
+  std::vector<Ref<Image>> people;
 };
