@@ -20,7 +20,7 @@ constexpr float kHeight = 48, kBuildings = 22.4f;
 // People and animals, "girl-3", bob on the spot, each in its own time.
 void Enliven(SceneObject& island) {
   constexpr double kBob = 0.5, kApart = 0.17;
-  constexpr int kBeats = 5;
+  constexpr int kBeats = 2;
   double delay = 0;
   for (auto& mover : island.Children())
     if (mover->Name().find('-') != std::string::npos)
