@@ -46,7 +46,8 @@ Ref<GenericEconomyHeaderController> Header() {
 }  // namespace
 
 void ItemCollectAnimationManager::ItemCollectionAnimation(const std::string& held, const Money& won,
-                                                          Vec2 origin, HandlerOf<> callback) {
+                                                          Vec2 origin, HandlerOf<> callback,
+                                                          bool isEnergyDiscarded) {
   // It is over when the last currency has landed.
   struct Open {
     int flights = 1;
@@ -62,10 +63,12 @@ void ItemCollectAnimationManager::ItemCollectionAnimation(const std::string& hel
                               {EItemCollectAnimation::Energy, won.energies}}) {
     if (amount <= 0) continue;
     ++open->flights;
-    ItemCollectionAnimation(
-        {.type = type, .amount = amount, .origin = origin, .held = held, .callback = {this, [open] {
-                                                                                        open->End();
-                                                                                      }}});
+    ItemCollectionAnimation({.type = type,
+                             .amount = amount,
+                             .origin = origin,
+                             .held = held,
+                             .callback = {this, [open] { open->End(); }},
+                             .isDiscarded = isEnergyDiscarded && type == EItemCollectAnimation::Energy});
   }
   open->End();
 }

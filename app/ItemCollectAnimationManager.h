@@ -36,7 +36,7 @@ class ItemCollectAnimationManager : public WholeRun<ItemCollectAnimationManager>
  public:
   void ItemCollectionAnimation(CollectFlight flight);
   void ItemCollectionAnimation(const std::string& held, const Money& won, Vec2 origin,
-                               HandlerOf<> callback = {});
+                               HandlerOf<> callback = {}, bool isEnergyDiscarded = false);
   // Whether something is in the air: popups that follow a reward wait for it.
   bool itemAnimating() const { return flights > 0; }
 

@@ -6,6 +6,7 @@
 #include "match/LastMatch.h"
 #include "match/setup/ServerMatch.h"
 #include "menu/PopupOrderManager.h"
+#include "rewards/LevelUpScreen.h"
 
 namespace {
 
@@ -22,12 +23,7 @@ void KeepResult(const PlayerJoinedData& own) {
   last.lastGameWincoins = own.wonBricks;
   last.lastgameEnergy = own.wonEnergies;
   last.lastgameShield = own.wonShield;
-  last.isLevelUp = own.levelUp;
-  last.levelNumber = own.level;
-  auto reward = own.levelUpReward.value_or(levelUpReward());
-  last.levelupRewardType = reward.type;
-  last.levelupRewardvalue = reward.value;
-  last.levelupRewardDisacrd = reward.discard;
+  if (own.levelUp) LevelUpScreen::Take(own.level, own.levelUpReward.value_or(levelUpReward()), true);
 }
 
 }  // namespace

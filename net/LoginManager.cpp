@@ -37,6 +37,7 @@
 #include "rewards/LoginCalendar.h"
 #include "rewards/RewardRequests.h"
 #include "social/SocialRequests.h"
+#include "tutorial/FTUEManager.h"
 #include "tutorial/TutorialProgress.h"
 #include "tutorial/eFTUEState.h"
 
@@ -144,6 +145,8 @@ void LoginManager::OnRequestSuccess(const CRestResponse& reply) {
   CBestHttpNetworkManager::Instance()->m_AuthToken = reply.AuthToken;
   Profile().AuthToken = reply.AuthToken;
   StartSession();
+  if (login.data.ftueLevel < OfPlayer<TutorialProgress>().ftueLevel)
+    FTUEManager::Instance()->UpdateFtueLevel();
   if (!IsIn(EScene::Ludo)) SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
   GetIpCountryData();
   onLoginSuccessfully();

@@ -68,7 +68,6 @@ class LoginManager : public WholeRun<LoginManager> {
 
   void OnRequestGetUserProfileSuccess(const CRestResponse& reply);
   void OnRequestGetUserProfileFailed(const CRestErrorResponse& reply);
-  void ChangedataOnDailyfreshlogin();
   void OnCountry(const CRestResponse& reply);
   void OnCountryUpdated(const CRestResponse& reply);
 

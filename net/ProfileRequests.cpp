@@ -72,7 +72,6 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   bool hadPlayer = profile.UserId() != PlayerProfileData()._userId;
   if (hadPlayer && profile.UserId() != sent.data._userId) ChangePlayer();
   profile.SetPlayerProfileData(sent.data);
-  ChangedataOnDailyfreshlogin();
   auto& session = OfPlayer<PlayerSession>();
   session.fetchingDone = true;
   Files::Write(Of<Device>().DataFolder() + "/userdata.txt", ToJson(SetUserIds{profile.UserId()}));
@@ -89,12 +88,6 @@ void LoginManager::OnRequestGetUserProfileFailed(const CRestErrorResponse& reply
   Log::Warning("no profile: {} {}", reply.Status, reply.Problem);
   OfferRetry(reply);
   if (auto queue = PopupOrderManager::Instance()) queue->DisableUserMask();
-}
-
-// The server has booked today's reward already. Once there is a calendar to collect it from, it is held until
-// then.
-void LoginManager::ChangedataOnDailyfreshlogin() {
-  if (OfPlayer<LoginCalendar>().DailyFreshLogin) Unbuilt("DailyRewardsManager");
 }
 
 void LoginManager::UpdateProfileOnServer(std::function<void()> done) {

@@ -2,18 +2,18 @@
 
 #include "app/ScreenFlow.h"
 #include "app/Unbuilt.h"
-#include "net/LoginRecords.h"
 
 void LoginCalendar::SetDailyRewardData(const LoginStreakData& login) {
-  DailyFreshLogin = login.bonusStreak >= 0;
-  auto& days = login.loginReward;
-  if (days.empty()) return;
+  if (login.loginReward.empty()) return;
+  days = login.loginReward;
   dailyreward.Reward.clear();
   for (auto& day : days) dailyreward.Reward.push_back(day.Reward);
   dailyreward.Day = login.bonusStreak;
-  if (dailyreward.Day < 0 || dailyreward.Day >= int(days.size())) return;
-  dailyreward.ShowChest = days[size_t(dailyreward.Day)].ShowChest;
-  dailyreward.Discard = days[size_t(dailyreward.Day)].Discard;
+  DailyFreshLogin = login.bonusStreak >= 0 && login.bonusStreak < int(days.size());
+  if (!DailyFreshLogin) return;
+  currentLoginReward = days[size_t(login.bonusStreak)];
+  dailyreward.ShowChest = currentLoginReward->ShowChest;
+  dailyreward.Discard = currentLoginReward->Discard;
 }
 
 void LoginCalendar::ShowDiceClaimReward() {
@@ -21,4 +21,8 @@ void LoginCalendar::ShowDiceClaimReward() {
   Unbuilt("EquipmentDataRoot.GetEquipmentData");  // one that has run out is put down
   Unbuilt("ItemCollectAnimationManager.itemAnimating");
   ScreenFlow::Instance()->ShowPopup(EPopup::LIMITED_TIME_DICE_UNLOCK_POPUP);
+}
+
+Money AmountOf(const LoginReward& day) {
+  return {day.Reward.Coins, day.Reward.Gems, day.Reward.Bricks, day.Discard ? 0 : day.Reward.Energy};
 }

@@ -34,13 +34,19 @@ struct Economy {
     int starLevel = 0, bets = 0, gems = 0, energies = 0;
     RECORD(starLevel, bets, gems, energies)
   };
+  struct LevelUp {
+    int bets = 0, gems = 0;
+    int gemsAtEach = 1;  // of so many levels, instead of the coins
+    RECORD(bets, gems, gemsAtEach)
+  };
   std::vector<BrickStep> bricks;
   City city;
   Bank bank;
   Raids raids;
   std::vector<Stars> stars;
+  LevelUp levelUp;
   int spinVideos = 0;  // how often a day the wheel turns for a video
-  RECORD(bricks, city, bank, raids, stars, spinVideos)
+  RECORD(bricks, city, bank, raids, stars, levelUp, spinVideos)
 
   // Bricks grow with the city.
   int BrickFactor(int bankLevel) const {

@@ -76,6 +76,7 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
   server.players.Save(*player);
   PushProgress(server, *player, before);
   chair.isRewarded = true;
-  chair.data.levelUp = player->profile.level > chair.data.level;
+  chair.data.levelUp = player->profile.level > before.level;
+  if (chair.data.levelUp) chair.data.levelUpReward = LevelReward(server, *player);
   chair.data.level = player->profile.level;
 }

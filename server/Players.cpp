@@ -103,6 +103,12 @@ bool Players::WasBooked(const PlayerAccount& player, const std::string& once) {
   return !database.Ask("SELECT 1 FROM ledger WHERE player = ? AND once = ?", {player.id, once}).empty();
 }
 
+int Players::TimesBooked(const PlayerAccount& player, const std::string& reason) {
+  return int(
+      database.Ask("SELECT count(*) FROM ledger WHERE player = ? AND reason = ?", {player.id, reason})[0][0]
+          .Int());
+}
+
 std::string Players::ReadFeature(const std::string& player, const std::string& feature) {
   auto rows = database.Ask("SELECT record FROM features WHERE player = ? AND feature = ?", {player, feature});
   return rows.empty() ? "{}" : rows[0][0].Text();

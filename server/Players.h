@@ -53,6 +53,7 @@ class Players {
   bool Book(PlayerAccount& player, const Balances& change, const std::string& reason,
             const std::string& once = {});
   bool WasBooked(const PlayerAccount& player, const std::string& once);
+  int TimesBooked(const PlayerAccount& player, const std::string& reason);
 
   // What a feature keeps of a player, in a record of its own.
   template <IsRecord T>

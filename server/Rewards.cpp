@@ -2,14 +2,11 @@
 
 #include "app/Currencies.h"
 #include "base/DateTime.h"
+#include "match/PlayerJoinedData.h"
+#include "server/City.h"
 #include "server/GameServer.h"
 
 namespace {
-
-struct DailyLogins {
-  int count = 0;  // days with a login so far
-  RECORD(count)
-};
 
 std::string Today(const GameServer& server) {
   return DateTime::Utc(server.Now()).Shown("yyyy-MM-dd");
@@ -41,28 +38,6 @@ Balances AmountOf(int currency, int64_t amount) {
   return balances;
 }
 
-LoginStreakData DailyLogin(GameServer& server, PlayerAccount& player) {
-  auto& week = server.configuration.Values().dailyreward;
-  LoginStreakData streak;
-  streak.ftueLevel = player.profile.ftueLevel;
-  streak.accDelState = int(player.state);
-  for (auto& reward : week.Reward)
-    streak.loginReward.push_back({int(streak.loginReward.size()) + 1, week.ShowChest, false, reward, {}, {}});
-  if (week.Reward.empty()) return streak;
-
-  auto logins = server.players.Load<DailyLogins>(player.id, "daily logins");
-  int today = logins.count % int(week.Reward.size());
-  auto& reward = week.Reward[size_t(today)];
-  Balances gift{reward.Coins, reward.Gems, reward.Bricks, reward.Energy};
-  if (!Give(server, player, gift, "daily login", "daily login " + Today(server),
-            &streak.loginReward[size_t(today)].Discard))
-    return streak;
-  ++logins.count;
-  server.players.Store(player.id, "daily logins", logins);
-  streak.bonusStreak = today;
-  return streak;
-}
-
 bool HasFreeEnergy(GameServer& server, const PlayerAccount& player) {
   return player.profile.energies == 0 && !server.players.WasBooked(player, FreeEnergyToday(server));
 }
@@ -70,6 +45,19 @@ bool HasFreeEnergy(GameServer& server, const PlayerAccount& player) {
 bool GiveFreeEnergy(GameServer& server, PlayerAccount& player) {
   return player.profile.energies == 0 &&
          Give(server, player, {.energies = 1}, "free energy", FreeEnergyToday(server));
+}
+
+levelUpReward LevelReward(GameServer& server, PlayerAccount& player) {
+  auto& prices = server.configuration.Prices().levelUp;
+  int level = player.profile.level;
+  bool isInGems = level % prices.gemsAtEach == 0;
+  levelUpReward reward;
+  reward.type = int(isInGems ? GACHA::CurrencyType::GEMS : GACHA::CurrencyType::COIN);
+  reward.value =
+      isInGems ? prices.gems : prices.bets * int(server.configuration.Bet(City(server, player).BankLevel()));
+  std::string reason = "level " + std::to_string(level);
+  if (!Give(server, player, AmountOf(reward.type, reward.value), reason, reason)) reward.value = 0;
+  return reward;
 }
 
 std::optional<FbLoginReward> FacebookReward(GameServer& server, PlayerAccount& player) {

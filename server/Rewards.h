@@ -5,6 +5,7 @@
 #include "server/Players.h"
 
 class GameServer;
+struct levelUpReward;
 
 // What the server gives, always from its own tables.
 
@@ -12,8 +13,11 @@ class GameServer;
 bool Give(GameServer& server, PlayerAccount& player, Balances gift, const std::string& reason,
           const std::string& once, bool* discard = nullptr);
 
-// Rewards the day's first login. The streak tells today's place in the week of rewards, or -1.
+// Rewards the day's first login, once the player is through the first tutorials. The streak tells today's
+// place in the week of rewards, or -1.
 LoginStreakData DailyLogin(GameServer& server, PlayerAccount& player);
+// For the level that the player has just reached.
+levelUpReward LevelReward(GameServer& server, PlayerAccount& player);
 // For the first login with Facebook in an account's life.
 std::optional<FbLoginReward> FacebookReward(GameServer& server, PlayerAccount& player);
 

@@ -271,6 +271,7 @@ void Table::TellWinners() {
     data.winIndex = standing.winIndex;
     data.level = standing.level;
     data.levelUp = standing.levelUp;
+    data.levelUpReward = standing.levelUpReward;
     data.wonBricks = standing.bricks;
     data.wonEnergies = standing.wonEnergies;
     won.players.push_back(std::move(data));

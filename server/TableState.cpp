@@ -122,6 +122,7 @@ IngamePlayer TableState::Standing(int seat) const {
   player.bricks = chair.data.wonBricks;
   player.wonEnergies = chair.data.wonEnergies;
   player.levelUp = chair.data.levelUp;
+  player.levelUpReward = chair.data.levelUpReward;
   player.level = chair.data.level;
   return player;
 }

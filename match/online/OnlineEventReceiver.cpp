@@ -17,6 +17,7 @@
 #include "match/states/RollStates.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "rewards/LevelUpScreen.h"
 #include "settings/FeedbackForm.h"
 #include "settings/Settings.h"
 
@@ -69,13 +70,7 @@ void CountForPlayer(PlayerProfile& profile, EPlayerState status) {
 }  // namespace
 
 void OnlineEventReceiver::TakeLevelUp(bool levelUp, int level, const std::optional<levelUpReward>& reward) {
-  auto& last = TheLastMatch();
-  last.isLevelUp = levelUp;
-  last.levelNumber = level;
-  if (!reward) return;
-  last.levelupRewardType = reward->type;
-  last.levelupRewardvalue = reward->value;
-  last.levelupRewardDisacrd = reward->discard;
+  if (levelUp) LevelUpScreen::Take(level, reward.value_or(levelUpReward()), false);
 }
 
 template <class Record>

@@ -23,7 +23,8 @@ Driver::Driver(Start start)
       ownLoop(start.loop ? nullptr : std::make_unique<Loop>(Loop::Time::Driven)),
       loop(start.loop ? *start.loop : *ownLoop),
       data(start.data.empty() ? ownData : start.data),
-      developer(start.developer) {
+      developer(start.developer),
+      loginRewards(start.loginRewards) {
   bool hasOwnServer = start.servers.empty() && start.open.empty() && start.match.empty();
   if (hasOwnServer) StartServer();  // also where none answers: then the game knows where one would
   if (!start.server) StopServer();
@@ -48,6 +49,8 @@ void Driver::StartServer() {
   GameServer::Options options{data, Engine::Folder() + "/assets"};
   options.developer = developer;
   server = std::make_unique<GameServer>(loop, options);
+  if (!loginRewards)
+    server->Add({{{"POST", NetworkConstant::updateFtueFlag, [](Call&) { return Json(); }}}, {}, {}});
 }
 
 Driver::~Driver() {

@@ -18,6 +18,9 @@ struct Start {
   Loop* loop = nullptr;    // shared by several phones in one test
   bool server = true;      // false: nobody answers until StartServer
   bool developer = false;  // the server lets developers cheat
+  // Each day's first login brings something, whose popup opens at home. Else the server never hears that the
+  // player is through the tutorials.
+  bool loginRewards = false;
 };
 
 // Plays the game as a person would, without a window and on a driven clock: minutes pass in a moment, and
@@ -70,7 +73,7 @@ class Driver {
   Loop& loop;
   TestFolder ownData;
   std::string data;
-  bool developer;
+  bool developer, loginRewards;
   std::unique_ptr<GameServer> server;
   std::unique_ptr<Game> game;
 };

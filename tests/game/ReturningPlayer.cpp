@@ -233,7 +233,6 @@ TEST_F(ReturningPlayer, IsAskedForARatingOnceAndHearsTheRestAfterIt) {
   Notice rating{POPUPORDER::RateUs, "", "", [] {
                   ThePlayer().showRateUs = true;
                   ThePlayer().RateUsWinIndex = 10;
-                  OfPlayer<LoginCalendar>().DailyFreshLogin = false;
                 }};
   auto feedback = std::ranges::find(kNotices, POPUPORDER::feedBackPopup, &Notice::kind);
   Begin(game, {&rating, feedback});

@@ -170,7 +170,6 @@ TEST_F(SettingsPages, AfterFewStarsALetterTellsThem) {
 
 TEST_F(SettingsPages, WhoWinsOftenIsAskedHowTheyLikeIt) {
   game.In([] {
-    OfPlayer<LoginCalendar>().DailyFreshLogin = false;
     ThePlayer().RateUsWinIndex = 100;
     for (int i = 0; i < 5; ++i) FeedBackPopup::CountOnlineWin();
     PopupOrderManager::Instance()->AddPopupsToList();

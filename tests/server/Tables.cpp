@@ -77,6 +77,10 @@ TEST_F(Tables, WhoReachesALevelOrTheKillChestIsToldAtOnce) {
   phone.Told();
   EXPECT_TRUE(PlayToTheEnd(phone));
   EXPECT_NE(phone.Told().find("Notifications"), std::string::npos);
+  auto result = FromJson<OnGameResult>(phone.Emit(ESocketCallType::FetchResult));
+  auto own = std::ranges::find(result.players, id, &IngamePlayer::_userId);
+  ASSERT_TRUE(own != result.players.end() && own->levelUpReward);
+  EXPECT_EQ(own->levelUpReward->value, 200) << "two bets";
 }
 
 TEST_F(Tables, NobodyIsSeatedAtAMatchWhileAway) {

@@ -1,0 +1,102 @@
+#include "rewards/DailyRewardsManager.h"
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/AbbrevationUtility.h"
+#include "app/ItemCollectAnimationManager.h"
+#include "app/OfPlayer.h"
+#include "app/SoundManager.h"
+#include "engine/template/Templates.h"
+#include "menu/PopupOrderManager.h"
+#include "net/LoginManager.h"
+#include "rewards/ChestReveal.h"
+#include "rewards/LoginCalendar.h"
+
+COMPONENT(RewardPrefabScript);
+COMPONENT(RewardBox);
+COMPONENT(DailyRewardsManager);
+
+namespace {
+
+const InPopupOrder inOrder{
+    {.kind = POPUPORDER::DailyReward, .popup = EPopup::DAILY_LOGIN, .isDue = [](const PopupData&) {
+       auto& calendar = OfPlayer<LoginCalendar>();
+       if (!calendar.DailyFreshLogin) return false;
+       Of<Purse>().Hold(LoginCalendar::held, AmountOf(*calendar.currentLoginReward));
+       return true;
+     }}};
+
+void Report(const Money& won) {
+  auto source = GameEconomyKeyEvents::daily_bonus;
+  for (auto [event, amount] : {std::pair(ANALYTIC_EVENTS::coins_earned, won.coins),
+                               {ANALYTIC_EVENTS::gems_earned, won.gems},
+                               {ANALYTIC_EVENTS::energy_earned, won.energies}})
+    if (amount > 0) FirebaseAnalyticEvents::GameEconomyTrackingEvent(event, source, amount);
+}
+
+}  // namespace
+
+void RewardPrefabScript::SetInfo(const char* art, int amount) {
+  icon->SetArt(art);
+  Value->Set(AbbrevationUtility::AbbreviateNumberFromK(amount));
+}
+
+void RewardBox::SetDay(const LoginReward& day, int today) {
+  bool isToday = day.Day == today;
+  txtDay->SetTerm("939", {day.Day});
+  imgSelectedBox->SetShown(isToday);
+  Mask->SetShown(day.Day < today);
+  if (isToday) face->SetArt("ui/tile-gold");
+  auto& reward = day.Reward;
+  if (Value) Value->Set(AbbrevationUtility::AbbreviateNumberFromK(reward.Coins));
+  for (auto [art, amount] : {std::pair("icons/coin", Value ? 0 : reward.Coins),
+                             {"icons/gem", reward.Gems},
+                             {"icons/brick", reward.Bricks},
+                             {"icons/energy", reward.Energy}})
+    if (amount > 0) Of<Templates>().Copy<RewardPrefabScript>(cell, *Parent)->SetInfo(art, amount);
+}
+
+void DailyRewardsManager::OnCreate() {
+  figure->SetFirst();  // behind the title
+  touch->onClick += Handler(this, &DailyRewardsManager::ClaimClicked);
+  btnCollect->onClick += Handler(this, &DailyRewardsManager::ClaimClicked);
+  auto& calendar = OfPlayer<LoginCalendar>();
+  currDay = calendar.dailyreward.Day + 1;
+  // A longer streak is shown a week at a time.
+  size_t first = size_t(std::max(0, calendar.dailyreward.Day)) / rewardBoxes.size() * rewardBoxes.size();
+  for (size_t i = 0; i < rewardBoxes.size() && first + i < calendar.days.size(); ++i)
+    rewardBoxes[i]->SetDay(calendar.days[first + i], currDay);
+}
+
+void DailyRewardsManager::ClaimClicked() {
+  auto& calendar = OfPlayer<LoginCalendar>();
+  if (std::exchange(firstTap, true) || !calendar.currentLoginReward) return;
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::DAILY_LOGIN_REWARD);
+  calendar.DailyFreshLogin = false;
+  btnCollect->Object().Hide();
+  LoginManager::Instance()->InteractWithDailyLoginReward();
+  ClaimReward();
+}
+
+void DailyRewardsManager::ClaimReward() {
+  auto& today = *OfPlayer<LoginCalendar>().currentLoginReward;
+  Money won = AmountOf(today);
+  Report(won);
+  won.energies = today.Reward.Energy;  // also what was dropped flies, and the counter says that it is full
+  if (today.ShowChest)
+    return ChestReveal{.won = won,
+                       .held = LoginCalendar::held,
+                       .title = "939",
+                       .titleValues = {currDay},
+                       .isEnergyDiscarded = today.Discard,
+                       .then = Handler(this, &DailyRewardsManager::End)}
+        .Show();
+  Vec2 from = rewardBoxes[size_t(currDay - 1) % rewardBoxes.size()]->Middle();
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
+      LoginCalendar::held, won, from, Handler(this, &DailyRewardsManager::End), today.Discard);
+}
+
+void DailyRewardsManager::End() {
+  Of<Purse>().Release(LoginCalendar::held);
+  LoginManager::Instance()->InvokeUserProfile(false);
+  Get<PopupLinker>()->PopupClose();
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <vector>
+
+#include "app/ScreenLinker.h"
+#include "engine/ui/Button.h"
+#include "net/LoginRecords.h"
+
+// One kind of reward with its amount, small.
+class RewardPrefabScript : public Component {
+ public:
+  void SetInfo(const char* art, int amount);
+  TEMPLATE_FIELDS(icon, Value)
+
+ private:
+  Ref<Image> icon;
+  Ref<::Text> Value;
+};
+
+// One day of the calendar.
+class RewardBox : public Component {
+ public:
+  void SetDay(const LoginReward& day, int today);
+  // Where its reward flies from.
+  Vec2 Middle() const { return icon->Object().WorldPosition(); }
+  std::string cell;  // the template of a small reward
+  TEMPLATE_FIELDS(cell, face, txtDay, icon, Parent, imgSelectedBox, Mask)
+  OPTIONAL_FIELDS(Value)
+
+ private:
+  Ref<Image> face, icon;
+  Ref<::Text> txtDay, Value;  // the coins; where it has no room for them they stand among the others
+  Ref<SceneObject> Parent, imgSelectedBox, Mask;
+};
+
+// The day's first login: a week of rewards, and today's to collect with a tap anywhere. The server has booked
+// it already; the purse holds it until it flies.
+class DailyRewardsManager : public Component {
+ public:
+  TEMPLATE_FIELDS(rewardBoxes, figure, touch, btnCollect)
+
+ private:
+  void OnCreate() override;
+  void ClaimClicked();
+  void ClaimReward();
+  void End();
+
+  int currDay = 0;
+  bool firstTap = false;
+  std::vector<Ref<RewardBox>> rewardBoxes;
+  Ref<SceneObject> figure;
+  Ref<Button> touch, btnCollect;
+};

@@ -1,0 +1,109 @@
+#include "rewards/LevelUpScreen.h"
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/GenericEconomyHeaderController.h"
+#include "app/SoundManager.h"
+#include "engine/template/Templates.h"
+#include "match/LastMatch.h"
+#include "match/PlayerJoinedData.h"
+#include "menu/PopupOrderManager.h"
+#include "net/LoginManager.h"
+#include "net/Purse.h"
+
+COMPONENT(LevelUpScreen);
+
+namespace {
+
+constexpr const char* kHeld = "level up";
+
+const InPopupOrder inOrder{{.kind = POPUPORDER::LevelUp,
+                            .popup = EPopup::LEVEL_UP,
+                            .isDue = [](const PopupData&) { return TheLastMatch().isLevelUp; }}};
+
+struct Kind {
+  const char* art;
+  ANALYTIC_EVENTS earned;
+};
+std::optional<Kind> KindOf(GACHA::CurrencyType currency) {
+  switch (currency) {
+    case GACHA::CurrencyType::COIN:
+      return Kind{"icons/coin", ANALYTIC_EVENTS::coins_earned};
+    case GACHA::CurrencyType::GEMS:
+      return Kind{"icons/gem", ANALYTIC_EVENTS::gems_earned};
+    case GACHA::CurrencyType::ENERGY:
+      return Kind{"icons/energy", ANALYTIC_EVENTS::energy_earned};
+    case GACHA::CurrencyType::BRICKS:
+      break;
+  }
+  return std::nullopt;
+}
+
+void PlaySound(EGameSfx sound) {
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, sound);
+}
+
+}  // namespace
+
+void LevelUpScreen::Take(int level, const levelUpReward& reward, bool isInBalance) {
+  auto& last = TheLastMatch();
+  if (last.levelNumber == level) return;
+  last.isLevelUp = true;
+  last.levelNumber = level;
+  last.levelupRewardType = reward.type;
+  last.levelupRewardvalue = reward.value;
+  last.levelupRewardDisacrd = reward.discard;
+  auto currency = CurrencyFromNumber(reward.type);
+  if (!currency || reward.discard) return;
+  Money won = Money::Of(*currency, reward.value);
+  isInBalance ? Of<Purse>().Hold(kHeld, won) : Of<Purse>().BookAndHold(kHeld, won);
+}
+
+void LevelUpScreen::OnCreate() {
+  btnCollect->onClick += Handler(this, &LevelUpScreen::onClollect);
+  auto& last = TheLastMatch();
+  auto currency = CurrencyFromNumber(last.levelupRewardType);
+  auto kind = currency ? KindOf(*currency) : std::nullopt;
+  txtlevel->Set(std::to_string(last.levelNumber));
+  reached->SetTerm("rewards.level-reached", {last.levelNumber});
+  RewardText->Set(Fill("{0:N0}", last.levelupRewardvalue));
+  RewardIcon->Object().Parent()->SetShown(kind && last.levelupRewardvalue > 0);
+  if (kind) RewardIcon->SetArt(kind->art);
+  bool hasHeader = bool(GenericEconomyHeaderController::Instance());
+  auto show = [&](BalanceCounter& counter, GACHA::CurrencyType of) {
+    counter.Object().SetShown(!hasHeader && currency == of);
+  };
+  show(*coins, GACHA::CurrencyType::COIN);
+  show(*gems, GACHA::CurrencyType::GEMS);
+  show(*energies, GACHA::CurrencyType::ENERGY);
+  PlaySound(EGameSfx::LEVEL_UP_SCREEN);
+}
+
+void LevelUpScreen::onClollect() {
+  btnCollect->SetUsable(false);
+  PlaySound(EGameSfx::COLLECT_BUTTON);
+  auto& last = TheLastMatch();
+  auto currency = CurrencyFromNumber(last.levelupRewardType);
+  auto kind = currency ? KindOf(*currency) : std::nullopt;
+  if (!kind || last.levelupRewardvalue <= 0) return Get<PopupLinker>()->PopupClose();
+  if (!last.levelupRewardDisacrd)
+    FirebaseAnalyticEvents::GameEconomyTrackingEvent(kind->earned, GameEconomyKeyEvents::level_up_bonus,
+                                                     last.levelupRewardvalue);
+  std::optional<Vec2> counter;
+  for (auto& own : {coins, gems, energies})
+    if (own->IsActive()) counter = own->IconPlace();
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
+      {.type = CollectAnimationOf(*currency),
+       .amount = last.levelupRewardvalue,
+       .origin = RewardIcon->Object().WorldPosition(),
+       .held = kHeld,
+       .callback = Handler(Get<PopupLinker>(), &PopupLinker::PopupClose),
+       .destination = counter,
+       .isDiscarded = last.levelupRewardDisacrd});
+}
+
+// However it closes, the player has the reward.
+void LevelUpScreen::OnDestroy() {
+  TheLastMatch().isLevelUp = false;
+  Of<Purse>().Release(kHeld);
+  if (auto login = LoginManager::Instance()) login->InvokeUserProfile(false);
+}

@@ -1,0 +1,41 @@
+#include "tests/server/Phone.h"
+#include "tutorial/FTUEReward.h"
+
+namespace {
+
+constexpr int64_t kDay = 86'400'000;
+
+struct LoginRewards : ServerTest {
+  void Wait(int days) { loop.SetUtc(loop.UtcMilliseconds() + days * kDay); }
+};
+
+TEST_F(LoginRewards, TheWeekGoesOnWhereItStoodHoweverLongThePlayerWasAway) {
+  Phone phone(*this);
+  EXPECT_EQ(phone.Login().bonusStreak, -1) << "the first match comes first";
+  auto passed = FromJson<FTUERewardData>(
+      phone.Ask("POST", NetworkConstant::updateFtueFlag, ToTree(CFtueData{"21", "false"})));
+  ASSERT_TRUE(passed.loginReward);
+  EXPECT_EQ(passed.loginReward->bonusStreak, 0);
+
+  int place = 0;
+  for (int away : {1, 1, 3, 1, 1, 9, 1, 1, 1, 2}) {
+    Wait(away);
+    auto before = phone.Profile();
+    auto login = phone.Login();
+    ASSERT_EQ(login.bonusStreak, ++place % 7);
+    auto& today = login.loginReward[size_t(login.bonusStreak)];
+    auto after = phone.Profile();
+    EXPECT_EQ(after.coins, before.coins + today.Reward.Coins);
+    EXPECT_EQ(after.gems, before.gems + today.Reward.Gems);
+    EXPECT_EQ(after.bricks, before.bricks + today.Reward.Bricks);
+    EXPECT_EQ(today.ShowChest, login.bonusStreak == 6);
+    // Again, with the answer lost, after a crash, and at another hour.
+    EXPECT_EQ(phone.Login().bonusStreak, -1);
+    Restart();
+    phone.servers = FromJson<ServerList>(*Files::Read(GameServer::ServersFile(data)));
+    EXPECT_EQ(phone.Login().bonusStreak, -1);
+    EXPECT_EQ(phone.Profile().coins, after.coins);
+  }
+}
+
+}  // namespace
