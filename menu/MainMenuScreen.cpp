@@ -150,6 +150,7 @@ void MainMenuScreen::AskForNews() {
   CityRequests::Instance()->GetStarMilestoneData(true);
   RewardRequests::Instance()->GetCurrentGoals();
   RewardRequests::Instance()->GetFreeRewards(false);
+  RewardRequests::Instance()->FetchFreeRewardAvailability();
   ChestRequests::Instance()->GetTreasureIAPData();
   MapAPIController::Instance()->FetchPlayersCity();
   if (AppManager::Instance()->GameConfigRef().start.showReferAndEarn)

@@ -73,5 +73,6 @@ Feature TableFeature(GameServer& server);
 Feature CityFeature(GameServer& server);
 Feature RewardFeature(GameServer& server);
 Feature SpinFeature(GameServer& server);
+Feature GiftFeature(GameServer& server);
 Feature SocialFeature(GameServer& server);
 Feature SupportFeature(GameServer& server);

@@ -4,6 +4,7 @@
 
 #include "net/ESocketCallType.h"
 #include "server/Configuration.h"
+#include "server/FreeCoins.h"
 #include "server/GameServer.h"
 #include "server/PlayerNotices.h"
 #include "server/Players.h"
@@ -11,6 +12,7 @@
 namespace {
 
 constexpr int kWarned = 1, kBlocked = 2;  // reportedStatus
+constexpr int kGiftedCoins = 500;
 constexpr int64_t kRefundedCoins = 1000;
 constexpr int kOffers = 3;
 
@@ -90,6 +92,10 @@ const std::vector<Order>& Orders() {
        [](Database&, Players& players, PlayerAccount player) {
          player.profile.offerPack = player.profile.offerPack % kOffers + 1;
          players.Save(player);
+       }},
+      {"free-coins", "a gift of 500 coins; offered when the player comes home",
+       [](Database&, Players& players, const PlayerAccount& player) {
+         players.Store(player.id, FreeCoins::kept, FreeCoins{kGiftedCoins});
        }},
       {"no-energy", "the player has none left",
        [](Database&, Players& players, PlayerAccount player) {

@@ -78,8 +78,6 @@ Feature RewardFeature(GameServer&) {
               {"POST", NetworkConstant::updateGoal, NothingToClaim},
               {"GET", NetworkConstant::FreeRewards, NoFreeRewards},
               {"POST", NetworkConstant::ClaimFreeReward, NothingToClaim},
-              {"GET", NetworkConstant::FREE_REWARD_POPUP, [](Call&) { return Json(); }},
-              {"POST", NetworkConstant::FREE_REWARD_CLAIM, NothingToClaim},
               {"POST", NetworkConstant::claim_free_energy_rewards, ClaimFreeEnergy},
               {"GET", NetworkConstant::treasureEvent, NothingToClaim},
               {"POST", NetworkConstant::treasureClaimEvent, NothingToClaim},

@@ -1,0 +1,88 @@
+#include "rewards/FreeRewardPopup.h"
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/ItemCollectAnimationManager.h"
+#include "app/OfPlayer.h"
+#include "app/ToastManager.h"
+#include "base/Log.h"
+#include "city/MapAPIController.h"
+#include "engine/template/Templates.h"
+#include "lobby/LobbieConfigManager.h"
+#include "menu/PopupOrderManager.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/Purse.h"
+#include "net/RestAPI.h"
+#include "rewards/RewardVideos.h"
+
+COMPONENT(FreeRewardPopup);
+
+namespace {
+
+constexpr const char* kHeld = "free coins";
+constexpr int kRefused = 400;
+
+const InPopupOrder inOrder{
+    {.kind = POPUPORDER::FreeRewardPopup, .popup = EPopup::FREE_REWARD_POPUP, .isDue = [](const PopupData&) {
+       return OfPlayer<RewardVideos>().freeRewardInfoData.data.value_or(0) > 0;
+     }}};
+
+// Body of POST "/user/free_reward_claim".
+struct ClaimedCoins {
+  std::string coins;
+  RECORD(coins)
+};
+
+std::optional<int>& Offer() {
+  return OfPlayer<RewardVideos>().freeRewardInfoData.data;
+}
+
+}  // namespace
+
+void FreeRewardPopup::OnCreate() {
+  claimButton->onClick += Handler(this, &FreeRewardPopup::OnClickClaimButton);
+  if (Offer()) coinAmountLabel->Set(std::to_string(*Offer()));
+}
+
+void FreeRewardPopup::OnClickClaimButton() {
+  if (!Offer() || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  claimButton->SetUsable(false);
+  RestAPI::Call(NetworkConstant::FREE_REWARD_CLAIM, "POST", ClaimedCoins{std::to_string(*Offer())},
+                Handler(this, &FreeRewardPopup::OnClaimedFreeCoins),
+                Handler(this, &FreeRewardPopup::OnFailedToClaimFreeCoins));
+}
+
+void FreeRewardPopup::OnClaimedFreeCoins(const CRestResponse&) {
+  Money won{.coins = std::exchange(Offer(), std::nullopt).value_or(0)};
+  Of<Purse>().BookAndHold(kHeld, won);
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
+      kHeld, won, coinIcon->WorldPosition(), Handler(this, &FreeRewardPopup::ClosePopup));
+  LogEarnedFreeCoinsEvent(int(won.coins));
+}
+
+// Refused: it was collected before, perhaps by a claim whose answer got lost.
+void FreeRewardPopup::OnFailedToClaimFreeCoins(const CRestErrorResponse& reply) {
+  Log::Warning("the free coins weren't claimed: {} {}", reply.Status, reply.Problem);
+  if (reply.Status == kRefused) {
+    Offer().reset();
+    LoginManager::Instance()->GetUserProfile();
+    return ClosePopup();
+  }
+  claimButton->SetUsable(true);
+  ToastManager::Instance()->ShowToast("Something Went Wrong");
+}
+
+void FreeRewardPopup::LogEarnedFreeCoinsEvent(int coins) {
+  constexpr const char* EARNED_FREE_COINS_FORMAT = "free_reward_claim_b{0}_{1}_{2}_{3}";
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC;
+  if (!bank || !lobbies || lobbies->empty()) return;
+  FirebaseAnalyticEvents::LogEvent(
+      ANALYTIC_EVENTS::coins_earned,
+      Fill(EARNED_FREE_COINS_FORMAT, bank->level, coins, lobbies->front().betCoins,
+           FirebaseAnalyticEvents::GameEconomyCoinRange(coins)));
+}
+
+void FreeRewardPopup::ClosePopup() {
+  Get<PopupLinker>()->PopupClose();
+}

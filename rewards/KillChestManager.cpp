@@ -1,0 +1,172 @@
+#include "rewards/KillChestManager.h"
+
+#include <algorithm>
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/GameConfig.h"
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+#include "lobby/LobbieConfigManager.h"
+#include "menu/MenuTap.h"
+#include "menu/PopupOrderManager.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "net/SocketController.h"
+#include "rewards/ChestReveal.h"
+#include "rewards/FreeRewards.h"
+
+COMPONENT(KillChestManager);
+COMPONENT(KillChestInfoScreen);
+
+namespace {
+
+constexpr const char* kHeld = "kill chest";
+
+const InPopupOrder inOrder{{.kind = POPUPORDER::KillChest,
+                            .isDue = [](const PopupData&) { return KillChestManager::IsDue(); },
+                            .turn =
+                                [](const PopupData&) {
+                                  auto chest = KillChestManager::Instance();
+                                  if (!chest || !InternetReachability::Instance()->IsGlobalConnect())
+                                    return PopupKind::Turn::Skip;
+                                  chest->GetRewardInfo();
+                                  return PopupKind::Turn::Shown;
+                                }}};
+
+const DailyKillChestConfig& Config() {
+  return AppManager::Instance()->GameConfigRef().killchest;
+}
+PlayerProfile& Profile() {
+  return *AppManager::Instance()->playerProfile;
+}
+float Filled() {
+  return Config().maxkills > 0 ? std::min(1.f, float(Profile().dailyKills) / float(Config().maxkills)) : 0;
+}
+
+void Report(const Money& won) {
+  for (auto [event, amount] : {std::pair(ANALYTIC_EVENTS::coins_earned, won.coins),
+                               {ANALYTIC_EVENTS::gems_earned, won.gems},
+                               {ANALYTIC_EVENTS::energy_earned, won.energies}})
+    if (amount > 0)
+      FirebaseAnalyticEvents::KillChestLogEvent(event, GameEconomyKeyEvents::kill_chest, amount,
+                                                Profile().killChestClaimed);
+}
+
+}  // namespace
+
+bool KillChestManager::IsDue() {
+  return Config().enable && Config().maxkills > 0 && Profile().dailyKills >= Config().maxkills;
+}
+
+void KillChestManager::OnInstance() {
+  chestBtn->onClick += {this, [] {
+                          if (MayOpen(Needs::Connection, "killchest"))
+                            OpenMenuScreen(EMenuScreens::KILLCHESTINFO);
+                        }};
+}
+
+void KillChestManager::OnEnable() {
+  if (!AppManager::Instance()) return;
+  EventManager::Instance()->RegisterEvent(EMenuUI::UPDATEKILLCOUNT,
+                                          Handler(this, &KillChestManager::ShowKillCount));
+  ShowKillCount();
+  endEventTime->Hide();
+  if (Config().timer.enable)
+    SocketController::Emit(ESocketCallType::ServerTimeStamp,
+                           SocketCallback(this, &KillChestManager::ServerResponse));
+}
+
+void KillChestManager::OnDisable() {
+  if (auto events = EventManager::Instance())
+    events->UnRegisterEvent(EMenuUI::UPDATEKILLCOUNT, Handler(this, &KillChestManager::ShowKillCount));
+}
+
+void KillChestManager::ShowKillCount() {
+  chestBtn->Object().SetShown(Config().enable && Config().maxkills > 0);
+  killText->Set(
+      fmt::format("{}/{}", std::min<int>(Profile().dailyKills, Config().maxkills), Config().maxkills));
+  fillBar->SetFill(Filled());
+}
+
+// Counted by the server's clock alone: the phone's may be wrong.
+void KillChestManager::ServerResponse(const std::string& answer) {
+  int64_t now = Json::Parse(answer).value_or(Json())["data"]["uts"].Int();
+  auto& event = Config().timer;
+  if (now <= 0 || now < event.start) return;
+  endsAt = Of<Stage>().Time() + double(event.end - now) / 1000;
+  endEventTime->Show();
+}
+
+void KillChestManager::OnFrame() {
+  if (endsAt < 0) return;
+  constexpr int kHour = 3600, kDay = 24 * kHour;
+  int left = int(endsAt - Of<Stage>().Time());
+  if (left <= 0) return chestBtn->Object().Hide();
+  countDownTimeText->Set(left >= kDay
+                             ? fmt::format("{}d {:02}h", left / kDay, left % kDay / kHour)
+                             : fmt::format("{:02}:{:02}:{:02}", left / kHour, left % kHour / 60, left % 60));
+}
+
+void KillChestManager::GetRewardInfo() {
+  // Refused, or the answer was lost: the profile tells how things stand.
+  auto failed = [this](const CRestErrorResponse&) {
+    LoginManager::Instance()->GetUserProfile();
+    End();
+  };
+  RestAPI::Call(NetworkConstant::killReward, "GET", Handler(this, &KillChestManager::ShowReward),
+                {this, failed});
+}
+
+void KillChestManager::ShowReward(const CRestResponse& reply) {
+  Money given, shown;
+  bool isDiscarded = false;
+  for (auto& reward : reply.As<std::vector<CReward>>()) {
+    auto currency = CurrencyFromNumber(reward.type);
+    if (!currency) continue;
+    shown[*currency] += reward.value;
+    if (!reward.discard) given[*currency] += reward.value;
+    isDiscarded |= reward.discard;
+  }
+  Profile().dailyKills = 0;
+  ShowKillCount();
+  Report(given);
+  Of<Purse>().BookAndHold(kHeld, given);
+  ChestReveal{.won = shown,
+              .held = kHeld,
+              .chest = "stop",
+              .title = "rewards.kill-chest",
+              .isEnergyDiscarded = isDiscarded,
+              .then = Handler(this, &KillChestManager::End)}
+      .Show();
+}
+
+void KillChestManager::End() {
+  if (auto queue = PopupOrderManager::Instance()) queue->OnClosed(POPUPORDER::KillChest);
+}
+
+void KillChestInfoScreen::OnCreate() {
+  ok->onClick += {this, [] { ScreenFlow::Instance()->ShowPrevScreen(); }};
+}
+
+void KillChestInfoScreen::OnEnable() {
+  if (!AppManager::Instance()) return;
+  auto& chest = Config();
+  auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC;
+  float bet = lobbies && !lobbies->empty() ? float(lobbies->front().betCoins) : 0;
+  auto range = [](int least, int most) {
+    return least == most ? std::to_string(least) : Fill("{0:N0} - {1:N0}", least, most);
+  };
+  chestKillCount->Set(fmt::format("{} / {}", int(Profile().dailyKills), chest.maxkills));
+  chestKillProgressBar->SetFill(Filled());
+  coinsRewardText->Set(range(int(chest.minMul * bet), int(chest.maxMul * bet)));
+  gemsRewardText->Set(range(chest.minGem, chest.maxGem));
+  energyRewardText->Set(range(chest.minEnergy, chest.maxEnergy));
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX,
+                                           EGameSfx::KILL_CHEST_POP_UP_APPEAR);
+}

@@ -1,0 +1,66 @@
+#include "base/Random.h"
+#include "rewards/FreeRewards.h"
+#include "server/City.h"
+#include "server/FreeCoins.h"
+#include "server/GameServer.h"
+#include "server/Rewards.h"
+
+// The chest for captured tokens, and coins that were given to a player.
+
+namespace {
+
+CReward Won(GACHA::CurrencyType currency, int least, int most) {
+  return {int(currency), least + Random().Below(std::max(0, most - least) + 1), false};
+}
+
+bool IsRunning(const KillTimer& event, int64_t now) {
+  return !event.enable || (event.start <= now && now < event.end);
+}
+
+// The captures are spent with the same step that pays for them, so no chest opens twice.
+Json ClaimKillChest(Call& call) {
+  GameServer& server = call.server;
+  auto& chest = server.configuration.Values().killchest;
+  auto& profile = call.player.profile;
+  bool isDue = chest.enable && chest.maxkills > 0 && profile.dailyKills >= chest.maxkills;
+  if (!isDue || !IsRunning(chest.timer, server.Now())) throw Refusal("no chest is full");
+  profile.dailyKills = 0;
+  ++profile.killChestClaimed;
+  server.players.Save(call.player);
+
+  auto bet = float(server.configuration.Bet(City(server, call.player).BankLevel()));
+  using enum GACHA::CurrencyType;
+  Json answer = Json::MakeArray();
+  for (CReward won : {Won(COIN, int(chest.minMul * bet), int(chest.maxMul * bet)),
+                      Won(GEMS, chest.minGem, chest.maxGem), Won(ENERGY, chest.minEnergy, chest.maxEnergy)}) {
+    if (won.value <= 0) continue;
+    Give(server, call.player, AmountOf(won.type, won.value), "kill chest", {}, &won.discard);
+    answer.Add(ToTree(won));
+  }
+  return answer;
+}
+
+Json OfferedCoins(Call& call) {
+  int coins = call.server.players.Load<FreeCoins>(call.player.id, FreeCoins::kept).coins;
+  return coins > 0 ? Json(coins) : Json();
+}
+
+// Whatever the game names, it gets what was offered.
+Json ClaimCoins(Call& call) {
+  auto& players = call.server.players;
+  int coins = players.Load<FreeCoins>(call.player.id, FreeCoins::kept).coins;
+  if (coins <= 0) throw Refusal("no coins are waiting");
+  players.Store(call.player.id, FreeCoins::kept, FreeCoins());
+  Give(call.server, call.player, {.coins = coins}, "free coins", {});
+  return Json(coins);
+}
+
+}  // namespace
+
+Feature GiftFeature(GameServer&) {
+  return {{{"GET", NetworkConstant::killReward, ClaimKillChest},
+           {"GET", NetworkConstant::FREE_REWARD_POPUP, OfferedCoins},
+           {"POST", NetworkConstant::FREE_REWARD_CLAIM, ClaimCoins}},
+          {},
+          {}};
+}
