@@ -28,6 +28,11 @@ constexpr EItemCollectAnimation CollectAnimationOf(GACHA::CurrencyType currency)
   return animations[static_cast<int>(currency)];
 }
 
+constexpr const char* ArtOf(GACHA::CurrencyType currency) {
+  constexpr const char* pictures[] = {"icons/coin", "icons/brick", "icons/gem", "icons/energy"};
+  return pictures[static_cast<int>(currency)];
+}
+
 constexpr InsufficientCurrencyType InsufficientCurrencyOf(GACHA::CurrencyType currency) {
   constexpr InsufficientCurrencyType types[] = {
       InsufficientCurrencyType::Coins, InsufficientCurrencyType::Bricks, InsufficientCurrencyType::Gems,

@@ -109,6 +109,11 @@ std::optional<Vec2> GenericEconomyHeaderController::PlaceOf(EItemCollectAnimatio
   return counter->IconPlace();
 }
 
+void GenericEconomyHeaderController::ShowBalancesOnly() {
+  SetHUD(VisiblityType::NoSetting);
+  ToggleBuyBtns(false);
+}
+
 void GenericEconomyHeaderController::BeginCollecting() {
   if (collecting++ == 0) Arrange();
 }

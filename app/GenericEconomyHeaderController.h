@@ -25,6 +25,8 @@ class GenericEconomyHeaderController : public Component {
   void ToggleTopHUD(bool shown) { top->SetShown(shown); }
   bool IsTopHUDVisible() const { return top->IsActive(); }
   void ToggleBuyBtns(bool shown);
+  // In the city: no way to the settings, nothing to buy.
+  void ShowBalancesOnly();
   void ToggleBuyBtnsInteractions(bool usable);
   // In front of the screen that lies over it.
   void SwitchOverrriding(bool inFront);

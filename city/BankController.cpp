@@ -5,6 +5,7 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "city/City.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "city/MapSceneController.h"
@@ -27,7 +28,7 @@ void BankController::ShowBank() {
   std::string key = MapDownloadController::Instance()->CurOpenedBankKey() + "/";
   auto& data = player.bankData;
   SceneObject &ground = *Object().Find("ground"), &body = *Object().Find("body");
-  bool isBuilt = data && data->isBuilt;
+  bool isBuilt = City::HasBank();
   if (isBuilt && !ground.IsShown()) {  // just now
     SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::BUSINESS_BUILD_SFX);
     MapSceneController::Instance()->LookAt(*this);
@@ -43,7 +44,5 @@ void BankController::ShowBank() {
 
 void BankController::OnClickStructure() {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  auto& data = OfPlayer<PlayersCity>().bankData;
-  ScreenFlow::Instance()->ShowScreen(data && data->isBuilt ? MapScreens::BankPopUp
-                                                           : MapScreens::BuildBankPopup);
+  ScreenFlow::Instance()->ShowScreen(City::HasBank() ? MapScreens::BankPopUp : MapScreens::BuildBankPopup);
 }

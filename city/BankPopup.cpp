@@ -26,21 +26,8 @@ COMPONENT(BankPopup);
 
 namespace {
 
-constexpr int64_t kHour = 3600;
 constexpr float kBesideText = 60;
 constexpr int kPigs = 3;  // pictures of a pig that fills up, besides the empty one
-
-int64_t Lost(const BankData& bank) {
-  return int64_t(bank.capacity) * bank.damagePercentage / 100;
-}
-
-// Nothing is earned in the hour that has begun before its end.
-int64_t SecondsUntilFull(const BankData& bank) {
-  int64_t missing = bank.capacity - Lost(bank) - bank.balance;
-  if (missing <= 0 || bank.perHrEarn <= 0) return 0;
-  int64_t hours = (missing + bank.perHrEarn - 1) / bank.perHrEarn;
-  return (hours - 1) * kHour + std::max<int64_t>(0, bank.nextCollectTime);
-}
 
 }  // namespace
 
@@ -93,7 +80,7 @@ void BankPopup::SetData() {
   bool isFree = OfPlayer<FreeEnergy>().IsOffered();
   collectFreeObj->SetShown(isFree);
   collectPrice->SetShown(!isFree);
-  requireTimeToFull = SecondsUntilFull(*bank) + 1;
+  requireTimeToFull = bank->SecondsUntilFull() + 1;
   ShowTime();
   // The next hour's coins come while the player looks.
   CancelCalls(&BankPopup::Refresh);
@@ -120,14 +107,14 @@ void BankPopup::setDamageSlider(const BankData& bank) {
   float bar = broken.Parent()->Size().x, lost = bar * float(bank.damagePercentage) / 100;
   broken.SetSize({lost, broken.Size().y});
   wallet.SetSize({bar - lost - kBesideText, wallet.Size().y});
-  damageText->Set(Fill("-{0:N0}", Lost(bank)));
+  damageText->Set(Fill("-{0:N0}", bank.Lost()));
   repairBtn->Object().SetShown(isDamaged);
   repairBtn->SetUsable(true);
   repairCoinText->Set(Fill("{0:N0}", bank.repairCoin));
   auto& raids = OfPlayer<Raids>().RaidData.data.userRaidLogs;
   raidLogButton->Object().SetShown(!raids.empty());
   raidCount->Set(std::to_string(raids.size()));
-  int64_t fits = std::max<int64_t>(1, bank.capacity - Lost(bank));
+  int64_t fits = std::max<int64_t>(1, bank.capacity - bank.Lost());
   int64_t pig = bank.balance > 0 ? std::clamp<int64_t>(bank.balance * kPigs / fits, 1, kPigs) : 0;
   piggieBankIcon->SetArt(fmt::format("bank/pig-{}{}", pig, isDamaged ? "-hurt" : ""));
 }

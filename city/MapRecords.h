@@ -168,6 +168,17 @@ struct BankData {
   int64_t nextCollectTime = 0;  // seconds until the next hour's earning
   RECORD(_id, isBuilt, capacity, nextCapacity, level, balance, currentShield, maxShield, damagePercentage,
          repairCoin, perHrEarn, nextPerHrEarn, nextCollectTime)
+
+  // What raids have broken holds nothing.
+  int64_t Lost() const { return int64_t(capacity) * damagePercentage / 100; }
+  // Nothing is earned in the hour that has begun before its end.
+  int64_t SecondsUntilFull() const {
+    constexpr int64_t kHour = 3600;
+    int64_t missing = capacity - Lost() - balance;
+    if (missing <= 0 || perHrEarn <= 0) return 0;
+    int64_t hours = (missing + perHrEarn - 1) / perHrEarn;
+    return (hours - 1) * kHour + std::max<int64_t>(0, nextCollectTime);
+  }
 };
 
 struct ShipData {

@@ -32,9 +32,7 @@ void MapSceneController::OnInstance() {
 
 void MapSceneController::OnStart() {
   if (Of<Settings>().musicOn) SoundManager::Instance()->PlayBackgroundMusic(EGameMusic::CITY_MUSIC, 1);
-  auto header = GenericEconomyHeaderController::Instance();
-  header->SetHUD(VisiblityType::NoSetting);
-  header->ToggleBuyBtns(false);
+  GenericEconomyHeaderController::Instance()->ShowBalancesOnly();
   MapDownloadController::Instance()->WaitTillNoPendingDownload([map = Ref(this)] {
     if (map) map->CreateMap();
   });

@@ -220,9 +220,7 @@ void RaidResultPopUpController::OnEnable() {
 }
 
 void RaidResultPopUpController::OnStart() {
-  auto header = GenericEconomyHeaderController::Instance();
-  header->SetHUD(VisiblityType::NoSetting);
-  header->ToggleBuyBtns(false);
+  GenericEconomyHeaderController::Instance()->ShowBalancesOnly();
 }
 
 Routine RaidResultPopUpController::ShowResult(int coins) {

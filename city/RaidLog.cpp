@@ -83,7 +83,7 @@ const InPopupOrder summary{
 void RaidLogList::OnEnable() {
   if (!AppManager::Instance()) return;  // a designer looks at it alone
   Text_NotRided->SetShown(AllRaids().empty());
-  while (!Content->Children().empty()) Content->Children().back()->DestroyNow();
+  for (auto& old : Content->Children()) old->DestroyNow();
   for (auto& raid : AllRaids())
     Of<Templates>().Copy<RaidLogElement>(RaidLogElementPref, *Content)->Show(raid);
   AdsManager::Instance()->ShowBanner(Placements_BannerAd::RaidLog);

@@ -25,7 +25,7 @@ void RevengeManager::OnCreate() {
 
 void RevengeManager::OnEnable() {
   using enum RAIDREVENGE_PARAMETERS;
-  while (!Content_Players->Children().empty()) Content_Players->Children().back()->DestroyNow();
+  for (auto& old : Content_Players->Children()) old->DestroyNow();
   auto& all = OfPlayer<Raids>().revenges.data;
   bool isWorthIt = all.size() >= kFewest;
   Obj_NoRevenge->SetShown(!isWorthIt);

@@ -1,14 +1,12 @@
 #include "city/ShipController.h"
 
-#include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "city/MapAPIController.h"
+#include "city/City.h"
 #include "city/MapSceneController.h"
 
 void ShipController::Init() {
-  auto& ship = OfPlayer<PlayersCity>().shipData;
-  ShowOnly(ship && ship->isBuilt ? "body" : "wreck");
+  ShowOnly(City::CanRaidIsPossible() ? "body" : "wreck");
 }
 
 Routine ShipController::ClearGround() {
@@ -19,8 +17,7 @@ Routine ShipController::ClearGround() {
 }
 
 void ShipController::OnClickStructure() {
-  auto& player = OfPlayer<PlayersCity>();
-  if (!player.bankData || !player.bankData->isBuilt) return;  // nobody raids before they can be raided
-  bool isBuilt = player.shipData && player.shipData->isBuilt;
-  ScreenFlow::Instance()->ShowScreen(isBuilt ? MapScreens::ShipPopup : MapScreens::BuildShipPopup);
+  if (!City::HasBank()) return;  // nobody raids before they can be raided
+  ScreenFlow::Instance()->ShowScreen(City::CanRaidIsPossible() ? MapScreens::ShipPopup
+                                                               : MapScreens::BuildShipPopup);
 }

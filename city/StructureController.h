@@ -23,9 +23,7 @@ class StructureController : public Component {
   void OnCreate() override;
 };
 
-// Brings a structure out of the asset store to its place in the city; none when either is missing.
-template <class Controller>
-Ref<Controller> PutStructure(SceneObject& city, std::string_view place, const std::string& key);
+// Brings a structure out of the asset store to its place in the city; null when either is missing.
 SceneObject* CopyStructure(SceneObject& city, std::string_view place, const std::string& key);
 
 template <class Controller>

@@ -32,9 +32,7 @@ int LocalNotificationManager::GetRemainingTimeofDay(int64_t now) {
 }
 
 int LocalNotificationManager::GetRemainingForBankFull(const BankData& bank) {
-  if (bank.perHrEarn <= 0 || bank.balance >= bank.capacity) return 0;
-  double hours = std::ceil(double(bank.capacity - bank.balance) / double(bank.perHrEarn));
-  return int(hours * 60 - (60 - double(bank.nextCollectTime) / kMinute));
+  return int(bank.SecondsUntilFull() / kMinute);
 }
 
 void LocalNotificationManager::OnInstance() {

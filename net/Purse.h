@@ -13,6 +13,7 @@ struct Money {
 
   static Money Of(GACHA::CurrencyType currency, int64_t amount);
   int64_t& operator[](GACHA::CurrencyType currency);
+  int64_t operator[](GACHA::CurrencyType currency) const { return Money(*this)[currency]; }
   Money& operator+=(const Money& more);
   Money operator-() const { return {-coins, -gems, -bricks, -energies}; }
   bool operator==(const Money&) const = default;

@@ -26,11 +26,11 @@ const InPopupOrder inOrder{
      }}};
 
 void Report(const Money& won) {
-  auto source = GameEconomyKeyEvents::daily_bonus;
-  for (auto [event, amount] : {std::pair(ANALYTIC_EVENTS::coins_earned, won.coins),
-                               {ANALYTIC_EVENTS::gems_earned, won.gems},
-                               {ANALYTIC_EVENTS::energy_earned, won.energies}})
-    if (amount > 0) FirebaseAnalyticEvents::GameEconomyTrackingEvent(event, source, amount);
+  using enum GACHA::CurrencyType;
+  for (auto currency : {COIN, GEMS, ENERGY})
+    if (won[currency] > 0)
+      FirebaseAnalyticEvents::GameEconomyTrackingEvent(EarnedEventOf(currency),
+                                                       GameEconomyKeyEvents::daily_bonus, won[currency]);
 }
 
 }  // namespace
@@ -60,9 +60,9 @@ void DailyRewardsManager::OnCreate() {
   touch->onClick += Handler(this, &DailyRewardsManager::ClaimClicked);
   btnCollect->onClick += Handler(this, &DailyRewardsManager::ClaimClicked);
   auto& calendar = OfPlayer<LoginCalendar>();
-  currDay = calendar.dailyreward.Day + 1;
+  currDay = calendar.currentLoginReward ? calendar.currentLoginReward->Day : 0;
   // A longer streak is shown a week at a time.
-  size_t first = size_t(std::max(0, calendar.dailyreward.Day)) / rewardBoxes.size() * rewardBoxes.size();
+  size_t first = size_t(std::max(0, currDay - 1)) / rewardBoxes.size() * rewardBoxes.size();
   for (size_t i = 0; i < rewardBoxes.size() && first + i < calendar.days.size(); ++i)
     rewardBoxes[i]->SetDay(calendar.days[first + i], currDay);
 }

@@ -50,12 +50,11 @@ float Filled() {
 }
 
 void Report(const Money& won) {
-  for (auto [event, amount] : {std::pair(ANALYTIC_EVENTS::coins_earned, won.coins),
-                               {ANALYTIC_EVENTS::gems_earned, won.gems},
-                               {ANALYTIC_EVENTS::energy_earned, won.energies}})
-    if (amount > 0)
-      FirebaseAnalyticEvents::KillChestLogEvent(event, GameEconomyKeyEvents::kill_chest, amount,
-                                                Profile().killChestClaimed);
+  using enum GACHA::CurrencyType;
+  for (auto currency : {COIN, GEMS, ENERGY})
+    if (won[currency] > 0)
+      FirebaseAnalyticEvents::KillChestLogEvent(EarnedEventOf(currency), GameEconomyKeyEvents::kill_chest,
+                                                won[currency], Profile().killChestClaimed);
 }
 
 }  // namespace

@@ -20,24 +20,6 @@ const InPopupOrder inOrder{{.kind = POPUPORDER::LevelUp,
                             .popup = EPopup::LEVEL_UP,
                             .isDue = [](const PopupData&) { return TheLastMatch().isLevelUp; }}};
 
-struct Kind {
-  const char* art;
-  ANALYTIC_EVENTS earned;
-};
-std::optional<Kind> KindOf(GACHA::CurrencyType currency) {
-  switch (currency) {
-    case GACHA::CurrencyType::COIN:
-      return Kind{"icons/coin", ANALYTIC_EVENTS::coins_earned};
-    case GACHA::CurrencyType::GEMS:
-      return Kind{"icons/gem", ANALYTIC_EVENTS::gems_earned};
-    case GACHA::CurrencyType::ENERGY:
-      return Kind{"icons/energy", ANALYTIC_EVENTS::energy_earned};
-    case GACHA::CurrencyType::BRICKS:
-      break;
-  }
-  return std::nullopt;
-}
-
 void PlaySound(EGameSfx sound) {
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, sound);
 }
@@ -62,12 +44,11 @@ void LevelUpScreen::OnCreate() {
   btnCollect->onClick += Handler(this, &LevelUpScreen::onClollect);
   auto& last = TheLastMatch();
   auto currency = CurrencyFromNumber(last.levelupRewardType);
-  auto kind = currency ? KindOf(*currency) : std::nullopt;
   txtlevel->Set(std::to_string(last.levelNumber));
   reached->SetTerm("rewards.level-reached", {last.levelNumber});
   RewardText->Set(Fill("{0:N0}", last.levelupRewardvalue));
-  RewardIcon->Object().Parent()->SetShown(kind && last.levelupRewardvalue > 0);
-  if (kind) RewardIcon->SetArt(kind->art);
+  RewardIcon->Object().Parent()->SetShown(currency && last.levelupRewardvalue > 0);
+  if (currency) RewardIcon->SetArt(ArtOf(*currency));
   bool hasHeader = bool(GenericEconomyHeaderController::Instance());
   auto show = [&](BalanceCounter& counter, GACHA::CurrencyType of) {
     counter.Object().SetShown(!hasHeader && currency == of);
@@ -83,11 +64,10 @@ void LevelUpScreen::onClollect() {
   PlaySound(EGameSfx::COLLECT_BUTTON);
   auto& last = TheLastMatch();
   auto currency = CurrencyFromNumber(last.levelupRewardType);
-  auto kind = currency ? KindOf(*currency) : std::nullopt;
-  if (!kind || last.levelupRewardvalue <= 0) return Get<PopupLinker>()->PopupClose();
+  if (!currency || last.levelupRewardvalue <= 0) return Get<PopupLinker>()->PopupClose();
   if (!last.levelupRewardDisacrd)
-    FirebaseAnalyticEvents::GameEconomyTrackingEvent(kind->earned, GameEconomyKeyEvents::level_up_bonus,
-                                                     last.levelupRewardvalue);
+    FirebaseAnalyticEvents::GameEconomyTrackingEvent(
+        EarnedEventOf(*currency), GameEconomyKeyEvents::level_up_bonus, last.levelupRewardvalue);
   std::optional<Vec2> counter;
   for (auto& own : {coins, gems, energies})
     if (own->IsActive()) counter = own->IconPlace();

@@ -6,14 +6,8 @@
 void LoginCalendar::SetDailyRewardData(const LoginStreakData& login) {
   if (login.loginReward.empty()) return;
   days = login.loginReward;
-  dailyreward.Reward.clear();
-  for (auto& day : days) dailyreward.Reward.push_back(day.Reward);
-  dailyreward.Day = login.bonusStreak;
   DailyFreshLogin = login.bonusStreak >= 0 && login.bonusStreak < int(days.size());
-  if (!DailyFreshLogin) return;
-  currentLoginReward = days[size_t(login.bonusStreak)];
-  dailyreward.ShowChest = currentLoginReward->ShowChest;
-  dailyreward.Discard = currentLoginReward->Discard;
+  if (DailyFreshLogin) currentLoginReward = days[size_t(login.bonusStreak)];
 }
 
 void LoginCalendar::ShowDiceClaimReward() {

@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "app/config/DailyRewardConfig.h"
 #include "net/LoginRecords.h"
 #include "net/Purse.h"
 
@@ -10,7 +9,6 @@
 struct LoginCalendar {
   static constexpr const char* held = "daily login";  // by the purse, until it is collected
 
-  DailyRewardConfig dailyreward;
   std::vector<LoginReward> days;
   std::optional<LoginReward> currentLoginReward;  // today's, as long as none was missed
   bool DailyFreshLogin = false;                   // this was the day's first login, with a reward to collect

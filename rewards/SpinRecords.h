@@ -21,8 +21,3 @@ struct SpinData {
   bool discardEnergy = false;  // the player's energy was full
   RECORD(index, lastSpin, swCapAds, reward, remSpinTime, discardEnergy)
 };
-
-struct SpinResult {
-  SpinData data;
-  RECORD(data)
-};

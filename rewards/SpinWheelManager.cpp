@@ -6,7 +6,7 @@
 #include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
-#include "city/MapAPIController.h"
+#include "city/City.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/RestAPI.h"
@@ -20,27 +20,22 @@ PlayerProfile& Profile() {
   return *AppManager::Instance()->playerProfile;
 }
 
-int BankLevel() {
-  auto& bank = OfPlayer<PlayersCity>().bankData;
-  return bank ? bank->level : 0;
-}
-
 Money Won(const SpinData& spin) {
   auto& reward = spin.reward;
   return {reward.coins, reward.gems, reward.bricks, spin.discardEnergy ? 0 : reward.energies};
 }
 
 void CountSpin(TypeOfSpins kind, const Money& won) {
-  using enum ANALYTIC_EVENTS;
+  using enum GACHA::CurrencyType;
   bool isVideo = kind == TypeOfSpins::RV;
   const char* source = isVideo ? "spin_again" : "spin_wheel";
   int64_t last = 0;
-  for (auto [event, amount] : {std::pair(coins_earned, won.coins), std::pair(gems_earned, won.gems),
-                               std::pair(bricks_earned, won.bricks), std::pair(energy_earned, won.energies)})
-    if (amount > 0) FirebaseAnalyticEvents::GameEconomyTrackingEvent(event, source, last = amount);
+  for (auto currency : {COIN, GEMS, BRICKS, ENERGY})
+    if (won[currency] > 0)
+      FirebaseAnalyticEvents::GameEconomyTrackingEvent(EarnedEventOf(currency), source, last = won[currency]);
   if (isVideo)
-    FirebaseAnalyticEvents::LogEvent(rewarded_video_complete,
-                                     fmt::format("{}_b{}_{}", source, BankLevel(), last));
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::rewarded_video_complete,
+                                     fmt::format("{}_b{}_{}", source, City::GetBankLevel(), last));
 }
 
 }  // namespace
@@ -73,7 +68,7 @@ TypeOfSpins SpinWheelManager::Offered() {
 
 const std::vector<RValues>& SpinWheelManager::CurrentRewards() {
   static const std::vector<RValues> kNone;
-  int level = BankLevel();
+  int level = City::GetBankLevel();
   for (auto& set : AppManager::Instance()->GameConfigRef().spinWheelConfigNew.REWARDS)
     if (set.blevel.min <= level && level <= set.blevel.max) return set.rvalues;
   return kNone;
@@ -81,7 +76,7 @@ const std::vector<RValues>& SpinWheelManager::CurrentRewards() {
 
 void SpinWheelManager::CountVideo() {
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::rewarded_video_start,
-                                   fmt::format("spin_again_b{}", BankLevel()));
+                                   fmt::format("spin_again_b{}", City::GetBankLevel()));
 }
 
 void SpinWheelManager::SpinWheelClick(TypeOfSpins kind, HandlerOf<const SpinData&> won,

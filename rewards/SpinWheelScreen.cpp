@@ -148,17 +148,9 @@ Routine SpinWheelScreen::TurnAndGive(SpinData spin) {
   fireworks->Show();
   co_await Seconds(kAdmires);
   auto& won = spin.reward;
-  Vec2 hub = wheel->Object().WorldPosition();
-  auto flights = ItemCollectAnimationManager::Instance();
-  if (spin.discardEnergy)
-    flights->ItemCollectionAnimation({.type = EItemCollectAnimation::Energy,
-                                      .amount = won.energies,
-                                      .origin = hub,
-                                      .held = SpinWheelManager::kHeld,
-                                      .isDiscarded = true});
-  else
-    flights->ItemCollectionAnimation(SpinWheelManager::kHeld, {won.coins, won.gems, won.bricks, won.energies},
-                                     hub);
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
+      SpinWheelManager::kHeld, {won.coins, won.gems, won.bricks, won.energies},
+      wheel->Object().WorldPosition(), {}, spin.discardEnergy);
   co_await Seconds(kFlies);
   spinFlag = false;
   CheckSpin();

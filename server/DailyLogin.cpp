@@ -1,4 +1,3 @@
-#include "base/DateTime.h"
 #include "server/City.h"
 #include "server/GameServer.h"
 #include "server/Rewards.h"
@@ -42,7 +41,7 @@ LoginStreakData DailyLogin(GameServer& server, PlayerAccount& player) {
   // Days away don't set the week back: it goes on with each reward.
   int today = server.players.TimesBooked(player, kReason) % int(streak.loginReward.size());
   auto& due = streak.loginReward[size_t(today)];
-  std::string once = kReason + (" " + DateTime::Utc(server.Now()).Shown("yyyy-MM-dd"));
+  std::string once = kReason + (" " + Today(server));
   if (Give(server, player, {due.Reward.Coins, due.Reward.Gems, due.Reward.Bricks, due.Reward.Energy}, kReason,
            once, &due.Discard))
     streak.bonusStreak = today;

@@ -8,15 +8,15 @@
 
 namespace {
 
-std::string Today(const GameServer& server) {
-  return DateTime::Utc(server.Now()).Shown("yyyy-MM-dd");
-}
-
 std::string FreeEnergyToday(const GameServer& server) {
   return "free energy " + Today(server);
 }
 
 }  // namespace
+
+std::string Today(const GameServer& server) {
+  return DateTime::Utc(server.Now()).Shown("yyyy-MM-dd");
+}
 
 bool Give(GameServer& server, PlayerAccount& player, Balances gift, const std::string& reason,
           const std::string& once, bool* discard) {

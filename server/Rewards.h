@@ -9,6 +9,9 @@ struct levelUpReward;
 
 // What the server gives, always from its own tables.
 
+// The server's day, as what comes once a day is booked: "2024-02-29".
+std::string Today(const GameServer& server);
+
 // Energy beyond the player's limit is dropped, and then `discard` is set. False when `once` was given before.
 bool Give(GameServer& server, PlayerAccount& player, Balances gift, const std::string& reason,
           const std::string& once, bool* discard = nullptr);

@@ -1,4 +1,3 @@
-#include "base/DateTime.h"
 #include "base/Random.h"
 #include "rewards/SpinRecords.h"
 #include "server/City.h"
@@ -19,7 +18,7 @@ struct SpinVideos {
 
 SpinVideos VideosToday(GameServer& server, const PlayerAccount& player) {
   auto videos = server.players.Load<SpinVideos>(player.id, "spin videos");
-  std::string today = DateTime::Utc(server.Now()).Shown("yyyy-MM-dd");
+  std::string today = Today(server);
   return videos.day == today ? videos : SpinVideos{today, 0};
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/Currencies.h"
 #include "base/Record.h"
 
 // The vocabulary of the analytics. Whoever evaluates the events knows them by these names, so none may
@@ -52,6 +53,12 @@ ENUM_NAMES(ANALYTIC_EVENTS, ftue, daily_goal, star_milestone, result_screen, mod
            undo_use, bankruptcy_popup_shown, bankruptcy_popup_click, botinteraction, pirate_treasure,
            auto_play, shield_earned, feature_popup, gacha_chest, banner_ads, interstitial_ads, ftue_events,
            out_of_currency, settings, tap)
+
+constexpr ANALYTIC_EVENTS EarnedEventOf(GACHA::CurrencyType currency) {
+  constexpr ANALYTIC_EVENTS events[] = {ANALYTIC_EVENTS::coins_earned, ANALYTIC_EVENTS::bricks_earned,
+                                        ANALYTIC_EVENTS::gems_earned, ANALYTIC_EVENTS::energy_earned};
+  return events[static_cast<int>(currency)];
+}
 
 // An enumeration of values for events, and their names.
 #define EVENT_VALUES(Enum, ...)    \

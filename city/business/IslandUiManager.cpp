@@ -78,9 +78,7 @@ void IslandUiManager::OnDestroy() {
 
 void IslandUiManager::OnStart() {
   if (IslandController::Instance()->islands.empty()) return LeaveForMap();
-  auto header = GenericEconomyHeaderController::Instance();
-  header->SetHUD(VisiblityType::NoSetting);
-  header->ToggleBuyBtns(false);
+  GenericEconomyHeaderController::Instance()->ShowBalancesOnly();
   BussinessNameText->Set(OpenedName());
   islandIndex->Set(std::to_string(Map().CurOpenedBusinessData()->sequence));
   UpdateUI();

@@ -15,6 +15,7 @@ struct Art {
   Vec2 size;         // in reference units
   // How much of each side keeps its size when the picture is stretched: left, top, right, bottom.
   float slice[4] = {};
+  bool turns = false;  // an arrow, which points the other way in a right-to-left language
   bool IsSliced() const { return slice[0] + slice[1] + slice[2] + slice[3] > 0; }
 
   // A copy lies somewhere in a page; its clear border is left out.

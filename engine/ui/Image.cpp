@@ -47,10 +47,12 @@ void Image::Draw(Canvas& canvas, const DrawPlace& view) const {
     place = {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
   }
   FillKind from = fill;
+  Affine toScreen = view.toScreen;
   if (Of<Templates>().Turns(Object())) {
+    if (picture->turns) toScreen = toScreen * Affine{-1, 0, 0, 1, 2 * place.Center().x, 0};
     if (fill == FillKind::FromLeft) from = FillKind::FromRight;
     if (fill == FillKind::FromRight) from = FillKind::FromLeft;
   }
-  canvas.Picture(*picture, view.toScreen, place,
+  canvas.Picture(*picture, toScreen, place,
                  {color.Faded(view.opacity), tiled, light, corner, from, amount, sliceScale});
 }

@@ -26,6 +26,7 @@ struct Copy {
 };
 struct Drawing {
   std::string name, file, slice = "0 0 0 0";
+  bool turns = false;  // with the direction of the language
   int width = 0, height = 0;
   std::vector<Copy> copies;
 };
@@ -119,6 +120,7 @@ int main(int count, char** arguments) {
   for (auto& d : drawings) {
     auto svg = Files::Read(d.file);
     if (auto slice = Attribute(*svg, "data-slice"); !slice.empty()) d.slice = slice;
+    d.turns = !Attribute(*svg, "data-turns").empty();
     auto png = Files::Read(drawn + "/" + Replace(d.name, "/", "_") + ".png");
     std::shared_ptr<const Texture> picture = png ? Texture::FromBytes(*png, d.name) : nullptr;
     if (!picture) return 1;
@@ -149,8 +151,8 @@ int main(int count, char** arguments) {
       pages += Fill("page {0} {1} {2}\n", file, width, height);
     }
     for (auto d : members) {
-      pictures +=
-          Fill("picture {0} {1} {2} {3} {4}", d->name, d->width, d->height, d->slice, d->copies.size());
+      pictures += Fill("picture {0} {1} {2} {3} {4} {5}", d->name, d->width, d->height, d->slice,
+                       int(d->turns), d->copies.size());
       for (auto& c : d->copies)
         pictures += Fill(" {0} {1} {2} {3}", c.page + firstPage, c.scale, c.x, c.y) +
                     Fill(" {0} {1} {2} {3}", c.width, c.height, c.left, c.top);
