@@ -8,6 +8,25 @@
 
 enum class DailyGoalRewardType { Coin, bricks, Gems, Energy };
 
+// What a goal asks for, by its number on the wire. All that has no place of its own belongs to matches.
+enum class GoalType {
+  Build = 1,
+  Play,
+  Win,
+  Capture,
+  WinAgainstThree,
+  PlayWithFriends,
+  Bank,
+  Raid,
+  Police,
+  BuildMore,
+  Video = 17,
+  Spin,
+  MoreVideos,
+  MoreSpins = 22,
+  Ship
+};
+
 struct GoalReward {
   int type = 0;  // a DailyGoalRewardType
   int value = 0;
@@ -18,7 +37,7 @@ struct Goal {
   int id = 0;  // the server's own; requests name a goal by its place in the list
   std::string name;
   int target = 0;
-  int type = 0;
+  int type = 0;  // a GoalType
   int mode = 0;
   int gameType = 0;
   int players = 0;
@@ -87,5 +106,6 @@ struct CUpdateGoal {
   std::string goalId;
   std::string level;
   std::string deductGems;
-  RECORD(goalId, level, deductGems)
+  std::string replaces;  // the server's id of the goal that the player saw there: sent twice, it swaps once
+  RECORD(goalId, level, deductGems, replaces)
 };

@@ -5,6 +5,7 @@
 
 #include "base/Cipher.h"
 #include "base/DateTime.h"
+#include "server/DailyGoals.h"
 #include "server/GameServer.h"
 #include "server/Strangers.h"
 #include "tutorial/eFTUEState.h"
@@ -93,6 +94,7 @@ UpgradeBuildingResponse City::Build(const std::string& building) {
   ++kept.levels[size_t(found - all.begin())];
   if (std::ranges::all_of(kept.levels, [](int level) { return level >= kTopLevel; })) FinishBusiness(answer);
   Save();
+  CountForGoals(server, player, GoalType::Build);
   return answer;
 }
 
@@ -182,6 +184,7 @@ void City::Collect() {
   PayWithEnergy(1, eFTUEState::BankCollectState, "bank", {.coins = kept.balance});
   kept.balance = 0;
   Save();
+  CountForGoals(server, player, GoalType::Bank);
 }
 
 void City::HireShields(int count) {
@@ -191,6 +194,7 @@ void City::HireShields(int count) {
   PayWithEnergy(count, eFTUEState::PoliceHireState, "police");
   kept.shields += count;
   Save();
+  CountForGoals(server, player, GoalType::Police, count);
 }
 
 void City::Repair() {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/Record.h"
+#include "rewards/DailyGoalsData.h"
 
 // What the city costs and brings: assets/config/economy.json. Coins are counted in bets there.
 struct Economy {
@@ -39,6 +40,14 @@ struct Economy {
     int gemsAtEach = 1;  // of so many levels, instead of the coins
     RECORD(bets, gems, gemsAtEach)
   };
+  struct Goals {
+    int aDay = 0;
+    double bets = 0;  // for each star, as are bricks and gems
+    int bricks = 0, gems = 0;
+    int energies = 0;         // in all
+    std::vector<Goal> kinds;  // what they can ask for
+    RECORD(aDay, bets, bricks, gems, energies, kinds)
+  };
   std::vector<BrickStep> bricks;
   City city;
   Bank bank;
@@ -46,7 +55,8 @@ struct Economy {
   std::vector<Stars> stars;
   LevelUp levelUp;
   int spinVideos = 0;  // how often a day the wheel turns for a video
-  RECORD(bricks, city, bank, raids, stars, levelUp, spinVideos)
+  Goals goals;
+  RECORD(bricks, city, bank, raids, stars, levelUp, spinVideos, goals)
 
   // Bricks grow with the city.
   int BrickFactor(int bankLevel) const {

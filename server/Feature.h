@@ -73,6 +73,7 @@ Feature TableFeature(GameServer& server);
 Feature CityFeature(GameServer& server);
 Feature RewardFeature(GameServer& server);
 Feature SpinFeature(GameServer& server);
+Feature GoalFeature(GameServer& server);
 Feature GiftFeature(GameServer& server);
 Feature SocialFeature(GameServer& server);
 Feature SupportFeature(GameServer& server);

@@ -55,14 +55,15 @@ GameServer::GameServer(Loop& loop, const Options& given)
       secrets(ReadFile<SharedSecrets>(given.assets + "/config/secrets.json")),
       cipher(secrets.keys, secrets.ivs),
       live(cipher),
-      store(std::filesystem::path(given.assets).replace_filename("store")),  // which the build draws beside them
+      store(std::filesystem::path(given.assets)
+                .replace_filename("store")),  // which the build draws beside them
       options(given),
       servers(ReadFile<ServerList>(given.assets + "/config/servers.json")),
       http(loop),
       configurationHttp(loop),
       sockets(loop) {
   for (auto make : {AccountFeature, ProfileFeature, TableFeature, CityFeature, RewardFeature, SpinFeature,
-                    GiftFeature, SocialFeature, SupportFeature})
+                    GoalFeature, GiftFeature, SocialFeature, SupportFeature})
     features.push_back(make(*this));
   for (auto& server : servers.m_listOfServer)
     if (server.m_ServerType == ServerType::Local) {

@@ -3,6 +3,7 @@
 #include "match/rules/Earnings.h"
 #include "match/rules/Experience.h"
 #include "menu/InGameNotificationData.h"
+#include "server/DailyGoals.h"
 #include "server/GameServer.h"
 #include "server/Rewards.h"
 
@@ -32,6 +33,16 @@ void CountMatch(PlayerProfileData& profile, const TableState& table, const Seat&
   profile.xp += left ? 0 : PricesFor(table).lobby_xp * (won ? 2 : 1);
   while (profile.xp >= ExperienceOf(profile.level)) profile.xp -= ExperienceOf(profile.level++);
   profile.xpData = {profile.level, profile.xp, ExperienceOf(profile.level)};
+}
+
+void CountForGoals(GameServer& server, PlayerAccount& player, const TableState& table, const Seat& standing) {
+  if (standing.status == EPlayerState::LEFT) return;
+  bool won = standing.place == 0;
+  CountForGoals(server, player, GoalType::Play);
+  CountForGoals(server, player, GoalType::PlayWithFriends, table.gameType == EGameType::PRIVATE);
+  CountForGoals(server, player, GoalType::Capture, standing.kills);
+  CountForGoals(server, player, GoalType::Win, won);
+  CountForGoals(server, player, GoalType::WinAgainstThree, won && table.chairs.size() == 4);
 }
 
 // What the match has brought besides, for the game to tell.
@@ -75,6 +86,7 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
   CountMatch(player->profile, table, standing);
   server.players.Save(*player);
   PushProgress(server, *player, before);
+  CountForGoals(server, *player, table, standing);
   chair.isRewarded = true;
   chair.data.levelUp = player->profile.level > before.level;
   if (chair.data.levelUp) chair.data.levelUpReward = LevelReward(server, *player);

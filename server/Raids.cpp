@@ -4,6 +4,7 @@
 
 #include "base/Cipher.h"
 #include "server/City.h"
+#include "server/DailyGoals.h"
 #include "server/GameServer.h"
 #include "server/Strangers.h"
 #include "tutorial/eFTUEState.h"
@@ -82,6 +83,7 @@ RaidLauchData Raid(City& own, const UserProfile& whom, int balance, int type) {
   result.revengeCount = counts.revengeCount;
   server.players.Save(own.player);
   own.Save();
+  CountForGoals(server, own.player, GoalType::Raid);
   return result;
 }
 

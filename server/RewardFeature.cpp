@@ -1,5 +1,4 @@
 #include "net/UpdateReward.h"
-#include "rewards/DailyGoalsData.h"
 #include "rewards/FreeRewards.h"
 #include "server/GameServer.h"
 #include "server/Rewards.h"
@@ -46,12 +45,6 @@ Json ClaimUpdate(Call& call) {
   return ToTree(AppUpdateRewardData{{isNew ? int(gift.gems) : 0}});
 }
 
-Json NoGoals(Call& call) {
-  DailyGoals goals;
-  goals.dailyGoals.createdAt = call.server.Now();
-  return ToTree(goals);
-}
-
 Json NoFreeRewards(Call&) {
   FreeRewards_Data rewards;
   rewards.videoReward.freeReward.collect = true;
@@ -73,9 +66,6 @@ Feature RewardFeature(GameServer&) {
   return {{
               {"POST", NetworkConstant::updateFtueFlag, UpdateTutorial},
               {"POST", NetworkConstant::claim_app_update_rewards, ClaimUpdate},
-              {"GET", NetworkConstant::getCurrentGoals, NoGoals},
-              {"POST", NetworkConstant::claimGoalRewards, NothingToClaim},
-              {"POST", NetworkConstant::updateGoal, NothingToClaim},
               {"GET", NetworkConstant::FreeRewards, NoFreeRewards},
               {"POST", NetworkConstant::ClaimFreeReward, NothingToClaim},
               {"POST", NetworkConstant::claim_free_energy_rewards, ClaimFreeEnergy},

@@ -1,6 +1,7 @@
 #include "base/Random.h"
 #include "rewards/SpinRecords.h"
 #include "server/City.h"
+#include "server/DailyGoals.h"
 #include "server/GameServer.h"
 #include "server/Rewards.h"
 
@@ -53,6 +54,7 @@ Json Spin(Call& call) {
   answer.reward = prizes.rvalues[size_t(answer.index)];
   auto& won = answer.reward;
   Give(server, player, {won.coins, won.gems, won.bricks, won.energies}, "wheel", {}, &answer.discardEnergy);
+  CountForGoals(server, player, GoalType::Spin);
   answer.lastSpin = int64_t(profile.lastSpin);
   answer.remSpinTime = profile.remSpinTime;
   answer.swCapAds = profile.swCapAds;

@@ -1,0 +1,137 @@
+#include "menu/InGameNotificationData.h"
+#include "server/DailyGoals.h"
+#include "tests/server/Phone.h"
+
+namespace {
+
+struct Goals : ServerTest {
+  Goals() : phone(*this) {
+    phone.Login();
+    phone.Connect();
+    Change([&](PlayerAccount& player) { server->players.Book(player, {.energies = -5}, "test"); });
+  }
+  void Change(const std::function<void(PlayerAccount&)>& change) {
+    server->Whole([&] {
+      auto player = *server->players.FindBy(Account::device, phone.device);
+      change(player);
+    });
+  }
+  void Reach(const Goal& goal) {
+    Change([&](auto& player) { CountForGoals(*server, player, GoalType(goal.type), goal.target); });
+  }
+  void Wait(int days) { loop.SetUtc(loop.UtcMilliseconds() + days * 86'400'000ll); }
+
+  DailyGoals Today() { return FromJson<DailyGoals>(phone.Ask("GET", NetworkConstant::getCurrentGoals)); }
+  Goal At(size_t place) { return Today().dailyGoals.goals.at(place); }
+  ClaimRewardData Claim(size_t place) {
+    CGoalData claim{std::to_string(place)};
+    return FromJson<ClaimRewardData>(phone.Ask("POST", NetworkConstant::claimGoalRewards, ToTree(claim)));
+  }
+  int Renew(size_t place, const char* gems, int replaces = 0) {
+    CUpdateGoal wish{std::to_string(place), "1", gems, replaces ? std::to_string(replaces) : ""};
+    phone.Ask("POST", NetworkConstant::updateGoal, ToTree(wish));
+    return phone.status;
+  }
+  Balances Owned() {
+    auto own = phone.Profile();
+    return {own.coins, own.gems, own.bricks, own.energies, 0, 0};
+  }
+
+  Phone phone;
+};
+
+// What the answer to a claim says that it brought.
+Balances With(Balances before, const Goal& goal, const ClaimRewardData& claim) {
+  int64_t* all[] = {&before.coins, &before.bricks, &before.gems, &before.energies};
+  for (auto& won : {goal.rewards, claim.dailyGoalsMilestone.rewards}) *all[won.type] += won.value;
+  return before;
+}
+
+TEST_F(Goals, EachPaysOnceAndTheNextAsksForTwiceAsMuch) {
+  for (size_t place = 0; place < 4; ++place) {
+    Goal goal = At(place);
+    Claim(place);
+    EXPECT_EQ(phone.status, 400) << "not yet reached";
+    phone.Told();
+    Reach(goal);
+    Play(0.2);
+    EXPECT_EQ(phone.Told(), "Notifications ");
+    EXPECT_EQ(FromJson<InGameNotificationData>(phone.pushed).data.name, goal.name);
+
+    Balances before = Owned();
+    before = With(before, goal, Claim(place));
+    EXPECT_EQ(ToJson(Owned()), ToJson(before));
+    Claim(place);
+    EXPECT_EQ(phone.status, 400);
+
+    ASSERT_TRUE(At(place).goalClaimed);
+    EXPECT_EQ(Renew(place, "0", goal.id), 200);
+    Goal next = At(place);
+    EXPECT_FALSE(next.goalClaimed);
+    if (next.type == goal.type) EXPECT_EQ(next.target, 2 * goal.target);
+    EXPECT_EQ(Renew(place, "0", goal.id), 200) << "sent twice";
+    EXPECT_EQ(At(place).id, next.id);
+    EXPECT_EQ(ToJson(Owned()), ToJson(before));
+  }
+}
+
+TEST_F(Goals, StarsOpenEachChestOnceADay) {
+  for (int day = 0; day < 2; ++day, Wait(1)) {
+    std::vector<int> opened;
+    for (int claims = 0; claims < 24; ++claims) {
+      size_t place = size_t(claims) % 4;
+      Goal goal = At(place);
+      Reach(goal);
+      Change([&](auto& player) {
+        server->players.Book(player, {.energies = -player.profile.energies}, "test");
+      });
+      Balances before = Owned();
+      auto claim = Claim(place);
+      auto& milestone = claim.dailyGoals.goalsMilestone;
+      if (claim.dailyGoalsMilestone.claimed) {
+        opened.push_back(milestone.targetPoints);
+        EXPECT_GE(milestone.achievedPoints, milestone.targetPoints);
+        EXPECT_GT(claim.dailyGoalsMilestone.rewards.value, 0);
+      }
+      EXPECT_EQ(ToJson(Owned()), ToJson(With(before, goal, claim)));
+      Renew(place, "0", goal.id);
+    }
+    EXPECT_THAT(opened, testing::ElementsAre(5, 10, 15));
+  }
+  EXPECT_EQ(Today().goalsMilestone.achievedPoints, 0);
+}
+
+TEST_F(Goals, AnotherOneCostsWhatItSaysAndNoRewardGetsLost) {
+  Balances before = Owned();
+  Goal goal = At(1);
+  EXPECT_EQ(Renew(1, "5", goal.id), 200);
+  EXPECT_EQ(Renew(1, "5", goal.id), 200) << "sent twice";
+  before.gems -= 5;
+  EXPECT_EQ(ToJson(Owned()), ToJson(before));
+  EXPECT_NE(At(1).type, goal.type);
+
+  for (const char* price : {"-5", "1"}) EXPECT_EQ(Renew(1, price), 400) << price;
+  Goal reached = At(2);
+  Reach(reached);
+  EXPECT_EQ(Renew(2, "5", reached.id), 400);
+  for (size_t nowhere : {size_t(4), size_t(-1)}) EXPECT_EQ(Renew(nowhere, "0"), 400);
+  EXPECT_EQ(ToJson(Owned()), ToJson(before));
+
+  // Nor overnight, while the others begin anew.
+  Wait(1);
+  auto tomorrow = Today().dailyGoals.goals;
+  EXPECT_EQ(tomorrow[2].id, reached.id);
+  EXPECT_NE(tomorrow[1].id, goal.id);
+  Claim(2);
+  EXPECT_EQ(phone.status, 200);
+}
+
+TEST_F(Goals, EveryBetHasItsChests) {
+  auto& values = server->configuration.Values();
+  for (auto& lobby : *values.classicLobbies->PUBLIC.CLASSIC)
+    EXPECT_EQ(std::ranges::count(*values.daliyGoalChestData.Milestone, lobby.betCoins, &CDGMilestone::entry),
+              1)
+        << lobby.betCoins;
+}
+
+}  // namespace
