@@ -48,15 +48,26 @@ struct Economy {
     std::vector<Goal> kinds;  // what they can ask for
     RECORD(aDay, bets, bricks, gems, energies, kinds)
   };
+  struct League {
+    struct Prize {
+      int toRank = 0, bets = 0, gems = 0;
+      RECORD(toRank, bets, gems)
+    };
+    int players = 100;     // in a group
+    int hoursBetween = 1;  // two seasons
+    std::vector<Prize> prizes;
+    RECORD(players, hoursBetween, prizes)
+  };
   std::vector<BrickStep> bricks;
   City city;
   Bank bank;
   Raids raids;
   std::vector<Stars> stars;
   LevelUp levelUp;
+  League league;
   int spinVideos = 0;  // how often a day the wheel turns for a video
   Goals goals;
-  RECORD(bricks, city, bank, raids, stars, levelUp, spinVideos, goals)
+  RECORD(bricks, city, bank, raids, stars, levelUp, league, spinVideos, goals)
 
   // Bricks grow with the city.
   int BrickFactor(int bankLevel) const {
