@@ -74,6 +74,7 @@ Feature CityFeature(GameServer& server);
 Feature RewardFeature(GameServer& server);
 Feature SpinFeature(GameServer& server);
 Feature GoalFeature(GameServer& server);
+Feature LeagueFeature(GameServer& server);
 Feature GiftFeature(GameServer& server);
 Feature SocialFeature(GameServer& server);
 Feature SupportFeature(GameServer& server);

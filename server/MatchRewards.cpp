@@ -5,6 +5,7 @@
 #include "menu/InGameNotificationData.h"
 #include "server/DailyGoals.h"
 #include "server/GameServer.h"
+#include "server/Leagues.h"
 #include "server/Rewards.h"
 
 namespace {
@@ -85,6 +86,7 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
   PlayerProfileData before = player->profile;
   CountMatch(player->profile, table, standing);
   server.players.Save(*player);
+  if (!left) Leagues(server, *player).Count(ofPlace(prices.bricks));
   PushProgress(server, *player, before);
   CountForGoals(server, *player, table, standing);
   chair.isRewarded = true;

@@ -5,6 +5,7 @@
 #include "match/MatchPayloads.h"
 #include "match/TablePayloads.h"
 #include "match/rules/Experience.h"
+#include "rewards/LeagueRecords.h"
 #include "server/City.h"
 #include "tests/server/Phone.h"
 
@@ -69,6 +70,7 @@ TEST_F(Tables, WhoReachesALevelOrTheKillChestIsToldAtOnce) {
   std::string id = phone.Profile()._userId;
   server->Whole([&] {
     auto player = *server->players.Find(id);
+    player.profile.level = kLeagueLevel;
     player.profile.xp = ExperienceOf(player.profile.level) - 1;
     player.profile.dailyKills = server->configuration.Values().killchest.maxkills - 1;
     server->players.Save(player);
@@ -81,6 +83,14 @@ TEST_F(Tables, WhoReachesALevelOrTheKillChestIsToldAtOnce) {
   auto own = std::ranges::find(result.players, id, &IngamePlayer::_userId);
   ASSERT_TRUE(own != result.players.end() && own->levelUpReward);
   EXPECT_EQ(own->levelUpReward->value, 200) << "two bets";
+  // The place's bricks count in the league, whatever the phone claims.
+  phone.Ask("POST", LeagueConstants::updateScore, Json::MakeObject({{"score", "9999"}}));
+  auto league = FromJson<League>(phone.Ask("GET", LeagueConstants::GetPlayerLeagueDetail));
+  int won =
+      server->configuration.Values().classicLobbies->PUBLIC.CLASSIC->front().rewards.twoPlayers.bricks[0];
+  std::vector<int> scores;
+  for (auto& player : league.data) scores.push_back(player.score);
+  EXPECT_EQ(scores, own->winIndex == 0 ? std::vector{won} : std::vector<int>()) << "losing leads nowhere";
 }
 
 TEST_F(Tables, NobodyIsSeatedAtAMatchWhileAway) {

@@ -1,0 +1,132 @@
+#include "rewards/LeagueManager.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "app/AppManager.h"
+#include "app/OfPlayer.h"
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+#include "net/KeepReply.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "net/Purse.h"
+#include "net/SocketController.h"
+
+COMPONENT(LeagueManager);
+
+namespace {
+
+constexpr double kPatience = 10;  // seconds until a claim counts as unanswered
+constexpr int kGranted = 200, kUnanswered = 0;
+
+// The server knows what was won; what the game says is a courtesy.
+struct Score {
+  std::string score;
+  RECORD(score)
+};
+struct Member {
+  std::string _userId;
+  RECORD(_userId)
+};
+
+LeagueBadge BadgeFrom(const std::string& name) {
+  return EnumFrom<LeagueBadge>(name).value_or(LeagueBadge::ELITE);
+}
+
+}  // namespace
+
+int64_t PlayersLeague::Left() const {
+  int64_t told = LeagueUnderWay() ? Pdata.data.remainingTime : Pdata.data.timeLeftForNewLeague;
+  return std::max<int64_t>(0, told / 1000 - int64_t(Of<Stage>().Time() - toldAt));
+}
+
+void LeagueManager::UpdateLeagueScore(int score) {
+  RestAPI::Call(LeagueConstants::updateScore, "POST", Score{std::to_string(score)},
+                {this, [this](const CRestResponse&) { FetchPlayerLeagueDetails(); }}, {});
+}
+
+void LeagueManager::AssignLeague(int score) {
+  auto assigned = [this, score](const CRestResponse&) {
+    OfPlayer<PlayersLeague>().LeagueAssigned = true;
+    UpdateLeagueScore(score);
+  };
+  RestAPI::Call(LeagueConstants::assignLeague, "POST",
+                Member{AppManager::Instance()->playerProfile->UserId()}, {this, assigned}, {});
+}
+
+void LeagueManager::FetchPlayerLeagueDetails() {
+  RestAPI::Call(LeagueConstants::GetPlayerLeagueDetail, "GET",
+                KeepReply(this, &PlayersLeague::Pdata, [this] { TakeDetails(); }), {});
+}
+
+void LeagueManager::TakeDetails() {
+  auto& league = OfPlayer<PlayersLeague>();
+  league.toldAt = Of<Stage>().Time();
+  league.LeagueAssigned = !league.Pdata.data.currentLeaguegroup.empty();
+  FetchLeaguePlayerList();
+}
+
+void LeagueManager::FetchLeaguePlayerList() {
+  RestAPI::Call(LeagueConstants::playerList, "GET",
+                KeepReply(this, &PlayersLeague::Data, [this] { onChange(); }), {});
+}
+
+void LeagueManager::FetchLeagueRewards() {
+  RestAPI::Call(LeagueConstants::leagueRewards, "GET",
+                KeepReply(this, &PlayersLeague::RData, [this] { FetchPlayerLeagueDetails(); }), {});
+}
+
+void LeagueManager::GetPlayerLeagueReward() {
+  SocketController::Emit(ESocketCallType::LeagueRewards,
+                         SocketCallback(this, &LeagueManager::OnGetPlayerLegueReward), kPatience);
+}
+
+void LeagueManager::OnGetPlayerLegueReward(const std::string& answer) {
+  PlayerLeagueRewardData told;
+  bool isTold = ReadJson(answer, told) && told.status == kGranted;
+  // A claim without an answer may have been granted. It is repeated until the player has seen what it
+  // brought.
+  auto& league = OfPlayer<PlayersLeague>();
+  if (isTold && !league.isClaimOpen) league.PLRData = std::move(told);
+  FetchLeagueRewards();
+}
+
+void LeagueManager::ClaimPlayerLeagueReward(HandlerOf<const Money&> done) {
+  auto& league = OfPlayer<PlayersLeague>();
+  league.isClaimOpen = true;
+  LeagueClaim claim;
+  for (auto& reward : league.PLRData.data.leagueRewards) claim.leagueRewardsArray.push_back(reward.id);
+  auto answered = [done = std::move(done)](const std::string& answer) {
+    PlayerLeagueRewardData granted;
+    ReadJson(answer, granted);
+    Money won;
+    if (granted.status != kUnanswered) {
+      auto& league = OfPlayer<PlayersLeague>();
+      league.isClaimOpen = false;
+      league.PLRData = {};
+      LoginManager::Instance()->GetUserProfile();
+    }
+    if (granted.status == kGranted) {
+      for (auto& reward : granted.data.leagueRewards)
+        won[CurrencyOfReward(reward.rewardType)] += reward.value;
+      Of<Purse>().BookAndHold(kHeld, won);
+    }
+    done(won);
+  };
+  SocketController::Emit(ESocketCallType::ClaimLeagueRewards, claim, {this, answered}, kPatience);
+}
+
+std::string ArtOfBadge(const std::string& badge) {
+  return "league/" + std::to_string(int(BadgeFrom(badge)) + 1);
+}
+
+std::string TermOfBadge(const std::string& badge) {
+  return "league.badge-" + std::to_string(int(BadgeFrom(badge)) + 1);
+}
+
+GACHA::CurrencyType CurrencyOfReward(std::string type) {
+  for (char& letter : type) letter = char(std::tolower(letter));
+  using enum GACHA::CurrencyType;
+  return type == "bricks" ? BRICKS : type == "gems" ? GEMS : type == "energy" ? ENERGY : COIN;
+}

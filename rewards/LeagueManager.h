@@ -1,0 +1,58 @@
+#pragma once
+
+#include "app/Currencies.h"
+#include "app/Singleton.h"
+#include "rewards/LeagueRecords.h"
+
+struct CRestResponse;
+struct Money;
+
+// What the server told last of the player's league: `OfPlayer<PlayersLeague>()`.
+struct PlayersLeague {
+  bool LeagueAssigned = false;     // the player is in one
+  LeagueData Data, Pdata;          // the group, and the player alone
+  LeagueRewardData RData;          // what can be won
+  PlayerLeagueRewardData PLRData;  // what was won and not claimed yet
+  bool isClaimOpen = false;        // it was claimed, but no answer has come
+  double toldAt = -1;              // on the stage's clock: the countdowns of Pdata begin there
+
+  bool IsKnown() const { return toldAt >= 0; }
+  bool LeagueUnderWay() const { return Pdata.data.leagueStatus.find("on") != std::string::npos; }
+  // Seconds until the season ends, or the next one begins.
+  int64_t Left() const;
+};
+
+// Asks the server about leagues. It counts what the player wins by itself; a match that was won is only
+// followed by a look at where that leads:
+//
+//   if (bricks > 0 && level >= kLeagueLevel)
+//     OfPlayer<PlayersLeague>().LeagueAssigned ? leagues->UpdateLeagueScore(bricks) :
+//     leagues->AssignLeague(bricks);
+class LeagueManager : public WholeRun<LeagueManager> {
+ public:
+  void UpdateLeagueScore(int score);
+  void AssignLeague(int score);
+  void FetchPlayerLeagueDetails();
+  void FetchLeaguePlayerList();
+  void FetchLeagueRewards();
+
+  // What waits to be claimed; then everything else is fetched as well.
+  void GetPlayerLeagueReward();
+  // Claims all of it at once. `done` hears what was granted, which the purse holds as kHeld, or nothing when
+  // the server has refused or didn't answer.
+  void ClaimPlayerLeagueReward(HandlerOf<const Money&> done);
+  static constexpr const char* kHeld = "league";
+
+  // The group, the player or the rewards are known anew.
+  Event<> onChange;
+
+ private:
+  void OnGetPlayerLegueReward(const std::string& answer);
+  void TakeDetails();
+};
+
+// The picture and the name (a text id) of a badge, by its name on the wire.
+std::string ArtOfBadge(const std::string& badge);
+std::string TermOfBadge(const std::string& badge);
+// Of a reward, in whatever case it is written.
+GACHA::CurrencyType CurrencyOfReward(std::string type);

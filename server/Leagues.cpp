@@ -1,0 +1,207 @@
+#include "server/Leagues.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "server/City.h"
+#include "server/GameServer.h"
+#include "server/Rewards.h"
+#include "server/Strangers.h"
+
+namespace {
+
+constexpr int64_t kHour = 3'600'000, kWeek = 7 * 24 * kHour;
+constexpr int64_t kFirstMonday = 4 * 24 * kHour;  // since 1970
+
+// How the made-up players play: the keenest of the lowest league wins so often in a week, and with each badge
+// all of them win more often and play for more.
+constexpr double kMostWins = 30, kKeener = 1.2;
+constexpr int kLeastBricks = 3, kBricksVary = 3, kMoreBricks = 2;
+
+}  // namespace
+
+Leagues::Season::Season(int64_t now, int64_t pause)
+    : number((now - kFirstMonday) / kWeek),
+      begins(number * kWeek + kFirstMonday),
+      ends(begins + kWeek - pause),
+      next(begins + kWeek) {}
+
+Leagues::Leagues(GameServer& server, PlayerAccount& player)
+    : server(server),
+      player(player),
+      season(server.Now(), server.configuration.Prices().league.hoursBetween * kHour) {
+  Read();
+}
+
+bool Leagues::IsRunning() const {
+  return server.Now() < season.ends;
+}
+
+void Leagues::Read() {
+  entries.clear();
+  for (auto& row : server.database.Ask("SELECT season, badge, bucket, score, bet, rank FROM league "
+                                       "WHERE player = ? ORDER BY season DESC",
+                                       {player.id}))
+    entries.push_back({row[0].Int(), LeagueBadge(row[1].Int()), int(row[2].Int()), int(row[3].Int()),
+                       row[4].Int(), int(row[5].Int())});
+  for (auto& entry : entries) {
+    if (entry.rank || !IsOver(entry)) continue;
+    entry.rank = Self(Group(entry)).rank;
+    server.database.Change("UPDATE league SET rank = ? WHERE player = ? AND season = ?",
+                           {entry.rank, player.id, entry.season});
+  }
+}
+
+const Leagues::Entry* Leagues::LastEnded() const {
+  for (auto& entry : entries)
+    if (IsOver(entry)) return &entry;
+  return nullptr;
+}
+
+LeagueBadge Leagues::NextBadge() const {
+  auto last = LastEnded();
+  if (!last) return LeagueBadge::ELITE;
+  constexpr int kSteps[] = {1, 0, -1};
+  int badge = int(last->badge) + kSteps[int(ZoneOf(last->rank))];
+  return LeagueBadge(std::clamp(badge, int(LeagueBadge::ELITE), int(LeagueBadge::LEGEND)));
+}
+
+bool Leagues::Join() {
+  if (player.profile.level < kLeagueLevel || !IsRunning()) return false;
+  if (HasEntered()) return true;
+  int badge = int(NextBadge());
+  auto groups = server.database.Ask(
+      "SELECT bucket, count(*) FROM league WHERE season = ? AND badge = ? GROUP BY bucket "
+      "ORDER BY bucket DESC LIMIT 1",
+      {season.number, badge});
+  int64_t bucket = groups.empty() ? 1 : groups[0][0].Int();
+  if (!groups.empty() && groups[0][1].Int() >= server.configuration.Prices().league.players) ++bucket;
+  server.database.Change("INSERT INTO league(player, season, badge, bucket) VALUES(?, ?, ?, ?)",
+                         {player.id, season.number, badge, bucket});
+  Read();
+  return true;
+}
+
+void Leagues::Count(int bricks) {
+  if (bricks <= 0 || !Join()) return;
+  server.database.Change(
+      "UPDATE league SET score = score + ?, bet = ? WHERE player = ? AND season = ?",
+      {bricks, server.configuration.Bet(City(server, player).BankLevel()), player.id, season.number});
+  Read();
+}
+
+// The same each time for the same group, and never less than before.
+PlayerData Leagues::MadeUp(const Entry& group, int diligence) const {
+  int badge = int(group.badge), players = server.configuration.Prices().league.players;
+  Random random(uint64_t(((group.season * 10 + badge) * 10'000 + group.bucket) * 1000 + diligence));
+  PlayerData data;
+  data.pname = kStrangers[random.Below(int(std::size(kStrangers)))];
+  data.pname += {' ', char('A' + random.Below(26)), '.'};
+  data.image = random.Below(kAvatars);
+  data.pImg = std::to_string(data.image);
+  data.level = kLeagueLevel + 4 * badge + random.Below(5) + diligence * 12 / players;
+  double passed = group.season < season.number
+                      ? 1
+                      : double(server.Now() - season.begins) / double(season.ends - season.begins);
+  int wins = 1 + int(kMostWins * std::pow(kKeener, badge) * std::pow(double(diligence + 1) / players, 3));
+  for (int win = 0; win < wins; ++win) {
+    bool isWon = random.Between(win, win + 1) <= passed * wins;
+    int bricks = kLeastBricks + kMoreBricks * badge + random.Below(kBricksVary);
+    if (isWon) data.score += bricks;
+  }
+  return data;
+}
+
+std::vector<PlayerData> Leagues::Group(const Entry& of) const {
+  std::vector<PlayerData> group;
+  for (auto& row : server.database.Ask(
+           "SELECT player, score FROM league WHERE season = ? AND badge = ? AND bucket = ? ORDER BY rowid",
+           {of.season, int(of.badge), of.bucket})) {
+    auto member = server.players.Find(row[0].Text());
+    if (!member) continue;
+    auto& profile = member->profile;
+    group.push_back(
+        {member->id, member->name, int(row[1].Int()), 0, profile.image, profile.pImg, profile.level});
+  }
+  // The keenest stay to the last, so that the top isn't free when real players come.
+  for (int diligence = int(group.size()); diligence < server.configuration.Prices().league.players;
+       ++diligence)
+    group.push_back(MadeUp(of, diligence));
+  std::ranges::stable_sort(group, std::greater(), &PlayerData::score);
+  for (size_t i = 0; i < group.size(); ++i) group[i].rank = int(i) + 1;
+  return group;
+}
+
+PlayerData Leagues::Self(const std::vector<PlayerData>& group) const {
+  auto self = std::ranges::find(group, player.id, &PlayerData::pid);
+  return self == group.end() ? PlayerData() : *self;
+}
+
+League Leagues::Tell(bool withGroup) {
+  if (IsIn()) Join();  // whoever was in the last season is in the new one as soon as they look
+  int64_t now = server.Now();
+  League league;
+  // What stands between seasons has no "on" in it.
+  league.leagueStatus = IsRunning() ? "ongoing" : "ended";
+  (IsRunning() ? league.remainingTime : league.timeLeftForNewLeague) =
+      (IsRunning() ? season.ends : season.next) - now;
+  if (!IsIn()) return league;
+
+  auto badge = HasEntered() && IsRunning() ? entries[0].badge : NextBadge();
+  league.currentLeaguegroup = NameOf(badge);
+  league.nextLeagueGroup = NameOf(std::min(LeagueBadge(int(badge) + 1), LeagueBadge::LEGEND));
+  if (auto last = LastEnded())
+    league.previousLeagueData = {std::to_string(last->season), NameOf(last->badge),
+                                 std::to_string(last->bucket), last->rank};
+  auto group = Group(entries[0]);
+  if (withGroup)
+    league.data = std::move(group);
+  else
+    league.data = {Self(group)};
+  return league;
+}
+
+std::vector<LReward> Leagues::PrizeOf(int rank, int64_t bet) const {
+  for (auto& prize : server.configuration.Prices().league.prizes) {
+    if (rank > prize.toRank) continue;
+    std::vector<LReward> rewards;
+    if (prize.bets > 0) rewards.push_back({"coins", int(prize.bets * bet)});
+    if (prize.gems > 0) rewards.push_back({"gems", prize.gems});
+    return rewards;
+  }
+  return {};
+}
+
+RewardData Leagues::Prizes() const {
+  int64_t bet = server.configuration.Bet(City(server, player).BankLevel());
+  Badge badge{PrizeOf(1, bet), PrizeOf(4, bet), PrizeOf(11, bet), PrizeOf(kSafe, bet),
+              PrizeOf(kSafe + 1, bet)};
+  return {badge, badge, badge, badge, badge, badge};
+}
+
+std::vector<LeagueRewards> Leagues::Won() const {
+  std::vector<LeagueRewards> won;
+  for (auto& entry : entries) {
+    if (!IsOver(entry) || entry.score == 0) continue;
+    for (auto& reward : PrizeOf(entry.rank, entry.bet))
+      won.push_back(
+          {reward.type, reward.value, "league " + std::to_string(entry.season) + " " + reward.type});
+  }
+  return won;
+}
+
+std::vector<LeagueRewards> Leagues::Unclaimed() {
+  auto rewards = Won();
+  std::erase_if(rewards, [this](auto& reward) { return server.players.WasBooked(player, reward.id); });
+  return rewards;
+}
+
+std::vector<LeagueRewards> Leagues::Claim(const std::vector<std::string>& ids) {
+  auto rewards = Won();
+  std::erase_if(rewards, [&](auto& reward) { return std::ranges::find(ids, reward.id) == ids.end(); });
+  for (auto& reward : rewards)
+    Give(server, player,
+         reward.rewardType == "gems" ? Balances{.gems = reward.value} : Balances{.coins = reward.value},
+         "league", reward.id);
+  return rewards;
+}
