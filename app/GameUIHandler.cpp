@@ -17,13 +17,26 @@ void GameUIHandler::OnInstance() {
 }
 
 void GameUIHandler::Show(Form form, bool dark) {
+  constexpr double kUnnoticed = 0.5;
   bg->SetOpacity(dark ? 0.95f : 0.8f);
+  bool isNew = !loadingPanel->IsShown();
   loadingPanel->Show();
+  if (isNew && form == Form::Simple) {
+    loadingPanel->Get<Fader>()->SetOpacity(0);
+    CallLater(kUnnoticed, &GameUIHandler::Appear);
+  } else if (form != Form::Simple) {
+    CancelCalls(&GameUIHandler::Appear);
+    loadingPanel->Get<Fader>()->SetOpacity(1);
+  }
   imgSpinner->SetShown(form != Form::Retry);
   textStatus->Object().SetShown(form == Form::Timed);
   textPercentage->Object().SetShown(form == Form::Timed);
   for (SceneObject* shown : {&textCenter->Object(), &btnRetry->Object(), &btnBack->Object()})
     shown->SetShown(form == Form::Retry);
+}
+
+void GameUIHandler::Appear() {
+  FadeTo(*loadingPanel->Get<Fader>(), 1, 0.2);
 }
 
 void GameUIHandler::ShowLoading(double timeOut, std::function<void()> onRetry) {
@@ -38,6 +51,7 @@ void GameUIHandler::ShowLoading(double timeOut, std::function<void()> onRetry) {
 void GameUIHandler::HideLoading() {
   isLoadOn = false;
   percentageRoutine.Stop();
+  CancelCalls(&GameUIHandler::Appear);
   loadingPanel->Hide();
 }
 

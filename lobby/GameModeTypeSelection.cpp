@@ -21,7 +21,7 @@
 COMPONENT(GameModeTypeSelection);
 
 namespace {
-constexpr double kPatience = 5, kWaitsForSocket = 10;
+constexpr double kPatience = 5, kWaitsForSocket = 10, kUnnoticed = 0.5;
 constexpr int kKnowsTheLobby = 6;  // the step of the tutorial from which that is noted
 }  // namespace
 
@@ -48,7 +48,7 @@ void GameModeTypeSelection::OnClickOnlineMode() {
     return;
   }
   if (std::exchange(isAsking, true)) return;
-  SetLoading(true);
+  CallLater(kUnnoticed, &GameModeTypeSelection::SetLoading, true);
   SocketController::Emit(ESocketCallType::RunningGame,
                          SocketCallback(this, &GameModeTypeSelection::OnRunningGame), kPatience);
 }
@@ -63,6 +63,7 @@ Routine GameModeTypeSelection::WaitForSocket() {
 }
 
 void GameModeTypeSelection::SetLoading(bool to) {
+  CancelCalls(&GameModeTypeSelection::SetLoading);
   bool isForFour = Of<Device>().Protected().GetInt(NameOf(EKey::ONLINE_DEFAULT_NO_PLAYER)) == 4;
   loader->SetShown(to && !isForFour);
   loader4P->SetShown(to && isForFour);

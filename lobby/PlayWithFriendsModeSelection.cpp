@@ -39,6 +39,7 @@ void PlayWithFriendsModeSelection::OnSelect() {
 
 void PlayWithFriendsModeSelection::OnRunningGame(const std::string& answer) {
   GameUIHandler::Instance()->HideSimpleLoading("an open table");
+  if (ScreenFlow::Instance()->curScreenId != int(EMenuScreens::MAINMENU)) return;  // gone elsewhere meanwhile
   auto reply = FromJson<CheckResumeGame>(answer);
   if (reply.status == 0) return ToastManager::Instance()->ShowToast("Something Went Wrong");
   if (ResumeGameScreen::CanGoBack(reply.data)) return ResumeGameScreen::Open(reply.data);

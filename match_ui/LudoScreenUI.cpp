@@ -20,6 +20,12 @@
 
 COMPONENT(LudoScreenUI);
 
+// Out of sight, but at work: what is in it is asked for already while the board loads.
+static void Show(Fader& part, bool on) {
+  part.SetOpacity(on);
+  part.touchable = on;
+}
+
 void LudoScreenUI::OnCreate() {
   auto opens = [this](Ref<Button>& button, EGameScreens screen) {
     button->onClick += {this, [screen] { ScreenFlow::Instance()->ShowScreen(screen); }};
@@ -32,6 +38,7 @@ void LudoScreenUI::OnCreate() {
   BuildNotification->Hide();
   ShowUIPanel();
   SetInventoryTheme();
+  if (LudoController::Instance()) ShowBars();
   UpdatePollAmount();
   UpgradebleUnit();
   auto events = EventManager::Instance();
@@ -92,11 +99,18 @@ void LudoScreenUI::OnFrame() {
   // The screen that waits for other players has its own answer to the back key.
   bool isBackOurs = !flow->IsPopActive() && flow->CurrentActiveScreen() != "IngameOnlineSearchingScreen";
   if (isBackOurs && Of<Input>().TakeBack()) OnClickBack();
-  // Friends who wait for each other have a bar of their own there, and so has the scripted first match.
-  bool isWaitingRoom = TheMatch().playerTap.MainGameType == EGameType::PRIVATE &&
-                       LudoController::Instance()->Machine().Is(LudoStateType::SetPlayerDataState);
-  topBar->SetShown(!isWaitingRoom && !TheMatch().ISFtueMode);
+  ShowBars();
   ShowHint();
+}
+
+// Friends who wait for each other have a bar of their own at the top, and so has the scripted first match.
+void LudoScreenUI::ShowBars() {
+  auto& machine = LudoController::Instance()->Machine();
+  bool isBeforeStart = !machine.CurrentState() || machine.Is(LudoStateType::LoadState) ||
+                       machine.Is(LudoStateType::SetPlayerDataState);
+  bool isWaitingRoom = TheMatch().playerTap.MainGameType == EGameType::PRIVATE && isBeforeStart;
+  Show(*topBar, !isWaitingRoom && !TheMatch().ISFtueMode);
+  Show(*undoPlace, !isBeforeStart);
 }
 
 void LudoScreenUI::ShowHint() {

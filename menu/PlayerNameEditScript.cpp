@@ -4,6 +4,7 @@
 
 #include "app/AppManager.h"
 #include "app/GameConfig.h"
+#include "app/LocalizationManager.h"
 #include "app/PreferenceKeys.h"
 #include "base/Text.h"
 #include "engine/Device.h"
@@ -17,6 +18,11 @@ namespace {
 
 std::string KeyOf(int seat) {
   return NameOf(EKey(int(EKey::OFFLINE_PLAYER_1) + seat));
+}
+
+std::string NameOfSeat(int seat) {
+  std::string name = LocalizationManager::Instance()->GetTerm("pass.player");
+  return name.replace(name.find("{0}"), 3, std::to_string(seat + 1));
 }
 
 bool IsForbidden(const std::string& name) {
@@ -50,14 +56,15 @@ void PlayerNameEditScript::ShowName(int botNumber) {
 
 std::string PlayerNameEditScript::GetDefaultPlayerName() const {
   std::string name = Of<Device>().Protected().GetText(KeyOf(seat));
-  return name.empty() || IsForbidden(name) ? "Player" + std::to_string(seat + 1) : name;
+  return name.empty() || IsForbidden(name) ? NameOfSeat(seat) : name;
 }
 
-// A name that is left empty is the one from before again.
+// A name that is left empty is the one from before again. One that nobody has typed isn't kept: it follows the
+// language.
 void PlayerNameEditScript::EditPlayerName() {
   if (IsBot()) return;
   std::string name(Trim(inpPlayerName->Value()));
-  if (!name.empty()) Of<Device>().Protected().Set(KeyOf(seat), name);
+  if (!name.empty()) Of<Device>().Protected().Set(KeyOf(seat), name == NameOfSeat(seat) ? "" : name);
   inpPlayerName->SetValue(GetDefaultPlayerName());
 }
 
