@@ -112,6 +112,7 @@ void LeagueManager::ClaimPlayerLeagueReward(HandlerOf<const Money&> done) {
         won[CurrencyOfReward(reward.rewardType)] += reward.value;
       Of<Purse>().BookAndHold(kHeld, won);
     }
+    if (!done.IsAlive()) Of<Purse>().Release(kHeld);  // whoever asked has left: the counters have it at once
     done(won);
   };
   SocketController::Emit(ESocketCallType::ClaimLeagueRewards, claim, {this, answered}, kPatience);

@@ -1,0 +1,64 @@
+#include "rewards/LeaguePanel.h"
+
+#include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/OfPlayer.h"
+#include "app/ScreenFlow.h"
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+#include "net/PlayerProfile.h"
+#include "rewards/LeagueManager.h"
+
+COMPONENT(LeaguePanel);
+
+namespace {
+// What the server decides at a season's end is there at once; who can't reach it shouldn't flood it.
+constexpr double kAsksEvery = 10;
+}  // namespace
+
+void LeaguePanel::OnEnable() {
+  if (!AppManager::Instance()) return;  // a designer looks at it alone
+  LeagueManager::Instance()->onChange += Handler(this, &LeaguePanel::OnChange);
+  LeagueManager::Instance()->GetPlayerLeagueReward();
+  asksAgainAt = Of<Stage>().Time() + kAsksEvery;
+  OpenLeaderboard();
+}
+
+void LeaguePanel::OnDisable() {
+  if (auto leagues = LeagueManager::Instance()) leagues->onChange -= Handler(this, &LeaguePanel::OnChange);
+}
+
+void LeaguePanel::OnFrame() {
+  if (!AppManager::Instance()) return;
+  if (IsReading() && !ScreenFlow::Instance()->IsPopActive() && Of<Input>().TakeBack()) OpenLeaderboard();
+  if (OfPlayer<PlayersLeague>().Left() > 0 || Of<Stage>().Time() < asksAgainAt) return;
+  asksAgainAt = Of<Stage>().Time() + kAsksEvery;
+  LeagueManager::Instance()->GetPlayerLeagueReward();
+}
+
+// Nobody who reads is interrupted, and a result stays until the player goes on.
+void LeaguePanel::OnChange() {
+  bool isResultRead = ResultScreen->IsShown() && OfPlayer<PlayersLeague>().PLRData.data.leagueRewards.empty();
+  if (!IsReading() && !isResultRead) OpenLeaderboard();
+}
+
+void LeaguePanel::OpenLeaderboard() {
+  auto& league = OfPlayer<PlayersLeague>();
+  bool isNew = AppManager::Instance()->playerProfile->level < kLeagueLevel;
+  if (!league.PLRData.data.leagueRewards.empty()) return Show(*congratulationsScreen);
+  if (!isNew && !league.IsKnown()) return Show(*LoadingDataPanel);
+  if (isNew || !league.LeagueAssigned) return Show(*RankingScreen);
+  Show(league.LeagueUnderWay() ? *LeaderboardScreen : *ResultScreen);
+}
+
+void LeaguePanel::Show(SceneObject& page) {
+  for (auto& other : {LoadingDataPanel, LeaderboardScreen, RankingScreen, RulesScreen, ResultScreen,
+                      congratulationsScreen, RewardsScreen})
+    if (other != &page) other->Hide();
+  page.Show();
+}
+
+void LeaguePanel::GoHomeMenu() {
+  EventManager::Instance()->ExecuteEvent(EMenuUI::SELECTFOOTERBUTTON, 0, false);
+}

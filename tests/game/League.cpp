@@ -1,0 +1,122 @@
+#include "engine/ui/Text.h"
+#include "net/InternetReachability.h"
+#include "rewards/LeagueRecords.h"
+#include "server/Leagues.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+constexpr int64_t kHour = 3'600'000, kWeek = 168 * kHour;
+constexpr int64_t kMonday = 1704067200'000;  // 2024-01-01
+
+struct League : testing::Test {
+  League() {
+    id = NewPlayer(game);
+    game.TheLoop().SetUtc(kMonday + kHour);
+  }
+  // What matches have brought the player, as the server counts it.
+  void Win(int bricks, int level = kLeagueLevel) {
+    auto& server = game.Server();
+    server.Whole([&] {
+      auto player = *server.players.Find(id);
+      player.profile.level = level;
+      server.players.Save(player);
+      Leagues(server, player).Count(bricks);
+    });
+    game.In([&] { ThePlayer().level = level; });
+  }
+  PlayerAccount AtServer() { return *game.Server().players.Find(id); }
+  Driver game;
+  std::string id;
+};
+
+TEST_F(League, TheRankingShowsWhatFitsThePlayer) {
+  game.Tap("ranking");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("ReachLevel5Panel"); }));
+  game.Tap("home");
+  Win(0);
+  game.Tap("ranking");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("playNowPanel"); }));
+  game.Tap("home");
+  Win(12);
+  game.Tap("ranking");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("LeaderboardScreen"); }));
+  EXPECT_EQ(game.In([&] { return game.Find("own")->FindBelow("playerEarningText")->Get<::Text>()->Shown(); }),
+            "12");
+  game.Tap("infoBtn");
+  game.Back();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("LeaderboardScreen"); }));
+  game.Tap("rewardsBtn");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("rewardsContent"); }));
+}
+
+// The chest is opened and emptied, and all of it lands.
+void OpenChest(Driver& game) {
+  ASSERT_TRUE(game.Until([&] { return game.Shows("touch"); }));
+  for (int i = 0; i < 20 && !game.Shows("claimBtn"); ++i) {
+    game.Tap("touch");
+    game.Play(0.5);
+  }
+  game.Tap("claimBtn");
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("touch"); }));
+}
+
+TEST_F(League, WhatASeasonHasBroughtIsSeenOnceWhateverHappensToTheClaim) {
+  enum Trouble { None, NoConnection, AnswerLost };
+  int64_t week = kMonday;
+  for (Trouble trouble : {None, NoConnection, AnswerLost}) {
+    game.TheLoop().SetUtc(week += kWeek);
+    Win(9000);
+    auto before = AtServer().profile;
+    game.TheLoop().SetUtc(week + kWeek - kHour);
+    game.Tap("ranking");
+    ASSERT_TRUE(game.Until([&] { return game.Shows("congratulationsScreen"); }));
+    if (trouble == NoConnection) {
+      game.StopServer();
+      game.Tap("okBtn");
+      game.Play(12);
+      EXPECT_FALSE(game.Shows("waiting"));
+      EXPECT_EQ(game.In([] { return int64_t(ThePlayer().coins); }), before.coins);
+      game.StartServer();
+      ASSERT_TRUE(game.Until([] { return InternetReachability::Instance()->IsSocket(); }));
+    }
+    if (trouble == AnswerLost)
+      game.Server().Whole([&] {
+        auto player = AtServer();
+        std::vector<std::string> ids;
+        for (auto& reward : Leagues(game.Server(), player).Unclaimed()) ids.push_back(reward.id);
+        Leagues(game.Server(), player).Claim(ids);
+      });
+    game.Tap("okBtn");
+    OpenChest(game);
+    EXPECT_TRUE(game.Until([&] { return game.Shows("ResultScreen"); }));
+    auto after = AtServer();
+    EXPECT_EQ(after.profile.coins, before.coins + 1000);
+    EXPECT_EQ(after.profile.gems, before.gems + 10);
+    EXPECT_TRUE(game.Until([&] { return ThePlayer().coins == after.profile.coins; }));
+    EXPECT_EQ(game.In([] { return int64_t(ThePlayer().gems); }), after.profile.gems);
+    game.Tap("home");
+    game.Tap("ranking");
+    game.Play(1);
+    EXPECT_TRUE(game.Shows("ResultScreen")) << "nothing comes twice";
+    game.Tap("home");
+  }
+  auto player = AtServer();
+  EXPECT_EQ(game.Server().players.TimesBooked(player, "league"), 6);
+}
+
+TEST_F(League, ASeasonEndsUnderTheEyesOfThePlayer) {
+  Win(1);
+  game.TheLoop().SetUtc(kMonday + kWeek - kHour - 5000);
+  game.Tap("ranking");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("LeaderboardScreen"); }));
+  EXPECT_TRUE(game.Until([&] { return game.Shows("ResultScreen"); }));
+  EXPECT_EQ(game.Text("leagueZoneText"), "DEMOTEZONE");
+  game.TheLoop().SetUtc(kMonday + kWeek - 5000);
+  game.Tap("home");
+  game.Tap("ranking");
+  game.Tap("continueBtn");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("LeaderboardScreen"); }));
+}
+
+}  // namespace
