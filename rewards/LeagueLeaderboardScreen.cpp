@@ -105,7 +105,7 @@ void LeagueLeaderboardScreen::RefreshLeaderboadData() {
       row.Get<LeagueRankingElement>()->Show(players[size_t(place)]);
   });
   auto self = std::ranges::find(players, OwnId(), &PlayerData::pid);
-  own->Object().SetShown(self != players.end());
+  ownBtn->Object().SetShown(self != players.end());
   if (self != players.end()) own->Show(*self);
 }
 

@@ -25,9 +25,9 @@ struct PlayersLeague {
 // Asks the server about leagues. It counts what the player wins by itself; a match that was won is only
 // followed by a look at where that leads:
 //
-//   if (bricks > 0 && level >= kLeagueLevel)
-//     OfPlayer<PlayersLeague>().LeagueAssigned ? leagues->UpdateLeagueScore(bricks) :
-//     leagues->AssignLeague(bricks);
+//   bool isIn = OfPlayer<PlayersLeague>().LeagueAssigned;
+//   if (bricks <= 0 || level < kLeagueLevel) return;
+//   isIn ? leagues->UpdateLeagueScore(bricks) : leagues->AssignLeague(bricks);
 class LeagueManager : public WholeRun<LeagueManager> {
  public:
   void UpdateLeagueScore(int score);

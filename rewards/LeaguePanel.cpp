@@ -29,6 +29,11 @@ void LeaguePanel::OnDisable() {
   if (auto leagues = LeagueManager::Instance()) leagues->onChange -= Handler(this, &LeaguePanel::OnChange);
 }
 
+// The season has gone on meanwhile, and the countdown hasn't.
+void LeaguePanel::OnPause(bool paused) {
+  if (!paused && AppManager::Instance()) LeagueManager::Instance()->GetPlayerLeagueReward();
+}
+
 void LeaguePanel::OnFrame() {
   if (!AppManager::Instance()) return;
   if (IsReading() && !ScreenFlow::Instance()->IsPopActive() && Of<Input>().TakeBack()) OpenLeaderboard();

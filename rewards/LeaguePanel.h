@@ -18,6 +18,7 @@ class LeaguePanel : public Singleton<LeaguePanel> {
   void OnEnable() override;
   void OnDisable() override;
   void OnFrame() override;
+  void OnPause(bool paused) override;
   void OnChange();
   void Show(SceneObject& page);
   bool IsReading() const { return RulesScreen->IsShown() || RewardsScreen->IsShown(); }

@@ -101,6 +101,8 @@ void LeagueResultCongratulationsScreen::OnEnable() {
   auto& league = OfPlayer<PlayersLeague>().Pdata.data;
   rankIcon->SetArt(ArtOfBadge(league.currentLeaguegroup));
   rankText->SetTerm(TermOfBadge(league.currentLeaguegroup));
+  bool isNewBadge = league.currentLeaguegroup != league.previousLeagueData.previousPlayerLeagueGroup;
+  title->SetTerm(isNewBadge ? "league.new-badge" : "league.ended");
   standingText->SetTerm("league.standing", {league.previousLeagueData.previousLeagueRank});
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::LEVEL_UP_SCREEN);
 }

@@ -47,7 +47,7 @@ class LeagueResultScreen : public Component {
 // A season has brought rewards. They are claimed here, and come out of a chest.
 class LeagueResultCongratulationsScreen : public Component {
  public:
-  TEMPLATE_FIELDS(okBtn, okText, waiting, rankIcon, rankText, standingText)
+  TEMPLATE_FIELDS(title, okBtn, okText, waiting, rankIcon, rankText, standingText)
 
  private:
   void OnCreate() override;
@@ -59,7 +59,7 @@ class LeagueResultCongratulationsScreen : public Component {
   Ref<Button> okBtn;
   Ref<SceneObject> okText, waiting;
   Ref<Image> rankIcon;
-  Ref<::Text> rankText, standingText;
+  Ref<::Text> title, rankText, standingText;
 };
 
 // What each badge's ranks win.

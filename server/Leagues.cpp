@@ -120,6 +120,8 @@ std::vector<PlayerData> Leagues::Group(const Entry& of) const {
     auto member = server.players.Find(row[0].Text());
     if (!member) continue;
     auto& profile = member->profile;
+    // The place of one who has deleted the account stays, without telling who it was.
+    if (member->name.empty()) member->name = MadeUp(of, int(group.size())).pname;
     group.push_back(
         {member->id, member->name, int(row[1].Int()), 0, profile.image, profile.pImg, profile.level});
   }

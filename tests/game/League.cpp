@@ -36,6 +36,9 @@ TEST_F(League, TheRankingShowsWhatFitsThePlayer) {
   game.Tap("home");
   Win(0);
   game.Tap("ranking");
+  game.Tap("playNowBtn");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("OnlineMultiplayerLobbyScreen"); }));
+  game.Back();
   EXPECT_TRUE(game.Until([&] { return game.Shows("playNowPanel"); }));
   game.Tap("home");
   Win(12);
