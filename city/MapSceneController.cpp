@@ -71,13 +71,27 @@ void MapSceneController::CreateAllBusinesses(SceneObject& city) {
   }
 }
 
+MapSceneController::Held MapSceneController::Hold() {
+  Held lock = held.lock();
+  if (!lock) held = lock = std::make_shared<bool>();
+  ShowHeld(true);
+  return lock;
+}
+
+void MapSceneController::ShowHeld(bool on) {
+  if (raycastBlockerCanvas->IsShown() == on) return;
+  raycastBlockerCanvas->SetShown(on);
+  onHold(on);
+}
+
 void MapSceneController::LookAt(const StructureController& structure) {
   touchGestureControllerRef->AnimateCameraTo(structure.Object().WorldPosition(), kNear);
 }
 
 void MapSceneController::OnFrame() {
+  ShowHeld(IsHeld());
   bool isFree = !ScreenFlow::Instance()->IsPopActive() && SceneTransition::Instance()->CloudAnimState != 1;
-  if (!isFree || !Of<Input>().TakeBack()) return;
+  if (!isFree || IsHeld() || !Of<Input>().TakeBack()) return;
   if (ScreenFlow::Instance()->CurrentActiveScreen() != "MapUIScreen")
     return ScreenFlow::Instance()->CloseCurrentscreen();
   OnClickBack();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "app/Singleton.h"
 #include "city/TouchGestureController.h"
 #include "engine/ui/Button.h"
@@ -30,6 +32,13 @@ enum class MapScreens {
 class MapSceneController : public Singleton<MapSceneController> {
  public:
   void OnClickBack();
+  // While anything plays on the map that the player is to see, nothing of it can be tapped and the back key does
+  // nothing: `auto held = map->Hold();` locks it for as long as `held`, or another one, stands.
+  using Held = std::shared_ptr<void>;
+  [[nodiscard]] Held Hold();
+  bool IsHeld() const { return !held.expired(); }
+  Event<bool> onHold;  // locked, or free again
+
   // Moves the view to that structure.
   void LookAt(const StructureController& structure);
   // Opens what the player has come for, if anything: see `CityPlans`.
@@ -40,8 +49,9 @@ class MapSceneController : public Singleton<MapSceneController> {
   Ref<ShipController> shipController;
   Ref<SceneObject> mapGrid;
   Ref<TouchGestureController> touchGestureControllerRef;
+  Ref<SceneObject> raycastBlockerCanvas;
   Ref<Button> btnHome;
-  TEMPLATE_FIELDS(mapGrid, touchGestureControllerRef, btnHome)
+  TEMPLATE_FIELDS(mapGrid, touchGestureControllerRef, raycastBlockerCanvas, btnHome)
 
  private:
   void OnInstance() override;
@@ -49,4 +59,7 @@ class MapSceneController : public Singleton<MapSceneController> {
   void OnFrame() override;
   void CreateMap();
   void CreateAllBusinesses(SceneObject& city);
+  void ShowHeld(bool on);
+
+  std::weak_ptr<void> held;
 };
