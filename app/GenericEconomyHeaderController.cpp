@@ -5,7 +5,7 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "app/Unbuilt.h"
+#include "city/MapSceneController.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
 #include "menu/MenuTap.h"
@@ -133,7 +133,7 @@ void GenericEconomyHeaderController::EndCollecting() {
 }
 
 void GenericEconomyHeaderController::OnSettingClick() {
-  if (!IsIn(EScene::Menu)) return Unbuilt("EMetaCITYScreens.SETTINGS");
+  if (IsIn(EScene::Map)) return ScreenFlow::Instance()->ShowScreen(MapScreens::Settings);
   if (MayOpen(Needs::Account, "settings")) OpenMenuScreen(EMenuScreens::SETTING);
 }
 

@@ -18,6 +18,10 @@ class SceneTransition : public WholeRun<SceneTransition> {
   void CancelChangeScene();
 
   bool IsSceneReady() const { return isSceneLoaded && areAssetsLoaded; }
+  // Nothing of the scene can be seen.
+  bool IsCovering() const {
+    return CloudAnimState == 1 || raidWallpaper->IsShown() || citySwitchWallpaper->IsShown();
+  }
   bool IsCloudAnimationIsRunning() const { return currState == CloudAnimationState::In; }
   EScene PrevScene = EScene::Splash, CurrentScene = EScene::Splash;
   // Set by whoever brings a city's assets.

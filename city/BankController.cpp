@@ -2,44 +2,160 @@
 
 #include <algorithm>
 
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "base/Text.h"
 #include "city/City.h"
+#include "city/CityMoments.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "city/MapSceneController.h"
+#include "engine/template/Templates.h"
 #include "engine/ui/Text.h"
 #include "net/InternetReachability.h"
+#include "net/Purse.h"
 
 namespace {
+
 constexpr const char* kBankTerm = "257";
+constexpr int kSites = 3;  // pictures of it while it grows
+constexpr double kSiteStands = 1, kFadesIn = 1, kIsSeen = 1;
+constexpr double kPiggyLands = 2.5, kShieldStands = 4, kPigIsSeen = 2;
+
+std::string Picture(const std::string& name) {
+  return MapDownloadController::Instance()->CurOpenedBankKey() + "/" + name + ".png";
 }
+
+std::string PiggyAs(BankState state) {
+  return "Piggy" + std::string(NameOf(state));
+}
+
+}  // namespace
 
 void BankController::Init() {
   PutSign().FindBelow("boardTitle")->Get<Text>()->SetTerm(kBankTerm);
+  notificationIcon = &PutEffect("BankNotification");
+  LetTap(*notificationIcon);
   MapAPIController::Instance()->onUpdateBankData += Handler(this, &BankController::ShowBank);
+  EventManager::Instance()->RegisterEvent(
+      EMenuUI::UPDATECOINANDGEMS, Handler(this, &BankController::ShowNotificationIconIfBankIsInteractable));
   ShowBank();
 }
 
+void BankController::OnDestroy() {
+  if (auto events = EventManager::Instance())
+    events->UnRegisterEvent(EMenuUI::UPDATECOINANDGEMS,
+                            Handler(this, &BankController::ShowNotificationIconIfBankIsInteractable));
+}
+
+// --- How it is ---
+
 void BankController::ShowBank() {
+  if (isBeingBuilt || !OfPlayer<PlayersCity>().mapUserData) return;  // perhaps they have just left
+  if (!City::HasBank()) return ShowOnly(IsDisplayedClearGroundAnimation ? "plot" : "ruin");
+  ShowOnly("built");
+  StandBank();
+  SetBankState();
+}
+
+// It grows with each business of its city.
+void BankController::StandBank() {
   auto& player = OfPlayer<PlayersCity>();
-  if (!player.mapUserData) return;  // who has just left
-  std::string key = MapDownloadController::Instance()->CurOpenedBankKey() + "/";
   auto& data = player.bankData;
-  SceneObject &ground = *Object().Find("ground"), &body = *Object().Find("body");
-  bool isBuilt = City::HasBank();
-  if (isBuilt && !ground.IsShown()) {  // just now
-    SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::BUSINESS_BUILD_SFX);
-    MapSceneController::Instance()->LookAt(*this);
-  }
-  ground.SetShown(isBuilt);
-  if (!isBuilt) return body.Get<Sprite>()->Stand(key + "plot.png", {});
-  // It grows with each business of its city.
-  key += std::to_string(std::clamp(1 + player.mapUserData->businessProgressForCurCity, 1, kTopLevel));
+  auto map = MapAPIController::Instance();
+  bool isFinished = map->areAllBusinessesFinished() || map->CurOpenedCityData() != map->CurCityData();
+  int businesses = player.mapUserData->businessProgressForCurCity;
+  std::string level = std::to_string(isFinished ? kTopLevel : std::clamp(1 + businesses, 1, kTopLevel));
   std::string look = data->damagePercentage > 0 ? "-damaged" : data->balance >= data->capacity ? "-full" : "";
-  ground.Get<Sprite>()->Stand(key + "-ground.png", {});
-  body.Get<Sprite>()->Stand(key + look + ".png", {});
+  Object().Find("built/ground")->Get<Sprite>()->Stand(Picture(level + "-ground"), {});
+  Object().Find("built/body")->Get<Sprite>()->Stand(Picture(level + look), {});
+}
+
+void BankController::SetBankState() {
+  auto& data = *OfPlayer<PlayersCity>().bankData;
+  bankState = data.damagePercentage > 0       ? BankState::Damaged
+              : data.balance >= data.capacity ? BankState::Full
+                                              : BankState::Earning;
+  // In a new city it comes later, from above.
+  if (!OfPlayer<CityMoments>().needToDisplayAnimationForNewCity()) ShowPiggyBankAnimation();
+  ShowNotificationIconIfBankIsInteractable();
+}
+
+void BankController::ShowPiggyBankAnimation() {
+  if (curShowingPiggyAnimation == bankState) return;
+  if (curPiggyAnimation) curPiggyAnimation->Destroy();
+  curPiggyAnimation = &PutEffect(PiggyAs(bankState));
+  curShowingPiggyAnimation = bankState;
+  LetTap(*curPiggyAnimation);
+}
+
+// There are coins to collect, or damage that the player can pay for.
+void BankController::ShowNotificationIconIfBankIsInteractable() {
+  auto& data = OfPlayer<PlayersCity>().bankData;
+  bool isWaiting =
+      !data || !data->isBuilt || isBeingBuilt || OfPlayer<CityMoments>().needToDisplayAnimationForNewCity();
+  bool canRepair =
+      !isWaiting && data->damagePercentage > 0 && Of<Purse>().CanPay({.coins = data->repairCoin});
+  bool canCollect =
+      !isWaiting && data->balance >= data->capacity - data->Lost() && Of<Purse>().CanPay({.energies = 1});
+  notificationIcon->SetShown(canRepair || canCollect);
+  notificationIcon->FindBelow("repair")->SetShown(canRepair);
+  notificationIcon->FindBelow("collect")->SetShown(!canRepair);
+}
+
+// --- What happens to it ---
+
+Routine BankController::ClearGround() {
+  auto map = MapSceneController::Instance();
+  auto held = map->Hold();
+  co_await map->LookAt(*this);
+  co_await PlayGroundClearAnimation("ruin", "plot");
+  IsDisplayedClearGroundAnimation = true;
+}
+
+Routine BankController::PlayBankBuildingAnimation() {
+  auto map = MapSceneController::Instance();
+  auto held = map->Hold();
+  isBeingBuilt = true;
+  IsDisplayedClearGroundAnimation = true;
+  co_await map->LookAt(*this);
+  SceneObject &plot = *Object().Find("plot"), &work = PutEffect("BuildAnimation");
+  for (int site = 1; site <= kSites; ++site) {
+    SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::BUSINESS_BUILD_SFX);
+    plot.Get<Sprite>()->Stand(Picture(Fill("site-{0}", site)), {});
+    PunchScale(plot, 0.08f, kSiteStands / 2, 2);
+    co_await Seconds(kSiteStands);
+  }
+  StandBank();
+  FadeTileMaps(*Object().Find("built"), true, kFadesIn);
+  FadeTileMaps(plot, false, kFadesIn);
+  co_await Seconds(kFadesIn);
+  work.Destroy();
+  isBeingBuilt = false;
+  ShowBank();
+  co_await Seconds(kIsSeen);
+}
+
+Routine BankController::PlayPiggyLandBankAnimation() {
+  auto map = MapSceneController::Instance();
+  auto held = map->Hold();
+  co_await map->LookAt(*this);
+  if (curPiggyAnimation) curPiggyAnimation->Destroy();
+  SceneObject& flight = PutEffect("PiggyLands");
+  curPiggyAnimation = &flight;
+  Of<Templates>().Copy(PiggyAs(bankState), *flight.FindBelow("piggy"));
+  LetTap(flight);
+  co_await Seconds(kPiggyLands);
+  curShowingPiggyAnimation = bankState;
+  OfPlayer<CityMoments>().Introduced();
+  ShowNotificationIconIfBankIsInteractable();
+}
+
+void BankController::PlayShieldVfx() {
+  PutEffect("ShieldAnimation").Destroy(kShieldStands);
 }
 
 void BankController::OnClickStructure() {

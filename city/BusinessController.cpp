@@ -3,11 +3,14 @@
 #include <algorithm>
 
 #include "app/OfPlayer.h"
+#include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "base/Text.h"
+#include "city/CityMoments.h"
 #include "city/CityNames.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
+#include "city/MapSceneController.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "tutorial/BuildingTutorial.h"
@@ -17,7 +20,7 @@ namespace {
 constexpr int kSites = 3;  // pictures of a business while it grows
 
 std::string PartFor(StructureState state, const BusinessUserData* progress) {
-  if (state == StructureState::Finished) return "finished";
+  if (state == StructureState::Finished || state == StructureState::Reveal) return "finished";
   if (state == StructureState::OpenForConstruction) return "plot";
   if (state != StructureState::UnderConstruction || !progress) return "ruin";
   int all = int(progress->allBuildingUserData.size()) * kTopLevel;
@@ -29,20 +32,39 @@ std::string PartFor(StructureState state, const BusinessUserData* progress) {
 StructureState BusinessController::StateOf(const BusinessData& business) {
   auto& progress = OfPlayer<PlayersCity>().mapUserData;
   if (!progress || business.sequence > progress->curBusinessSequence) return StructureState::Unbuilt;
-  if (business.sequence < progress->curBusinessSequence) return StructureState::Finished;
+  auto& moments = OfPlayer<CityMoments>();
   auto built = progress->FindBusinessUserData(business.sequence);
-  if (!built || !built->IsUpgradeStarted()) return StructureState::OpenForConstruction;
-  return built->IsAllUpgradeDone() ? StructureState::Finished : StructureState::UnderConstruction;
+  bool isStarted = built && built->IsUpgradeStarted();
+  if (business.sequence < progress->curBusinessSequence || (isStarted && built->IsAllUpgradeDone())) {
+    auto shown = moments.needToDisplayRevealAnimation() ? moments.ShownBusiness() : nullptr;
+    return shown && shown->sequence == business.sequence ? StructureState::Reveal : StructureState::Finished;
+  }
+  if (isStarted) return StructureState::UnderConstruction;
+  return moments.needToClearGroundForBusinessSequence() == business.sequence
+             ? StructureState::Unbuilt
+             : StructureState::OpenForConstruction;
 }
 
 void BusinessController::Init(const BusinessData& business) {
-  auto progress = OfPlayer<PlayersCity>().mapUserData->FindBusinessUserData(business.sequence);
+  businessData = business;
   state = StateOf(business);
+  ShowState();
+}
+
+void BusinessController::ShowState() {
+  auto progress = OfPlayer<PlayersCity>().mapUserData->FindBusinessUserData(businessData.sequence);
   ShowOnly(PartFor(state, progress));
   if (state == StructureState::Unbuilt) return;
   SceneObject& sign = PutSign();
-  sign.FindBelow("boardTitle")->Get<Text>()->Set(NameOf(business));
+  sign.FindBelow("boardTitle")->Get<Text>()->Set(NameOf(businessData));
   if (state == StructureState::UnderConstruction) SayProgress(sign, *progress);
+  if (IsBeingBuilt()) {
+    SceneObject& info = *sign.FindBelow("info");
+    info.Show();
+    info.Get<Button>()->onClick +=
+        {this, [] { ScreenFlow::Instance()->ShowScreen(MapScreens::BusinessInfo); }};
+  }
+  if (state == StructureState::Reveal) clouds = &PutEffect("RevealClouds");
 }
 
 // How many of its buildings are finished.
@@ -56,10 +78,37 @@ void BusinessController::SayProgress(SceneObject& sign, const BusinessUserData& 
 }
 
 void BusinessController::OnClickStructure() {
-  if (state != StructureState::UnderConstruction && state != StructureState::OpenForConstruction) return;
+  if (!IsBeingBuilt()) return;
   if (state == StructureState::OpenForConstruction)
     BuildingTutorial::Passed(FTUE_PARAMETERS::ftue_tap_business_area);
   LoadScene();
+}
+
+Routine BusinessController::ClearGround() {
+  auto map = MapSceneController::Instance();
+  auto held = map->Hold();
+  co_await map->LookAt(*this);
+  state = StructureState::ClearGround;
+  co_await PlayGroundClearAnimation("ruin", "plot");
+  state = StructureState::OpenForConstruction;
+  OfPlayer<CityMoments>().Cleared();
+  ShowState();
+}
+
+Routine BusinessController::PlayRevealAnimation() {
+  auto map = MapSceneController::Instance();
+  auto held = map->Hold();
+  co_await map->LookAt(*this);
+  co_await StructureController::PlayRevealAnimation(clouds);
+  state = StructureState::Finished;
+  auto cities = MapAPIController::Instance();
+  auto city = cities->CurOpenedCityData();
+  if (city->sequence < OfPlayer<PlayersCity>().mapUserData->curCitySequence) {
+    ScreenFlow::Instance()->ShowScreen(MapScreens::CityCompletionScreen);
+    co_return;
+  }
+  OfPlayer<CityMoments>().Revealed();
+  cities->SaveCurrentlyOpenedData(cities->CurBusinessData());
 }
 
 void BusinessController::LoadScene() {

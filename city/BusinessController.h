@@ -1,18 +1,16 @@
 #pragma once
 
 #include "base/Record.h"
+#include "city/MapRecords.h"
 #include "city/StructureController.h"
-
-struct BusinessData;
-struct BusinessUserData;
 
 // How far a business is, and so what of it stands on the map.
 enum class StructureState {
-  Unbuilt,
-  ClearGround,
-  OpenForConstruction,
+  Unbuilt,              // in ruins
+  ClearGround,          // these are being cleared away
+  OpenForConstruction,  // a plot with its sign
   UnderConstruction,
-  Reveal,
+  Reveal,  // finished, which the map hasn't shown yet
   Finished,
   NotAvailable
 };
@@ -28,8 +26,20 @@ class BusinessController : public StructureController {
   void OnClickStructure() override;
   void LoadScene();
 
+  // Its ruins make room for its plot, once it is its turn.
+  bool IsToBeCleared() const { return state == StructureState::Unbuilt; }
+  Routine ClearGround();
+  // It has just been finished. The last one of a city leads to that city's celebration.
+  Routine PlayRevealAnimation();
+
  private:
+  bool IsBeingBuilt() const {
+    return state == StructureState::OpenForConstruction || state == StructureState::UnderConstruction;
+  }
+  void ShowState();
   void SayProgress(SceneObject& sign, const BusinessUserData& progress);
 
+  BusinessData businessData;
   StructureState state = StructureState::Unbuilt;
+  Ref<SceneObject> clouds;  // hide it until it is revealed
 };

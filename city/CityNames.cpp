@@ -14,19 +14,23 @@ constexpr std::string_view kBusinesses[] = {
     "Boating point", "Bakery",       "Carnival",   "Cinema Hall", "High Court"};
 constexpr int kFirstBusinessTerm = 866;
 
-std::string Said(const std::string& term, const EntityData& place) {
+std::string Said(const std::string& term, const std::string& otherwise) {
   auto texts = LocalizationManager::Instance();
-  return texts && texts->HasTerm(term) ? texts->GetTerm(term) : place.name;
+  return texts && texts->HasTerm(term) ? texts->GetTerm(term) : otherwise;
 }
 
 }  // namespace
 
 std::string NameOf(const CityData& city) {
-  return Said("map.city." + city.slug, city);
+  return Said("map.city." + city.slug, city.name);
 }
 
 std::string NameOf(const BusinessData& business) {
   auto found = std::ranges::find(kBusinesses, business.name);
   if (found == std::end(kBusinesses)) return business.name;
-  return Said(std::to_string(kFirstBusinessTerm + (found - std::begin(kBusinesses))), business);
+  return Said(std::to_string(kFirstBusinessTerm + (found - std::begin(kBusinesses))), business.name);
+}
+
+std::string InfoOf(const BusinessData& business) {
+  return Said("business.info." + business.slug, business.info);
 }

@@ -8,3 +8,5 @@ struct BusinessData;
 // What places are called in the player's language. Whatever a newer map brings has the name that it brings.
 std::string NameOf(const CityData& city);
 std::string NameOf(const BusinessData& business);
+// A line about it.
+std::string InfoOf(const BusinessData& business);

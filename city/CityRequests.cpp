@@ -11,8 +11,10 @@
 #include "app/Scenes.h"
 #include "app/SoundManager.h"
 #include "app/Unbuilt.h"
+#include "city/BankController.h"
 #include "city/City.h"
 #include "city/MapAPIController.h"
+#include "city/MapSceneController.h"
 #include "city/Raids.h"
 #include "city/StarMilestoneClaim.h"
 #include "city/StarMilestones.h"
@@ -151,7 +153,8 @@ void CityRequests::HirePolice(int count, std::function<void(bool)> done) {
     Of<Purse>().Book({.energies = -price});
     done(true);
     Unbuilt("FtueFSM.UpdateInnerState");
-    Unbuilt("BankController.PlayShieldVfx");
+    if (auto map = MapSceneController::Instance(); map && map->bankController)
+      map->bankController->PlayShieldVfx();
     MapAPIController::Instance()->FetchAllSpecialBusinessData();
     StartCollectionPolice(count);
     LoginManager::Instance()->GetUserProfileAfter(kCoinsFly);

@@ -10,6 +10,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "city/CityMoments.h"
 #include "city/MapDownloadController.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
@@ -86,6 +87,7 @@ void MapAPIController::FetchMapUserData(std::function<void()> then, std::functio
     MapUserDataParent sent;
     if (!ReadJson(reply.Data, sent) || !sent.data) return Log::Error("the player's city can't be read");
     OfPlayer<PlayersCity>().mapUserData = std::move(sent.data);
+    OfPlayer<CityMoments>().Recall();
     if (then) then();
   };
   auto refused = [failed](const CRestErrorResponse&) {
@@ -101,6 +103,7 @@ void MapAPIController::FetchAllSpecialBusinessData(std::function<void()> then) {
     auto& city = OfPlayer<PlayersCity>();
     city.bankData = std::move(sent.data->bankData);
     city.shipData = std::move(sent.data->shipData);
+    OfPlayer<CityMoments>().Recall();
     Of<LobbieConfigManager>().PopulateLobbies();
     if (then) then();
     onUpdateBankData();
@@ -209,10 +212,9 @@ BusinessUserData MapAPIController::CurOpenedBusinessUserData() const {
   return finished;
 }
 
-void MapAPIController::SaveCurrentlyOpenedData() {
+void MapAPIController::SaveCurrentlyOpenedData(const BusinessData* business) {
   auto& player = OfPlayer<PlayersCity>();
-  auto city = CurCityData();
-  auto business = CurBusinessData();
+  auto city = business ? GetCityOf(*business) : nullptr;
   player.openedCitySequence = city ? city->sequence : 0;
   player.openedBusinessSequence = business ? business->sequence : 0;
 }
@@ -225,4 +227,11 @@ const BusinessData* MapAPIController::GetBusinessData(int businessSequence) cons
   for (auto& city : mapData.cities)
     if (auto business = FindSequence(city.businesses, businessSequence)) return business;
   return nullptr;
+}
+
+const CityData* MapAPIController::GetCityOf(const BusinessData& business) const {
+  auto found = std::ranges::find_if(mapData.cities, [&](auto& city) {
+    return FindSequence(city.businesses, business.sequence) != nullptr;
+  });
+  return found == mapData.cities.end() ? nullptr : &*found;
 }

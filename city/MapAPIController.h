@@ -18,11 +18,7 @@ struct PlayersCity {
   std::optional<ShipData> shipData;
   UpgradeBuildingResponse lastUpgradeBuildingResponse;
 
-  // What the map plays when the player comes to it next.
-  int needToClearGroundForBusinessSequence = -1;
-  bool needToDisplayRevealAnimation = false;
-  bool needToDisplayAnimationForNewCity = false;
-  // Where the player was when they came to the map or to their business last.
+  // What the player came to see last, on the map or in a business.
   int openedCitySequence = 0, openedBusinessSequence = 0;
 };
 
@@ -50,15 +46,16 @@ class MapAPIController : public WholeRun<MapAPIController> {
   const CityData* CurCityData() const;
   const BusinessData* CurBusinessData() const;
   const BusinessUserData* GetCurOrMaxBusinessUserData() const;
-  // Where they were when `SaveCurrentlyOpenedData` was called.
+  // What `SaveCurrentlyOpenedData` was told last.
   const CityData* CurOpenedCityData() const;
   const BusinessData* CurOpenedBusinessData() const;
   // How far that business is; one that the player has left behind is finished.
   BusinessUserData CurOpenedBusinessUserData() const;
-  void SaveCurrentlyOpenedData();
+  void SaveCurrentlyOpenedData(const BusinessData* business);
 
   const CityData* GetCityData(int sequence) const;
   const BusinessData* GetBusinessData(int businessSequence) const;
+  const CityData* GetCityOf(const BusinessData& business) const;
 
  private:
   void OnInstance() override;

@@ -7,6 +7,7 @@
 #include "app/ScreenFlow.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "city/CityMoments.h"
 #include "city/MapAPIController.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
@@ -56,10 +57,18 @@ std::string MapDownloadController::CurOpenedBankKey() const {
 }
 
 std::vector<std::string> MapDownloadController::TemplateKeys() const {
-  std::vector<std::string> keys = {SHIP_ADDRESSABLE_ID, BOOK_MAP_SCREEN_ADDRESSABLE_ID, CurCityKey(),
-                                   CurBankKey(), CurBusinessSceneKey()};
-  for (auto& business : MapAPIController::Instance()->CurCityData()->businesses)
-    keys.push_back(KeyOf(BUSINESS_ADDRESSABLE_ID, &business));
+  std::vector<std::string> keys = {SHIP_ADDRESSABLE_ID, BOOK_MAP_SCREEN_ADDRESSABLE_ID,
+                                   CurBusinessSceneKey()};
+  auto addCity = [&](const CityData& city) {
+    for (auto kind : {CITY_ADDRESSABLE_ID, BANK_ADDRESSABLE_ID}) keys.push_back(KeyOf(kind, &city));
+    for (auto& business : city.businesses) keys.push_back(KeyOf(BUSINESS_ADDRESSABLE_ID, &business));
+  };
+  auto map = MapAPIController::Instance();
+  auto current = map->CurCityData();
+  addCity(*current);
+  // The last business of a city is still revealed there.
+  auto shown = OfPlayer<CityMoments>().ShownBusiness();
+  if (auto city = shown ? map->GetCityOf(*shown) : nullptr; city && city != current) addCity(*city);
   return keys;
 }
 

@@ -5,9 +5,12 @@
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "app/ToastManager.h"
 #include "base/Text.h"
 #include "city/BankController.h"
 #include "city/BusinessController.h"
+#include "city/City.h"
+#include "city/CityMoments.h"
 #include "city/CityPlans.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
@@ -39,7 +42,7 @@ void MapSceneController::OnStart() {
 }
 
 void MapSceneController::CreateMap() {
-  MapAPIController::Instance()->SaveCurrentlyOpenedData();
+  MapAPIController::Instance()->SaveCurrentlyOpenedData(OfPlayer<CityMoments>().ShownBusiness());
   SceneObject* city = Of<Templates>().Copy(MapDownloadController::Instance()->CurOpenedCityKey(), *mapGrid);
   if (!city) return OnClickBack();
   CreateAllBusinesses(*city);
@@ -50,6 +53,28 @@ void MapSceneController::CreateMap() {
   if (shipController) shipController->Init();
   touchGestureControllerRef->SetCameraParameters(kCityWidth, kCityHeight, kWholeCity, kWholeCity, {});
   OpenPlanned();
+  PlayMoments();
+}
+
+bool MapSceneController::IsLookedAt() const {
+  auto flow = ScreenFlow::Instance();
+  return !IsHeld() && !SceneTransition::Instance()->IsCovering() && !flow->IsPopActive() &&
+         flow->CurrentActiveScreen() == "MapUIScreen";
+}
+
+Routine MapSceneController::PlayMoments() {
+  auto& moments = OfPlayer<CityMoments>();
+  while (true) {
+    co_await Until([this] { return IsLookedAt(); });
+    if (moments.needToDisplayRevealAnimation() && finishedBusiness)
+      co_await finishedBusiness->PlayRevealAnimation();
+    else if (!City::HasBank() && bankController && !bankController->IsDisplayedClearGroundAnimation)
+      co_await bankController->ClearGround();
+    else if (City::HasBank() && moments.needToDisplayAnimationForNewCity())
+      ScreenFlow::Instance()->ShowScreen(MapScreens::CityIntroductionScreen);
+    else if (City::HasBank() && curBusinessController && curBusinessController->IsToBeCleared())
+      co_await curBusinessController->ClearGround();
+  }
 }
 
 void MapSceneController::OpenPlanned() {
@@ -59,15 +84,17 @@ void MapSceneController::OpenPlanned() {
 }
 
 void MapSceneController::CreateAllBusinesses(SceneObject& city) {
-  auto current = MapAPIController::Instance()->CurBusinessData();
+  auto map = MapAPIController::Instance();
+  auto current = map->CurBusinessData();
   int place = 0;
-  for (auto& business : MapAPIController::Instance()->CurOpenedCityData()->businesses) {
+  for (auto& business : map->CurOpenedCityData()->businesses) {
     auto controller =
         PutStructure<BusinessController>(city, "business" + std::to_string(++place),
                                          Fill(MapDownloadController::BUSINESS_ADDRESSABLE_ID, business.slug));
     if (!controller) continue;
     controller->Init(business);
     if (current && business.sequence == current->sequence) curBusinessController = controller;
+    if (business.sequence == map->CurOpenedBusinessData()->sequence) finishedBusiness = controller;
   }
 }
 
@@ -84,17 +111,23 @@ void MapSceneController::ShowHeld(bool on) {
   onHold(on);
 }
 
-void MapSceneController::LookAt(const StructureController& structure) {
-  touchGestureControllerRef->AnimateCameraTo(structure.Object().WorldPosition(), kNear);
+Routine MapSceneController::LookAt(const StructureController& structure) {
+  return touchGestureControllerRef->AnimateCameraTo(structure.Object().WorldPosition(), kNear);
+}
+
+void MapSceneController::LookAtAll() {
+  touchGestureControllerRef->AnimateCameraTo({}, kWholeCity);
 }
 
 void MapSceneController::OnFrame() {
   ShowHeld(IsHeld());
   bool isFree = !ScreenFlow::Instance()->IsPopActive() && SceneTransition::Instance()->CloudAnimState != 1;
   if (!isFree || IsHeld() || !Of<Input>().TakeBack()) return;
-  if (ScreenFlow::Instance()->CurrentActiveScreen() != "MapUIScreen")
-    return ScreenFlow::Instance()->CloseCurrentscreen();
-  OnClickBack();
+  std::string screen = ScreenFlow::Instance()->CurrentActiveScreen();
+  if (screen == "MapUIScreen") return OnClickBack();
+  if (screen == "CityIntroductionScreen" || screen == "CityCompletionScreen")
+    return ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+  ScreenFlow::Instance()->CloseCurrentscreen();
 }
 
 void MapSceneController::OnClickBack() {

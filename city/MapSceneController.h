@@ -17,6 +17,8 @@ enum class MapScreens {
   BuildBankPopup = 1,
   BuildShipPopup = 2,
   ShipPopup = 3,
+  BusinessInfo = 5,
+  Settings = 6,
   BankPopUp = 10,
   ContactUs = 11,
   MigrationMapIntroduce = 12,
@@ -28,19 +30,21 @@ enum class MapScreens {
   CityIntroductionScreen = 18
 };
 
-// The map: the player's city with its businesses, its bank and the ship, as far as they are built.
+// The map: the player's city with its businesses, its bank and the ship, as far as they are built. What is
+// new since their last visit plays there, one after the other, as soon as they look at it.
 class MapSceneController : public Singleton<MapSceneController> {
  public:
   void OnClickBack();
-  // While anything plays on the map that the player is to see, nothing of it can be tapped and the back key does
-  // nothing: `auto held = map->Hold();` locks it for as long as `held`, or another one, stands.
+  // While anything plays on the map that the player is to see, nothing of it can be tapped and the back key
+  // does nothing: `auto held = map->Hold();` locks it for as long as `held`, or another one, stands.
   using Held = std::shared_ptr<void>;
   [[nodiscard]] Held Hold();
   bool IsHeld() const { return !held.expired(); }
   Event<bool> onHold;  // locked, or free again
 
   // Moves the view to that structure.
-  void LookAt(const StructureController& structure);
+  Routine LookAt(const StructureController& structure);
+  void LookAtAll();
   // Opens what the player has come for, if anything: see `CityPlans`.
   void OpenPlanned();
 
@@ -60,6 +64,9 @@ class MapSceneController : public Singleton<MapSceneController> {
   void CreateMap();
   void CreateAllBusinesses(SceneObject& city);
   void ShowHeld(bool on);
+  bool IsLookedAt() const;
+  Routine PlayMoments();
 
   std::weak_ptr<void> held;
+  Ref<BusinessController> finishedBusiness;  // to be revealed
 };

@@ -1,23 +1,75 @@
 #include "city/ShipController.h"
 
+#include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "city/City.h"
+#include "city/MapAPIController.h"
 #include "city/MapSceneController.h"
+#include "settings/Settings.h"
+#include "tutorial/FtueFSM.h"
+
+namespace {
+
+constexpr Vec2 unlockedPosition{16, -3};  // far out, from its place in the harbour
+constexpr double kSails = 3, kHorn = 1.5;
+constexpr double kWaves = 0.105, kTown = 0.2;  // loudness
+// Where no taps and rewards sound: they would be as quiet.
+constexpr EAudioSource kSea = EAudioSource::AUDIO_SOURCE_SFX3;
+
+}  // namespace
 
 void ShipController::Init() {
   ShowOnly(City::CanRaidIsPossible() ? "body" : "wreck");
+  PlaySea();
+}
+
+// Waves and ropes; the sounds of the town once the player builds there.
+void ShipController::PlaySea() {
+  if (FtueFSM::CurrentState() < eFTUEState::RaidFTUEState) return;
+  auto business = MapAPIController::Instance()->GetCurOrMaxBusinessUserData();
+  bool isTown =
+      FtueFSM::CurrentState() > eFTUEState::BuildFirstBuilding && (!business || business->IsUpgradeStarted());
+  auto sound = isTown ? EGameSfx::CITY_LANDSCAPE : EGameSfx::SHIP_STATIONARY_IDLE_STATE;
+  auto sounds = SoundManager::Instance();
+  double volume = isTown ? kTown : kWaves;
+  if (Of<Settings>().sfxOn)
+    sounds->PlaySfxLoop(kSea, sound, volume, true);
+  else
+    sounds->AssignSfxLoop(kSea, sound, volume, true);
+}
+
+void ShipController::OnDestroy() {
+  auto sounds = SoundManager::Instance();
+  if (!sounds) return;
+  sounds->StopSfxSound(kSea, true);
+  sounds->SetSfxVolume(kSea, 1);
 }
 
 Routine ShipController::ClearGround() {
-  MapSceneController::Instance()->LookAt(*this);
-  co_await Seconds(1);
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::GROUND_CLEARING_VFX);
+  auto map = MapSceneController::Instance();
+  auto held = map->Hold();
+  co_await map->LookAt(*this);
+  co_await PlayGroundClearAnimation("wreck", "body");
+}
+
+Routine ShipController::PlayUnlockShipAnimation() {
+  auto map = MapSceneController::Instance();
   ShowOnly("body");
+  Vec2 harbour = Object().Position();
+  Object().SetPosition(harbour + unlockedPosition);
+  MoveTo(Object(), harbour, kSails).With(Ease::OutSine);
+  co_await Seconds(kHorn);
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::SHIP_INTRODUCATION);
+  co_await Seconds(kSails - kHorn);
+  co_await map->LookAt(*this);
+  if (!shipClicked) PutEffect("ShipHand");
 }
 
 void ShipController::OnClickStructure() {
   if (!City::HasBank()) return;  // nobody raids before they can be raided
+  shipClicked = true;
+  if (auto hand = Object().Parent()->Find("ShipHand(Clone)")) hand->Destroy();
   ScreenFlow::Instance()->ShowScreen(City::CanRaidIsPossible() ? MapScreens::ShipPopup
                                                                : MapScreens::BuildShipPopup);
 }

@@ -8,5 +8,12 @@ class ShipController : public StructureController {
   void Init();
   // It has just been repaired.
   Routine ClearGround();
+  // It sails in, and the player is shown that it can be tapped: a step of the tutorial.
+  Routine PlayUnlockShipAnimation();
   void OnClickStructure() override;
+
+ private:
+  void OnDestroy() override;
+  void PlaySea();
+  bool shipClicked = false;
 };

@@ -4,6 +4,7 @@
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
+#include "city/BankController.h"
 #include "city/MapAPIController.h"
 #include "city/MapSceneController.h"
 #include "city/ShipController.h"
@@ -40,6 +41,10 @@ void SpecialBusinessPopup::OnClickBuildButton() {
     if (popup) popup->buildBtn->SetUsable(true);
   };
   MapAPIController::Instance()->BuildSpeicalBusinessAPI(type, built, refused);
+}
+
+void BuildBankPopup::OnBuilt() {
+  MapSceneController::Instance()->bankController->PlayBankBuildingAnimation();
 }
 
 void BuildShipPopup::OnBuilt() {

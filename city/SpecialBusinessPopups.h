@@ -12,7 +12,7 @@ class SpecialBusinessPopup : public Component {
  protected:
   explicit SpecialBusinessPopup(SpecialBusinessType type) : type(type) {}
   // Once the city has it.
-  virtual void OnBuilt() {}
+  virtual void OnBuilt() = 0;
 
  private:
   void OnCreate() override;
@@ -28,6 +28,9 @@ class SpecialBusinessPopup : public Component {
 class BuildBankPopup : public SpecialBusinessPopup {
  public:
   BuildBankPopup() : SpecialBusinessPopup(SpecialBusinessType::Bank) {}
+
+ private:
+  void OnBuilt() override;
 };
 
 class BuildShipPopup : public SpecialBusinessPopup {

@@ -1,11 +1,36 @@
 #include "city/StructureController.h"
 
+#include <cmath>
+
+#include "app/SoundManager.h"
 #include "city/StructureEventHandler.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Particles.h"
+#include "engine/ui/Visual.h"
+#include "settings/Settings.h"
+
+namespace {
+
+constexpr float AXE_ANIMATION_SPEED = 8;     // units of the world a second
+constexpr double REVEAL_ANIMATION_TIME = 5;  // seconds
+constexpr double kAxeLeaves = 2, kDustSettles = 4;
+// Where the axe goes: over all of a structure's plot and back.
+constexpr Vec2 kCorners[] = {{-2.6f, -0.9f}, {-1.2f, 0.9f}, {0.2f, -1},
+                             {1.4f, 0.9f},   {2.6f, -0.9f}, {0, -1.4f}};
+
+void StopEmitting(SceneObject& effect) {
+  for (auto& particles : effect.AllBelow<Particles>()) particles->Stop();
+}
+
+}  // namespace
 
 void StructureController::OnCreate() {
-  Object().Add<StructureEventHandler>().onClickStructure +=
-      Handler(this, &StructureController::OnClickStructure);
+  LetTap(Object());
+}
+
+void StructureController::LetTap(SceneObject& part) {
+  part.Add<StructureEventHandler>().onClickStructure += Handler(this, &StructureController::OnClickStructure);
 }
 
 void StructureController::ShowOnly(std::string_view part) {
@@ -13,7 +38,61 @@ void StructureController::ShowOnly(std::string_view part) {
 }
 
 SceneObject& StructureController::PutSign() {
-  return *Of<Templates>().Copy("StructureSign", *Object().Parent());
+  return PutEffect("StructureSign");
+}
+
+SceneObject& StructureController::PutEffect(std::string_view name) const {
+  return *Of<Templates>().Copy(name, *Object().Parent());
+}
+
+Tween StructureController::FadeTileMaps(SceneObject& part, bool active, double duration) {
+  Fader& fader = part.Get<Fader>() ? *part.Get<Fader>() : part.Add<Fader>();
+  part.Show();
+  fader.SetOpacity(active ? 0 : 1);
+  return FadeTo(fader, active ? 1 : 0, duration).OnDone([&part, &fader, active] {
+    part.SetShown(active);
+    fader.SetOpacity(1);
+  });
+}
+
+Routine StructureController::PlayGroundClearAnimation(std::string rubble, std::string ground) {
+  constexpr int kShakes = 12;
+  auto sounds = SoundManager::Instance();
+  if (Of<Settings>().sfxOn)
+    sounds->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::GROUND_CLEARING_VFX, 1, true);
+  SceneObject &dust = PutEffect("DustAnimation"), &axe = PutEffect("AxeAnimation");
+  axe.SetPosition(kCorners[0]);
+  Sequence walk(axe);
+  double time = 0;
+  for (size_t i = 1; i <= std::size(kCorners); ++i) {
+    Vec2 to = kCorners[i % std::size(kCorners)], way = to - kCorners[i - 1];
+    double leg = std::hypot(way.x, way.y) / AXE_ANIMATION_SPEED;
+    walk.Then(MoveTo(axe, to, leg));
+    time += leg;
+  }
+  SceneObject& old = *Object().Find(rubble);
+  PunchPosition(old, {0.1f, 0}, time / 2, kShakes);
+  FadeTileMaps(old, false, time / 2).With(Ease::InQuad);
+  co_await Seconds(time / 2);
+  FadeTileMaps(*Object().Find(ground), true, time / 2);
+  co_await Seconds(time / 2);
+  sounds->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX1, true);
+  StopEmitting(dust);
+  StopEmitting(axe);
+  FadeTo(axe.Add<Fader>(), 0, 1);
+  axe.Destroy(kAxeLeaves);
+  dust.Destroy(kDustSettles);
+}
+
+Routine StructureController::PlayRevealAnimation(Ref<SceneObject> clouds) {
+  SceneObject& party = PutEffect("RevealAnimation");
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX,
+                                           EGameSfx::BUSINESS_COMPLETE_ON_MAP);
+  if (clouds) clouds->Get<Animator>()->SetTrigger("Part");
+  co_await Seconds(REVEAL_ANIMATION_TIME);
+  if (clouds) clouds->Destroy();
+  StopEmitting(party);
+  party.Destroy(kDustSettles);
 }
 
 SceneObject* CopyStructure(SceneObject& city, std::string_view place, const std::string& key) {

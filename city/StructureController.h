@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/core/Component.h"
+#include "engine/motion/Tween.h"
 
 class SceneObject;
 
@@ -18,6 +19,18 @@ class StructureController : public Component {
   void ShowOnly(std::string_view part);
   // The board with its name that stands beside it.
   SceneObject& PutSign();
+  // An effect on its place, in front of it.
+  SceneObject& PutEffect(std::string_view name) const;
+
+  // A tap on it is a tap on the structure.
+  void LetTap(SceneObject& part);
+
+  // The axe goes round in dust, and what stood there gives way to another part.
+  Routine PlayGroundClearAnimation(std::string rubble, std::string ground);
+  // The clouds that covered it part, among confetti and balloons.
+  Routine PlayRevealAnimation(Ref<SceneObject> clouds);
+  // A part comes up, or goes and is hidden.
+  static Tween FadeTileMaps(SceneObject& part, bool active, double duration);
 
  private:
   void OnCreate() override;

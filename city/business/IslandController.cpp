@@ -33,7 +33,7 @@ void IslandController::OnInstance() {
   auto downloads = MapDownloadController::Instance();
   auto map = MapAPIController::Instance();
   if (!downloads || !map->CurBusinessData()) return;
-  map->SaveCurrentlyOpenedData();
+  map->SaveCurrentlyOpenedData(map->CurBusinessData());
   upgradeSO = AddressableDownloadController::Instance()->GetDownloadedAsset<UpgradeScriptableObject>(
       downloads->CurBusinessUpgradeSOKey());
   SceneObject* island = Of<Templates>().Copy(downloads->CurBusinessSceneKey(), Object());

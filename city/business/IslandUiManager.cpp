@@ -158,10 +158,6 @@ void IslandUiManager::OnUpgradedBuilding() {
 void IslandUiManager::CheckIfAllBuildingUpgradeCompleted() {
   if (isAllBusinessUpgradeCompleted || !IsAllUpgradeDoneForCurOpenedBusiness()) return;
   isAllBusinessUpgradeCompleted = true;
-  auto& player = OfPlayer<PlayersCity>();
-  player.needToDisplayRevealAnimation = true;
-  player.needToClearGroundForBusinessSequence = Map().CurBusinessData()->sequence;
-  player.needToDisplayAnimationForNewCity = Map().CurOpenedCityData() != Map().CurCityData();
   Map().FetchAllSpecialBusinessData();
   MapDownloadController::Instance()->DownloadAllMapAssets();
   CallLater(kBeforeParty, &IslandUiManager::OnCompletedAllBuildingUpgrade);

@@ -2,6 +2,7 @@
 
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
+#include "city/CityMoments.h"
 #include "city/MapAPIController.h"
 #include "city/business/IslandBuilding.h"
 #include "city/business/IslandController.h"
@@ -14,7 +15,10 @@ namespace {
 // A player in the business that they build.
 class Business : public testing::Test {
  protected:
-  Business() : id(NewPlayer(game)) { game.Play(5); }
+  Business() : id(NewPlayer(game)) {
+    game.Play(5);
+    HaveBuilt(1, {});
+  }
 
   void Have(int bricks) {
     auto account = *game.Server().players.Find(id);
@@ -28,11 +32,19 @@ class Business : public testing::Test {
     ::City city(game.Server(), account);
     city.kept.business = business;
     city.kept.levels = std::move(levels);
+    city.kept.hasBank = true;
     city.Save();
     game.Server().players.Book(account, {.bStars = business - 1}, "test");
     game.In([] { MapAPIController::Instance()->FetchPlayersCity(); });
     EXPECT_TRUE(
         game.Until([&] { return OfPlayer<PlayersCity>().mapUserData->curBusinessSequence == business; }));
+    // They have seen all that on the map.
+    game.In([] {
+      auto& moments = OfPlayer<CityMoments>();
+      moments.Revealed();
+      moments.Introduced();
+      moments.Cleared();
+    });
   }
   void Enter(const std::string& place) {
     game.Tap("btnBrassmoor");

@@ -135,7 +135,7 @@ TEST_F(CityMap, WithoutEnergyThePlayerIsShownTheWaysToIt) {
   game.Back();
   game.Play(1);
   game.Back();
-  game.Play(1);
+  game.Play(10);  // the first plot is cleared
   game.Back();
   EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
 }

@@ -1,0 +1,78 @@
+#include "city/CityMoments.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/OfPlayer.h"
+#include "city/City.h"
+#include "city/MapAPIController.h"
+#include "engine/Device.h"
+#include "net/PlayerProfile.h"
+
+namespace {
+
+constexpr const char* kSeen = "CityMoments";
+
+// None before a login has brought it.
+const MapUserData* Progress() {
+  auto& progress = OfPlayer<PlayersCity>().mapUserData;
+  return progress ? &*progress : nullptr;
+}
+
+}  // namespace
+
+void CityMoments::Recall() {
+  auto progress = Progress();
+  if (!progress || !OfPlayer<PlayersCity>().bankData || !seen.player.empty()) return;
+  std::string player = AppManager::Instance()->playerProfile->UserId();
+  Seen kept;
+  if (ReadJson(Of<Device>().Protected().GetText(kSeen), kept) && kept.player == player) {
+    seen = kept;
+    return;
+  }
+  // Before there is a bank no plot is cleared.
+  int current = progress->curBusinessSequence;
+  seen = {player, current - 1, City::HasBank() ? current : current - 1, progress->curCitySequence};
+  Keep();
+}
+
+void CityMoments::Keep() {
+  Of<Device>().Protected().Set(kSeen, ToJson(seen));
+}
+
+bool CityMoments::needToDisplayRevealAnimation() const {
+  auto progress = Progress();
+  return progress && !seen.player.empty() && seen.revealed < progress->curBusinessSequence - 1;
+}
+
+bool CityMoments::needToDisplayAnimationForNewCity() const {
+  auto city = MapAPIController::Instance()->CurCityData();
+  return city && !seen.player.empty() && seen.introduced < city->sequence;
+}
+
+int CityMoments::needToClearGroundForBusinessSequence() const {
+  auto progress = Progress();
+  if (!progress || seen.player.empty() || MapAPIController::Instance()->areAllBusinessesFinished()) return -1;
+  return seen.cleared < progress->curBusinessSequence ? progress->curBusinessSequence : -1;
+}
+
+const BusinessData* CityMoments::ShownBusiness() const {
+  auto map = MapAPIController::Instance();
+  return needToDisplayRevealAnimation() ? map->GetBusinessData(Progress()->curBusinessSequence - 1)
+                                        : map->CurBusinessData();
+}
+
+void CityMoments::Revealed() {
+  if (auto progress = Progress()) seen.revealed = progress->curBusinessSequence - 1;
+  Keep();
+}
+
+void CityMoments::Introduced() {
+  if (auto city = MapAPIController::Instance()->CurCityData()) seen.introduced = city->sequence;
+  Keep();
+}
+
+void CityMoments::Cleared() {
+  if (auto progress = Progress()) seen.cleared = progress->curBusinessSequence;
+  Keep();
+}

@@ -1,0 +1,125 @@
+#include "city/CityScreens.h"
+
+#include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
+#include "app/ToastManager.h"
+#include "base/Text.h"
+#include "city/BankController.h"
+#include "city/CityMoments.h"
+#include "city/CityNames.h"
+#include "city/MapAPIController.h"
+#include "city/MapDownloadController.h"
+#include "city/MapSceneController.h"
+#include "city/business/CityBuildButtonDownloader.h"
+#include "engine/StoredValue.h"
+#include "engine/template/Templates.h"
+#include "menu/NoInternetPopup.h"
+#include "net/InternetReachability.h"
+#include "phone/ShareSheet.h"
+#include "settings/Settings.h"
+#include "social/SocialRequests.h"
+
+COMPONENT(CityIntroductionScreen);
+COMPONENT(CityCompletionScreen);
+COMPONENT(BusinessInfoPopup);
+COMPONENT(MetacitySettings);
+
+namespace {
+
+constexpr double kFanfare = 1.5;  // then the party goes on
+constexpr int kSecondCity = 2;    // the first one that is introduced
+
+std::string OpenedCity() {
+  auto city = MapAPIController::Instance()->CurOpenedCityData();
+  return city ? NameOf(*city) : "";
+}
+
+void ClosesByTap(Component& screen, Button& button) {
+  button.onClick += {&screen, [] { ScreenFlow::Instance()->CloseCurrentscreen(); }};
+}
+
+}  // namespace
+
+// --- A new city ---
+
+void CityIntroductionScreen::OnCreate() {
+  tapToContinueButton->onClick += Handler(this, &CityIntroductionScreen::OnClickTapToContinueButton);
+  auto city = MapAPIController::Instance()->CurOpenedCityData();
+  if (!city) return;
+  welcome->SetTerm("map.welcome", {NameOf(*city)});
+  ftueHand->SetShown(city->sequence == kSecondCity);
+}
+
+void CityIntroductionScreen::OnClickTapToContinueButton() {
+  ScreenFlow::Instance()->ShowPrevScreen();
+  if (auto& bank = MapSceneController::Instance()->bankController) bank->PlayPiggyLandBankAnimation();
+}
+
+// --- A finished city ---
+
+void CityCompletionScreen::OnCreate() {
+  nextButton->onClick += Handler(this, &CityCompletionScreen::OnClickNextButton);
+  bragButton->onClick += Handler(this, &CityCompletionScreen::OnClickBragButton);
+  title->Set(OpenedCity());
+  message->SetTerm(MapAPIController::Instance()->areAllBusinessesFinished() ? "map.all-complete"
+                                                                            : "map.complete");
+}
+
+void CityCompletionScreen::OnEnable() {
+  if (auto map = MapSceneController::Instance()) map->LookAtAll();
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1,
+                                           EGameSfx::LANDSCAPE_COMPLETE_SUCCESS);
+  CallLater(kFanfare, &CityCompletionScreen::playLoopSound);
+}
+
+void CityCompletionScreen::playLoopSound() {
+  if (IsActive() && Of<Settings>().sfxOn)
+    SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::BUSINESS_COMPLETION_VFX,
+                                          1, true);
+}
+
+void CityCompletionScreen::OnDisable() {
+  if (auto sounds = SoundManager::Instance()) sounds->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX2, true);
+}
+
+void CityCompletionScreen::OnClickNextButton() {
+  OfPlayer<CityMoments>().Revealed();
+  auto flow = ScreenFlow::Instance();
+  if (flow->HasScreen(MapScreens::BookMapScreen)) return flow->ShowScreen(MapScreens::BookMapScreen);
+  MapDownloadController::Instance()->LoadMapScene(SceneTransitionType::Wallpaper);
+}
+
+void CityCompletionScreen::OnClickBragButton() {
+  constexpr int kConnectionLost = 2;
+  if (!InternetReachability::Instance()->IsAvailableNet()) return NoInternetPopup::Show(kConnectionLost);
+  auto texts = LocalizationManager::Instance();
+  std::string link = SocialRequests::Instance()->GetFBShareLink() + "5";
+  Of<ShareSheet>().Share(Fill(texts->GetTerm("business.shared"), OpenedCity(), link));
+  ToastManager::Instance()->ShowToast(texts->GetTerm("private.copied"));
+}
+
+// --- The business that is built, and the settings ---
+
+void BusinessInfoPopup::OnCreate() {
+  closeBtn->onClick += Handler(this, &BusinessInfoPopup::close);
+}
+
+void BusinessInfoPopup::OnEnable() {
+  auto business = MapAPIController::Instance()->CurBusinessData();
+  if (!business) return;
+  title->Set(NameOf(*business));
+  infoText->Set(InfoOf(*business));
+  CityBuildButtonDownloader::DownloadCityBuildImage(business->sequence - 1, *icon);
+}
+
+void BusinessInfoPopup::close() {
+  ScreenFlow::Instance()->CloseCurrentscreen();
+  StoredValue<bool> isRead("BuildInfoClicked");
+  if (!isRead) isRead = true;
+}
+
+void MetacitySettings::OnCreate() {
+  ClosesByTap(*this, *backBtn);
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "engine/ui/Button.h"
+
+// The small screens of the map.
+
+// Greets the player in a city that they see for the first time. Then its bank's pig arrives.
+class CityIntroductionScreen : public Component {
+ public:
+  TEMPLATE_FIELDS(tapToContinueButton, welcome, ftueHand)
+
+ private:
+  void OnCreate() override;
+  void OnClickTapToContinueButton();
+
+  Ref<Button> tapToContinueButton;
+  Ref<::Text> welcome;
+  Ref<SceneObject> ftueHand;
+};
+
+// Celebrates a finished city before all of its houses, and leads on to the next one by way of the book map.
+class CityCompletionScreen : public Component {
+ public:
+  TEMPLATE_FIELDS(nextButton, bragButton, title, message)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void playLoopSound();
+  void OnClickNextButton();
+  void OnClickBragButton();
+
+  Ref<Button> nextButton, bragButton;
+  Ref<::Text> title, message;
+};
+
+// What the business is that the player builds.
+class BusinessInfoPopup : public Component {
+ public:
+  TEMPLATE_FIELDS(title, icon, infoText, closeBtn)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void close();
+
+  Ref<::Text> title, infoText;
+  Ref<Image> icon;
+  Ref<Button> closeBtn;
+};
+
+// Music, sounds and what else can be switched on the way.
+class MetacitySettings : public Component {
+ public:
+  TEMPLATE_FIELDS(backBtn)
+
+ private:
+  void OnCreate() override;
+  Ref<Button> backBtn;
+};
