@@ -21,9 +21,9 @@
 namespace {
 
 constexpr const char* kBankTerm = "257";
-constexpr int kSites = 3;  // pictures of it while it grows
-constexpr double kSiteStands = 1, kFadesIn = 1, kIsSeen = 1;
-constexpr double kPiggyLands = 2.5, kShieldStands = 4, kPigIsSeen = 2;
+constexpr int kHammerings = 2;
+constexpr double kHammering = 1.5, kSpringsUp = 0.5, kIsSeen = 1.5;
+constexpr double kPiggyLands = 2.5, kShieldStands = 4;
 
 std::string Picture(const std::string& name) {
   return MapDownloadController::Instance()->CurOpenedBankKey() + "/" + name + ".png";
@@ -122,17 +122,17 @@ Routine BankController::PlayBankBuildingAnimation() {
   isBeingBuilt = true;
   IsDisplayedClearGroundAnimation = true;
   co_await map->LookAt(*this);
-  SceneObject &plot = *Object().Find("plot"), &work = PutEffect("BuildAnimation");
-  for (int site = 1; site <= kSites; ++site) {
+  SceneObject &house = *Object().Find("built"), &work = PutEffect("BuildAnimation");
+  for (int i = 0; i < kHammerings; ++i) {
     SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::BUSINESS_BUILD_SFX);
-    plot.Get<Sprite>()->Stand(Picture(Fill("site-{0}", site)), {});
-    PunchScale(plot, 0.08f, kSiteStands / 2, 2);
-    co_await Seconds(kSiteStands);
+    co_await Seconds(kHammering);
   }
   StandBank();
-  FadeTileMaps(*Object().Find("built"), true, kFadesIn);
-  FadeTileMaps(plot, false, kFadesIn);
-  co_await Seconds(kFadesIn);
+  FadeTileMaps(*Object().Find("plot"), false, kSpringsUp);
+  house.Show();
+  house.SetScale(0);
+  ScaleTo(house, 1, kSpringsUp).With(Ease::OutBack);
+  co_await Seconds(kSpringsUp);
   work.Destroy();
   isBeingBuilt = false;
   ShowBank();

@@ -38,7 +38,11 @@ TEST(HomeScreen, EveryWayOutLeadsBack) {
     game.Tap(button);
     EXPECT_TRUE(game.Until([&] { return !isHome(); }));
     game.Play(1);
-    game.Back();
+    // What plays on the map is seen first.
+    for (int presses = 0; presses < 5 && !game.In(isHome); ++presses) {
+      game.Back();
+      game.Play(2);
+    }
     EXPECT_TRUE(game.Until(isHome));
     game.Play(0.5);
   }
