@@ -29,6 +29,7 @@ class BusinessController : public StructureController {
   // Its ruins make room for its plot, once it is its turn.
   bool IsToBeCleared() const { return state == StructureState::Unbuilt; }
   Routine ClearGround();
+  bool IsToBeRevealed() const { return state == StructureState::Reveal; }
   // It has just been finished. The last one of a city leads to that city's celebration.
   Routine PlayRevealAnimation();
 

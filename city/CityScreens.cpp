@@ -111,7 +111,7 @@ void BusinessInfoPopup::OnEnable() {
   if (!business) return;
   title->Set(NameOf(*business));
   infoText->Set(InfoOf(*business));
-  CityBuildButtonDownloader::DownloadCityBuildImage(business->sequence - 1, *icon);
+  CityBuildButtonDownloader::DownloadCityBuildImage(business->sequence - 1, *businessIcon);
 }
 
 void BusinessInfoPopup::close() {

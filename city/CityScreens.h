@@ -39,7 +39,7 @@ class CityCompletionScreen : public Component {
 // What the business is that the player builds.
 class BusinessInfoPopup : public Component {
  public:
-  TEMPLATE_FIELDS(title, icon, infoText, closeBtn)
+  TEMPLATE_FIELDS(title, businessIcon, infoText, closeBtn)
 
  private:
   void OnCreate() override;
@@ -47,7 +47,7 @@ class BusinessInfoPopup : public Component {
   void close();
 
   Ref<::Text> title, infoText;
-  Ref<Image> icon;
+  Ref<Image> businessIcon;
   Ref<Button> closeBtn;
 };
 

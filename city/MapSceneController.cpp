@@ -66,7 +66,7 @@ Routine MapSceneController::PlayMoments() {
   auto& moments = OfPlayer<CityMoments>();
   while (true) {
     co_await Until([this] { return IsLookedAt(); });
-    if (moments.needToDisplayRevealAnimation() && finishedBusiness)
+    if (finishedBusiness && finishedBusiness->IsToBeRevealed())
       co_await finishedBusiness->PlayRevealAnimation();
     else if (!City::HasBank() && bankController && !bankController->IsDisplayedClearGroundAnimation)
       co_await bankController->ClearGround();
@@ -96,6 +96,11 @@ void MapSceneController::CreateAllBusinesses(SceneObject& city) {
     if (current && business.sequence == current->sequence) curBusinessController = controller;
     if (business.sequence == map->CurOpenedBusinessData()->sequence) finishedBusiness = controller;
   }
+}
+
+void MapSceneController::OnDestroy() {
+  // Perhaps something was being cleared.
+  if (auto sounds = SoundManager::Instance()) sounds->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX1, true);
 }
 
 MapSceneController::Held MapSceneController::Hold() {

@@ -61,6 +61,7 @@ class MapSceneController : public Singleton<MapSceneController> {
   void OnInstance() override;
   void OnStart() override;
   void OnFrame() override;
+  void OnDestroy() override;
   void CreateMap();
   void CreateAllBusinesses(SceneObject& city);
   void ShowHeld(bool on);

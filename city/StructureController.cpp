@@ -16,8 +16,8 @@ constexpr float AXE_ANIMATION_SPEED = 8;     // units of the world a second
 constexpr double REVEAL_ANIMATION_TIME = 5;  // seconds
 constexpr double kAxeLeaves = 2, kDustSettles = 4;
 // Where the axe goes: over all of a structure's plot and back.
-constexpr Vec2 kCorners[] = {{-2.6f, -0.9f}, {-1.2f, 0.9f}, {0.2f, -1},
-                             {1.4f, 0.9f},   {2.6f, -0.9f}, {0, -1.4f}};
+constexpr Vec2 kCorners[] = {{-2.6f, -0.9f}, {-1.8f, 0.9f}, {-1, -1},     {-0.2f, 1}, {0.6f, -1},
+                             {1.4f, 0.9f},   {2.2f, -0.9f}, {2.6f, 0.4f}, {0, -1.5f}};
 
 void StopEmitting(SceneObject& effect) {
   for (auto& particles : effect.AllBelow<Particles>()) particles->Stop();

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "city/BusinessController.h"
 #include "city/MapAPIController.h"
@@ -127,6 +128,21 @@ TEST_F(BigMoments, TheMapEndsWithAllOfItStanding) {
   EXPECT_TRUE(IsQuiet());
   EXPECT_EQ(StateOf(17), StructureState::Finished);
   EXPECT_FALSE(game->Shows("CityIntroductionScreen"));
+}
+
+TEST_F(BigMoments, AMomentThatThePlayerIsTakenAwayFromBeginsAnew) {
+  HaveBuilt(1, {});
+  for (double seen : {0.5, 2.5, 3.}) {
+    EnterMap();
+    EXPECT_TRUE(game->Until([] { return MapSceneController::Instance()->IsHeld(); }));
+    game->Play(seen);
+    game->In([] { SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::Cloud); });
+    EXPECT_TRUE(game->Until([] { return IsIn(EScene::Menu); }));
+    game->Play(3);
+    EXPECT_EQ(StateOf(1), StructureState::Unbuilt);
+  }
+  EnterMap();
+  EXPECT_TRUE(game->Until([&] { return StateOf(1) == StructureState::OpenForConstruction; }));
 }
 
 // Whatever the player closes the game over, or leaves, comes again at their next visit, and nothing of it
