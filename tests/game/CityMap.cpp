@@ -1,8 +1,12 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
 #include "app/Scenes.h"
+#include "app/SoundManager.h"
+#include "city/CityMoments.h"
 #include "city/CityPlans.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
@@ -115,6 +119,47 @@ TEST_F(CityMap, TheBankIsBuiltForBricksAndCollected) {
   game.Tap("collectBtn");
   game.Play(8);
   EXPECT_EQ(game.In([] { return ThePlayer().coins; }), coins + earned);
+}
+
+TEST_F(CityMap, TheBanksPigTellsHowItIsAndABubbleWhatCanBeDone) {
+  game.In([] {
+    OfPlayer<PlayersCity>().bankData->isBuilt = true;
+    OfPlayer<CityMoments>().Cleared();
+  });
+  Enter();
+  struct Case {
+    int balance, damage, energies, coins;
+    const char *pig, *bubble;  // none when nothing can be done
+  };
+  for (auto& c : {Case{50, 0, 5, 0, "PiggyEarning", ""}, Case{100, 0, 5, 0, "PiggyFull", "collect"},
+                  Case{100, 0, 0, 900, "PiggyFull", ""}, Case{10, 20, 5, 900, "PiggyDamaged", "repair"},
+                  Case{10, 20, 5, 700, "PiggyDamaged", ""}, Case{80, 20, 5, 0, "PiggyDamaged", "collect"}}) {
+    SCOPED_TRACE(fmt::format("{} coins, {} % damage", c.balance, c.damage));
+    game.In([&] {
+      Of<Purse>().Take({.coins = c.coins, .energies = c.energies});
+      auto& bank = *OfPlayer<PlayersCity>().bankData;
+      bank.capacity = 100;
+      bank.repairCoin = 800;
+      bank.balance = c.balance;
+      bank.damagePercentage = c.damage;
+      MapAPIController::Instance()->onUpdateBankData();
+    });
+    game.Play(0.1);
+    EXPECT_TRUE(game.Shows(std::string(c.pig) + "(Clone)"));
+    for (std::string sign : {"collect", "repair"})
+      EXPECT_EQ(game.Shows("bank/BankNotification(Clone)") && game.Shows(sign), sign == c.bubble) << sign;
+  }
+}
+
+TEST_F(CityMap, TheSeaIsHeardOnlyThere) {
+  auto isHeard = [&] {
+    return game.In([] { return SoundManager::Instance()->isSfxPlaying(EAudioSource::AUDIO_SOURCE_SFX3); });
+  };
+  Enter();
+  EXPECT_TRUE(isHeard());
+  game.In([] { SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::Cloud); });
+  game.Play(4);
+  EXPECT_FALSE(isHeard());
 }
 
 TEST_F(CityMap, WithoutEnergyThePlayerIsShownTheWaysToIt) {
