@@ -69,6 +69,12 @@ class BigMoments : public testing::Test {
   StructureState StateOf(int business) {
     return game->In([&] { return BusinessController::StateOf(*Map().GetBusinessData(business)); });
   }
+  // Through the book of cities, where that lies between them.
+  void GoOnToTheNextCity() {
+    game->Tap("nextButton");
+    game->Play(1);
+    if (game->Shows("BookMapScreen")) EnterMap();
+  }
   void FinishBusiness(const std::string& place) {
     game->Tap(place);
     game->Tap("building5/QuickBuild(Clone)/hammer");
@@ -110,7 +116,7 @@ TEST_F(BigMoments, TheRoadGoesOnThroughTheLastBusinessOfACityIntoTheNext) {
   EXPECT_EQ(game->Text("title"), "Shore");
   game->Back();
   EXPECT_TRUE(game->Shows("CityCompletionScreen"));
-  game->Tap("nextButton");
+  GoOnToTheNextCity();
   game->Tap("tapToContinueButton");
   EXPECT_TRUE(game->Until([&] { return StateOf(4) == StructureState::OpenForConstruction; }));
   game->Tap("business1");
@@ -122,7 +128,7 @@ TEST_F(BigMoments, TheMapEndsWithAllOfItStanding) {
   EnterMap();
   game->Tap("tapToContinueButton");
   FinishBusiness("business2");
-  game->Tap("nextButton");
+  GoOnToTheNextCity();
   EXPECT_TRUE(game->Until([&] { return IsIn(EScene::Map) && game->Shows("MapUIScreen"); }));
   game->Play(8);
   EXPECT_TRUE(IsQuiet());
@@ -161,7 +167,7 @@ TEST_F(BigMoments, NothingIsLostWhenTheGameIsClosedInTheMiddle) {
   EXPECT_TRUE(game->Until([&] { return game->Shows("CityCompletionScreen"); }));
   CloseAndStart();
   EnterMap();
-  game->Tap("nextButton");
+  GoOnToTheNextCity();
   EXPECT_TRUE(game->Until([&] { return game->Shows("CityIntroductionScreen"); }));
   CloseAndStart();
   EnterMap();
