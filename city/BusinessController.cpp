@@ -18,6 +18,7 @@
 namespace {
 
 constexpr int kSites = 3;  // pictures of a business while it grows
+constexpr double kSignSprings = 0.4;
 
 std::string PartFor(StructureState state, const BusinessUserData* progress) {
   if (state == StructureState::Finished || state == StructureState::Reveal) return "finished";
@@ -93,6 +94,8 @@ Routine BusinessController::ClearGround() {
   state = StructureState::OpenForConstruction;
   OfPlayer<CityMoments>().Cleared();
   ShowState();
+  ScaleTo(*Object().Parent()->Find("StructureSign(Clone)"), 0, kSignSprings).With(Ease::OutBack).From();
+  co_await Seconds(kSignSprings);
 }
 
 Routine BusinessController::PlayRevealAnimation() {
