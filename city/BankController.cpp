@@ -7,6 +7,7 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "app/Unbuilt.h"
 #include "base/Text.h"
 #include "city/City.h"
 #include "city/CityMoments.h"
@@ -21,7 +22,7 @@
 namespace {
 
 constexpr const char* kBankTerm = "257";
-constexpr int kHammerings = 2;
+constexpr int kHammerings = 2, kSecondCity = 2;
 constexpr double kHammering = 1.5, kSpringsUp = 0.5, kIsSeen = 1.5;
 constexpr double kPiggyLands = 2.5, kShieldStands = 4;
 
@@ -151,6 +152,9 @@ Routine BankController::PlayPiggyLandBankAnimation() {
   co_await Seconds(kPiggyLands);
   curShowingPiggyAnimation = bankState;
   OfPlayer<CityMoments>().Introduced();
+  // From now on there are several cities to look at.
+  auto city = MapAPIController::Instance()->CurCityData();
+  if (city && city->sequence == kSecondCity) Unbuilt("MapUIScreen.ShowMapButtonTooltipWithDelay");
   ShowNotificationIconIfBankIsInteractable();
 }
 
