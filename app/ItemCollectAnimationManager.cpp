@@ -33,7 +33,7 @@ const Kind& KindOf(EItemCollectAnimation type) {
                                {"icons/brick", BRICKS, EGameSfx::BRICKS_COLLECTED},
                                {"icons/star", {}, EGameSfx::STARS_COLLECTED},
                                {"icons/energy", ENERGY, EGameSfx::ENERGY_COLLECTED},
-                               {"icons/key", {}, EGameSfx::STARS_COLLECTED},
+                               {"icons/star", {}, EGameSfx::STARS_COLLECTED},
                                {"icons/shield", {}, {}}};
   return kinds[size_t(type)];
 }

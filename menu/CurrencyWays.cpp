@@ -34,14 +34,6 @@ const char* KeyOf(InsufficientCurrencyType missing) {
   return keys[int(missing)];
 }
 
-void GoToMenu(const MenuPlans& plans = {}) {
-  OfPlayer<MenuPlans>() = plans;
-  if (!IsIn(EScene::Menu)) return NoInternetPopup::GoToMenu();
-  auto flow = ScreenFlow::Instance();
-  if (flow->CurrentActiveScreen() != "MainMenuScreen") flow->ShowScreen(EMenuScreens::MAINMENU);
-  MainMenuScreen::Instance()->OpenPlanned();
-}
-
 void GoToCity(Options way) {
   auto& energy = OfPlayer<FreeEnergy>();
   energy.comeFromInsufficintPopup = true;
@@ -53,6 +45,14 @@ void GoToCity(Options way) {
 }
 
 }  // namespace
+
+void CurrencyWays::GoToMenu(const MenuPlans& plans) {
+  OfPlayer<MenuPlans>() = plans;
+  if (!IsIn(EScene::Menu)) return NoInternetPopup::GoToMenu();
+  auto flow = ScreenFlow::Instance();
+  if (flow->CurrentActiveScreen() != "MainMenuScreen") flow->ShowScreen(EMenuScreens::MAINMENU);
+  MainMenuScreen::Instance()->OpenPlanned();
+}
 
 bool CurrencyWays::CanHaveFreeEnergy() {
   int level = City::GetBankLevel();

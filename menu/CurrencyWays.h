@@ -1,9 +1,13 @@
 #pragma once
 
 #include "app/Currencies.h"
+#include "menu/MenuPlans.h"
 
 // The ways to more of a currency, for whoever runs short of it.
 namespace CurrencyWays {
+
+// To the menu's home from any scene, and there to what is planned.
+void GoToMenu(const MenuPlans& plans = {});
 
 // Whether that way brings it to the player now.
 bool IsOpen(Options way, InsufficientCurrencyType missing);

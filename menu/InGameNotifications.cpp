@@ -4,6 +4,7 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
+#include "app/ConfiguredWords.h"
 #include "app/OfPlayer.h"
 #include "app/SoundManager.h"
 #include "base/Log.h"
@@ -79,7 +80,7 @@ void InGameNotifications::Show(Notification_Type type, const NotificationData& d
 }
 
 void InGameNotifications::CheckFor_DailyGoal(const NotificationData& goal) {
-  ShowNotification(DAILY_GOAL, {goal.name});
+  ShowNotification(DAILY_GOAL, {ConfiguredWords(goal.name)});
   RewardRequests::Instance()->GetCurrentGoals();
   using enum DAILYGOAL_PARAMETERS;
   constexpr DAILYGOAL_PARAMETERS kCompleted[] = {daily_goal_easy_completed, daily_goal_medium_completed,

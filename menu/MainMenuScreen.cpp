@@ -240,7 +240,6 @@ void MainMenuScreen::OnClick_StarMilestone() {
 
 void MainMenuScreen::OnClickDailygoal() {
   if (!MayOpen(Needs::Connection, "dailygoals")) return;
-  RewardRequests::Instance()->GetCurrentGoals();
   OpenMenuScreen(EMenuScreens::DAILYGOALS);
 }
 
@@ -283,6 +282,14 @@ void MainMenuScreen::OpenPlanned() {
     OnClickDailygoal();
   else if (plans.openFreerewards)
     OnClick_FreeRewards();
+  else if (plans.openSpinWheel)
+    OnClickSpinWheel();
+  else if (plans.lobby == EMenuUI::GOTOONLINE2P)
+    OnClickOnline2P();
+  else if (plans.lobby == EMenuUI::GOTOONLINE4P)
+    OnClickOnline4P();
+  else if (plans.lobby == EMenuUI::GOTOPWF)
+    OnClickPrivate();
   else if (plans.openStore)
     MainMenuUI::Instance()->OpenStore(*plans.openStore);
 }
@@ -306,9 +313,7 @@ void MainMenuScreen::ShowBadges() {
   Btn_FreeRewards->SetBadge(isKnown && freeReward.Left(rewards.freeReward.remainTime) == 0,
                             std::ranges::count(rewards.watchReward, false, &WatchReward::collect) > 0);
 
-  auto& goals = OfPlayer<Goals>().GoalsData.data.dailyGoals.goals;
-  btnDailyGoals->SetBadge(int(std::ranges::count_if(
-      goals, [](auto& goal) { return goal.targetAchieved >= goal.target && !goal.goalClaimed; })));
+  btnDailyGoals->SetBadge(OfPlayer<Goals>().CompletedDailyGoals());
 
   Btn_ReferAndEarn->Object().SetShown(OfPlayer<Invitations>().showReferEarnButton);
   Btn_Leaderboard->Object().SetShown(config.start.showLeaderBoard);

@@ -1,14 +1,31 @@
 #pragma once
 
+#include "net/Purse.h"
 #include "rewards/DailyGoalsData.h"
 
 // The day's goals, as the server answered last: `OfPlayer<Goals>()`.
 struct Goals {
   DailyGoalsData GoalsData;
-  DailyGoalsMilestone DailyGoalMilestoneData;
-  bool activateGoalPanel = false;  // opens the goals on the map once they have come
-  bool refreshGoals = false;       // after a failure, with the next connection
+  DailyGoalsMilestone DailyGoalMilestoneData;  // a chest that is still to be shown
+  bool activateGoalPanel = false;              // opens the goals on the map once they have come
 
   // Whether one that is reached still holds a reward of that kind.
   bool DailyGoalRewrdAvailable(DailyGoalRewardType type) const;
+  int CompletedDailyGoals() const;
+};
+
+inline bool IsReached(const Goal& goal) {
+  return goal.targetAchieved >= goal.target;
+}
+inline Money MoneyOf(const GoalReward& reward) {
+  auto currency = CurrencyFromNumber(reward.type);
+  return currency ? Money::Of(*currency, reward.value) : Money();
+}
+
+// What a goal has brought. The purse holds it until it has flown.
+struct ClaimedGoal {
+  int place = 0;
+  Goal goal;
+  std::string held;
+  bool isEnergyDiscarded = false;
 };

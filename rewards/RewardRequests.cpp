@@ -69,53 +69,6 @@ void RewardRequests::OnStart() {
   CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &RewardRequests::OnSocket);
 }
 
-void RewardRequests::GetCurrentGoals() {
-  auto shown = [] {
-    auto& goals = OfPlayer<Goals>();
-    Unbuilt("DailyGoalUI.fetchGoals");
-    if (IsIn(EScene::Map) && goals.activateGoalPanel) Unbuilt("DailyGoalUI.ActivateDailyGoalPanel");
-    for (auto& value : goals.GoalsData.data.analytics)
-      FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::daily_goal, value);
-  };
-  RestAPI::Call(NetworkConstant::getCurrentGoals, "GET", KeepReply(this, &Goals::GoalsData, shown), {});
-}
-
-void RewardRequests::ClaimGoalRewards(int goalId) {
-  auto claimed = [this](const CRestResponse& reply) {
-    ClaimData claim;
-    if (!ReadJson(reply.Data, claim)) return GetCurrentGoals();
-    Unbuilt("DailyGoal.AfterServerCliamSucess");
-    auto& goals = OfPlayer<Goals>();
-    goals.GoalsData.data.dailyGoals = claim.data.dailyGoals.dailyGoals;
-    goals.GoalsData.data.goalsMilestone = claim.data.dailyGoals.goalsMilestone;
-    goals.DailyGoalMilestoneData = claim.data.dailyGoalsMilestone;
-  };
-  RestAPI::Call(NetworkConstant::claimGoalRewards, "POST", CGoalData{std::to_string(goalId)}, {this, claimed},
-                {});
-}
-
-void RewardRequests::ResetGoalWithID(int goalId, int level, int gems) {
-  CUpdateGoal wish{std::to_string(goalId), std::to_string(level), std::to_string(gems)};
-  auto replaced = [gems] {
-    Of<Purse>().Book({.gems = -gems});
-    Unbuilt("DailyGoalUI.FetchGoalsAtReplaceCall");
-    Unbuilt("ReplaceGoal.increaseWatchcount");
-  };
-  auto refused = [](const CRestErrorResponse& reply) {
-    SayWentWrong(reply);
-    Unbuilt("DailyGoalUI.checkReplaceGoal");
-    OfPlayer<Goals>().refreshGoals = true;
-  };
-  RestAPI::Call(NetworkConstant::updateGoal, "POST", wish, KeepReply(this, &Goals::GoalsData, replaced),
-                {this, refused});
-}
-
-void RewardRequests::refreshGoalsAndProfile() {
-  OfPlayer<Goals>().refreshGoals = false;
-  GetCurrentGoals();
-  LoginManager::Instance()->GetUserProfile();
-}
-
 void RewardRequests::GetFreeRewards(bool openScreen) {
   auto shown = [this, openScreen] {
     if (openScreen) ScreenFlow::Instance()->ShowScreen(EMenuScreens::FREEREWARDS);

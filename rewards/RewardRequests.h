@@ -3,8 +3,10 @@
 #include <string>
 
 #include "app/Singleton.h"
+#include "engine/core/Operation.h"
 #include "net/LoginTypes.h"
 
+struct ClaimedGoal;
 struct CRestErrorResponse;
 struct CRestResponse;
 
@@ -14,9 +16,12 @@ class RewardRequests : public WholeRun<RewardRequests> {
  public:
   // Daily goals, by their place in the list. Another one instead costs gems.
   void GetCurrentGoals();
-  void ClaimGoalRewards(int goalId);
-  void ResetGoalWithID(int goalId, int level, int gems);
+  // Where nobody lets the reward fly any more, it is there at once.
+  void ClaimGoalRewards(int goalId, HandlerOf<const ClaimedGoal&> claimed = {});
+  void ResetGoalWithID(int goalId, int level, int gems, HandlerOf<> replaced = {});
   void refreshGoalsAndProfile();
+  // A request for goals has ended, well or not: they are known as well as they can be.
+  Event<> onGoals;
 
   // Free rewards and those for watched videos, whose slots count from 1. One that is earned while the server
   // can't be told is claimed when the connection is back, or at the next start.

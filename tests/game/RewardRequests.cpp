@@ -91,8 +91,10 @@ TEST(RewardRequests, AnotherGoalIsPaidForOnlyWhenItComes) {
     game.Play(0.5);
     return game.In([] { return ThePlayer().gems; });
   };
+  game.In([] { OfPlayer<Goals>() = {}; });
   EXPECT_EQ(replace(), gems);
-  EXPECT_TRUE(game.In([&] { return OfPlayer<Goals>().refreshGoals; }));
+  EXPECT_FALSE(game.In([] { return OfPlayer<Goals>().GoalsData.data.dailyGoals.goals.empty(); }))
+      << "after a refusal it asks how things stand";
 
   DailyGoals goals;
   goals.dailyGoals.goals = {{.id = 7}, {.id = 8}};

@@ -1,0 +1,134 @@
+#include "rewards/DailyGoal.h"
+
+#include <fmt/format.h>
+
+#include "app/AbbrevationUtility.h"
+#include "app/AppManager.h"
+#include "app/ConfiguredWords.h"
+#include "app/GameConfig.h"
+#include "app/ScreenFlow.h"
+#include "engine/motion/Tween.h"
+#include "engine/template/Templates.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+#include "rewards/DailyGoalUI.h"
+#include "rewards/GoalRoads.h"
+#include "rewards/Goals.h"
+
+COMPONENT(DailyGoal);
+COMPONENT(EnergyExceededPopup);
+
+namespace {
+
+constexpr double kTurnsAway = 0.16, kTurnsUp = 0.32;
+
+struct Look {
+  const char *icon, *tile;
+};
+Look LookOf(GoalType type) {
+  switch (type) {
+    using enum GoalType;
+    case Build:
+    case BuildMore:
+      return {"icons/hammer", "ui/tile-rose"};
+    case Play:
+      return {"dice/face-6", "ui/tile-sky"};
+    case Win:
+      return {"icons/trophy", "ui/tile-green"};
+    case Capture:
+      return {"icons/sword", "ui/tile-rose"};
+    case WinAgainstThree:
+      return {"icons/crown", "ui/tile-violet"};
+    case PlayWithFriends:
+      return {"icons/friends", "ui/tile-violet"};
+    case Bank:
+      return {"icons/bank", "ui/tile-sky"};
+    case Raid:
+    case Ship:
+      return {"icons/ship", "ui/tile-sky"};
+    case Police:
+      return {"icons/police", "ui/tile-green"};
+    case Video:
+    case MoreVideos:
+      return {"icons/video", "ui/tile-rose"};
+    case Spin:
+    case MoreSpins:
+      return {"icons/wheel", "ui/tile-violet"};
+  }
+  return {"icons/goals", "ui/tile-green"};
+}
+
+}  // namespace
+
+void DailyGoal::OnCreate() {
+  dailyGoalCollectButton->onClick += Handler(this, &DailyGoal::OnCollect);
+  dailyGoalProceedButton->onClick += {this, [this] { GoToGoal(shown); }};
+  resetGoalBtn->onClick += {this, [this] { DailyGoalUI::Instance()->ReplaceGoal(place); }};
+}
+
+void DailyGoal::Init(const Goal& goal, int at) {
+  place = at;
+  bool isOther = shown.id && shown.id != goal.id;
+  shown = goal;
+  isOther ? void(Run(TurnOver())) : Show();
+}
+
+Routine DailyGoal::TurnOver() {
+  co_await ScaleTo(*face, {1, 0}, kTurnsAway).With(Ease::InQuad);
+  Show();
+  co_await ScaleTo(*face, {1, 1}, kTurnsUp).With(Ease::OutBack);
+}
+
+void DailyGoal::Show() {
+  auto [icon, tile] = LookOf(GoalType(shown.type));
+  GoalIcon->SetArt(icon);
+  GoalPanel->SetArt(tile);
+  HeaderText->Set(ConfiguredWords(shown.name));
+  int done = std::min(shown.targetAchieved, shown.target);
+  dailyGoalFilltext->Set(fmt::format("{} / {}", done, shown.target));
+  float part = shown.target > 0 ? float(done) / float(shown.target) : 1;
+  goalSlider->SetFill(part);
+  fullSlider->SetShown(IsReached(shown));
+  StarValueText->Set(std::to_string(shown.stars));
+  if (auto currency = CurrencyFromNumber(shown.rewards.type)) RewardIcon->SetArt(ArtOf(*currency));
+  dailyGoalRewardValuetext->Set(AbbrevationUtility::AbbreviateNumber(shown.rewards.value));
+  ActivateButtons();
+}
+
+void DailyGoal::ActivateButtons() {
+  bool isReached = IsReached(shown), isOpen = !isReached && !shown.goalClaimed;
+  waiting->Hide();
+  reached->SetShown(isReached && !shown.goalClaimed);
+  claimed->SetShown(shown.goalClaimed);
+  dailyGoalCollectButton->Object().SetShown(isReached && !shown.goalClaimed);
+  dailyGoalProceedButton->Object().SetShown(isOpen);
+  resetGoalBtn->Object().SetShown(isOpen && shown.name != "Collect 20 City Stars");
+}
+
+void DailyGoal::Wait() {
+  for (auto& button : {dailyGoalCollectButton, dailyGoalProceedButton, resetGoalBtn}) button->Object().Hide();
+  waiting->Show();
+}
+
+void DailyGoal::OnCollect() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  auto app = AppManager::Instance();
+  bool isEnergy = shown.rewards.type == int(DailyGoalRewardType::Energy);
+  if (!isEnergy || app->playerProfile->energies < app->GameConfigRef().start.maxenergy)
+    return CollectReward();
+  if (auto popup = ScreenFlow::Instance()->ShowPopup<EnergyExceededPopup>(EPopup::ENERGY_EXCEED))
+    popup->SetCollect(Handler(this, &DailyGoal::CollectReward));
+}
+
+void DailyGoal::CollectReward() {
+  Wait();
+  DailyGoalUI::Instance()->CollectReward(place);
+}
+
+void EnergyExceededPopup::OnCreate() {
+  Btn_Cancel->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
+  Btn_Collect->onClick += {this, [this] {
+                             std::exchange(collect, {})();
+                             Get<PopupLinker>()->PopupClose();
+                           }};
+}

@@ -1,0 +1,51 @@
+#include "rewards/DailyGoalChestInfo.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "app/AbbrevationUtility.h"
+#include "app/AppManager.h"
+#include "app/GameConfig.h"
+#include "app/OfPlayer.h"
+#include "app/ScreenLinker.h"
+#include "engine/template/Templates.h"
+#include "lobby/LobbieConfigManager.h"
+#include "rewards/Goals.h"
+
+COMPONENT(DailyGoalChestInfo);
+
+namespace {
+
+std::string Range(int least, int most) {
+  auto shown = [](int amount) { return AbbrevationUtility::AbbreviateNumber(amount); };
+  return shown(least) + " - " + shown(most);
+}
+
+}  // namespace
+
+void DailyGoalChestInfo::OnCreate() {
+  ok->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
+  if (AppManager::Instance()) UpdataInfo();
+}
+
+void DailyGoalChestInfo::UpdataInfo() {
+  auto& stars = OfPlayer<Goals>().GoalsData.data.goalsMilestone;
+  if (stars.targetPoints > 0)
+    DailyMilestoneFillBar->SetFill(std::min(1.f, float(stars.achievedPoints) / float(stars.targetPoints)));
+  DailyMilestoneFillText->Set(fmt::format("{}/{}", stars.achievedPoints, stars.targetPoints));
+  FillinfoText->SetTerm("goals.chest-info", {stars.targetPoints});
+
+  auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC;
+  auto& table = AppManager::Instance()->GameConfigRef().daliyGoalChestData.Milestone;
+  if (!table || !lobbies || lobbies->empty()) return;
+  auto tier = std::ranges::find(*table, lobbies->front().betCoins, &CDGMilestone::entry);
+  if (tier == table->end()) return;
+  for (auto& chest : tier->starmilestone) {
+    if (std::ranges::count(chest.starmilestone, stars.targetPoints) == 0) continue;
+    coinValue->Set(Range(chest.mincoin, chest.maxcoin));
+    gemsValue->Set(Range(chest.mingems, chest.maxgems));
+    bool isOne = chest.minenergy == chest.maxenergy;
+    eneryValue->Set(isOne ? std::to_string(chest.maxenergy) : Range(chest.minenergy, chest.maxenergy));
+  }
+}

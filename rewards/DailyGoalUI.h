@@ -1,0 +1,73 @@
+#pragma once
+
+#include "app/Singleton.h"
+#include "engine/ui/Button.h"
+#include "rewards/DailyGoal.h"
+#include "rewards/ReplaceGoal.h"
+
+struct ClaimedGoal;
+enum class SOCKET_STATE;
+
+// The day's goals, the chest that their stars fill, and the time until the next ones. It stands in the menu
+// and on the map.
+class DailyGoalUI : public Singleton<DailyGoalUI> {
+ public:
+  static constexpr int kOnMap = 4;  // its place among the map's screens
+  static constexpr const char* kHeldChest = "goal chest";
+
+  // What its cells are tapped for, by their places.
+  void CollectReward(int place);
+  void ReplaceGoal(int place);
+  // Another goal instead of that one, for gems or for a video that was watched.
+  void Swap(int place, int gems);
+
+  TEMPLATE_FIELDS(goal, GoalsObj, DailyMilestoneFillBar, DailyMilestoneFillText, TimerText, chest,
+                  chestInfoBtn, raysVFXObj, starTrans1, ReplaceGoalPopup)
+
+ private:
+  void OnInstance() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnFrame() override;
+  void OnSocket(SOCKET_STATE state);
+  void fetchGoals();
+  void AskNext();
+  void OnClaimed(const ClaimedGoal& won);
+  void OnReplaced();
+  void setMilestoneSlider();
+  void ShowChest();
+  void OnChestCollected();
+  void OpenChestInfo();
+  void ShowTimer();
+  void StartGoalsTimer();
+
+  // Each answer brings the whole list, so that there is one request at a time.
+  bool isAsking = false, isRewarding = false, playStarfillSFX = false;
+  std::vector<int> toClaim;
+  struct {
+    int place = -1, goal = 0, gems = 0;
+  } swap;
+  int triesForNext = 0;
+  int64_t endsAt = 0;  // on the server's clock
+
+  std::string goal;  // the template of a cell
+  std::vector<Ref<DailyGoal>> cells;
+  Ref<SceneObject> GoalsObj, raysVFXObj, starTrans1;
+  Ref<Image> DailyMilestoneFillBar, chest;
+  Ref<::Text> DailyMilestoneFillText, TimerText;
+  Ref<Button> chestInfoBtn;
+  Ref<::ReplaceGoal> ReplaceGoalPopup;
+};
+
+// Does what the back key does.
+class BackButton : public Component {
+  void OnCreate() override;
+};
+
+// The way to the goals from the map, with how many can be collected.
+class GoalsButton : public Component {
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void ShowBadge();
+};

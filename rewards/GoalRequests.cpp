@@ -1,0 +1,89 @@
+#include <algorithm>
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/AppManager.h"
+#include "app/GameConfig.h"
+#include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "net/FailedRequest.h"
+#include "net/KeepReply.h"
+#include "net/LoginManager.h"
+#include "rewards/DailyGoalUI.h"
+#include "rewards/Goals.h"
+#include "rewards/RewardRequests.h"
+
+// What the daily goals ask of the server.
+
+void RewardRequests::GetCurrentGoals() {
+  auto shown = [this] {
+    auto& goals = OfPlayer<Goals>();
+    onGoals();
+    if (IsIn(EScene::Map) && std::exchange(goals.activateGoalPanel, false))
+      ScreenFlow::Instance()->ShowScreen(DailyGoalUI::kOnMap);
+    for (auto& value : goals.GoalsData.data.analytics)
+      FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::daily_goal, value);
+  };
+  auto failed = [this](const CRestErrorResponse&) { onGoals(); };
+  RestAPI::Call(NetworkConstant::getCurrentGoals, "GET", KeepReply(this, &Goals::GoalsData, shown),
+                {this, failed});
+}
+
+void RewardRequests::ClaimGoalRewards(int goalId, HandlerOf<const ClaimedGoal&> then) {
+  auto claimed = [this, goalId, then](const CRestResponse& reply) {
+    ClaimData claim;
+    if (!ReadJson(reply.Data, claim)) return refreshGoalsAndProfile();
+    auto& goals = OfPlayer<Goals>();
+    goals.GoalsData.data.dailyGoals = claim.data.dailyGoals.dailyGoals;
+    goals.GoalsData.data.goalsMilestone = claim.data.dailyGoals.goalsMilestone;
+    auto hold = [&](const std::string& name, const Money& won) {
+      Of<Purse>().BookAndHold(name, won);
+      if (!then.IsAlive()) Of<Purse>().Release(name);
+    };
+    if (claim.data.dailyGoalsMilestone.claimed) {
+      goals.DailyGoalMilestoneData = claim.data.dailyGoalsMilestone;
+      hold(DailyGoalUI::kHeldChest, MoneyOf(goals.DailyGoalMilestoneData.rewards));
+    }
+    auto& all = goals.GoalsData.data.dailyGoals.goals;
+    if (size_t(goalId) < all.size()) {
+      ClaimedGoal won{goalId, all[size_t(goalId)], "goal " + std::to_string(all[size_t(goalId)].id)};
+      Money given = MoneyOf(won.goal.rewards);
+      int64_t most = AppManager::Instance()->GameConfigRef().start.maxenergy;
+      int64_t room = std::max<int64_t>(0, most - Of<Purse>().AtServer().energies);
+      won.isEnergyDiscarded = given.energies > room;
+      given.energies = std::min(given.energies, room);
+      hold(won.held, given);
+      then(won);
+    }
+    onGoals();
+  };
+  auto failed = [this](const CRestErrorResponse& reply) {
+    TellWhy(reply);
+    refreshGoalsAndProfile();
+  };
+  RestAPI::Call(NetworkConstant::claimGoalRewards, "POST", CGoalData{std::to_string(goalId)}, {this, claimed},
+                {this, failed});
+}
+
+void RewardRequests::ResetGoalWithID(int goalId, int level, int gems, HandlerOf<> then) {
+  CUpdateGoal wish{std::to_string(goalId), std::to_string(level), std::to_string(gems), {}};
+  auto& all = OfPlayer<Goals>().GoalsData.data.dailyGoals.goals;
+  if (size_t(goalId) < all.size()) wish.replaces = std::to_string(all[size_t(goalId)].id);
+  auto replaced = [this, gems, then] {
+    if (gems) Of<Purse>().Book({.gems = -gems});
+    then();
+    onGoals();
+  };
+  auto refused = [this](const CRestErrorResponse& reply) {
+    TellWhy(reply);
+    refreshGoalsAndProfile();
+  };
+  RestAPI::Call(NetworkConstant::updateGoal, "POST", wish, KeepReply(this, &Goals::GoalsData, replaced),
+                {this, refused});
+}
+
+// The balances first: whatever became of a request, they know.
+void RewardRequests::refreshGoalsAndProfile() {
+  LoginManager::Instance()->GetUserProfile();
+  GetCurrentGoals();
+}

@@ -1,0 +1,76 @@
+#include "rewards/ReplaceGoal.h"
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "ads/facade/AdsManager.h"
+#include "app/ToastManager.h"
+#include "engine/Device.h"
+#include "engine/motion/Tween.h"
+#include "engine/template/Templates.h"
+#include "menu/InsufficientPopups.h"
+#include "net/InternetReachability.h"
+#include "net/Purse.h"
+#include "rewards/DailyGoalUI.h"
+
+COMPONENT(ReplaceGoal);
+
+namespace {
+
+constexpr int NeededGems = 5, kVideos = 2;
+constexpr double kSpringsIn = 0.25;
+
+void Report(DAILYGOAL_PARAMETERS how) {
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::daily_goal, how);
+}
+
+}  // namespace
+
+void ReplaceGoal::OnCreate() {
+  ReplaceWithGemsBtn->onClick += Handler(this, &ReplaceGoal::replaceGoalwithGems);
+  ReplaceWithWatchBtn->onClick += Handler(this, &ReplaceGoal::replaceGoalWithWatchVideo);
+  CloseBtn->onClick += Handler(this, &ReplaceGoal::closePopup);
+  Txt_GemsCount->Set(std::to_string(NeededGems));
+}
+
+void ReplaceGoal::Open(int place) {
+  goalToReplace = place;
+  Object().Show();
+  bool hasVideos = Of<Device>().Protected().GetInt(Counter()) < kVideos;
+  ReplaceWithWatchBtn->Object().SetShown(hasVideos);
+  ReplaceWithGemsBtn->Object().SetShown(!hasVideos);
+  panel->SetScale(0.6f);
+  ScaleTo(*panel, 1, kSpringsIn).With(Ease::OutBack);
+}
+
+void ReplaceGoal::closePopup() {
+  Object().Hide();
+}
+
+void ReplaceGoal::replaceGoalwithGems() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  closePopup();
+  if (!Of<Purse>().CanPay({.gems = NeededGems}))
+    return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Gems);
+  DailyGoalUI::Instance()->Swap(goalToReplace, NeededGems);
+  Report(DAILYGOAL_PARAMETERS::goal_reset_gems);
+  FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::gems_spend,
+                                                   GameEconomyKeyEvents::reset_daily_goal, NeededGems);
+}
+
+void ReplaceGoal::replaceGoalWithWatchVideo() {
+  if (InternetReachability::Instance()->IsConnectionAvailable(true))
+    AdsManager::Instance()->Show_RewardedVideo(Handler(this, &ReplaceGoal::OnCallbackShowRV));
+}
+
+void ReplaceGoal::OnCallbackShowRV(AdStatus outcome) {
+  if (outcome == AdStatus::CLOSED) return;
+  if (outcome != AdStatus::REWARDED)
+    return ToastManager::Instance()->ShowToast("Ads not available, Try later!");
+  closePopup();
+  DailyGoalUI::Instance()->Swap(goalToReplace, 0);
+  Report(DAILYGOAL_PARAMETERS::goal_reset_ad);
+}
+
+void ReplaceGoal::increaseWatchcount() {
+  auto& store = Of<Device>().Protected();
+  store.Set(Counter(), store.GetInt(Counter()) + 1);
+}

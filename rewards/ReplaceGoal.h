@@ -1,0 +1,26 @@
+#pragma once
+
+#include "ads/AdTypes.h"
+#include "engine/ui/Button.h"
+
+// Offers another goal instead of one: twice for a video in each place, then for gems.
+class ReplaceGoal : public Component {
+ public:
+  void Open(int place);
+  void closePopup();
+  // A goal has been swapped for a video.
+  void increaseWatchcount();
+  TEMPLATE_FIELDS(panel, ReplaceWithGemsBtn, ReplaceWithWatchBtn, CloseBtn, Txt_GemsCount)
+
+ private:
+  void OnCreate() override;
+  void replaceGoalwithGems();
+  void replaceGoalWithWatchVideo();
+  void OnCallbackShowRV(AdStatus outcome);
+  std::string Counter() const { return "watchCount" + std::to_string(goalToReplace); }
+
+  int goalToReplace = 0;
+  Ref<SceneObject> panel;
+  Ref<Button> ReplaceWithGemsBtn, ReplaceWithWatchBtn, CloseBtn;
+  Ref<::Text> Txt_GemsCount;
+};
