@@ -28,6 +28,7 @@
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
+#include "net/Purse.h"
 
 COMPONENT(LudoController);
 COMPONENT(AIManager);
@@ -66,6 +67,8 @@ void LudoController::OnEnable() {
 void LudoController::OnDisable() {
   if (auto events = EventManager::Instance()) events->ClearTable();
   if (auto ads = AdsManager::Instance()) ads->Hidebanner(Placements_BannerAd::InGame);
+  // The server has taken the bet by now, or never will: the search may have ended in many ways.
+  Of<Purse>().Release("bet");
 }
 
 bool LudoController::IsOnline() const {

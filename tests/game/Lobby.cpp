@@ -120,6 +120,23 @@ TEST(Lobby, ALostAnswerStillLeadsToTheTable) {
   EXPECT_TRUE(game.Until(Plays));
 }
 
+// The search ends with the connection, and the player goes on without that match.
+TEST(Lobby, ABetThatWasNeverTakenIsThePlayersAgain) {
+  Driver game;
+  std::string player = ComeHome(game);
+  int64_t coins = game.Server().players.Find(player)->profile.coins;
+  game.Tap("btnOnline4P");
+  ASSERT_TRUE(game.Until(IsLobby));
+  game.Play(0.5);
+  game.Tap("btnPlay");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("IngameOnlineSearchingScreen"); }));
+  EXPECT_LT(game.In([] { return ThePlayer().coins; }), coins);
+  game.In(BreakTheLine);
+  game.Tap("btnNo");
+  EXPECT_TRUE(game.Until([&] { return ThePlayer().coins == coins; }));
+  EXPECT_EQ(game.Server().players.Find(player)->profile.coins, coins);
+}
+
 // Another phone has used up the coins meanwhile.
 TEST(Lobby, ARefusalIsSaidAndTakesNothing) {
   Driver game;
