@@ -34,7 +34,11 @@ TEST(Loading, CountsUpThenOffersToTryAgainOrGoBack) {
     loader->HideSimpleLoaderWait(1);
     loader->HideSimpleLoaderWait(3);
   });
-  game.Play(2);
+  auto opacity = [&] { return game.In([&] { return loader->loadingPanel->Get<Fader>()->Opacity(); }); };
+  game.Play(0.3);
+  EXPECT_EQ(opacity(), 0) << "a short question doesn't darken the screen";
+  game.Play(1.7);
+  EXPECT_EQ(opacity(), 1);
   EXPECT_TRUE(loader->IsShowingLoader());
   game.Play(1.5);
   EXPECT_FALSE(loader->IsShowingLoader());

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/GameConfig.h"
+#include "app/LocalizationManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
 #include "match/LudoController.h"
@@ -77,6 +78,21 @@ TEST(PassAndPlay, NamesAndChoicesAreThereAgainNextTime) {
   EXPECT_EQ(NameAt(game, "seat3"), "Bartholomew");
   game.Tap("btnPlay");
   EXPECT_TRUE(game.Until(Plays)) << "two taps from home";
+}
+
+TEST(PassAndPlay, ANameThatNobodyTypedFollowsTheLanguage) {
+  Driver game;
+  NewPlayer(game);
+  OpenPassAndPlay(game);
+  game.Tap("seat2/inpPlayerName");
+  TypeName(game, "seat1", "Ada");
+  game.Back();
+  ASSERT_TRUE(game.Until([&] { return Screen(game) == "MainMenuScreen"; }));
+  game.In([] { LocalizationManager::Instance()->SetLanguage(LanguageType::DE); });
+  game.Play(1);
+  OpenPassAndPlay(game);
+  EXPECT_EQ(NameAt(game, "seat1"), "Ada");
+  EXPECT_EQ(NameAt(game, "seat2"), "Spieler 2");
 }
 
 TEST(PassAndPlay, TwoSeatsAreAlwaysForPeople) {
