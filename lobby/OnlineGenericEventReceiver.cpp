@@ -184,9 +184,7 @@ void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
   auto ludo = LudoController::Instance();
   auto table = BoardController::Instance();
   auto flow = ScreenFlow::Instance();
-  for (const char* waiting :
-       {"QuitPrivateRoomScreen", "PlayWithFriendInviteNShareScreen", "IngameOnlineSearchingScreen"})
-    if (flow->CurrentActiveScreen() == waiting) flow->ShowPrevScreen();
+  if (BoardWaits()) ludo->ShowBoard();  // nobody is waited for any more
   if (flow->IsCurrentActivePop(EPopup::NOINTERNET)) flow->closeLastPopup();
   ludo->StopRoutines();
   SeatPlayers();

@@ -51,6 +51,7 @@ std::string Said(const char* term) {
 
 void PrivateRoomSearchingScreen::OnCreate() {
   btnClose->onClick += {this, [] { ScreenFlow::Instance()->ShowScreen(EGameScreens::LEAVEROOM); }};
+  SettingBtn->onClick += {this, [] { ScreenFlow::Instance()->ShowScreen(EGameScreens::GAMEPLAYSETTING); }};
   BtnStart->onClick += Handler(this, &PrivateRoomSearchingScreen::OnClickStart);
   BtnCopy->onClick += {this, [] {
                          Of<ShareSheet>().Copy(TheMatch().roomTableId.privateCode);
@@ -182,9 +183,7 @@ void PrivateRoomSearchingScreen::Begin(const StartGameData& start) {
   // The coming result is a new one, and the server has the bet now.
   Of<Device>().Protected().Set("PlayerSeenResult", false);
   if (auto own = OwnSeat(start.players)) Of<Purse>().Take({.coins = own->coins}, "bet");
-  if (ScreenFlow::Instance()->CurrentActiveScreen() == "QuitPrivateRoomScreen")
-    ScreenFlow::Instance()->ShowPrevScreen();
-  ScreenFlow::Instance()->ShowPrevScreen();
+  LudoController::Instance()->ShowBoard();
   SeatPlayers();
   LudoController::Instance()->Fire(LudoEvent::StartGame);
   EventManager::Instance()->ExecuteEvent(EGameUI::UpdatePollAmount);

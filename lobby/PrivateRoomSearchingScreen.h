@@ -9,8 +9,8 @@
 // after the last one has come in. Whatever was missed, it asks the server for.
 class PrivateRoomSearchingScreen : public Component {
  public:
-  TEMPLATE_FIELDS(btnClose, freeSeats, digit, BtnCopy, BtnWhatssup, BtnShare, BtnAddFriend, BtnStart, crown,
-                  Text_OwnerDetails, Txt_Amount, pot)
+  TEMPLATE_FIELDS(btnClose, SettingBtn, freeSeats, digit, BtnCopy, BtnWhatssup, BtnShare, BtnAddFriend,
+                  BtnStart, crown, Text_OwnerDetails, Txt_Amount, pot)
 
  private:
   void OnCreate() override;
@@ -38,7 +38,7 @@ class PrivateRoomSearchingScreen : public Component {
   void Invite();
   void Share(bool asMessage);
 
-  Ref<Button> btnClose, BtnCopy, BtnWhatssup, BtnShare, BtnAddFriend, BtnStart;
+  Ref<Button> btnClose, SettingBtn, BtnCopy, BtnWhatssup, BtnShare, BtnAddFriend, BtnStart;
   std::vector<Ref<Button>> freeSeats;  // a tap there invites as well
   std::vector<Ref<::Text>> digit;
   Ref<SceneObject> crown;

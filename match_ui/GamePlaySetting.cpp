@@ -23,5 +23,7 @@ void GamePlaySetting::HideGamePlaySetting() {
 
 void GamePlaySetting::OnClickExit() {
   HideGamePlaySetting();
-  ScreenFlow::Instance()->ShowScreen(EGameScreens::EXIT);
+  // Where friends are still waited for there is no match to lose.
+  bool isWaitingRoom = ScreenFlow::Instance()->CurrentActiveScreen() == "PlayWithFriendInviteNShareScreen";
+  ScreenFlow::Instance()->ShowScreen(isWaitingRoom ? EGameScreens::LEAVEROOM : EGameScreens::EXIT);
 }

@@ -1,6 +1,7 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/Scenes.h"
+#include "engine/ui/Button.h"
 #include "lobby/PlayWithFriendUiScript.h"
 #include "lobby/PrivateRoomPayloads.h"
 #include "lobby/RematchPayloads.h"
@@ -106,6 +107,21 @@ TEST_F(PrivateRooms, WhenTheOwnerLeavesTheNextOneStarts) {
   guest.Tap("BtnStart");
   ASSERT_TRUE(Together([&] { return Plays(guest) && Plays(other); }));
   EXPECT_EQ(CoinsOf(owner), coins);
+}
+
+TEST_F(PrivateRooms, WhoIsInTheSettingsIsFetchedWhenTheMatchBegins) {
+  Enter(guest, Open());
+  ASSERT_TRUE(Together([&] { return owner.Shows("BtnStart") && IsWaiting(guest); }));
+  guest.Tap("SettingBtn");
+  guest.Play(0.5);
+  guest.In([] { ScreenFlow::Instance()->CurrScreen()->Object().FindBelow("btnExit")->Get<Button>()->Click(); });
+  ASSERT_TRUE(guest.Until([&] { return guest.Shows("QuitPrivateRoomScreen"); })) << "no match is lost yet";
+  guest.Tap("BtnNo");
+  guest.Tap("SettingBtn");
+  ASSERT_TRUE(guest.Until([&] { return guest.Shows("GamePlaySettingScreen"); }));
+  owner.Tap("BtnStart");
+  ASSERT_TRUE(Together([&] { return Plays(owner) && Plays(guest); }));
+  EXPECT_EQ(guest.In([] { return ScreenFlow::Instance()->CurrentActiveScreen(); }), "LudoScreen");
 }
 
 TEST_F(PrivateRooms, ARefusalSaysWhyAndLeavesEverythingFree) {
