@@ -132,6 +132,7 @@ void MapSceneController::OnFrame() {
   if (screen == "MapUIScreen") return OnClickBack();
   if (screen == "CityIntroductionScreen" || screen == "CityCompletionScreen")
     return ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+  if (screen == "DailyGoalPanel") return ScreenFlow::Instance()->ShowPrevScreen();  // the map was hidden
   ScreenFlow::Instance()->CloseCurrentscreen();
 }
 

@@ -11,6 +11,7 @@
 #include "app/ScreenLinker.h"
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
+#include "net/LoginManager.h"
 #include "rewards/Goals.h"
 
 COMPONENT(DailyGoalChestInfo);
@@ -26,11 +27,12 @@ std::string Range(int least, int most) {
 
 void DailyGoalChestInfo::OnCreate() {
   ok->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
-  if (AppManager::Instance()) UpdataInfo();
+  if (LoginManager::Instance()) UpdataInfo();
 }
 
 void DailyGoalChestInfo::UpdataInfo() {
   auto& stars = OfPlayer<Goals>().GoalsData.data.goalsMilestone;
+  chest->SetArt(std::string("chests/") + OfPlayer<Goals>().NextChest());
   if (stars.targetPoints > 0)
     DailyMilestoneFillBar->SetFill(std::min(1.f, float(stars.achievedPoints) / float(stars.targetPoints)));
   DailyMilestoneFillText->Set(fmt::format("{}/{}", stars.achievedPoints, stars.targetPoints));
@@ -41,11 +43,11 @@ void DailyGoalChestInfo::UpdataInfo() {
   if (!table || !lobbies || lobbies->empty()) return;
   auto tier = std::ranges::find(*table, lobbies->front().betCoins, &CDGMilestone::entry);
   if (tier == table->end()) return;
-  for (auto& chest : tier->starmilestone) {
-    if (std::ranges::count(chest.starmilestone, stars.targetPoints) == 0) continue;
-    coinValue->Set(Range(chest.mincoin, chest.maxcoin));
-    gemsValue->Set(Range(chest.mingems, chest.maxgems));
-    bool isOne = chest.minenergy == chest.maxenergy;
-    eneryValue->Set(isOne ? std::to_string(chest.maxenergy) : Range(chest.minenergy, chest.maxenergy));
+  for (auto& row : tier->starmilestone) {
+    if (std::ranges::count(row.starmilestone, stars.targetPoints) == 0) continue;
+    coinValue->Set(Range(row.mincoin, row.maxcoin));
+    gemsValue->Set(Range(row.mingems, row.maxgems));
+    bool isOne = row.minenergy == row.maxenergy;
+    eneryValue->Set(isOne ? std::to_string(row.maxenergy) : Range(row.minenergy, row.maxenergy));
   }
 }

@@ -6,13 +6,13 @@
 class DailyGoalChestInfo : public Component {
  public:
   TEMPLATE_FIELDS(coinValue, gemsValue, eneryValue, DailyMilestoneFillText, FillinfoText,
-                  DailyMilestoneFillBar, ok)
+                  DailyMilestoneFillBar, chest, ok)
 
  private:
   void OnCreate() override;
   void UpdataInfo();
 
   Ref<::Text> coinValue, gemsValue, eneryValue, DailyMilestoneFillText, FillinfoText;
-  Ref<Image> DailyMilestoneFillBar;
+  Ref<Image> DailyMilestoneFillBar, chest;
   Ref<Button> ok;
 };

@@ -6,6 +6,7 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
+#include "app/GenericEconomyHeaderController.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
@@ -25,19 +26,15 @@
 
 COMPONENT(DailyGoalUI);
 COMPONENT(GoalsButton);
-COMPONENT(BackButton);
+COMPONENT(GoalsBackToMap);
 
 namespace {
 
 constexpr double kShowsClaimed = 0.7, kStarsFly = 1.1, kBarFills = 1;
 constexpr int kTriesForNext = 3;
-constexpr const char* kChests[] = {"calm", "violet", "gift"};
 
 DailyGoals& Today() {
   return OfPlayer<Goals>().GoalsData.data;
-}
-const char* NextChest() {
-  return kChests[std::clamp(Today().goalsMilestone.currentMilestone, 0, int(std::size(kChests)) - 1)];
 }
 
 }  // namespace
@@ -47,7 +44,7 @@ void DailyGoalUI::OnInstance() {
 }
 
 void DailyGoalUI::OnEnable() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
+  if (!LoginManager::Instance()) return;  // a designer looks at it alone
   isAsking = isRewarding = false;
   triesForNext = 0;
   toClaim.clear();
@@ -83,9 +80,12 @@ void DailyGoalUI::OnSocket(SOCKET_STATE state) {
 void DailyGoalUI::fetchGoals() {
   isAsking = false;
   auto& goals = Today().dailyGoals.goals;
-  for (; cells.size() > goals.size(); cells.pop_back()) cells.back()->Object().Destroy();
-  while (cells.size() < goals.size()) cells.push_back(Of<Templates>().Copy<DailyGoal>(goal, *GoalsObj));
-  for (size_t i = 0; i < goals.size(); ++i) cells[i]->Init(goals[i], int(i));
+  while (GoalsObj.size() < goals.size())
+    GoalsObj.push_back(Of<Templates>().Copy<DailyGoal>("DailyGoal", *GoalsObj[0]->Object().Parent()));
+  for (size_t i = 0; i < GoalsObj.size(); ++i) {
+    GoalsObj[i]->Object().SetShown(i < goals.size());
+    if (i < goals.size()) GoalsObj[i]->Init(goals[i], int(i));
+  }
   if (!IsCallDue(&DailyGoalUI::setMilestoneSlider)) setMilestoneSlider();
   if (OfPlayer<Goals>().DailyGoalMilestoneData.claimed && !isRewarding) {
     isRewarding = true;
@@ -102,7 +102,7 @@ void DailyGoalUI::CollectReward(int place) {
 
 void DailyGoalUI::Swap(int place, int gems) {
   swap = {place, Today().dailyGoals.goals.at(size_t(place)).id, gems};
-  cells.at(size_t(place))->Wait();
+  GoalsObj.at(size_t(place))->Wait();
   AskNext();
 }
 
@@ -133,7 +133,7 @@ void DailyGoalUI::AskNext() {
 
 void DailyGoalUI::OnClaimed(const ClaimedGoal& won) {
   triesForNext = 0;
-  auto& cell = *cells.at(size_t(won.place));
+  auto& cell = *GoalsObj.at(size_t(won.place));
   auto flights = ItemCollectAnimationManager::Instance();
   flights->ItemCollectionAnimation({.type = EItemCollectAnimation::Keys,
                                     .amount = won.goal.stars,
@@ -169,7 +169,7 @@ void DailyGoalUI::OnReplaced() {
 
 void DailyGoalUI::setMilestoneSlider() {
   auto& stars = Today().goalsMilestone;
-  chest->SetArt(std::string("chests/") + NextChest());
+  chest->SetArt(std::string("chests/") + OfPlayer<Goals>().NextChest());
   if (stars.targetPoints > 0)
     FillTo(*DailyMilestoneFillBar, std::min(1.f, float(stars.achievedPoints) / float(stars.targetPoints)),
            kBarFills)
@@ -190,7 +190,7 @@ void DailyGoalUI::ShowChest() {
                                    DAILYGOAL_PARAMETERS::chest_collected_daily_goal);
   ChestReveal{.won = won,
               .held = kHeldChest,
-              .chest = NextChest(),
+              .chest = OfPlayer<Goals>().NextChest(),
               .title = "goals.chest",
               .then = Handler(this, &DailyGoalUI::OnChestCollected)}
       .Show();
@@ -226,8 +226,12 @@ void DailyGoalUI::ShowTimer() {
 
 // --- On the map ---
 
-void BackButton::OnCreate() {
+void GoalsBackToMap::OnCreate() {
   Get<Button>()->onClick += {this, [] { Of<Input>().Back(); }};
+}
+
+void GoalsBackToMap::OnEnable() {
+  if (auto header = GenericEconomyHeaderController::Instance()) header->ShowBalancesOnly();
 }
 
 void GoalsButton::OnCreate() {
@@ -239,7 +243,7 @@ void GoalsButton::OnCreate() {
 }
 
 void GoalsButton::OnEnable() {
-  if (AppManager::Instance()) CallEvery(0, 1, &GoalsButton::ShowBadge);
+  if (LoginManager::Instance()) CallEvery(0, 1, &GoalsButton::ShowBadge);
 }
 
 void GoalsButton::ShowBadge() {

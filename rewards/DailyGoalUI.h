@@ -21,8 +21,8 @@ class DailyGoalUI : public Singleton<DailyGoalUI> {
   // Another goal instead of that one, for gems or for a video that was watched.
   void Swap(int place, int gems);
 
-  TEMPLATE_FIELDS(goal, GoalsObj, DailyMilestoneFillBar, DailyMilestoneFillText, TimerText, chest,
-                  chestInfoBtn, raysVFXObj, starTrans1, ReplaceGoalPopup)
+  TEMPLATE_FIELDS(GoalsObj, DailyMilestoneFillBar, DailyMilestoneFillText, TimerText, chest, chestInfoBtn,
+                  raysVFXObj, starTrans1, ReplaceGoalPopup)
 
  private:
   void OnInstance() override;
@@ -50,18 +50,18 @@ class DailyGoalUI : public Singleton<DailyGoalUI> {
   int triesForNext = 0;
   int64_t endsAt = 0;  // on the server's clock
 
-  std::string goal;  // the template of a cell
-  std::vector<Ref<DailyGoal>> cells;
-  Ref<SceneObject> GoalsObj, raysVFXObj, starTrans1;
+  std::vector<Ref<DailyGoal>> GoalsObj;
+  Ref<SceneObject> raysVFXObj, starTrans1;
   Ref<Image> DailyMilestoneFillBar, chest;
   Ref<::Text> DailyMilestoneFillText, TimerText;
   Ref<Button> chestInfoBtn;
   Ref<::ReplaceGoal> ReplaceGoalPopup;
 };
 
-// Does what the back key does.
-class BackButton : public Component {
+// The way back to the map, where nothing is bought.
+class GoalsBackToMap : public Component {
   void OnCreate() override;
+  void OnEnable() override;
 };
 
 // The way to the goals from the map, with how many can be collected.

@@ -12,3 +12,8 @@ int Goals::CompletedDailyGoals() const {
   return int(std::ranges::count_if(GoalsData.data.dailyGoals.goals,
                                    [](auto& goal) { return IsReached(goal) && !goal.goalClaimed; }));
 }
+
+const char* Goals::NextChest() const {
+  constexpr const char* looks[] = {"calm", "violet", "gift"};
+  return looks[std::clamp(GoalsData.data.goalsMilestone.currentMilestone, 0, int(std::size(looks)) - 1)];
+}

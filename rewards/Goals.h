@@ -12,6 +12,7 @@ struct Goals {
   // Whether one that is reached still holds a reward of that kind.
   bool DailyGoalRewrdAvailable(DailyGoalRewardType type) const;
   int CompletedDailyGoals() const;
+  const char* NextChest() const;  // its look
 };
 
 inline bool IsReached(const Goal& goal) {

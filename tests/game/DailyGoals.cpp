@@ -1,0 +1,128 @@
+#include "server/DailyGoals.h"
+
+#include "app/OfPlayer.h"
+#include "engine/Device.h"
+#include "net/Purse.h"
+#include "rewards/Goals.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+struct GoalsScreen : testing::Test {
+  Driver game;
+  std::string player;
+  void SetUp() override {
+    player = NewPlayer(game);
+    game.Play(6);
+    game.Server().Whole([&] {
+      auto account = *game.Server().players.Find(player);
+      game.Server().players.Book(account, {.energies = -5}, "test");
+    });
+    game.Tap("btnDailyGoals");
+    game.Play(2);
+  }
+  Goal At(size_t place, Driver& phone) {
+    return phone.In([&] { return OfPlayer<Goals>().GoalsData.data.dailyGoals.goals.at(place); });
+  }
+  void Reach(size_t place) {
+    Goal goal = At(place, game);
+    game.Server().Whole([&] {
+      auto account = *game.Server().players.Find(player);
+      CountForGoals(game.Server(), account, GoalType(goal.type), goal.target);
+    });
+    game.Play(2);  // the phone hears of it and asks
+  }
+  Money AtServer() {
+    auto& own = game.Server().players.Find(player)->profile;
+    return {own.coins, own.gems, own.bricks, own.energies};
+  }
+  static Money Shown(Driver& phone) {
+    return phone.In([] {
+      auto& own = ThePlayer();
+      return Money{own.coins, own.gems, own.bricks, own.energies};
+    });
+  }
+};
+
+TEST_F(GoalsScreen, ADayOfGoalsOpensTheChests) {
+  int chests = 0;
+  for (size_t claims = 0; claims < 10; ++claims) {
+    size_t place = claims % 4;
+    Goal before = At(place, game);
+    Reach(place);
+    game.Tap("dailyGoalCollectButton");
+    game.Play(4);
+    if (game.Shows("ChestReveal(Clone)")) {
+      ++chests;
+      while (!game.Shows("claimBtn")) {
+        if (game.Shows("touch")) game.Tap("touch");
+        game.Play(0.3);
+      }
+      game.Tap("claimBtn");
+      game.Play(5);
+    }
+    if (game.Shows("Btn_Collect")) game.Tap("Btn_Collect");
+    game.Play(4);
+    EXPECT_EQ(Shown(game), AtServer());
+    EXPECT_NE(At(place, game).id, before.id) << "the next one stands there";
+  }
+  EXPECT_GE(chests, 2);
+}
+
+TEST_F(GoalsScreen, AClaimWhoseAnswerGetsLostCostsNothing) {
+  Reach(0);
+  Money before = AtServer();
+  game.Tap("dailyGoalCollectButton");
+  game.StopServer();
+  game.Play(40);
+  game.StartServer();
+  game.Play(30);
+  if (game.Shows("dailyGoalCollectButton")) game.Tap("dailyGoalCollectButton");
+  game.Play(6);
+  EXPECT_NE(AtServer(), before);
+  EXPECT_EQ(Shown(game), AtServer());
+}
+
+// The other installation stands for a game that was killed right after the claim.
+TEST_F(GoalsScreen, AClaimedGoalMakesRoomForTheNextAfterARestart) {
+  Reach(0);
+  Goal goal = At(0, game);
+  game.Server().Add(
+      {{{"POST", NetworkConstant::updateGoal, [](Call&) -> Json { throw Refusal("killed"); }}}, {}, {}});
+  game.Tap("dailyGoalCollectButton");
+  game.Play(3);
+  game.In([] { Of<Device>().SavePreferences(); });
+  ASSERT_TRUE(At(0, game).goalClaimed);
+  game.StopServer();
+  Driver again({.data = game.Data()});
+  again.Until([&] { return again.Shows("MainMenuScreen"); });
+  again.Play(6);
+  again.Tap("btnDailyGoals");
+  EXPECT_TRUE(again.Until([&] { return At(0, again).id != goal.id; }));
+  EXPECT_FALSE(At(0, again).goalClaimed);
+}
+
+TEST_F(GoalsScreen, AnotherGoalCostsAVideoTwiceAndThenGems) {
+  auto swaps = [&] {
+    game.Tap("resetGoalBtn");
+    game.Play(1);
+    return game.Shows("ReplaceWithGemsBtn") ? "ReplaceWithGemsBtn" : "ReplaceWithWatchBtn";
+  };
+  EXPECT_STREQ(swaps(), "ReplaceWithWatchBtn");
+  game.Back();
+  game.Play(0.5);
+  EXPECT_TRUE(game.Shows("DailyGoalPanel")) << "the back key closes only the question";
+  game.In([] { Of<Device>().Protected().Set("watchCount0", 2); });
+  // The driver taps the nearest one: the first or the last.
+  game.In([] {
+    for (int i = 1; i < 4; ++i) Of<Device>().Protected().Set("watchCount" + std::to_string(i), 2);
+  });
+  int64_t gems = AtServer().gems;
+  EXPECT_STREQ(swaps(), "ReplaceWithGemsBtn");
+  game.Tap("ReplaceWithGemsBtn");
+  game.Play(3);
+  EXPECT_EQ(AtServer().gems, gems - 5);
+  EXPECT_EQ(Shown(game), AtServer());
+}
+
+}  // namespace
