@@ -7,13 +7,13 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "app/Unbuilt.h"
 #include "base/Text.h"
 #include "city/City.h"
 #include "city/CityMoments.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "city/MapSceneController.h"
+#include "city/MapUIScreen.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Text.h"
 #include "net/InternetReachability.h"
@@ -154,7 +154,7 @@ Routine BankController::PlayPiggyLandBankAnimation() {
   OfPlayer<CityMoments>().Introduced();
   // From now on there are several cities to look at.
   auto city = MapAPIController::Instance()->CurCityData();
-  if (city && city->sequence == kSecondCity) Unbuilt("MapUIScreen.ShowMapButtonTooltipWithDelay");
+  if (city && city->sequence == kSecondCity) MapUIScreen::Instance()->ShowMapButtonTooltipWithDelay();
   ShowNotificationIconIfBankIsInteractable();
 }
 

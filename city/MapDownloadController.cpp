@@ -57,8 +57,8 @@ std::string MapDownloadController::CurOpenedBankKey() const {
 }
 
 std::vector<std::string> MapDownloadController::TemplateKeys() const {
-  std::vector<std::string> keys = {SHIP_ADDRESSABLE_ID, BOOK_MAP_SCREEN_ADDRESSABLE_ID,
-                                   CurBusinessSceneKey()};
+  std::vector<std::string> keys = {SHIP_ADDRESSABLE_ID, CITY_LIFE_ADDRESSABLE_ID,
+                                   BOOK_MAP_SCREEN_ADDRESSABLE_ID, CurBusinessSceneKey()};
   auto addCity = [&](const CityData& city) {
     for (auto kind : {CITY_ADDRESSABLE_ID, BANK_ADDRESSABLE_ID}) keys.push_back(KeyOf(kind, &city));
     for (auto& business : city.businesses) keys.push_back(KeyOf(BUSINESS_ADDRESSABLE_ID, &business));

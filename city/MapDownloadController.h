@@ -53,6 +53,7 @@ class MapDownloadController : public WholeRun<MapDownloadController> {
   static constexpr const char* SCENE_ADDRESSABLE_ID = "Scene_{0}";
   static constexpr const char* UPGRADE_SCRIPTABLE_ADDRESSABLE_ID = "Upgrade_{0}";
   static constexpr const char* SHIP_ADDRESSABLE_ID = "Ship";
+  static constexpr const char* CITY_LIFE_ADDRESSABLE_ID = "CityLife";  // what moves in every city
   static constexpr const char* BOOK_MAP_SCREEN_ADDRESSABLE_ID = "BookMapScreen";
 
  private:

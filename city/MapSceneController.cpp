@@ -29,10 +29,6 @@ constexpr float kNear = 14;  // how a single structure is looked at
 
 }  // namespace
 
-void MapSceneController::OnInstance() {
-  btnHome->onClick += {this, &MapSceneController::OnClickBack};
-}
-
 void MapSceneController::OnStart() {
   if (Of<Settings>().musicOn) SoundManager::Instance()->PlayBackgroundMusic(EGameMusic::CITY_MUSIC, 1);
   GenericEconomyHeaderController::Instance()->ShowBalancesOnly();

@@ -4,7 +4,7 @@
 
 #include "app/Singleton.h"
 #include "city/TouchGestureController.h"
-#include "engine/ui/Button.h"
+#include "engine/core/Operation.h"
 
 class StructureController;
 class BankController;
@@ -54,11 +54,9 @@ class MapSceneController : public Singleton<MapSceneController> {
   Ref<SceneObject> mapGrid;
   Ref<TouchGestureController> touchGestureControllerRef;
   Ref<SceneObject> raycastBlockerCanvas;
-  Ref<Button> btnHome;
-  TEMPLATE_FIELDS(mapGrid, touchGestureControllerRef, raycastBlockerCanvas, btnHome)
+  TEMPLATE_FIELDS(mapGrid, touchGestureControllerRef, raycastBlockerCanvas)
 
  private:
-  void OnInstance() override;
   void OnStart() override;
   void OnFrame() override;
   void OnDestroy() override;

@@ -8,6 +8,10 @@
 struct StarMilestones {
   ::StarMilestone StarMilestone, BussinessStarData;
 
+  // How many rewards the player has reached and not yet taken.
+  int Waiting() const;
+  // The one that comes next; null after the last.
+  const StarMilestoneData* Next() const;
   // Whether one that the player has reached still holds a reward of that kind.
   bool StarMilestoneRewrdAvailable(const std::string& type) const;
 };

@@ -343,17 +343,13 @@ void MainMenuScreen::ShowSpinWheel() {
 }
 
 void MainMenuScreen::ShowStarMilestone() {
-  int stars = Profile().stars, open = 0;
+  int stars = Profile().stars;
   Btn_StarMilestone->Object().SetShown(stars > 1);
   if (!InternetReachability::Instance()->IsGlobalConnect()) return ShowNothingToTake(*Btn_StarMilestone);
-  const StarMilestoneData* next = nullptr;
-  for (auto& milestone : OfPlayer<StarMilestones>().StarMilestone.data)
-    if (milestone.starLevel <= stars)
-      open += int(std::ranges::count(milestone.rewards, false, &StarMilestoneRewards::claimed));
-    else if (!next)
-      next = &milestone;
-  Btn_StarMilestone->SetBadge(open);
-  if (next) Btn_StarMilestone->SetLabel(std::to_string(stars) + "/" + std::to_string(next->starLevel));
+  auto& milestones = OfPlayer<StarMilestones>();
+  Btn_StarMilestone->SetBadge(milestones.Waiting());
+  if (auto next = milestones.Next())
+    Btn_StarMilestone->SetLabel(std::to_string(stars) + "/" + std::to_string(next->starLevel));
 }
 
 void MainMenuScreen::ShowTreasure() {

@@ -123,7 +123,10 @@ void TileLayer::Draw(Canvas& canvas, const DrawPlace& view) const {
     if (p.pictures.empty()) continue;
     const Art& art = *p.pictures[Step(p, Of<Stage>().Time())];
     Vec2 corner = PlaceOf({std::get<2>(key), -std::get<1>(key)});
-    canvas.Picture(art, view.toScreen, {corner.x, corner.y, side, side * art.size.y / art.size.x},
+    Vec2 size = art.size * (p.tile->density > 0 ? 1 / p.tile->density : side / art.size.x);
+    float middle = corner.x + side / 2;
+    Affine turned{p.tile->isMirrored ? -1.f : 1.f, 0, 0, 1, middle, corner.y - p.tile->below};
+    canvas.Picture(art, view.toScreen * turned, {-size.x / 2, 0, size.x, size.y},
                    {color.Faded(view.opacity)});
   }
 }

@@ -55,11 +55,16 @@ struct Tile {
   std::string name;
   std::vector<std::string> art;
   float speed = 1;  // pictures a second
+  // One that is wider than its cell: so many pixels make a unit of the world, the picture's middle lies over the
+  // cell's, and it reaches so far below it.
+  float density = 0, below = 0;
+  bool isMirrored = false;
 };
 
 // <tiles cells="places/road 0 0 10 1, places/tree 4 1 1 1"/>: square cells from the object's pivot to the
 // right and up, each with a tile or none. `cells` paints boxes of them: a picture, the lower left cell, width
-// and height. A tile is as wide as its cell; a higher one stands on it and covers what is behind.
+// and height. A tile is as wide as its cell unless it has a density of its own; a higher one stands on it and
+// covers what is behind.
 class TileLayer : public Visual {
  public:
   struct Cell {

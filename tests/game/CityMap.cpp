@@ -201,7 +201,7 @@ TEST_F(CityMap, ThePlayerComesAndGoesAsOftenAsTheyLike) {
     if (i == 1)
       game.Back();
     else
-      game.Tap("btnHome");
+      game.Tap("btn_Home");
     EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
     game.Play(3);
   }

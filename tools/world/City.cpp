@@ -33,9 +33,11 @@ Path Upright(const Path& path) {
 
 Item ReadItem(const std::string& sentence, const Colours& colours, const Things& things) {
   auto words = Words(sentence);
+  bool isWay = words[0] == "walks" && words.size() > 1;
+  if (isWay) words.erase(words.begin());
   bool isRoad =
       words[0] == "road" || (words[0][0] == 'M' && words[0].size() > 1 && std::isdigit(words[0][1]));
-  Item item{isRoad ? "road" : words[0], {}, {}, 0, {}};
+  Item item{isRoad ? "road" : words[0], {}, {}, 0, {}, isWay};
   if (words[0] == item.word) words.erase(words.begin());
   if (!isRoad && !things.Has(item.word) && !Has(kRoles, item.word) &&
       !Has(std::array{"square", "lake", "river", "FOLK"}, item.word))
@@ -144,11 +146,12 @@ void Figure::Draw(Pen& pen) const {
 
 // What swims or belongs to the ground has none.
 bool Figure::HasShadow() const {
-  return !Has(std::array{"jetty", "rowboat", "boat", "freighter", "duck", "bridge"}, thing);
+  return !Has(std::array{"jetty", "rowboat", "boat", "freighter", "duck", "bridge", "tunnel", "helipad"},
+              thing);
 }
 
 bool Moves(const Item& item) {
-  return Has(std::array{"FOLK", "dog", "carside", "carfront", "duck", "penguin", "camel"}, item.word);
+  return item.isWay || Has(std::array{"FOLK", "dog", "duck", "penguin", "camel"}, item.word);
 }
 
 std::vector<Figure> FiguresOf(const City& city, const Items& items, const Things& things) {
@@ -162,6 +165,7 @@ std::vector<Figure> FiguresOf(const City& city, const Items& items, const Things
   for (auto& item : items) {
     if (!item.path.Strokes().empty() || item.word == "lake" || item.word == "square") continue;
     for (auto& place : item.places) {
+      if (item.isWay && &place != &item.places.front()) break;
       ++n;
       auto role = city.cast.find(item.word);
       bool isPerson = item.word == "FOLK";
@@ -175,6 +179,11 @@ std::vector<Figure> FiguresOf(const City& city, const Items& items, const Things
       figure.isMirrored =
           n % 2 == 0 && Has(std::array{"tree", "palm", "dog", "camel", "surfboard", "penguin"}, figure.thing);
       figure.palette = {{"own", colours[n % 5]}, {"skin", skins[n % 5]}, {"hair", hairs[n / 2 % 5]}};
+      if (item.isWay) figure.way = item.places;
+      if (item.word == "tunnel") {
+        figure.palette["own"] = city.land;
+        figure.isMirrored = place.x > kPageWidth / 2;
+      }
       figures.push_back(std::move(figure));
     }
   }

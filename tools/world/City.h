@@ -9,6 +9,7 @@
 class Things;
 
 constexpr double kPageWidth = 1080, kPageHeight = 1920;  // of a ground, its upper left corner at 0 0
+constexpr double kCarsDrive = 1288;                      // how far down the map's straight road lies
 
 // Something on a ground, as cities.txt places it: a road, a lake, or things at their places.
 struct Item {
@@ -17,6 +18,7 @@ struct Item {
   Points places;  // a lake and a square have their middle and their half sizes
   double width = 0;
   std::string colour;
+  bool isWay = false;  // one of them, that goes from place to place and back
 };
 using Items = std::vector<Item>;
 
@@ -60,6 +62,7 @@ struct Figure {
   double size = 0;
   bool isMirrored = false;
   std::map<std::string, std::string> palette;
+  Points way;  // where it goes, if anywhere
 
   void Draw(Pen& pen) const;
   bool HasShadow() const;

@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr double kHalfRoad = 40;
+
 struct Standing {
   double y;  // of its foot
   std::function<void(Pen&)> draw;
@@ -31,6 +33,12 @@ std::vector<Standing> Stand(const std::vector<Figure>& figures) {
                      figure.Draw(pen);
                    }});
   return all;
+}
+
+// Whether cars on the map's straight road pass behind it.
+bool IsBeforeRoad(const Figure& figure) {
+  double y = -figure.at.y;
+  return y > kCarsDrive && y - figure.size < kCarsDrive + kHalfRoad;
 }
 
 }  // namespace
@@ -70,8 +78,19 @@ void World::DrawGround(Pen& pen, const City& city, const std::string& layout) co
                                   : Island({540, -985}, {502, 672}, city.edge);
   Items items = ItemsOf(city, layout, false);
   DrawSoil(pen, city, items, island);
-  auto figures = FiguresOf(city, items, things);
+  auto figures = StillFigures(city, layout);
+  std::erase_if(figures, [&](auto& figure) { return layout == "map" && IsBeforeRoad(figure); });
   DrawLayers(pen, Stand(figures));
+}
+
+void World::DrawNear(Pen& pen, const City& city) const {
+  auto figures = StillFigures(city, "map");
+  std::erase_if(figures, [](auto& figure) { return !IsBeforeRoad(figure); });
+  DrawLayers(pen, Stand(figures));
+}
+
+std::vector<Figure> World::StillFigures(const City& city, const std::string& layout) const {
+  return FiguresOf(city, ItemsOf(city, layout, false), things);
 }
 
 std::vector<Figure> World::Movers(const City& city, const std::string& layout) const {

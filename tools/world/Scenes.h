@@ -19,6 +19,8 @@ struct World {
 
   // A city's ground in one of the layouts, with all that stands still on it.
   void DrawGround(Pen& pen, const City& city, const std::string& layout) const;
+  // On the map, what stands before the road on which the cars drive.
+  void DrawNear(Pen& pen, const City& city) const;
   // Those who move there.
   std::vector<Figure> Movers(const City& city, const std::string& layout) const;
 
@@ -29,5 +31,6 @@ struct World {
   void DrawBookPage(Pen& pen) const;
 
  private:
+  std::vector<Figure> StillFigures(const City& city, const std::string& layout) const;
   Items ItemsOf(const City& city, const std::string& layout, bool moving) const;
 };

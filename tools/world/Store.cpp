@@ -13,6 +13,10 @@ namespace {
 
 constexpr double kPeople = 1, kGround = 1, kSea = .25, kShip = 4;  // pixels a unit
 constexpr double kDensity = 40;  // a ground's units in one of the game's world
+constexpr double kNearAbove = 1180,
+                 kNearBelow = 1500;  // the part of the map that has anything before the road
+// Of the tile layers over the map: see City.xml.
+constexpr double kCell = 16, kCellsBegin = -4;  // units: their side, and where the first column lies
 
 // What comes in several colours. Then nobody looks like the next one.
 const std::vector<std::string> kPainted = {"carside", "carfront",   "carback",     "busside",    "busfront",
@@ -49,6 +53,7 @@ std::string Picture::Svg(const World& world) const {
   constexpr double kOutline = 4;
   Pen pen = Drawn(world);
   if (frame == Frame::Page) return pen.Svg({0, -kPageHeight, kPageWidth, 0}, scale);
+  if (frame == Frame::Near) return pen.Svg({0, -kNearBelow, kPageWidth, -kNearAbove}, scale);
   const Box& reach = pen.Reach();
   double half = std::ceil(std::max(-reach.left, reach.right) + kOutline);
   double high = std::ceil(std::max(reach.high, frame == Frame::Centred ? -reach.low : 0) + kOutline);
@@ -64,13 +69,16 @@ Store::Store(const World& world, const std::string& templates) : world(world), t
   }
   AddBook();
   AddThings();
+  AddCityLife();
 }
 
-void Store::AddTemplate(const std::string& kind, const std::string& slug, const std::string& figures) {
+void Store::AddTemplate(const std::string& kind, const std::string& slug, const Movers& movers) {
   auto text = Files::Read(templates + "/" + kind + ".xml");
   if (!text) Fail(kind + ".xml", "it can't be read");
   std::string name = slug.empty() ? kind : kind + "_" + slug;
-  texts.push_back({name + ".xml", Replace(Replace(*text, "{slug}", slug), "{figures}", figures)});
+  std::string filled = Replace(Replace(*text, "{slug}", slug), "{figures}", movers.figures);
+  texts.push_back(
+      {name + ".xml", Replace(Replace(filled, "{walkers}", movers.walkers), "{nearer}", movers.nearer)});
 }
 
 void Store::AddBusiness(const Business& business, const City& city) {
@@ -134,24 +142,47 @@ void Store::AddBank(const Business& bank, const City& city) {
 
 void Store::AddCity(const City& city) {
   std::string slug = city.slug, folder = "City_" + slug + "/";
-  pictures.push_back({folder + "ground", [&](Pen& pen) { world.DrawGround(pen, city, "map"); }, kGround,
-                      Picture::Frame::Page});
+  auto add = [&](const std::string& key, auto draw, double scale, Picture::Frame frame) {
+    pictures.push_back({folder + key, draw, scale, frame});
+  };
+  add(
+      "ground", [&](Pen& pen) { world.DrawGround(pen, city, "map"); }, kGround, Picture::Frame::Page);
+  add(
+      "near", [&](Pen& pen) { world.DrawNear(pen, city); }, kGround, Picture::Frame::Near);
+  add(
+      "sea", [&](Pen& pen) { DrawSea(pen, city); }, kSea, Picture::Frame::Page);
   AddTemplate("City", slug, AddMovers(city, "map", folder));
 }
 
 // Each has a picture of its own. Answers the lines of the template that place them.
-std::string Store::AddMovers(const City& city, const std::string& layout, const std::string& folder) {
-  std::string figures;
+Store::Movers Store::AddMovers(const City& city, const std::string& layout, const std::string& folder) {
+  Movers movers;
   int number = 0;
   for (Figure figure : world.Movers(city, layout)) {
     std::string name = fmt::format("{}-{}", figure.thing, ++number);
     auto [x, y] = std::exchange(figure.at, {});
-    figures += fmt::format("    <sprite name=\"{}\" art=\"{}{}.png\" density=\"{}\" pos=\"{} {}\"/>\n", name,
-                           folder, name, kDensity, (x - kPageWidth / 2) / kDensity,
-                           (y + kPageHeight / 2 - Picture::kBelow) / kDensity);
+    std::string art = fmt::format("art=\"{}{}.png\" density=\"{}\"", folder, name, kDensity);
+    if (figure.way.empty()) {
+      (layout == "map" && -y > kCarsDrive ? movers.nearer : movers.figures) +=
+          fmt::format("    <sprite name=\"{}\" {} pos=\"{} {}\"/>\n", name, art,
+                      (x - kPageWidth / 2) / kDensity, (y + kPageHeight / 2 - Picture::kBelow) / kDensity);
+    } else {
+      std::string cells;
+      auto go = [&](Point to) {
+        cells += fmt::format("{} {}, ", std::lround((to.x - kCellsBegin) / kCell),
+                             std::lround((to.y + kPageHeight) / kCell));
+      };
+      for (auto& place : figure.way) go(place);
+      for (size_t i = figure.way.size() - 1; i-- > 0;) go(figure.way[i]);
+      movers.walkers += fmt::format(
+          "      <object name=\"{}\"><component type=\"LB_MovingObjects\" PatrolPoints=\"{}\"/><sprite {} "
+          "pos=\"0 {}\"/>"
+          "</object>\n",
+          name, cells, art, -Picture::kBelow / kDensity);
+    }
     pictures.push_back({folder + name, [figure](Pen& pen) { figure.Draw(pen); }, kPeople});
   }
-  return figures;
+  return movers;
 }
 
 void Store::AddBook() {
@@ -188,4 +219,15 @@ void Store::AddThings() {
                             "#FFFFF0", 0);
                       }});
   AddTemplate("Ship", "");
+}
+
+void Store::AddCityLife() {
+  auto add = [&](const std::string& thing, const std::string& name, const std::string& own) {
+    pictures.push_back(
+        {"CityLife/" + name, [thing, own](Pen& pen) { pen.Thing(thing, 0, 0, 100, 0, false, own); }});
+  };
+  for (std::string thing : {"carfront", "carside", "carback"})
+    for (auto& paint : kPaints) add(thing, thing + "-" + paint.own, paint.own);
+  for (std::string thing : {"wave", "bird", "bird2", "flyside", "flyside2"}) add(thing, thing, "yellow");
+  AddTemplate("CityLife", "");
 }

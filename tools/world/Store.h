@@ -10,7 +10,7 @@
 struct Picture {
   // How much of the sheet it shows. On its foot, its middle lies over the foot and its lower edge always as
   // far below: whoever shows it needs to know no more than its scale.
-  enum class Frame { OnFoot, Centred, Page };
+  enum class Frame { OnFoot, Centred, Page, Near };
 
   std::string key;  // without ".png"
   std::function<void(Pen&)> draw;
@@ -40,10 +40,14 @@ class Store {
   void AddBusiness(const Business& business, const City& city);
   void AddBank(const Business& bank, const City& city);
   void AddCity(const City& city);
-  std::string AddMovers(const City& city, const std::string& layout, const std::string& folder);
+  struct Movers {
+    std::string figures, walkers, nearer;  // those who stand, who go about, and who stand before the road
+  };
+  Movers AddMovers(const City& city, const std::string& layout, const std::string& folder);
   void AddBook();
   void AddThings();
-  void AddTemplate(const std::string& kind, const std::string& key, const std::string& figures = {});
+  void AddCityLife();
+  void AddTemplate(const std::string& kind, const std::string& key, const Movers& movers = {});
 
   const World& world;
   std::string templates;

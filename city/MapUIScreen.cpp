@@ -1,0 +1,215 @@
+#include "city/MapUIScreen.h"
+
+#include <algorithm>
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/AppManager.h"
+#include "app/GameConfig.h"
+#include "app/OfPlayer.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "app/Unbuilt.h"
+#include "base/Text.h"
+#include "city/BusinessController.h"
+#include "city/CityNames.h"
+#include "city/CityRequests.h"
+#include "city/MapAPIController.h"
+#include "city/MapSceneController.h"
+#include "city/RaidLog.h"
+#include "city/ShieldManagement.h"
+#include "city/StarMilestones.h"
+#include "engine/motion/Tween.h"
+#include "engine/template/Templates.h"
+#include "menu/MenuTap.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+#include "tutorial/FtueFSM.h"
+
+COMPONENT(MapUIScreen);
+
+namespace {
+
+constexpr double kLooksEvery = 1;
+constexpr double kFolds = 0.48;                     // the side bar, as its animation does
+constexpr double kTipWaits = 3, kTipSprings = 0.3;  // before it comes and before it goes
+constexpr int kInFront = 100;
+
+PlayerProfile& Profile() {
+  return *AppManager::Instance()->playerProfile;
+}
+
+bool IsConnected() {
+  return InternetReachability::Instance()->IsConnectionAvailable(true);
+}
+
+// One that doesn't stand yet is announced.
+void Open(MapScreens screen) {
+  auto flow = ScreenFlow::Instance();
+  if (flow->HasScreen(screen)) return flow->ShowScreen(screen);
+  Unbuilt(Fill("MapScreens {0}", int(screen)).c_str());
+  flow->ShowPopup(EPopup::COMING_SOON);
+}
+
+}  // namespace
+
+void MapUIScreen::OnInstance() {
+  if (!AppManager::Instance()) return;  // a designer looks at it alone
+  btn_Home->onClick += Handler(this, &MapUIScreen::OnHomeClicked);
+  btn_Build->onClick += Handler(this, &MapUIScreen::OnBuildClicked);
+  btn_RaidLog->onClick += Handler(this, &MapUIScreen::OnRaidLogClicked);
+  btn_StarMilestone->onClick += Handler(this, &MapUIScreen::OnClick_StarMilestone);
+  btn_DailyGoal->OnClick() += Handler(this, &MapUIScreen::CloseBar);
+  btn_Leaderboard->OnClick() += Handler(this, &MapUIScreen::OnLeaderboardClicked);
+  btn_Shield->OnClick() += {this, [] { ShieldManagement::OpenPolicePopup(); }};
+  btn_Map->OnClick() += Handler(this, &MapUIScreen::OnMapClicked);
+  btn_VeritcalBar->onClick += Handler(this, &MapUIScreen::OnMapClicked);
+  btn_DownArrow->onClick += Handler(this, &MapUIScreen::OpenBar);
+  btn_UpArrow->onClick += Handler(this, &MapUIScreen::CloseBar);
+  MapSceneController::Instance()->onHold += {this, [this](bool isHeld) { EnableMapUIButtons(!isHeld); }};
+  btn_Leaderboard->Object().SetShown(AppManager::Instance()->GameConfigRef().start.showLeaderBoard);
+}
+
+void MapUIScreen::OnEnable() {
+  if (!AppManager::Instance()) return;
+  RefreshStarmilestone();
+  ShowNews();
+  CallEvery(kLooksEvery, kLooksEvery, &MapUIScreen::ShowNews);
+}
+
+void MapUIScreen::OnDisable() {
+  CancelCalls(&MapUIScreen::ShowNews);
+}
+
+// --- What is new ---
+
+void MapUIScreen::ShowNews() {
+  ShowBuildings();
+  ShowStars();
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  if (bank) btn_Shield->SetLabel(Fill("{0}/{1}", bank->currentShield, bank->maxShield));
+}
+
+void MapUIScreen::ShowBuildings() {
+  auto map = MapAPIController::Instance();
+  auto business = map->CurBusinessData();
+  auto built = map->GetCurOrMaxBusinessUserData();
+  int payable = built ? built->GetTotalUpgradebleUnit(Profile().bricks) : 0;
+  buildNotification->SetShown(payable > 0);
+  buildNotificationText->Set(std::to_string(payable));
+  if (!business || !built) return buildText->Set("");
+  auto& buildings = built->allBuildingUserData;
+  auto done = std::ranges::count_if(buildings, [](auto& b) { return b.curLevel >= kTopLevel; });
+  buildText->Set(Fill("{0} {1}/{2}", NameOf(*business), done, buildings.size()));
+}
+
+void MapUIScreen::RefreshStarmilestone() {
+  if (InternetReachability::Instance()->IsGlobalConnect()) CityRequests::Instance()->GetBusinessStarData();
+  ShowStars();
+}
+
+// Without a connection nobody knows.
+void MapUIScreen::ShowStars() {
+  auto& milestones = OfPlayer<StarMilestones>();
+  bool isKnown =
+      InternetReachability::Instance()->IsGlobalConnect() && !milestones.StarMilestone.data.empty();
+  int waiting = isKnown ? milestones.Waiting() : 0;
+  StarMilestoneStarText->Object().SetShown(isKnown);
+  MilestoneNotification->SetShown(waiting > 0);
+  MilestoneNotificationText->Set(std::to_string(waiting));
+  starMilestoneAnim->SetBool("calls", waiting > 0);
+  if (!isKnown) return;
+  int stars = Profile().stars;
+  auto next = milestones.Next();
+  StarMilestoneStarText->Set(next ? Fill("{0}/{1}", stars, next->starLevel) : std::to_string(stars));
+  StarMilestoneSlider->SetFill(next ? float(stars) / float(next->starLevel) : 1);
+}
+
+// --- Ways out ---
+
+void MapUIScreen::OnLeaderboardClicked() {
+  CloseBar();
+  if (IsConnected() && MayOpen(Needs::Connection, "leaderboard")) OpenMenuPopup(EPopup::LEADERBOARD_POPUP);
+}
+
+void MapUIScreen::OnHomeClicked() {
+  CloseBar();
+  MapSceneController::Instance()->OnClickBack();
+  if (FtueFSM::IsCurrentState(eFTUEState::BankCollectCompleteState))
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, FTUE_PARAMETERS::ftue_ludo_tap);
+}
+
+void MapUIScreen::OnRaidLogClicked() {
+  if (!IsConnected()) return;
+  CloseBar();
+  RaidLogPanel::Show(RaidLogPanel::RaidLog);
+}
+
+void MapUIScreen::OnBuildClicked() {
+  if (MapAPIController::Instance()->areAllBusinessesFinished())
+    return ToastManager::Instance()->ShowToast("All Areas Completed!");
+  if (auto business = MapSceneController::Instance()->curBusinessController) business->OnClickStructure();
+}
+
+void MapUIScreen::OnMapClicked() {
+  if (!IsConnected()) return;
+  CloseBar();
+  Open(MapScreens::BookMapScreen);
+}
+
+void MapUIScreen::OnClick_StarMilestone() {
+  CloseBar();
+  if (!IsConnected() || !MayOpen(Needs::Connection, "startmilestone")) return;
+  CityRequests::Instance()->GetStarMilestoneData();
+  Open(MapScreens::StarMilestone);
+}
+
+// --- The side bar ---
+
+void MapUIScreen::OpenBar() {
+  CancelCalls(&MapUIScreen::FoldBar);
+  closedBar->Hide();
+  barObj->Show();
+  barObj->Get<Animator>()->SetBool("IsOpen", true);
+}
+
+void MapUIScreen::CloseBar() {
+  if (!barObj->IsShown() || IsCallDue(&MapUIScreen::FoldBar)) return;
+  barObj->Get<Animator>()->SetBool("IsOpen", false);
+  CallLater(kFolds, &MapUIScreen::FoldBar);  // even if another screen lies over it by then
+}
+
+void MapUIScreen::FoldBar() {
+  barObj->Hide();
+  closedBar->Show();
+}
+
+// --- For others ---
+
+void MapUIScreen::ShowMapButtonTooltipWithDelay() {
+  CallLater(kTipWaits, &MapUIScreen::ShowMapButtonTooltip);
+}
+
+void MapUIScreen::ShowMapButtonTooltip() {
+  Of<Tweens>().Kill(*mapButtonTooltip);
+  mapButtonTooltip->Show();
+  mapButtonTooltip->SetScale(0);
+  ScaleTo(*mapButtonTooltip, 1, kTipSprings).With(Ease::OutBack);
+  CallLater(kTipWaits, &MapUIScreen::HideMapButtonTooltip);
+}
+
+void MapUIScreen::HideMapButtonTooltip() {
+  Of<Tweens>().Kill(*mapButtonTooltip);
+  ScaleTo(*mapButtonTooltip, 0, kTipSprings).OnDone([this] { mapButtonTooltip->Hide(); });
+}
+
+void MapUIScreen::EnableMapUIButtons(bool usable) {
+  for (auto& button : {btn_VeritcalBar, btn_DownArrow, btn_Home, btn_RaidLog, btn_Build})
+    button->SetUsable(usable);
+  for (auto& feature : {btn_Map, btn_Leaderboard, btn_Shield, btn_DailyGoal})
+    feature->Get<Button>()->SetUsable(usable);
+}
+
+void MapUIScreen::ToggleHomeBtnOverriding(bool inFront) {
+  auto order = btn_Home->Get<DrawingOrder>();
+  (order ? *order : btn_Home->Object().Add<DrawingOrder>()).SetOrder(inFront ? kInFront : 0);
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "app/Singleton.h"
+#include "engine/ui/Button.h"
+#include "menu/FeatureButton.h"
+
+// What stands around the city's map: what the player has, how far their stars are from the next milestone,
+// what they can build, and the ways to everything that belongs to the city. It follows what is known of the
+// player by itself.
+class MapUIScreen : public Singleton<MapUIScreen> {
+ public:
+  // Asks for what the city's stars have brought, and shows how far they are.
+  void RefreshStarmilestone();
+
+  // Points to the way to the other cities for a moment.
+  void ShowMapButtonTooltipWithDelay();
+  void ShowMapButtonTooltip();
+  void HideMapButtonTooltip();
+
+  // All but the star milestones, while the player is to look at something else.
+  void EnableMapUIButtons(bool usable);
+  // The way home alone.
+  void DelayShowLudoButton() { btn_Home->SetUsable(true); }
+  // In front of what covers the rest.
+  void ToggleHomeBtnOverriding(bool inFront);
+
+  FeatureButton& GetBtn_DailyGoal() const { return *btn_DailyGoal; }
+
+  TEMPLATE_FIELDS(btn_VeritcalBar, btn_DownArrow, btn_UpArrow, btn_Home, btn_RaidLog, btn_Build,
+                  btn_StarMilestone, btn_Map, btn_Leaderboard, btn_Shield, btn_DailyGoal, closedBar, barObj,
+                  mapButtonTooltip, buildNotification, MilestoneNotification, buildNotificationText,
+                  buildText, MilestoneNotificationText, StarMilestoneStarText, StarMilestoneSlider,
+                  starMilestoneAnim)
+
+ private:
+  void OnInstance() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void ShowNews();
+  void ShowBuildings();
+  void ShowStars();
+
+  void OnLeaderboardClicked();
+  void OnHomeClicked();
+  void OnRaidLogClicked();
+  void OnBuildClicked();
+  void OnMapClicked();
+  void OnClick_StarMilestone();
+
+  void OpenBar();
+  void CloseBar();
+  void FoldBar();
+
+  Ref<Button> btn_VeritcalBar, btn_DownArrow, btn_UpArrow, btn_Home, btn_RaidLog, btn_Build,
+      btn_StarMilestone;
+  Ref<FeatureButton> btn_Map, btn_Leaderboard, btn_Shield, btn_DailyGoal;
+  Ref<SceneObject> closedBar, barObj, mapButtonTooltip, buildNotification, MilestoneNotification;
+  Ref<::Text> buildNotificationText, buildText, MilestoneNotificationText, StarMilestoneStarText;
+  Ref<Image> StarMilestoneSlider;
+  Ref<Animator> starMilestoneAnim;
+};
