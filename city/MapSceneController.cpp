@@ -47,7 +47,7 @@ void MapSceneController::CreateMap() {
   if (bankController) bankController->Init();
   shipController = PutStructure<ShipController>(*city, "ship", MapDownloadController::SHIP_ADDRESSABLE_ID);
   if (shipController) shipController->Init();
-  touchGestureControllerRef->SetCameraParameters(kCityWidth, kCityHeight, kWholeCity, kWholeCity, {});
+  touchGestureControllerRef->SetCameraParameters(kCityWidth, kCityHeight, kCityHeight, kWholeCity, {});
   OpenPlanned();
   PlayMoments();
 }
@@ -117,7 +117,7 @@ Routine MapSceneController::LookAt(const StructureController& structure) {
 }
 
 void MapSceneController::LookAtAll() {
-  touchGestureControllerRef->AnimateCameraTo({}, kWholeCity);
+  touchGestureControllerRef->AnimateCameraTo({}, touchGestureControllerRef->WholeMap());
 }
 
 void MapSceneController::OnFrame() {

@@ -21,12 +21,17 @@ void TouchGestureController::SetCameraParameters(float width, float height, floa
   Look(cameraPosition, curZoomSize);
 }
 
+float TouchGestureController::WholeMap() const {
+  Vec2 size = Of<Stage>().ScreenSize();
+  return std::max(maxZoom, mapWidth / 2 * size.y / size.x);
+}
+
 void TouchGestureController::Look(Vec2 at, float zoom) {
   screen = Of<Stage>().ScreenSize();
   float shape = screen.x / screen.y;
-  float widest = std::min({maxZoom, mapHeight / 2, mapWidth / 2 / shape});
+  float widest = WholeMap();
   zoom = std::clamp(zoom, std::min(minZoom, widest), widest);
-  float x = std::max(0.f, mapWidth / 2 - zoom * shape), y = std::max(0.f, mapHeight / 2 - zoom);
+  float x = std::max(mapWidth / 2, widest * shape) - zoom * shape, y = std::max(mapHeight / 2, widest) - zoom;
   targetCamera->SetSize(zoom);
   Object().SetPosition({std::clamp(at.x, -x, x), std::clamp(at.y, -y, y)});
 }

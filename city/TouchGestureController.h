@@ -6,14 +6,17 @@
 #include "engine/input/Input.h"
 #include "engine/ui/World.h"
 
-// The camera over a city: one finger moves it, and it glides on; two fingers bring it nearer. It never shows
-// anything beyond the city's picture.
+// The camera over a city: one finger moves it, and it glides on; two fingers bring it nearer. Where the
+// screen has another shape than the city's picture, the sea around it fills the rest, and no more of it can
+// be seen.
 class TouchGestureController : public Component {
  public:
-  // The size of the picture, its middle at 0 0, and where the camera begins. As far out as can be is also
-  // what the shape of the screen leaves.
+  // The size of the picture, its middle at 0 0, and where the camera begins. It can always go so far out that
+  // the whole picture is seen.
   void SetCameraParameters(float width, float height, float curZoomSize, float maxZoomSize,
                            Vec2 cameraPosition);
+  // The zoom that shows all of it on this screen.
+  float WholeMap() const;
   // Glides there. Fingers do nothing meanwhile.
   Routine AnimateCameraTo(Vec2 target, float targetZoom);
 

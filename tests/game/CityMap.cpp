@@ -63,7 +63,11 @@ TEST_F(CityMap, FingersMoveTheViewAndNeverBeyondTheCity) {
   auto isInside = [&] {
     return game.In([&] {
       Rect seen = View().Seen();
-      return seen.x >= -13.51 && seen.y >= -24.01 && seen.x + seen.w <= 13.51 && seen.y + seen.h <= 24.01;
+      Vec2 screen = Of<Stage>().ScreenSize();
+      // The city, and the sea that the shape of the screen adds.
+      float x = std::max(13.51f, 24.01f * screen.x / screen.y),
+            y = std::max(24.01f, 13.51f * screen.y / screen.x);
+      return seen.x >= -x && seen.y >= -y && seen.x + seen.w <= x && seen.y + seen.h <= y;
     });
   };
   EXPECT_TRUE(isInside());
