@@ -68,8 +68,7 @@ bool CurrencyWays::IsOpen(Options way, InsufficientCurrencyType missing) {
       return OfPlayer<StarMilestones>().StarMilestoneRewrdAvailable(KeyOf(missing));
     case Options::RewardedVideo: {
       auto& videos = OfPlayer<RewardVideos>();
-      bool isKnown = !videos.Free_Rewards.data.videoReward.watchReward.empty();
-      return isKnown && videos.CheckRewardAdsForInsufficientCurrencyPopup(missing);
+      return videos.AreKnown() && videos.CheckRewardAdsForInsufficientCurrencyPopup(missing);
     }
     case Options::PlayLudo:
       return true;

@@ -149,7 +149,7 @@ void MainMenuScreen::AskForNews() {
   LoginManager::Instance()->GetUserProfile();
   CityRequests::Instance()->GetStarMilestoneData(true);
   RewardRequests::Instance()->GetCurrentGoals();
-  RewardRequests::Instance()->GetFreeRewards(false);
+  RewardRequests::Instance()->GetFreeRewards();
   RewardRequests::Instance()->FetchFreeRewardAvailability();
   ChestRequests::Instance()->GetTreasureIAPData();
   MapAPIController::Instance()->FetchPlayersCity();
@@ -226,10 +226,8 @@ void MainMenuScreen::OnClickSpinWheel() {
 
 void MainMenuScreen::OnClick_FreeRewards() {
   if (!MayOpen(Needs::Connection, "rewardedvideo")) return;
-  if (HasMenuScreen(EMenuScreens::FREEREWARDS))
-    RewardRequests::Instance()->GetFreeRewards(true);
-  else
-    OpenMenuScreen(EMenuScreens::FREEREWARDS);
+  RewardRequests::Instance()->GetFreeRewards();
+  OpenMenuScreen(EMenuScreens::FREEREWARDS);
 }
 
 void MainMenuScreen::OnClick_StarMilestone() {
@@ -307,11 +305,7 @@ void MainMenuScreen::ShowBadges() {
   ShowSpinWheel();
   ShowStarMilestone();
   ShowTreasure();
-
-  auto& rewards = OfPlayer<RewardVideos>().Free_Rewards.data.videoReward;
-  bool isKnown = !rewards.watchReward.empty();
-  Btn_FreeRewards->SetBadge(isKnown && freeReward.Left(rewards.freeReward.remainTime) == 0,
-                            std::ranges::count(rewards.watchReward, false, &WatchReward::collect) > 0);
+  ShowFreeRewards();
 
   btnDailyGoals->SetBadge(OfPlayer<Goals>().CompletedDailyGoals());
 
@@ -340,6 +334,18 @@ void MainMenuScreen::ShowSpinWheel() {
     btnSpinWheel->ResetLabel();
   else
     btnSpinWheel->SetLabel(TimerUtility::GetTimeWithoutIndiacator(left / 1000));
+}
+
+// The gift, or the time until the first of what comes next.
+void MainMenuScreen::ShowFreeRewards() {
+  auto& rewards = OfPlayer<RewardVideos>();
+  if (!rewards.AreKnown() || !InternetReachability::Instance()->IsGlobalConnect())
+    return ShowNothingToTake(*Btn_FreeRewards);
+  int64_t gift = rewards.UntilGift(), video = rewards.UntilVideo();
+  Btn_FreeRewards->SetBadge(gift == 0);
+  if (gift == 0 && rewards.IsVideoReady()) return Btn_FreeRewards->ResetLabel();
+  bool isVideoFirst = gift == 0 || (video > 0 && video <= gift);
+  Btn_FreeRewards->SetLabel(TimerUtility::GetFormattedTime((isVideoFirst ? video : gift) / 1000));
 }
 
 void MainMenuScreen::ShowStarMilestone() {

@@ -62,6 +62,7 @@ class MainMenuScreen : public Singleton<MainMenuScreen> {
 
   void ShowBadges();
   void ShowSpinWheel();
+  void ShowFreeRewards();
   void ShowStarMilestone();
   void ShowTreasure();
   void ShowPrizes(SceneObject& prizes, int players);
@@ -71,5 +72,5 @@ class MainMenuScreen : public Singleton<MainMenuScreen> {
       Btn_StarMilestone, Btn_IAPEvent, Btn_FeedbackForm;
   Ref<SceneObject> prizes2P, prizes4P, buildBtnLoader;
   Ref<::Text> shieldCount;
-  Countdown freeReward, treasure;
+  Countdown treasure;
 };

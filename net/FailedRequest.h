@@ -6,6 +6,11 @@
 //
 //   RestAPI::Call(NetworkConstant::gameFriendList, "GET", {this, found}, {this, OfferRetry});
 
+// The server has said no for good: asking again is no use, but the player's state there may be news.
+inline bool IsRefused(const CRestErrorResponse& reply) {
+  return reply.Status == 400;
+}
+
 // Nobody answered, and the server can't be reached: offers to try again.
 void OfferRetry(const CRestErrorResponse& reply);
 void SayWentWrong(const CRestErrorResponse& reply);

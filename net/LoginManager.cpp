@@ -165,7 +165,7 @@ void LoginManager::GetWhatThePlayerHas() {
   SocialRequests::Instance()->GetGameFriendList();
   MapAPIController::Instance()->FetchPlayersCity();
   CityRequests::Instance()->GetRaidLog();
-  RewardRequests::Instance()->GetFreeRewards(false);
+  RewardRequests::Instance()->GetFreeRewards();
   CityRequests::Instance()->GetBusinessStarData();
 }
 

@@ -5,6 +5,7 @@
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/SoundManager.h"
+#include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
 #include "net/LoginManager.h"
@@ -16,6 +17,8 @@ COMPONENT(RewardBox);
 COMPONENT(DailyRewardsManager);
 
 namespace {
+
+constexpr const char* kSeen = "loginCalendarSeen";
 
 const InPopupOrder inOrder{
     {.kind = POPUPORDER::DailyReward, .popup = EPopup::DAILY_LOGIN, .isDue = [](const PopupData&) {
@@ -61,6 +64,10 @@ void DailyRewardsManager::OnCreate() {
   btnCollect->onClick += Handler(this, &DailyRewardsManager::ClaimClicked);
   auto& calendar = OfPlayer<LoginCalendar>();
   currDay = calendar.currentLoginReward ? calendar.currentLoginReward->Day : 0;
+  // Whoever sees it for the first time hasn't come back.
+  auto& store = Of<Device>().Protected();
+  if (currDay == 1 && !store.GetBool(kSeen)) title->SetTerm("rewards.welcome");
+  store.Set(kSeen, true);
   // A longer streak is shown a week at a time.
   size_t first = size_t(std::max(0, currDay - 1)) / rewardBoxes.size() * rewardBoxes.size();
   for (size_t i = 0; i < rewardBoxes.size() && first + i < calendar.days.size(); ++i)

@@ -37,7 +37,7 @@ class RewardBox : public Component {
 // it already; the purse holds it until it flies.
 class DailyRewardsManager : public Component {
  public:
-  TEMPLATE_FIELDS(rewardBoxes, figure, touch, btnCollect)
+  TEMPLATE_FIELDS(title, rewardBoxes, figure, touch, btnCollect)
 
  private:
   void OnCreate() override;
@@ -47,6 +47,7 @@ class DailyRewardsManager : public Component {
 
   int currDay = 0;
   bool firstTap = false;
+  Ref<::Text> title;
   std::vector<Ref<RewardBox>> rewardBoxes;
   Ref<SceneObject> figure;
   Ref<Button> touch, btnCollect;

@@ -9,6 +9,7 @@
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
 #include "menu/PopupOrderManager.h"
+#include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/Purse.h"
@@ -20,7 +21,6 @@ COMPONENT(FreeRewardPopup);
 namespace {
 
 constexpr const char* kHeld = "free coins";
-constexpr int kRefused = 400;
 
 const InPopupOrder inOrder{
     {.kind = POPUPORDER::FreeRewardPopup, .popup = EPopup::FREE_REWARD_POPUP, .isDue = [](const PopupData&) {
@@ -63,7 +63,7 @@ void FreeRewardPopup::OnClaimedFreeCoins(const CRestResponse&) {
 // Refused: it was collected before, perhaps by a claim whose answer got lost.
 void FreeRewardPopup::OnFailedToClaimFreeCoins(const CRestErrorResponse& reply) {
   Log::Warning("the free coins weren't claimed: {} {}", reply.Status, reply.Problem);
-  if (reply.Status == kRefused) {
+  if (IsRefused(reply)) {
     Offer().reset();
     LoginManager::Instance()->GetUserProfile();
     return ClosePopup();

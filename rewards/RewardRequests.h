@@ -6,6 +6,7 @@
 #include "engine/core/Operation.h"
 #include "net/LoginTypes.h"
 
+struct CFreeReward;
 struct ClaimedGoal;
 struct CRestErrorResponse;
 struct CRestResponse;
@@ -23,9 +24,9 @@ class RewardRequests : public WholeRun<RewardRequests> {
   // A request for goals has ended, well or not: they are known as well as they can be.
   Event<> onGoals;
 
-  // Free rewards and those for watched videos, whose slots count from 1. One that is earned while the server
-  // can't be told is claimed when the connection is back, or at the next start.
-  void GetFreeRewards(bool openScreen);
+  // The free gift (slot 0, "freeReward") and those for watched videos (from 1, "watchReward"). One that is
+  // earned while the server can't be told is claimed when the connection is back, or at the next start.
+  void GetFreeRewards();
   void ClaimFreeReward(int slot, const std::string& kind);
   void FetchFreeRewardAvailability();
 
@@ -38,6 +39,7 @@ class RewardRequests : public WholeRun<RewardRequests> {
   void OnStart() override;
   void OnSocket(SOCKET_STATE state);
   void SendOpenClaims();
+  void OnFreeRewardFailed(const CFreeReward& claim, const CRestErrorResponse& reply);
   void OnFreeEnergy(const CRestResponse& reply);
   void OnNoFreeEnergy(const CRestErrorResponse& reply);
 };

@@ -2,26 +2,33 @@
 
 #include <algorithm>
 
-namespace {
+#include "engine/Engine.h"
 
-bool IsReady(const FreeReward& reward, GACHA::CurrencyType currency) {
-  return reward.remainTime == 0 && reward.reward.type == int(currency);
+int64_t RewardVideos::Left(int64_t told) const {
+  return std::max<int64_t>(0, told - int64_t((TheLoop().Now() - toldAt) * 1000));
 }
 
-}  // namespace
+int RewardVideos::NextVideo() const {
+  auto& chain = Free_Rewards.data.videoReward.watchReward;
+  return int(std::ranges::find(chain, false, &WatchReward::collect) - chain.begin());
+}
+
+bool RewardVideos::HasGiftOf(GACHA::CurrencyType currency) const {
+  return UntilGift() == 0 && Free_Rewards.data.videoReward.freeReward.reward.type == int(currency);
+}
 
 bool RewardVideos::AnyAdsRewrdAvailable(GACHA::CurrencyType currency) const {
-  auto& rewards = Free_Rewards.data.videoReward;
-  return IsReady(rewards.freeReward, currency) || std::ranges::any_of(rewards.watchReward, [&](auto& watch) {
+  return HasGiftOf(currency) ||
+         std::ranges::any_of(Free_Rewards.data.videoReward.watchReward, [&](auto& watch) {
            return !watch.collect && watch.reward.type == int(currency);
          });
 }
 
 bool RewardVideos::CheckRewardAdsForInsufficientCurrencyPopup(InsufficientCurrencyType missing) const {
-  auto& rewards = Free_Rewards.data.videoReward;
   auto currency = CurrencyOf(missing);
-  if (IsReady(rewards.freeReward, currency)) return true;
+  if (HasGiftOf(currency)) return true;
   // The videos are watched one after the other, so only the next one counts.
-  auto next = std::ranges::find(rewards.watchReward, false, &WatchReward::collect);
-  return next != rewards.watchReward.end() && next->reward.type == int(currency);
+  auto& chain = Free_Rewards.data.videoReward.watchReward;
+  size_t next = size_t(NextVideo());
+  return next < chain.size() && chain[next].reward.type == int(currency);
 }

@@ -7,9 +7,22 @@
 struct RewardVideos {
   FreeRewards Free_Rewards;
   FreeRewardInfoData freeRewardInfoData;
+  double toldAt = 0;               // on the loop's clock
   bool areOpenClaimsSent = false;  // what was earned while the server couldn't be told
+
+  bool AreKnown() const { return !Free_Rewards.data.videoReward.watchReward.empty(); }
+  // Milliseconds from now. A video may begin in the last second.
+  int64_t UntilGift() const { return Left(Free_Rewards.data.videoReward.freeReward.remainTime); }
+  int64_t UntilVideo() const { return Left(Free_Rewards.data.videoReward.watchTimeRem); }
+  bool IsVideoReady() const { return UntilVideo() < 1000; }
+  // The first link of the chain that isn't claimed, from 0; the chain's length when all are.
+  int NextVideo() const;
 
   bool AnyAdsRewrdAvailable(GACHA::CurrencyType currency) const;
   // Whether the next video, or the free reward, brings what is missing.
   bool CheckRewardAdsForInsufficientCurrencyPopup(InsufficientCurrencyType missing) const;
+
+ private:
+  int64_t Left(int64_t told) const;
+  bool HasGiftOf(GACHA::CurrencyType currency) const;
 };

@@ -30,9 +30,14 @@ void CountSpin(TypeOfSpins kind, const Money& won) {
   bool isVideo = kind == TypeOfSpins::RV;
   const char* source = isVideo ? "spin_again" : "spin_wheel";
   int64_t last = 0;
-  for (auto currency : {COIN, GEMS, BRICKS, ENERGY})
-    if (won[currency] > 0)
-      FirebaseAnalyticEvents::GameEconomyTrackingEvent(EarnedEventOf(currency), source, last = won[currency]);
+  for (auto currency : {COIN, GEMS, BRICKS, ENERGY}) {
+    int64_t amount = won[currency];
+    if (amount <= 0) continue;
+    std::string key = fmt::format("{}_{}_b{}", source, last = amount, City::GetBankLevel());
+    if (currency == COIN) key += "_" + FirebaseAnalyticEvents::GameEconomyCoinRange(amount);
+    if (currency == GEMS) key += "_" + FirebaseAnalyticEvents::GameEconomyGemsRange(amount);
+    FirebaseAnalyticEvents::LogEvent(EarnedEventOf(currency), key);
+  }
   if (isVideo)
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::rewarded_video_complete,
                                      fmt::format("{}_b{}_{}", source, City::GetBankLevel(), last));

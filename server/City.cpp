@@ -105,17 +105,18 @@ void City::FinishBusiness(UpgradeBuildingResponse& answer) {
   EarnUntil(server.Now());  // what was earned before the bank grows
   ++kept.business;
   kept.levels.clear();
-  Balances gift{.stars = 1, .bStars = 1};
+  Balances gift;
   // The first city's reward would never be shown.
   if (isCityDone && city->sequence > 1) {
     auto& prices = server.configuration.Prices().city;
-    gift.coins = prices.finishedBets * server.configuration.Bet(BankLevel());
-    gift.gems = prices.finishedGems;
+    gift = server.configuration.Worth({.bets = double(prices.finishedBets), .gems = prices.finishedGems},
+                                      BankLevel());
     answer.areaCompRew.CID = city->slug;
     answer.areaCompRew.CUR = {int(gift.coins), int(gift.gems), 0, 0, false};
     answer.areaCompRew.CA = {CardOf(CardItemType::Coins, int(gift.coins)),
                              CardOf(CardItemType::Gems, int(gift.gems))};
   }
+  gift.stars = gift.bStars = 1;
   server.players.Book(player, gift, name, name);
 }
 

@@ -49,6 +49,13 @@ int64_t Configuration::Bet(int bankLevel) const {
   return lobbies[std::min(size_t(std::max<int64_t>(step, 1) - 1), lobbies.size() - 1)].betCoins;
 }
 
+Balances Configuration::Worth(const Economy::Reward& reward, int bankLevel) const {
+  return {.coins = int64_t(reward.bets * double(Bet(bankLevel))),
+          .gems = reward.gems,
+          .bricks = reward.bricks * economy.BrickFactor(bankLevel),
+          .energies = reward.energies};
+}
+
 bool Configuration::IsOn(POPUPORDER notice) const {
   return !database.Ask("SELECT 1 FROM settings WHERE name = ?", {"notice " + std::to_string(int(notice))})
               .empty();

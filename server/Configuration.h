@@ -7,6 +7,7 @@
 #include "city/MapRecords.h"
 #include "server/Database.h"
 #include "server/Economy.h"
+#include "server/Players.h"
 
 // The game's configuration as the server sends it: the built-in document, with the notices that were switched
 // on.
@@ -20,6 +21,8 @@ class Configuration {
   const MapData& Map() const { return *map.data; }
   // The cheapest bet of a player with that bank. Rewards are counted in it, so that they grow with the bets.
   int64_t Bet(int bankLevel) const;
+  // What that reward is worth to a player with that bank.
+  Balances Worth(const Economy::Reward& reward, int bankLevel) const;
   // The document for the game; its version changes with it.
   std::string Document() const;
 

@@ -145,12 +145,12 @@ class GoalBook {
     goal.targetAchieved = 0;
     goal.goalClaimed = false;
     auto& prices = Prices();
-    int level = city.BankLevel();
-    const int amounts[] = {int(goal.stars * prices.bets * double(server.configuration.Bet(level))),
-                           goal.stars * prices.bricks * server.configuration.Prices().BrickFactor(level),
-                           goal.stars * prices.gems, prices.energies};
+    auto worth = server.configuration.Worth(
+        {goal.stars * prices.bets, goal.stars * prices.gems, goal.stars * prices.bricks, prices.energies},
+        city.BankLevel());
+    const int64_t amounts[] = {worth.coins, worth.bricks, worth.gems, worth.energies};
     int64_t currency = (&place - kept.places.data() + server.Now() / kDay) % int64_t(std::size(amounts));
-    goal.rewards = {int(currency), amounts[currency]};
+    goal.rewards = {int(currency), int(amounts[currency])};
     place.goal = std::move(goal);
   }
 

@@ -11,11 +11,12 @@ constexpr const char* kReason = "daily login";
 // Before that the first match and the bank come first.
 constexpr int kFirstLevel = int(eFTUEState::SecondLudoFtue);
 
-// The configuration names what a player with the first bank gets; it grows with the bets.
+// The configuration names what a player with the first bank gets.
 DailyReward GrownBy(const Configuration& configuration, int bankLevel, DailyReward reward) {
-  reward.Coins =
-      int(reward.Coins * configuration.Bet(bankLevel) / std::max<int64_t>(1, configuration.Bet(1)));
-  reward.Bricks *= configuration.Prices().BrickFactor(bankLevel);
+  double bets = double(reward.Coins) / double(std::max<int64_t>(1, configuration.Bet(1)));
+  Balances worth = configuration.Worth({.bets = bets, .bricks = reward.Bricks}, bankLevel);
+  reward.Coins = int(worth.coins);
+  reward.Bricks = int(worth.bricks);
   return reward;
 }
 

@@ -8,6 +8,12 @@
 
 // What the city costs and brings: assets/config/economy.json. Coins are counted in bets there.
 struct Economy {
+  // What players get: coins in bets and bricks for the first bank. Configuration::Worth makes amounts of it.
+  struct Reward {
+    double bets = 0;
+    int gems = 0, bricks = 0, energies = 0;
+    RECORD(bets, gems, bricks, energies)
+  };
   struct BrickStep {
     int bankLevel = 1, factor = 1;
     RECORD(bankLevel, factor)
@@ -58,6 +64,12 @@ struct Economy {
     std::vector<Prize> prizes;
     RECORD(players, hoursBetween, prizes)
   };
+  struct Videos {
+    Reward gift;  // without a video
+    int hoursBetweenGifts = 8, minutesBetween = 5;
+    std::vector<Reward> chain;  // each day's, one after the other
+    RECORD(gift, hoursBetweenGifts, minutesBetween, chain)
+  };
   std::vector<BrickStep> bricks;
   City city;
   Bank bank;
@@ -67,7 +79,8 @@ struct Economy {
   League league;
   int spinVideos = 0;  // how often a day the wheel turns for a video
   Goals goals;
-  RECORD(bricks, city, bank, raids, stars, levelUp, league, spinVideos, goals)
+  Videos videos;
+  RECORD(bricks, city, bank, raids, stars, levelUp, league, spinVideos, goals, videos)
 
   // Bricks grow with the city.
   int BrickFactor(int bankLevel) const {

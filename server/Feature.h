@@ -75,6 +75,7 @@ Feature RewardFeature(GameServer& server);
 Feature SpinFeature(GameServer& server);
 Feature GoalFeature(GameServer& server);
 Feature LeagueFeature(GameServer& server);
+Feature VideoFeature(GameServer& server);
 Feature GiftFeature(GameServer& server);
 Feature SocialFeature(GameServer& server);
 Feature SupportFeature(GameServer& server);

@@ -63,7 +63,7 @@ GameServer::GameServer(Loop& loop, const Options& given)
       configurationHttp(loop),
       sockets(loop) {
   for (auto make : {AccountFeature, ProfileFeature, TableFeature, CityFeature, RewardFeature, SpinFeature,
-                    GoalFeature, LeagueFeature, GiftFeature, SocialFeature, SupportFeature})
+                    VideoFeature, GoalFeature, LeagueFeature, GiftFeature, SocialFeature, SupportFeature})
     features.push_back(make(*this));
   for (auto& server : servers.m_listOfServer)
     if (server.m_ServerType == ServerType::Local) {

@@ -19,6 +19,7 @@ class GameServer {
     std::string assets;  // the game's, whose configuration it shares
     std::string address = "127.0.0.1";
     int port = 0;            // 0 takes a free one and keeps it over a restart
+    int64_t clockAhead = 0;  // milliseconds by which the server's clock differs from the loop's
     bool developer = false;  // answers "/admin/..." too, and games show their tools
   };
   GameServer(Loop& loop, const Options& options);
@@ -43,7 +44,7 @@ class GameServer {
   EncryptionDecryptionManager cipher;
   Live live;
 
-  int64_t Now() const { return loop.UtcMilliseconds(); }
+  int64_t Now() const { return loop.UtcMilliseconds() + options.clockAhead; }
   // Whatever happens to players happens in here, wholly or not at all, and they hear of it once it is stored.
   // Requests and events are; a timer calls it itself.
   void Whole(const std::function<void()>& work);

@@ -28,10 +28,11 @@ Json ClaimKillChest(Call& call) {
   ++profile.killChestClaimed;
   server.players.Save(call.player);
 
-  auto bet = float(server.configuration.Bet(City(server, call.player).BankLevel()));
+  int bank = City(server, call.player).BankLevel();
+  auto coins = [&](float bets) { return int(server.configuration.Worth({.bets = bets}, bank).coins); };
   using enum GACHA::CurrencyType;
   Json answer = Json::MakeArray();
-  for (CReward won : {Won(COIN, int(chest.minMul * bet), int(chest.maxMul * bet)),
+  for (CReward won : {Won(COIN, coins(chest.minMul), coins(chest.maxMul)),
                       Won(GEMS, chest.minGem, chest.maxGem), Won(ENERGY, chest.minEnergy, chest.maxEnergy)}) {
     if (won.value <= 0) continue;
     Give(server, call.player, AmountOf(won.type, won.value), "kill chest", {}, &won.discard);

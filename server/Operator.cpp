@@ -72,6 +72,8 @@ void BeginNewDay(Database& database, Players&, const PlayerAccount& player) {
       "UPDATE ledger SET once = once || ' ' || rowid "
       "WHERE player = ? AND once GLOB '* [0-9][0-9][0-9][0-9]-[0-9][0-9]-[0-9][0-9]'",
       {player.id});
+  database.Change("DELETE FROM features WHERE player = ? AND feature IN ('videos', 'spin videos')",
+                  {player.id});
 }
 
 const std::vector<Order>& Orders() {

@@ -1,5 +1,4 @@
 #include "net/UpdateReward.h"
-#include "rewards/FreeRewards.h"
 #include "server/GameServer.h"
 #include "server/Rewards.h"
 #include "tutorial/FTUEReward.h"
@@ -45,12 +44,6 @@ Json ClaimUpdate(Call& call) {
   return ToTree(AppUpdateRewardData{{isNew ? int(gift.gems) : 0}});
 }
 
-Json NoFreeRewards(Call&) {
-  FreeRewards_Data rewards;
-  rewards.videoReward.freeReward.collect = true;
-  return ToTree(rewards);
-}
-
 Json ClaimFreeEnergy(Call& call) {
   if (!GiveFreeEnergy(call.server, call.player)) throw Refusal("no free energy now");
   return {};
@@ -66,8 +59,6 @@ Feature RewardFeature(GameServer&) {
   return {{
               {"POST", NetworkConstant::updateFtueFlag, UpdateTutorial},
               {"POST", NetworkConstant::claim_app_update_rewards, ClaimUpdate},
-              {"GET", NetworkConstant::FreeRewards, NoFreeRewards},
-              {"POST", NetworkConstant::ClaimFreeReward, NothingToClaim},
               {"POST", NetworkConstant::claim_free_energy_rewards, ClaimFreeEnergy},
               {"GET", NetworkConstant::treasureEvent, NothingToClaim},
               {"POST", NetworkConstant::treasureClaimEvent, NothingToClaim},

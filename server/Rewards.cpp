@@ -51,12 +51,14 @@ levelUpReward LevelReward(GameServer& server, PlayerAccount& player) {
   auto& prices = server.configuration.Prices().levelUp;
   int level = player.profile.level;
   bool isInGems = level % prices.gemsAtEach == 0;
+  Balances gift = server.configuration.Worth(
+      isInGems ? Economy::Reward{.gems = prices.gems} : Economy::Reward{.bets = double(prices.bets)},
+      City(server, player).BankLevel());
   levelUpReward reward;
   reward.type = int(isInGems ? GACHA::CurrencyType::GEMS : GACHA::CurrencyType::COIN);
-  reward.value =
-      isInGems ? prices.gems : prices.bets * int(server.configuration.Bet(City(server, player).BankLevel()));
+  reward.value = int(isInGems ? gift.gems : gift.coins);
   std::string reason = "level " + std::to_string(level);
-  if (!Give(server, player, AmountOf(reward.type, reward.value), reason, reason)) reward.value = 0;
+  if (!Give(server, player, gift, reason, reason)) reward.value = 0;
   return reward;
 }
 

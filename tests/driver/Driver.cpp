@@ -24,7 +24,8 @@ Driver::Driver(Start start)
       loop(start.loop ? *start.loop : *ownLoop),
       data(start.data.empty() ? ownData : start.data),
       developer(start.developer),
-      loginRewards(start.loginRewards) {
+      loginRewards(start.loginRewards),
+      clockAhead(start.clockAhead) {
   bool hasOwnServer = start.servers.empty() && start.open.empty() && start.match.empty();
   if (hasOwnServer) StartServer();  // also where none answers: then the game knows where one would
   if (!start.server) StopServer();
@@ -48,6 +49,7 @@ Driver::Driver(Start start)
 void Driver::StartServer() {
   GameServer::Options options{data, Engine::Folder() + "/assets"};
   options.developer = developer;
+  options.clockAhead = clockAhead;
   server = std::make_unique<GameServer>(loop, options);
   if (!loginRewards)
     server->Add({{{"POST", NetworkConstant::updateFtueFlag, [](Call&) { return Json(); }}}, {}, {}});

@@ -21,6 +21,7 @@ struct Start {
   // Each day's first login brings something, whose popup opens at home. Else the server never hears that the
   // player is through the tutorials.
   bool loginRewards = false;
+  int64_t clockAhead = 0;  // milliseconds by which the server's clock is before the phone's, which is wrong
 };
 
 // Plays the game as a person would, without a window and on a driven clock: minutes pass in a moment, and
@@ -74,6 +75,7 @@ class Driver {
   TestFolder ownData;
   std::string data;
   bool developer, loginRewards;
+  int64_t clockAhead;
   std::unique_ptr<GameServer> server;
   std::unique_ptr<Game> game;
 };

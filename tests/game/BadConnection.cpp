@@ -3,9 +3,6 @@
 #include <random>
 
 #include "app/OfPlayer.h"
-#include "base/Files.h"
-#include "base/HttpClient.h"
-#include "base/HttpServer.h"
 #include "city/CityRequests.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
@@ -15,58 +12,10 @@
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerSession.h"
+#include "tests/driver/Middleman.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
-
-// Stands between a game and its server and harms what it passes on.
-class Middleman {
- public:
-  enum class Harm { None, Late, CutOff, Undecipherable, Huge, Fails };
-
-  Middleman(Loop& loop, const std::string& serversFile, const std::string& ownFile)
-      : client(loop), http(loop) {
-    EXPECT_TRUE(http.Listen("127.0.0.1", 0));
-    auto servers = FromJson<ServerList>(*Files::Read(serversFile));
-    for (auto& server : servers.m_listOfServer) {
-      real = server.m_ApiBaseURL;
-      server.m_ApiBaseURL = "http://127.0.0.1:" + std::to_string(http.Port());
-    }
-    Files::Write(ownFile, ToJson(servers));
-    http.onRequest = [this](auto& request, auto respond) { PassOn(request, respond); };
-  }
-  Harm harm = Harm::None;
-  std::optional<HttpServer::Reply> health;  // instead of the server's own
-
- private:
-  void PassOn(const HttpServer::Request& request, const HttpServer::Respond& respond) {
-    HttpRequest on{request.method, real + request.path, {}, request.body};
-    if (auto token = request.Header("Authorization"); !token.empty())
-      on.headers.emplace_back("Authorization", token);
-    bool isHealth = request.path == "/health";
-    if (isHealth && health) return respond(*health);
-    calls.push_back(client.Send(std::move(on), [=, this](const HttpReply& reply) {
-      HttpServer::Reply back{reply.status, reply.body, "application/json", {}};
-      if (auto token = reply.Header("Authorization"); !token.empty()) back.headers["Authorization"] = token;
-      if (!isHealth && !Damage(back)) return late.push_back(respond);
-      respond(back);
-    }));
-  }
-  // False when it doesn't come at all.
-  bool Damage(HttpServer::Reply& reply) const {
-    if (harm == Harm::CutOff) reply.body.resize(reply.body.size() / 2);
-    if (harm == Harm::Undecipherable) reply.body = R"({"data":"00AAAAAAAAAAAAAAAAAAAAAAAAAA=="})";
-    if (harm == Harm::Huge) reply.body = R"({"data":")" + std::string(20 << 20, 'A') + R"("})";
-    if (harm == Harm::Fails) reply = {500, "", "text/plain", {}};
-    return harm != Harm::Late;
-  }
-
-  std::string real;
-  HttpClient client;
-  HttpServer http;
-  std::vector<HttpClient::Call> calls;
-  std::vector<HttpServer::Respond> late;
-};
 
 struct BadConnection : testing::Test, Installation {};
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "account/SocialSignIn.h"
 #include "app/OfPlayer.h"
 #include "rewards/LoginCalendar.h"
 #include "tests/driver/NewPlayer.h"
@@ -14,13 +15,14 @@ struct Owned {
   bool operator==(const Owned&) const = default;
 };
 
-TEST(LoginRewards, TenDaysBringWhatTheCalendarShowsAlsoToWhoeverLeavesTooEarly) {
+TEST(LoginRewards, TenLoginsBringWhatTheCalendarShowsAlsoToWhoeverLeavesTooEarlyOrMissesDays) {
   Installation phone;
   Loop loop{Loop::Time::Driven};
   Start start{.data = phone.data, .loop = &loop, .loginRewards = true};
   std::string id;
-  for (int day = 1; day <= 10; ++day) {
-    SCOPED_TRACE(day);
+  int day = 0;
+  for (int away : {1, 1, 1, 2, 1, 1, 9, 1, 1, 1}) {  // until the next time
+    SCOPED_TRACE(++day);
     bool isKilled = day == 4;  // right after the tap
     auto begin = [&](Driver& game) {
       if (day == 1 && id.empty())
@@ -40,6 +42,7 @@ TEST(LoginRewards, TenDaysBringWhatTheCalendarShowsAlsoToWhoeverLeavesTooEarly) 
       Driver game(start);
       begin(game);
       ASSERT_TRUE(game.Until([&] { return game.Shows("DailyLogin(Clone)"); }));
+      EXPECT_EQ(game.Text("DailyLogin(Clone)/panel/ribbon/title"), day == 1 ? "Welcome!" : "Welcome back!");
       int64_t held = game.In([] { return OfPlayer<LoginCalendar>().currentLoginReward->Reward.Coins; });
       EXPECT_EQ(game.In([] { return ThePlayer().coins; }) + held,
                 game.Server().players.Find(id)->profile.coins);
@@ -59,8 +62,50 @@ TEST(LoginRewards, TenDaysBringWhatTheCalendarShowsAlsoToWhoeverLeavesTooEarly) 
     again.Play(3);
     EXPECT_FALSE(again.Shows("DailyLogin(Clone)"));
     EXPECT_TRUE(agree(again));
-    loop.SetUtc(loop.UtcMilliseconds() + kDay);
+    auto& database = again.Server().database;
+    EXPECT_EQ(
+        database.Ask("SELECT sum(coins), sum(gems), sum(bricks), sum(energies) FROM ledger"),
+        database.Ask("SELECT sum(coins), sum(gems), sum(bricks), sum(energies) FROM players"));
+    EXPECT_EQ(database.Ask("SELECT count(*) FROM ledger WHERE reason = 'daily login'")[0][0].Int(), day);
+    loop.SetUtc(loop.UtcMilliseconds() + away * kDay);
   }
+}
+
+// The day's reward is the account's, whichever phone it is collected on.
+TEST(LoginRewards, TwoPhonesOfOneAccountBringOneRewardADay) {
+  Loop loop{Loop::Time::Driven};
+  Driver first({.loop = &loop, .loginRewards = true});
+  std::string player = NewPlayer(first);
+  auto signIn = [](Driver& game) {
+    game.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
+    game.Tap("Amira");
+  };
+  auto agree = [&](Driver& game) {
+    return game.Until([&] { return ThePlayer().coins == first.Server().players.Find(player)->profile.coins; });
+  };
+  first.Tap("btnCollect");
+  first.Play(6);
+  signIn(first);
+  first.Tap("Btn_Ok");  // the reward for it
+  EXPECT_TRUE(agree(first));
+  loop.SetUtc(loop.UtcMilliseconds() + kDay);
+
+  // The next day the other phone is faster.
+  Driver second({.servers = first.ServersFile(), .loop = &loop});
+  NewPlayer(second);
+  second.Play(3);
+  if (second.Shows("DailyLogin(Clone)")) second.Tap("btnCollect");  // of the guest who is left behind
+  second.Play(6);
+  signIn(second);
+  second.Tap("Btn_Continue");
+  EXPECT_TRUE(second.Until([&] { return ThePlayer().UserId() == player && second.Shows("btnCollect"); }));
+  second.Tap("btnCollect");
+  EXPECT_TRUE(agree(second));
+  first.Tap("Btn_Continue");  // and takes over
+  first.Play(10);
+  EXPECT_FALSE(first.Shows("DailyLogin(Clone)"));
+  EXPECT_TRUE(agree(first));
+  EXPECT_EQ(first.Server().players.TimesBooked(*first.Server().players.Find(player), "daily login"), 2);
 }
 
 }  // namespace

@@ -50,7 +50,7 @@ TEST(RewardRequests, WhatWasEarnedWhileTheServerCouldNotBeToldIsClaimedLaterOnce
   second.Tap("okayBtn");  // the player is told
   second.Play(1);
   EXPECT_FALSE(second.Shows("okayBtn"));
-  second.In([] { RewardRequests::Instance()->GetFreeRewards(false); });
+  second.In([] { RewardRequests::Instance()->GetFreeRewards(); });
   second.Play(1);
   EXPECT_EQ(claims.size(), 2u);
 

@@ -1,0 +1,190 @@
+#include "rewards/FreeRewardsScreen.h"
+
+#include <fmt/format.h>
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "ads/facade/AdsManager.h"
+#include "app/ItemCollectAnimationManager.h"
+#include "app/OfPlayer.h"
+#include "app/TimerUtility.h"
+#include "app/ToastManager.h"
+#include "base/DateTime.h"
+#include "engine/Device.h"
+#include "engine/Engine.h"
+#include "engine/template/Templates.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/Purse.h"
+#include "rewards/RewardRequests.h"
+#include "rewards/RewardVideos.h"
+
+COMPONENT(FreeRewardData);
+COMPONENT(FreeRewardsScreen);
+
+namespace {
+
+constexpr double kFetchesAfter = 2;  // so that the server's day has surely begun too
+
+std::string TimeOf(int64_t milliseconds) {
+  return TimerUtility::GetTimeWithoutIndiacator((milliseconds + 999) / 1000);
+}
+
+// How often the gift was collected today, by the phone's calendar; the count goes into its event.
+void CountGift() {
+  auto& store = Of<Device>().Protected();
+  std::string today = DateTime::Local(TheLoop().UtcMilliseconds()).Shown("yyyy-MM-dd");
+  bool isFirst = store.GetText("freeReward_collected_Day", "") != today;
+  store.Set("freeReward_collected_Day", today);
+  store.Set("freeRewardCollect_Count", isFirst ? 1 : store.GetInt("freeRewardCollect_Count") + 1);
+}
+
+// Bricks aren't counted.
+void ReportVideo(ANALYTIC_EVENTS event, int link, const CReward& reward) {
+  constexpr const char* kKeys[] = {"adreward_coins", nullptr, "adreward_gems", "adreward_energy"};
+  auto currency = CurrencyFromNumber(reward.type);
+  if (const char* key = currency ? kKeys[int(*currency)] : nullptr)
+    FirebaseAnalyticEvents::LogEvent(event, fmt::format("{}_{}_{}", key, link, reward.value));
+}
+
+void Report(const CFreeReward& claim, const CReward& won, GACHA::CurrencyType currency) {
+  bool isVideo = claim.type == FreeRewardsScreen::kVideo;
+  if (!isVideo) CountGift();
+  if (currency != GACHA::CurrencyType::BRICKS)
+    FirebaseAnalyticEvents::GameEconomyTrackingEvent(
+        EarnedEventOf(currency),
+        isVideo ? GameEconomyKeyEvents::rewarded_video : GameEconomyKeyEvents::free_coins, won.value);
+  if (isVideo) ReportVideo(ANALYTIC_EVENTS::rewarded_video_complete, claim.index + 1, won);
+}
+
+}  // namespace
+
+// --- One reward ---
+
+void FreeRewardData::SetIndex(int index) {
+  Object().SetName("video" + std::to_string(index));
+  Text_Index->Set(std::to_string(index));
+  chain->SetShown(index > 1);
+}
+
+void FreeRewardData::ResetPanel(const CReward& reward, Status status) {
+  bool isNext = status == Status::Open || status == Status::Waits;
+  Img_Reward->SetArt(ArtOf(CurrencyFromNumber(reward.type).value_or(GACHA::CurrencyType::COIN)));
+  Text_Reward->Set(Fill("{0:N0}", reward.value));
+  glow->SetShown(status == Status::Open);
+  btnCollect->SetUsable(status == Status::Open);
+  btnCollect->Object().SetShown(isNext && !(TimerImage && status == Status::Waits));
+  if (TimerImage) return TimerImage->SetShown(status == Status::Waits);
+
+  // A link of the chain.
+  bool isLocked = status == Status::Locked;
+  BgPanel->SetArt(isNext ? "ui/tile-gold" : isLocked ? "ui/tile-lilac" : "ui/tile-cream");
+  IndexPanel->SetArt(isLocked ? "ui/tile-lilac" : "ui/tile-gold");
+  CollectTickMarkObj->SetShown(status == Status::Collected);
+  lock->SetShown(isLocked);
+  for (Visual* part : {static_cast<Visual*>(Img_Reward.get()), static_cast<Visual*>(Text_Reward.get())})
+    part->SetOpacity(isNext ? 1 : 0.5f);
+}
+
+void FreeRewardData::ShowTime(int64_t milliseconds) {
+  collectedText->Set(TimeOf(milliseconds));
+}
+
+// --- The screen ---
+
+void FreeRewardsScreen::OnInstance() {
+  gift->OnCollect() += Handler(this, &FreeRewardsScreen::CollectGift);
+}
+
+void FreeRewardsScreen::OnEnable() {
+  if (!AdsManager::Instance()) return;  // a designer looks at it alone
+  checkforCollectedRewards();
+  CallEvery(0, 1, &FreeRewardsScreen::Count);
+}
+
+void FreeRewardsScreen::OnDisable() {
+  CancelCalls();
+}
+
+void FreeRewardsScreen::OnPause(bool paused) {
+  if (!paused && IsActive()) RewardRequests::Instance()->GetFreeRewards();
+}
+
+void FreeRewardsScreen::checkforCollectedRewards() {
+  using enum FreeRewardData::Status;
+  auto& rewards = OfPlayer<RewardVideos>();
+  auto& [free, watchTz, chain, untilVideo] = rewards.Free_Rewards.data.videoReward;
+  gift->Object().SetShown(rewards.AreKnown());
+  gift->ResetPanel(free.reward, rewards.UntilGift() > 0 ? Waits : Open);
+  while (links.size() < chain.size()) {
+    links.push_back(Of<Templates>().Copy<FreeRewardData>(panel, *Panels_VideoRewards));
+    links.back()->SetIndex(int(links.size()));
+    links.back()->OnCollect() += Handler(this, &FreeRewardsScreen::BtnAct_Collect);
+  }
+  int next = rewards.NextVideo();
+  for (int i = 0; i < int(links.size()); ++i) {
+    links[size_t(i)]->Object().SetShown(i < int(chain.size()));
+    if (i >= int(chain.size())) continue;
+    auto status = i < next ? Collected : i > next ? Locked : rewards.IsVideoReady() ? Open : Waits;
+    links[size_t(i)]->ResetPanel(chain[size_t(i)].reward, status);
+  }
+}
+
+void FreeRewardsScreen::Count() {
+  auto& rewards = OfPlayer<RewardVideos>();
+  bool isGiftReady = rewards.UntilGift() == 0, isVideoReady = rewards.IsVideoReady();
+  // After the last one a new day's chain has begun.
+  if (isVideoReady && !wasVideoReady) CallLater(kFetchesAfter, &FreeRewardsScreen::Fetch);
+  if (isGiftReady != wasGiftReady || isVideoReady != wasVideoReady) checkforCollectedRewards();
+  wasGiftReady = isGiftReady;
+  wasVideoReady = isVideoReady;
+  gift->ShowTime(rewards.UntilGift());
+  explanation->SetShown(isVideoReady);
+  rewardTimerObj->SetShown(!isVideoReady);
+  VideoRewardTime->Set(TimeOf(rewards.UntilVideo()));
+}
+
+void FreeRewardsScreen::Fetch() {
+  RewardRequests::Instance()->GetFreeRewards();
+}
+
+void FreeRewardsScreen::CollectGift() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  gift->SetAsked();
+  RewardRequests::Instance()->ClaimFreeReward(0, kGift);
+}
+
+void FreeRewardsScreen::BtnAct_Collect() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  auto& rewards = OfPlayer<RewardVideos>();
+  int next = rewards.NextVideo();
+  ReportVideo(ANALYTIC_EVENTS::rewarded_video_start, next + 1,
+              rewards.Free_Rewards.data.videoReward.watchReward[size_t(next)].reward);
+  AdsManager::Instance()->Show_RewardedVideo(Handler(this, &FreeRewardsScreen::OnCallbackShowRV));
+}
+
+void FreeRewardsScreen::OnCallbackShowRV(AdStatus outcome) {
+  if (outcome == AdStatus::CLOSED) return;
+  if (outcome != AdStatus::REWARDED)
+    return ToastManager::Instance()->ShowToast("Ads not available, Try later!");
+  // The chain may have begun anew meanwhile: the reward is for its next link.
+  int next = OfPlayer<RewardVideos>().NextVideo();
+  if (next < int(links.size())) links[size_t(next)]->SetAsked();
+  RewardRequests::Instance()->ClaimFreeReward(next + 1, kVideo);
+}
+
+void FreeRewardsScreen::CollectReward(const CFreeReward& claim) {
+  auto& told = OfPlayer<RewardVideos>().Free_Rewards.data.videoReward;
+  bool isVideo = claim.type == kVideo;
+  if (isVideo && size_t(claim.index) >= told.watchReward.size()) return;
+  const CReward& won = isVideo ? told.watchReward[size_t(claim.index)].reward : told.freeReward.reward;
+  auto currency = CurrencyFromNumber(won.type);
+  if (!currency) return;
+  Report(claim, won, *currency);
+  std::string held = fmt::format("{} {}", claim.type, claim.index);
+  Of<Purse>().BookAndHold(held, Money::Of(*currency, won.discard ? 0 : won.value));
+  auto screen = Instance();
+  if (!screen || !screen->IsActive()) return Of<Purse>().Release(held);
+  auto& from = isVideo ? screen->links[size_t(claim.index)] : screen->gift;
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(held, Money::Of(*currency, won.value),
+                                                                   from->Middle(), {}, won.discard);
+}

@@ -1,0 +1,130 @@
+#include <algorithm>
+
+#include "ads/facade/CPendingRewaredVideoPopUp.h"
+#include "app/AppManager.h"
+#include "app/GameConfig.h"
+#include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
+#include "engine/Device.h"
+#include "engine/Engine.h"
+#include "menu/PopupOrderManager.h"
+#include "net/CSocketHandler.h"
+#include "net/FailedRequest.h"
+#include "net/KeepReply.h"
+#include "net/LoginManager.h"
+#include "rewards/FreeRewardsScreen.h"
+#include "rewards/RewardRequests.h"
+#include "rewards/RewardVideos.h"
+
+// The part of RewardRequests that sees to the free gift and the rewards for videos.
+
+namespace {
+
+// Rewards that the player has earned while the server couldn't be told. They outlive a restart.
+struct OpenClaims {
+  std::vector<CFreeReward> claims;
+  RECORD(claims)
+
+  static OpenClaims Load() {
+    return FromJson<OpenClaims>(Of<Device>().Protected().GetText(kOpenVideoClaims, "{}"));
+  }
+  void Save() const { Of<Device>().Protected().Set(kOpenVideoClaims, ToJson(*this)); }
+};
+
+void Remember(const CFreeReward& claim) {
+  OfPlayer<RewardVideos>().areOpenClaimsSent = false;
+  auto open = OpenClaims::Load();
+  if (std::ranges::any_of(open.claims, [&](auto& other) { return Same(other, claim); })) return;
+  open.claims.push_back(claim);
+  open.Save();
+}
+
+// False when it wasn't among them.
+bool Forget(const CFreeReward& claim) {
+  auto open = OpenClaims::Load();
+  if (!std::erase_if(open.claims, [&](auto& other) { return Same(other, claim); })) return false;
+  open.Save();
+  return true;
+}
+
+void ShowFreeRewards() {
+  if (auto screen = FreeRewardsScreen::Instance()) screen->checkforCollectedRewards();
+}
+void Arrived() {
+  OfPlayer<RewardVideos>().toldAt = TheLoop().Now();
+}
+
+}  // namespace
+
+void RewardRequests::OnStart() {
+  CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &RewardRequests::OnSocket);
+}
+
+void RewardRequests::GetFreeRewards() {
+  auto told = [this] {
+    Arrived();
+    ShowFreeRewards();
+    SendOpenClaims();
+  };
+  // Whatever a screen has been waiting for, it can be tapped again.
+  auto failed = [](const CRestErrorResponse& reply) {
+    ShowFreeRewards();
+    auto screen = FreeRewardsScreen::Instance();
+    if (screen && screen->IsActive() && !OfPlayer<RewardVideos>().AreKnown()) TellWhy(reply);
+  };
+  RestAPI::Call(NetworkConstant::FreeRewards, "GET", KeepReply(this, &RewardVideos::Free_Rewards, told),
+                {this, failed});
+}
+
+void RewardRequests::SendOpenClaims() {
+  if (std::exchange(OfPlayer<RewardVideos>().areOpenClaimsSent, true)) return;
+  for (auto& claim : OpenClaims::Load().claims) ClaimFreeReward(claim.index + 1, claim.type);
+}
+
+void RewardRequests::OnSocket(SOCKET_STATE state) {
+  if (state == SOCKET_STATE::Connected) SendOpenClaims();
+}
+
+void RewardRequests::ClaimFreeReward(int slot, const std::string& kind) {
+  CFreeReward claim{kind, slot - 1};
+  auto granted = [claim] {
+    Arrived();
+    // It may have been granted before, with the answer lost: then the profile has it already.
+    bool wasOpen = Forget(claim);
+    if (!wasOpen) FreeRewardsScreen::CollectReward(claim);
+    ShowFreeRewards();
+    if (!wasOpen) return;
+    LoginManager::Instance()->GetUserProfile();
+    OfPlayer<PendingVideoReward>().showRewardVideoPopup = true;
+    if (auto queue = PopupOrderManager::Instance()) queue->AddPopUpToList(POPUPORDER::rewardedvideoPopup);
+  };
+  auto failed = [this, claim](const CRestErrorResponse& reply) { OnFreeRewardFailed(claim, reply); };
+  RestAPI::Call(NetworkConstant::ClaimFreeReward, "POST", claim,
+                KeepReply(this, &RewardVideos::Free_Rewards, granted), {this, failed});
+}
+
+// The server has said no for good, or it hasn't heard of it, or its answer got lost.
+void RewardRequests::OnFreeRewardFailed(const CFreeReward& claim, const CRestErrorResponse& reply) {
+  auto notice =
+      AppManager::Instance()->GameConfigRef().newPopupOrder.GetPopupByEnum(POPUPORDER::rewardedvideoPopup);
+  if (IsRefused(reply))
+    Forget(claim);
+  else if (claim.type == FreeRewardsScreen::kVideo && notice && notice->active == 1)
+    Remember(claim);
+  auto screen = FreeRewardsScreen::Instance();
+  if (screen && screen->IsActive()) TellWhy(reply);
+  bool isUnsure = IsRefused(reply) || !reply.Status;
+  if (!isUnsure) return ShowFreeRewards();
+  LoginManager::Instance()->GetUserProfile();
+  GetFreeRewards();
+}
+
+void RewardRequests::FetchFreeRewardAvailability() {
+  RestAPI::Call(NetworkConstant::FREE_REWARD_POPUP, "GET",
+                KeepReply(this, &RewardVideos::freeRewardInfoData,
+                          [] {
+                            if (auto queue = PopupOrderManager::Instance())
+                              queue->AddPopUpToList(POPUPORDER::FreeRewardPopup);
+                          }),
+                {});
+}

@@ -1,0 +1,116 @@
+#include "base/DateTime.h"
+#include "rewards/FreeRewards.h"
+#include "server/City.h"
+#include "server/DailyGoals.h"
+#include "server/GameServer.h"
+#include "server/Rewards.h"
+
+// A gift every few hours, and each day a chain of rewards for watched videos.
+
+namespace {
+
+constexpr int64_t kSecond = 1000, kMinute = 60 * kSecond, kHour = 60 * kMinute, kDay = 24 * kHour;
+constexpr int64_t kAsGoodAsOver = kSecond;  // the game lets a video begin in a cooldown's last second
+
+struct WatchedVideos {
+  std::string day;
+  std::vector<CReward> claimed;  // that day's, as they were given
+  int64_t lastVideo = 0, lastGift = 0;
+  RECORD(day, claimed, lastVideo, lastGift)
+  static constexpr const char* kept = "videos";
+};
+
+class VideoRewards {
+ public:
+  explicit VideoRewards(Call& call)
+      : server(call.server),
+        player(call.player),
+        videos(server.players.Load<WatchedVideos>(player.id, WatchedVideos::kept)),
+        bankLevel(City(server, player).BankLevel()) {
+    if (videos.day != Today(server)) videos = {Today(server), {}, 0, videos.lastGift};
+  }
+
+  Json Told() const {
+    FreeRewards_Data told;
+    auto& [gift, watchTz, chain, untilVideo] = told.videoReward;
+    gift = {UntilGift() > 0, videos.lastGift, Shown(Prices().gift), UntilGift()};
+    watchTz = videos.lastVideo;
+    untilVideo = UntilVideo();
+    for (size_t i = 0; i < Prices().chain.size(); ++i) {
+      bool isClaimed = i < videos.claimed.size();
+      chain.push_back({int(i), isClaimed, isClaimed ? videos.claimed[i] : Shown(Prices().chain[i])});
+    }
+    return ToTree(told);
+  }
+
+  void ClaimGift() {
+    if (UntilGift() > 0) throw Refusal("the next gift isn't ready");
+    videos.lastGift = server.Now();
+    Pay(Prices().gift, "gift");
+  }
+
+  // One that was claimed before is answered again: the answer may have got lost.
+  void ClaimVideo(int link) {
+    int next = int(videos.claimed.size());
+    if (link >= 0 && link < next) return;
+    if (link != next || link >= int(Prices().chain.size())) throw Refusal("another video comes first");
+    if (UntilVideo() >= kAsGoodAsOver) throw Refusal("the next video isn't ready");
+    videos.lastVideo = server.Now();
+    videos.claimed.push_back(Pay(Prices().chain[size_t(link)], "video"));
+    CountForGoals(server, player, GoalType::Video);
+  }
+
+  void Keep() { server.players.Store(player.id, WatchedVideos::kept, videos); }
+
+ private:
+  const Economy::Videos& Prices() const { return server.configuration.Prices().videos; }
+  int64_t UntilGift() const {
+    return std::max<int64_t>(0, videos.lastGift + Prices().hoursBetweenGifts * kHour - server.Now());
+  }
+  // After the last one the next day's chain is waited for.
+  int64_t UntilVideo() const {
+    if (videos.claimed.size() >= Prices().chain.size()) return kDay - server.Now() % kDay;
+    return std::max<int64_t>(0, videos.lastVideo + Prices().minutesBetween * kMinute - server.Now());
+  }
+
+  CReward Shown(const Economy::Reward& reward) const {
+    using enum GACHA::CurrencyType;
+    Balances worth = server.configuration.Worth(reward, bankLevel);
+    for (auto [currency, amount] :
+         {std::pair(COIN, worth.coins), {GEMS, worth.gems}, {BRICKS, worth.bricks}, {ENERGY, worth.energies}})
+      if (amount > 0) return {int(currency), int(amount), false};
+    return {};
+  }
+  CReward Pay(const Economy::Reward& reward, const std::string& reason) {
+    CReward paid = Shown(reward);
+    Give(server, player, AmountOf(paid.type, paid.value), reason, {}, &paid.discard);
+    return paid;
+  }
+
+  GameServer& server;
+  PlayerAccount& player;
+  WatchedVideos videos;
+  int bankLevel;
+};
+
+Json Claim(Call& call) {
+  auto claim = call.Body<CFreeReward>();
+  VideoRewards rewards(call);
+  if (claim.type == "freeReward")
+    rewards.ClaimGift();
+  else if (claim.type == "watchReward")
+    rewards.ClaimVideo(claim.index);
+  else
+    throw Refusal("there is no such reward");
+  rewards.Keep();
+  return rewards.Told();
+}
+
+}  // namespace
+
+Feature VideoFeature(GameServer&) {
+  return {{{"GET", NetworkConstant::FreeRewards, [](Call& call) { return VideoRewards(call).Told(); }},
+           {"POST", NetworkConstant::ClaimFreeReward, Claim}},
+          {},
+          {}};
+}

@@ -1,0 +1,143 @@
+#include "ads/mediation/AdController.h"
+#include "menu/InsufficientPopups.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/Purse.h"
+#include "phone/AdPages.h"
+#include "tests/driver/Middleman.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+constexpr double kMinute = 60, kHour = 60 * kMinute;
+constexpr int64_t kDay = 86'400'000;
+
+struct FreeRewards : testing::Test, Installation {
+  Loop loop{Loop::Time::Driven};
+  std::string player;
+
+  // At noon, so that only the tests that want to see a new day meet one.
+  FreeRewards() { loop.SetUtc(loop.UtcMilliseconds() / kDay * kDay + kDay / 2); }
+
+  void Open(Driver& game, GameServer& server) {
+    player = NewPlayer(game);
+    game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
+    // With room for what can be won.
+    auto account = *server.players.Find(player);
+    server.players.Book(account, {.energies = -5}, "test");
+    game.In([] { LoginManager::Instance()->GetUserProfile(); });
+    game.Play(3);
+    game.Tap("Btn_FreeRewards");
+    game.Play(1);
+  }
+  static void Watch(Driver& game, int video, const char* outcome = "reward") {
+    game.In([&] {
+      Of<AdNetworks>().Behave(outcome);
+      AdController::Instance()->ResetAllAds();
+    });
+    game.Tap("video" + std::to_string(video) + "/btnCollect");
+  }
+  Money AtServer(GameServer& server) {
+    auto own = server.players.Find(player)->profile;
+    return {own.coins, own.gems, own.bricks, own.energies};
+  }
+  static Money Shown(Driver& game) {
+    return game.In([] {
+      auto& own = ThePlayer();
+      return Money{own.coins, own.gems, own.bricks, own.energies};
+    });
+  }
+};
+
+TEST_F(FreeRewards, AGiftFliesToItsCounterAndIsBackAfterEightHours) {
+  Driver game({.loop = &loop});
+  Open(game, game.Server());
+  for (int gift = 0; gift < 2; ++gift) {
+    Money before = AtServer(game.Server());
+    game.Tap("gift/btnCollect");
+    EXPECT_EQ(Shown(game), before) << "it is seen when it lands";
+    game.Play(6);
+    before.coins += 100;
+    EXPECT_EQ(AtServer(game.Server()), before);
+    EXPECT_EQ(Shown(game), before);
+    EXPECT_FALSE(game.Shows("gift/btnCollect"));
+    EXPECT_TRUE(game.Text("collectedText").starts_with("07h:59m:"));
+    game.Play(8 * kHour);
+  }
+}
+
+TEST_F(FreeRewards, EachVideoOpensTheNextOneAndTomorrowTheyBeginAnew) {
+  Driver game({.loop = &loop});
+  Open(game, game.Server());
+  for (int video = 1; video <= 5; ++video) {
+    SCOPED_TRACE(video);
+    Money before = AtServer(game.Server());
+    Watch(game, video, "closed");
+    game.Play(8);
+    EXPECT_EQ(AtServer(game.Server()), before);
+    Watch(game, video);
+    game.Play(18);
+    EXPECT_NE(AtServer(game.Server()), before);
+    EXPECT_EQ(Shown(game), AtServer(game.Server()));
+    EXPECT_TRUE(game.Shows("video" + std::to_string(video) + "/CollectTickMarkObj"));
+    EXPECT_TRUE(game.Shows("VideoRewardTime"));
+    if (video < 5) game.Play(5 * kMinute);
+  }
+  game.Play(12 * kHour);
+  EXPECT_TRUE(game.Shows("video1/btnCollect"));
+  EXPECT_TRUE(game.Shows("video2/lock"));
+}
+
+TEST_F(FreeRewards, ALostAnswerCostsNothingAndGivesNothingTwice) {
+  GameServer server(loop, {data + "/server", Engine::Folder() + "/assets"});
+  server.Add({{{"POST", NetworkConstant::updateFtueFlag, [](Call&) { return Json(); }}}, {}, {}});
+  Middleman middleman(loop, GameServer::ServersFile(data + "/server"), data + "/servers.json");
+  Driver game({.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop});
+  Open(game, server);
+  Money before = AtServer(server);
+  middleman.only = NetworkConstant::ClaimFreeReward;
+  middleman.harm = Middleman::Harm::Late;
+  game.Tap("gift/btnCollect");
+  game.Play(40);
+  before.coins += 100;
+  EXPECT_EQ(AtServer(server), before);
+  EXPECT_EQ(Shown(game), before);
+  EXPECT_FALSE(game.Shows("gift/btnCollect"));
+
+  Watch(game, 1);
+  game.Play(20);
+  middleman.harm = Middleman::Harm::None;
+  game.Tap("okayBtn");  // the reward came later, and the player is told
+  game.Play(3);
+  before.coins += 100;
+  EXPECT_EQ(AtServer(server), before);
+  EXPECT_EQ(Shown(game), before);
+  EXPECT_TRUE(game.Shows("video1/CollectTickMarkObj"));
+}
+
+TEST_F(FreeRewards, WhoLacksCoinsIsLedToThem) {
+  Driver game({.loop = &loop});
+  Open(game, game.Server());
+  game.Back();
+  game.Play(1);
+  game.In([] { InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins); });
+  game.Tap("toVideos");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("gift/btnCollect"); }));
+}
+
+// The phone thinks that it is last month.
+TEST_F(FreeRewards, CountByTheServersClock) {
+  Driver game({.loop = &loop, .clockAhead = 31 * kDay});
+  Open(game, game.Server());
+  game.Tap("gift/btnCollect");
+  game.Play(6);
+  EXPECT_TRUE(game.Text("collectedText").starts_with("07h:59m:"));
+  game.Back();
+  game.Play(2);
+  game.Tap("btnSpinWheel");
+  game.Tap("btnFreeSpin");
+  game.Play(12);
+  EXPECT_TRUE(game.Text("Text_NextSpinTimer").starts_with("03h:59m:"));
+}
+
+}  // namespace
