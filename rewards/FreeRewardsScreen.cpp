@@ -63,7 +63,7 @@ void Report(const CFreeReward& claim, const CReward& won, GACHA::CurrencyType cu
 void FreeRewardData::SetIndex(int index) {
   Object().SetName("video" + std::to_string(index));
   Text_Index->Set(std::to_string(index));
-  chain->SetShown(index > 1);
+  chain->Object().SetShown(index > 1);
 }
 
 void FreeRewardData::ResetPanel(const CReward& reward, Status status) {
@@ -79,6 +79,7 @@ void FreeRewardData::ResetPanel(const CReward& reward, Status status) {
   bool isLocked = status == Status::Locked;
   BgPanel->SetArt(isNext ? "ui/tile-gold" : isLocked ? "ui/tile-lilac" : "ui/tile-cream");
   IndexPanel->SetArt(isLocked ? "ui/tile-lilac" : "ui/tile-gold");
+  chain->SetTint(isLocked ? Color::Hex(0x2C1E78) : Color::Hex(0xFFD84A));
   CollectTickMarkObj->SetShown(status == Status::Collected);
   lock->SetShown(isLocked);
   for (Visual* part : {static_cast<Visual*>(Img_Reward.get()), static_cast<Visual*>(Text_Reward.get())})

@@ -24,7 +24,8 @@ class FreeRewardData : public Component {
   OPTIONAL_FIELDS(chain, IndexPanel, Text_Index, CollectTickMarkObj, lock, TimerImage, collectedText)
 
  private:
-  Ref<SceneObject> glow, chain, CollectTickMarkObj, lock, TimerImage;
+  Ref<Shade> chain;  // to the link before
+  Ref<SceneObject> glow, CollectTickMarkObj, lock, TimerImage;
   Ref<Image> BgPanel, IndexPanel, Img_Reward;
   Ref<::Text> Text_Reward, Text_Index, collectedText;
   Ref<Button> btnCollect;

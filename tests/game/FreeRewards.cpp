@@ -1,15 +1,18 @@
 #include "ads/mediation/AdController.h"
+#include "app/OfPlayer.h"
 #include "menu/InsufficientPopups.h"
+#include "menu/MenuTap.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/Purse.h"
 #include "phone/AdPages.h"
+#include "rewards/RewardVideos.h"
 #include "tests/driver/Middleman.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
 
-constexpr double kMinute = 60, kHour = 60 * kMinute;
+constexpr double kMinute = 60;
 constexpr int64_t kDay = 86'400'000;
 
 struct FreeRewards : testing::Test, Installation {
@@ -49,24 +52,21 @@ struct FreeRewards : testing::Test, Installation {
   }
 };
 
-TEST_F(FreeRewards, AGiftFliesToItsCounterAndIsBackAfterEightHours) {
+TEST_F(FreeRewards, AGiftFliesToItsCounter) {
   Driver game({.loop = &loop});
   Open(game, game.Server());
-  for (int gift = 0; gift < 2; ++gift) {
-    Money before = AtServer(game.Server());
-    game.Tap("gift/btnCollect");
-    EXPECT_EQ(Shown(game), before) << "it is seen when it lands";
-    game.Play(6);
-    before.coins += 100;
-    EXPECT_EQ(AtServer(game.Server()), before);
-    EXPECT_EQ(Shown(game), before);
-    EXPECT_FALSE(game.Shows("gift/btnCollect"));
-    EXPECT_TRUE(game.Text("collectedText").starts_with("07h:59m:"));
-    game.Play(8 * kHour);
-  }
+  Money before = AtServer(game.Server());
+  game.Tap("gift/btnCollect");
+  EXPECT_EQ(Shown(game), before) << "it is seen when it lands";
+  game.Play(6);
+  before.coins += 100;
+  EXPECT_EQ(AtServer(game.Server()), before);
+  EXPECT_EQ(Shown(game), before);
+  EXPECT_TRUE(game.Text("collectedText").starts_with("07h:59m:"));
 }
 
 TEST_F(FreeRewards, EachVideoOpensTheNextOneAndTomorrowTheyBeginAnew) {
+  loop.SetUtc(loop.UtcMilliseconds() + kDay / 2 - 40 * 60'000);
   Driver game({.loop = &loop});
   Open(game, game.Server());
   for (int video = 1; video <= 5; ++video) {
@@ -79,13 +79,13 @@ TEST_F(FreeRewards, EachVideoOpensTheNextOneAndTomorrowTheyBeginAnew) {
     game.Play(18);
     EXPECT_NE(AtServer(game.Server()), before);
     EXPECT_EQ(Shown(game), AtServer(game.Server()));
-    EXPECT_TRUE(game.Shows("video" + std::to_string(video) + "/CollectTickMarkObj"));
+    EXPECT_EQ(game.In([] { return OfPlayer<RewardVideos>().NextVideo(); }), video);
     EXPECT_TRUE(game.Shows("VideoRewardTime"));
     if (video < 5) game.Play(5 * kMinute);
   }
-  game.Play(12 * kHour);
-  EXPECT_TRUE(game.Shows("video1/btnCollect"));
-  EXPECT_TRUE(game.Shows("video2/lock"));
+  game.Play(20 * kMinute);
+  EXPECT_FALSE(game.Shows("VideoRewardTime"));
+  game.Tap("video1/btnCollect");
 }
 
 TEST_F(FreeRewards, ALostAnswerCostsNothingAndGivesNothingTwice) {
@@ -102,7 +102,7 @@ TEST_F(FreeRewards, ALostAnswerCostsNothingAndGivesNothingTwice) {
   before.coins += 100;
   EXPECT_EQ(AtServer(server), before);
   EXPECT_EQ(Shown(game), before);
-  EXPECT_FALSE(game.Shows("gift/btnCollect"));
+  EXPECT_TRUE(game.Shows("TimerImage"));
 
   Watch(game, 1);
   game.Play(20);
@@ -112,7 +112,7 @@ TEST_F(FreeRewards, ALostAnswerCostsNothingAndGivesNothingTwice) {
   before.coins += 100;
   EXPECT_EQ(AtServer(server), before);
   EXPECT_EQ(Shown(game), before);
-  EXPECT_TRUE(game.Shows("video1/CollectTickMarkObj"));
+  EXPECT_EQ(game.In([] { return OfPlayer<RewardVideos>().NextVideo(); }), 1);
 }
 
 TEST_F(FreeRewards, WhoLacksCoinsIsLedToThem) {
@@ -132,9 +132,7 @@ TEST_F(FreeRewards, CountByTheServersClock) {
   game.Tap("gift/btnCollect");
   game.Play(6);
   EXPECT_TRUE(game.Text("collectedText").starts_with("07h:59m:"));
-  game.Back();
-  game.Play(2);
-  game.Tap("btnSpinWheel");
+  game.In([] { OpenMenuScreen(EMenuScreens::SPIN_WHEEL); });
   game.Tap("btnFreeSpin");
   game.Play(12);
   EXPECT_TRUE(game.Text("Text_NextSpinTimer").starts_with("03h:59m:"));

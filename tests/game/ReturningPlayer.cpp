@@ -211,6 +211,7 @@ TEST_F(ReturningPlayer, IsRemindedOfAFullBankInAQuietMomentAndOnceADay) {
                   ThePlayer().energies = 1;
                   // All others were shown today.
                   for (auto state : {PromotionStates::OUT_OF_COINS_BANK, PromotionStates::OUT_OF_COINS_RAID,
+                                     PromotionStates::OUT_OF_COINS_REWARDED_VIDEOS,
                                      PromotionStates::BANK_UPGRAGE})
                     Of<Device>().Protected().Set(NameOf(state), TheLoop().UtcMilliseconds());
                 }};

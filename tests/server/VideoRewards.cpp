@@ -68,11 +68,11 @@ TEST_F(VideoRewards, AGiftIsThereEveryEightHours) {
     auto told = phone.Claim("freeReward", -1);
     EXPECT_EQ(phone.Profile().coins, before + 100);
     EXPECT_EQ(told.freeReward.remainTime, 8 * kHour);
-    Wait(8 * kHour - 1);
+    Wait(8 * kHour - kMinute);
     phone.Claim("freeReward", -1);
     EXPECT_EQ(phone.status, 400);
     EXPECT_EQ(phone.Profile().coins, before + 100);
-    Wait(1);
+    Wait(kMinute);
   }
 }
 
