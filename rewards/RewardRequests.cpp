@@ -1,12 +1,9 @@
 #include "rewards/RewardRequests.h"
 
-#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
 #include "app/OfPlayer.h"
-#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "city/CityPlans.h"
 #include "city/CityRequests.h"
@@ -14,12 +11,9 @@
 #include "menu/CurrencyWays.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
-#include "net/KeepReply.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/Purse.h"
 #include "rewards/FreeEnergy.h"
-#include "rewards/Goals.h"
 
 COMPONENT(RewardRequests);
 
