@@ -11,7 +11,6 @@
 #include "app/ScreenLinker.h"
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
-#include "net/LoginManager.h"
 #include "rewards/Goals.h"
 
 COMPONENT(DailyGoalChestInfo);
@@ -27,7 +26,7 @@ std::string Range(int least, int most) {
 
 void DailyGoalChestInfo::OnCreate() {
   ok->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
-  if (LoginManager::Instance()) UpdataInfo();
+  if (!Of<Templates>().showSamples) UpdataInfo();
 }
 
 void DailyGoalChestInfo::UpdataInfo() {

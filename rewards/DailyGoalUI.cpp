@@ -31,7 +31,7 @@ COMPONENT(GoalsBackToMap);
 namespace {
 
 constexpr double kShowsClaimed = 0.7, kStarsFly = 1.1, kBarFills = 1;
-constexpr int kTriesForNext = 3;
+constexpr int kTries = 3;
 
 DailyGoals& Today() {
   return OfPlayer<Goals>().GoalsData.data;
@@ -44,7 +44,7 @@ void DailyGoalUI::OnInstance() {
 }
 
 void DailyGoalUI::OnEnable() {
-  if (!LoginManager::Instance()) return;  // a designer looks at it alone
+  if (Of<Templates>().showSamples) return;  // a designer looks at it alone
   isAsking = isRewarding = false;
   triesForNext = 0;
   toClaim.clear();
@@ -119,20 +119,26 @@ void DailyGoalUI::AskNext() {
     isAsking = true;
     return requests->ClaimGoalRewards(place, Handler(this, &DailyGoalUI::OnClaimed));
   }
-  if (auto asked = std::exchange(swap, {}); asked.place >= 0) {
+  // A video that was watched is worth more than one try.
+  bool isThere = size_t(swap.place) < goals.size() && goals[size_t(swap.place)].id == swap.goal;
+  if (isThere && swap.tries++ < (swap.gems ? 1 : kTries)) {
     isAsking = true;
-    swap.gems = asked.gems;
-    return requests->ResetGoalWithID(asked.place, level, asked.gems, Handler(this, &DailyGoalUI::OnReplaced));
+    return requests->ResetGoalWithID(swap.place, level, swap.gems, Handler(this, &DailyGoalUI::OnReplaced));
   }
+  swap = {};
   auto claimed = std::ranges::find(goals, true, &Goal::goalClaimed);
   if (claimed == goals.end()) return void(triesForNext = 0);
-  if (++triesForNext > kTriesForNext) return;
+  if (++triesForNext > kTries) return;
   isAsking = true;
   requests->ResetGoalWithID(int(claimed - goals.begin()), level, 0);
 }
 
 void DailyGoalUI::OnClaimed(const ClaimedGoal& won) {
   triesForNext = 0;
+  if (!Object().IsActive()) {  // the player has gone on
+    Of<Purse>().Release(won.held);
+    return Of<Purse>().Release(kHeldChest);
+  }
   auto& cell = *GoalsObj.at(size_t(won.place));
   auto flights = ItemCollectAnimationManager::Instance();
   flights->ItemCollectionAnimation({.type = EItemCollectAnimation::Keys,
@@ -161,7 +167,7 @@ void DailyGoalUI::ReplaceGoal(int place) {
 }
 
 void DailyGoalUI::OnReplaced() {
-  if (std::exchange(swap.gems, 0) == 0) ReplaceGoalPopup->increaseWatchcount();
+  if (std::exchange(swap, {}).gems == 0) ReplaceGoalPopup->increaseWatchcount();
   LoginManager::Instance()->GetUserProfile();
 }
 
@@ -243,7 +249,7 @@ void GoalsButton::OnCreate() {
 }
 
 void GoalsButton::OnEnable() {
-  if (LoginManager::Instance()) CallEvery(0, 1, &GoalsButton::ShowBadge);
+  if (!Of<Templates>().showSamples) CallEvery(0, 1, &GoalsButton::ShowBadge);
 }
 
 void GoalsButton::ShowBadge() {

@@ -45,7 +45,7 @@ class DailyGoalUI : public Singleton<DailyGoalUI> {
   bool isAsking = false, isRewarding = false, playStarfillSFX = false;
   std::vector<int> toClaim;
   struct {
-    int place = -1, goal = 0, gems = 0;
+    int place = -1, goal = 0, gems = 0, tries = 0;
   } swap;
   int triesForNext = 0;
   int64_t endsAt = 0;  // on the server's clock

@@ -1,8 +1,13 @@
 #include "server/DailyGoals.h"
 
+#include "ads/mediation/AdController.h"
 #include "app/OfPlayer.h"
 #include "engine/Device.h"
+#include "menu/MenuTap.h"
 #include "net/Purse.h"
+#include "phone/AdPages.h"
+#include "rewards/DailyGoalUI.h"
+#include "rewards/GoalRoads.h"
 #include "rewards/Goals.h"
 #include "tests/driver/NewPlayer.h"
 
@@ -112,10 +117,9 @@ TEST_F(GoalsScreen, AnotherGoalCostsAVideoTwiceAndThenGems) {
   game.Back();
   game.Play(0.5);
   EXPECT_TRUE(game.Shows("DailyGoalPanel")) << "the back key closes only the question";
-  game.In([] { Of<Device>().Protected().Set("watchCount0", 2); });
   // The driver taps the nearest one: the first or the last.
   game.In([] {
-    for (int i = 1; i < 4; ++i) Of<Device>().Protected().Set("watchCount" + std::to_string(i), 2);
+    for (int i = 0; i < 4; ++i) Of<Device>().Protected().Set("watchCount" + std::to_string(i), 2);
   });
   int64_t gems = AtServer().gems;
   EXPECT_STREQ(swaps(), "ReplaceWithGemsBtn");
@@ -123,6 +127,64 @@ TEST_F(GoalsScreen, AnotherGoalCostsAVideoTwiceAndThenGems) {
   game.Play(3);
   EXPECT_EQ(AtServer().gems, gems - 5);
   EXPECT_EQ(Shown(game), AtServer());
+}
+
+TEST_F(GoalsScreen, ASwapForAVideoIsCountedOnceItWasWatched) {
+  Goal goal = At(0, game);
+  auto watch = [&](const char* outcome) {
+    game.In([&] {
+      Of<AdNetworks>().Behave(outcome);
+      AdController::Instance()->ResetAllAds();
+      DailyGoalUI::Instance()->ReplaceGoal(0);
+    });
+    game.Play(1);
+    game.Tap("ReplaceWithWatchBtn");
+    game.Play(10);
+    return game.In([] { return Of<Device>().Protected().GetInt("watchCount0"); });
+  };
+  EXPECT_EQ(watch("closed"), 0);
+  EXPECT_EQ(At(0, game).id, goal.id);
+  EXPECT_EQ(watch("reward"), 1);
+  EXPECT_NE(At(0, game).id, goal.id);
+  EXPECT_EQ(watch("reward"), 2);
+}
+
+TEST_F(GoalsScreen, EachGoalLeadsToWhereItIsDone) {
+  struct Case {
+    GoalType type;
+    int gameType, players;
+    const char* leadsTo;
+  };
+  for (auto& [type, gameType, players, leadsTo] :
+       {Case{GoalType::Win, 0, 2, "OnlineMultiplayerLobbyScreen"},
+        {GoalType::Capture, 0, 4, "OnlineMultiplayerLobbyScreen"},
+        {GoalType::PlayWithFriends, 1, 2, "PrivateMultiplayerLobbyScreen"},
+        {GoalType::Play, 0, 3, "MainMenuScreen"},
+        {GoalType::Spin, 0, 0, "SpinWheelScreen"},
+        {GoalType::Police, 0, 0, "ShieldPopup(Clone)"},
+        {GoalType::Build, 0, 0, "InsufficientPopup(Clone)"},
+        {GoalType::Bank, 0, 0, "BuildBankPopup"}}) {
+    SCOPED_TRACE(leadsTo);
+    game.In([&] { OpenMenuScreen(EMenuScreens::DAILYGOALS); });
+    game.Play(1);
+    game.In([&] { GoToGoal({.type = int(type), .gameType = gameType, .players = players}); });
+    EXPECT_TRUE(game.Until([&] { return game.Shows(leadsTo); }));
+    game.Play(1);
+    if (game.In([] { return ScreenFlow::Instance()->IsPopActive(); })) game.Back();
+    game.Play(1);
+  }
+  // From the map as well.
+  game.Back();
+  game.Play(1);
+  game.Tap("btnDailyGoals");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("DailyGoalPanel"); }));
+  game.Play(1);
+  game.Back();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("btnHome"); }));
+  game.Tap("btnDailyGoals");
+  game.Until([&] { return game.Shows("DailyGoalPanel"); });
+  game.In([] { GoToGoal({.type = int(GoalType::Spin)}); });
+  EXPECT_TRUE(game.Until([&] { return game.Shows("SpinWheelScreen"); }));
 }
 
 }  // namespace

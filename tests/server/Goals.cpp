@@ -126,6 +126,26 @@ TEST_F(Goals, AnotherOneCostsWhatItSaysAndNoRewardGetsLost) {
   EXPECT_EQ(phone.status, 200);
 }
 
+TEST_F(Goals, TwoPhonesOfOnePlayerAreGivenItOnce) {
+  Phone other(*this, phone.device);
+  other.Login();
+  Goal goal = FromJson<DailyGoals>(other.Ask("GET", NetworkConstant::getCurrentGoals)).dailyGoals.goals.at(0);
+  Reach(goal);
+  auto bookings = [&] {
+    int times = 0;
+    Change([&](auto& player) { times = server->players.TimesBooked(player, "daily goal"); });
+    return times;
+  };
+  CUpdateGoal next{"0", "1", "0", std::to_string(goal.id)};
+  for (Phone* each : {&other, &phone, &other}) {
+    each->Ask("POST", NetworkConstant::claimGoalRewards, ToTree(CGoalData{"0"}));
+    each->Ask("POST", NetworkConstant::updateGoal, ToTree(next));
+    EXPECT_EQ(bookings(), 1);
+  }
+  auto now = FromJson<DailyGoals>(other.Ask("GET", NetworkConstant::getCurrentGoals)).dailyGoals.goals.at(0);
+  EXPECT_EQ(now.id, 5) << "one goal has followed the day's first four";
+}
+
 TEST_F(Goals, EveryBetHasItsChests) {
   auto& values = server->configuration.Values();
   for (auto& lobby : *values.classicLobbies->PUBLIC.CLASSIC)
