@@ -176,12 +176,12 @@ TEST_F(GoalsScreen, EachGoalLeadsToWhereItIsDone) {
   // From the map as well.
   game.Back();
   game.Play(1);
-  game.Tap("btnDailyGoals");
+  game.Tap("btn_DailyGoal");
   EXPECT_TRUE(game.Until([&] { return game.Shows("DailyGoalPanel"); }));
   game.Play(1);
   game.Back();
-  EXPECT_TRUE(game.Until([&] { return game.Shows("btnHome"); }));
-  game.Tap("btnDailyGoals");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("btn_DailyGoal"); }));
+  game.Tap("btn_DailyGoal");
   game.Until([&] { return game.Shows("DailyGoalPanel"); });
   game.In([] { GoToGoal({.type = int(GoalType::Spin)}); });
   EXPECT_TRUE(game.Until([&] { return game.Shows("SpinWheelScreen"); }));
