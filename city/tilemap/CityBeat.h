@@ -2,10 +2,10 @@
 
 #include "engine/core/Stage.h"
 
-// All that moves by itself in a city does so on this one beat, six times a second: the screen is then drawn
-// anew once for all of it.
+// All that moves by itself in a city does so on this one beat, fifteen times a second: the screen is then
+// drawn anew once for all of it.
 struct CityBeat {
-  static constexpr int kEvery = 5;                  // beats of the stage
+  static constexpr int kEvery = 2;                  // beats of the stage
   static constexpr double kSeconds = kEvery / 30.;  // from one to the next
   static bool IsNow() { return Of<Stage>().IsBeat(kEvery); }
 };

@@ -8,7 +8,7 @@
 // a round, and begins again at the first cell: a way that shall not end in a leap leads back there.
 class LB_MovingObjects : public Component {
  public:
-  float MoveSpeed = 0.08f;        // units for a step; not more than 0.2, or it could miss a cell for ever
+  float MoveSpeed = 0.035f;       // units for a step; not more than 0.2, or it could miss a cell for ever
   double UpdateTime = 0;          // seconds between steps, at least
   std::vector<int> PatrolPoints;  // cells: x and y of each
   int startIndex = 0;

@@ -36,6 +36,10 @@ bool IsAmong(std::initializer_list<std::string_view> names, const std::string& n
   return std::ranges::find(names, name) != names.end();
 }
 
+void DrawTwinkle(Pen& pen) {
+  pen.Draw(Path::From("M0 10Q1.2 1.2 10 0Q1.2 -1.2 0 -10Q-1.2 -1.2 -10 0Q-1.2 1.2 0 10Z"), "#FFFFF0", 0);
+}
+
 double ScaleOf(const std::string& thing) {
   if (IsAmong({"person", "girl", "officer", "captain", "worker", "dog"}, thing)) return kPeople;
   return IsAmong({"ship", "shipfire", "shipsink", "wreck"}, thing) ? kShip : Picture::kUsual;
@@ -213,11 +217,7 @@ void Store::AddThings() {
       if (!isPainted) break;
     }
   }
-  pictures.push_back({"Things/twinkle", [](Pen& pen) {
-                        pen.Draw(
-                            Path::From("M0 10Q1.2 1.2 10 0Q1.2 -1.2 0 -10Q-1.2 -1.2 -10 0Q-1.2 1.2 0 10Z"),
-                            "#FFFFF0", 0);
-                      }});
+  pictures.push_back({"Things/twinkle", DrawTwinkle});
   AddTemplate("Ship", "");
 }
 
@@ -228,6 +228,7 @@ void Store::AddCityLife() {
   };
   for (std::string thing : {"carfront", "carside", "carback"})
     for (auto& paint : kPaints) add(thing, thing + "-" + paint.own, paint.own);
-  for (std::string thing : {"wave", "bird", "bird2", "flyside", "flyside2"}) add(thing, thing, "yellow");
+  for (std::string thing : {"wave", "bird", "bird2", "flyside", "flyside2", "smoke"}) add(thing, thing, "yellow");
+  pictures.push_back({"CityLife/twinkle", DrawTwinkle});
   AddTemplate("CityLife", "");
 }
