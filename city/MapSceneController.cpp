@@ -31,7 +31,7 @@ constexpr float kNear = 14;  // how a single structure is looked at
 
 void MapSceneController::OnStart() {
   if (Of<Settings>().musicOn) SoundManager::Instance()->PlayBackgroundMusic(EGameMusic::CITY_MUSIC, 1);
-  GenericEconomyHeaderController::Instance()->ShowBalancesOnly();
+  GenericEconomyHeaderController::Instance()->SetHUD(VisiblityType::NoSetting);
   MapDownloadController::Instance()->WaitTillNoPendingDownload([map = Ref(this)] {
     if (map) map->CreateMap();
   });

@@ -10,7 +10,9 @@
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "base/Text.h"
+#include "city/BankController.h"
 #include "city/BusinessController.h"
+#include "city/City.h"
 #include "city/CityNames.h"
 #include "city/CityRequests.h"
 #include "city/MapAPIController.h"
@@ -61,6 +63,7 @@ void MapUIScreen::OnInstance() {
   btn_DailyGoal->OnClick() += Handler(this, &MapUIScreen::CloseBar);
   btn_Leaderboard->OnClick() += Handler(this, &MapUIScreen::OnLeaderboardClicked);
   btn_Shield->OnClick() += {this, [] { ShieldManagement::OpenPolicePopup(); }};
+  btn_Settings->OnClick() += Handler(this, &MapUIScreen::OnSettingsClicked);
   btn_Map->OnClick() += Handler(this, &MapUIScreen::OnMapClicked);
   btn_VeritcalBar->onClick += Handler(this, &MapUIScreen::OnMapClicked);
   btn_DownArrow->onClick += Handler(this, &MapUIScreen::OpenBar);
@@ -147,13 +150,23 @@ void MapUIScreen::OnRaidLogClicked() {
 void MapUIScreen::OnBuildClicked() {
   if (MapAPIController::Instance()->areAllBusinessesFinished())
     return ToastManager::Instance()->ShowToast("All Areas Completed!");
-  if (auto business = MapSceneController::Instance()->curBusinessController) business->OnClickStructure();
+  auto map = MapSceneController::Instance();
+  auto& business = map->curBusinessController;
+  // The first plot is cleared once there is a bank.
+  if (business && business->IsToBeCleared() && !City::HasBank() && map->bankController)
+    return map->bankController->OnClickStructure();
+  if (business) business->OnClickStructure();
 }
 
 void MapUIScreen::OnMapClicked() {
   if (!IsConnected()) return;
   CloseBar();
   Open(MapScreens::BookMapScreen);
+}
+
+void MapUIScreen::OnSettingsClicked() {
+  CloseBar();
+  Open(MapScreens::Settings);
 }
 
 void MapUIScreen::OnClick_StarMilestone() {
@@ -205,7 +218,7 @@ void MapUIScreen::HideMapButtonTooltip() {
 void MapUIScreen::EnableMapUIButtons(bool usable) {
   for (auto& button : {btn_VeritcalBar, btn_DownArrow, btn_Home, btn_RaidLog, btn_Build})
     button->SetUsable(usable);
-  for (auto& feature : {btn_Map, btn_Leaderboard, btn_Shield, btn_DailyGoal})
+  for (auto& feature : {btn_Map, btn_Leaderboard, btn_Shield, btn_Settings, btn_DailyGoal})
     feature->Get<Button>()->SetUsable(usable);
 }
 

@@ -27,10 +27,10 @@ class MapUIScreen : public Singleton<MapUIScreen> {
   FeatureButton& GetBtn_DailyGoal() const { return *btn_DailyGoal; }
 
   TEMPLATE_FIELDS(btn_VeritcalBar, btn_DownArrow, btn_UpArrow, btn_Home, btn_RaidLog, btn_Build,
-                  btn_StarMilestone, btn_Map, btn_Leaderboard, btn_Shield, btn_DailyGoal, closedBar, barObj,
-                  mapButtonTooltip, buildNotification, MilestoneNotification, buildNotificationText,
-                  buildText, MilestoneNotificationText, StarMilestoneStarText, StarMilestoneSlider,
-                  starMilestoneAnim)
+                  btn_StarMilestone, btn_Map, btn_Leaderboard, btn_Shield, btn_Settings, btn_DailyGoal,
+                  closedBar, barObj, mapButtonTooltip, buildNotification, MilestoneNotification,
+                  buildNotificationText, buildText, MilestoneNotificationText, StarMilestoneStarText,
+                  StarMilestoneSlider, starMilestoneAnim)
 
  private:
   void OnInstance() override;
@@ -45,6 +45,7 @@ class MapUIScreen : public Singleton<MapUIScreen> {
   void OnRaidLogClicked();
   void OnBuildClicked();
   void OnMapClicked();
+  void OnSettingsClicked();
   void OnClick_StarMilestone();
 
   void OpenBar();
@@ -53,7 +54,7 @@ class MapUIScreen : public Singleton<MapUIScreen> {
 
   Ref<Button> btn_VeritcalBar, btn_DownArrow, btn_UpArrow, btn_Home, btn_RaidLog, btn_Build,
       btn_StarMilestone;
-  Ref<FeatureButton> btn_Map, btn_Leaderboard, btn_Shield, btn_DailyGoal;
+  Ref<FeatureButton> btn_Map, btn_Leaderboard, btn_Shield, btn_Settings, btn_DailyGoal;
   Ref<SceneObject> closedBar, barObj, mapButtonTooltip, buildNotification, MilestoneNotification;
   Ref<::Text> buildNotificationText, buildText, MilestoneNotificationText, StarMilestoneStarText;
   Ref<Image> StarMilestoneSlider;

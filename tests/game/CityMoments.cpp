@@ -101,7 +101,7 @@ class BigMoments : public testing::Test {
 TEST_F(BigMoments, ANewPlayersBankAndFirstPlotAreClearedOneAfterTheOther) {
   EnterMap();
   EXPECT_EQ(StateOf(1), StructureState::Unbuilt);
-  game->Tap("bank");  // once it is cleared
+  game->Tap("btn_Build");  // once it is cleared
   game->Tap("buildBtn");
   EXPECT_TRUE(game->Until([&] { return StateOf(1) == StructureState::OpenForConstruction; }));
   game->Tap("business1");
