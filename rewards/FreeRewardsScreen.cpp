@@ -97,7 +97,7 @@ void FreeRewardsScreen::OnInstance() {
 }
 
 void FreeRewardsScreen::OnEnable() {
-  if (!AdsManager::Instance()) return;  // a designer looks at it alone
+  if (!LoginManager::Instance()) return;  // a designer looks at it alone
   checkforCollectedRewards();
   CallEvery(0, 1, &FreeRewardsScreen::Count);
 }
@@ -139,7 +139,7 @@ void FreeRewardsScreen::Count() {
   wasGiftReady = isGiftReady;
   wasVideoReady = isVideoReady;
   gift->ShowTime(rewards.UntilGift());
-  explanation->SetShown(isVideoReady);
+  explanation->SetShown(isVideoReady && rewards.AreKnown());
   rewardTimerObj->SetShown(!isVideoReady);
   VideoRewardTime->Set(TimeOf(rewards.UntilVideo()));
 }

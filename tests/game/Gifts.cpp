@@ -1,16 +1,20 @@
 #include <gtest/gtest.h>
 
+#include "app/ConfigLoader.h"
+#include "menu/MenuTap.h"
 #include "menu/PopupOrderManager.h"
 #include "net/LoginManager.h"
 #include "rewards/RewardRequests.h"
 #include "server/FreeCoins.h"
+#include "tests/driver/Middleman.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
 
-struct Gifts : testing::Test {
+struct WithGifts : testing::Test {
+  WithGifts(GameServer& server, Driver& game) : server(server), game(game) {}
   void SetUp() override { id = NewPlayer(game); }
-  PlayerAccount Account() { return *game.Server().players.Find(id); }
+  PlayerAccount Account() { return *server.players.Find(id); }
   void ComeHome() {
     game.In([] { LoginManager::Instance()->GetUserProfile(); });
     game.Play(1);
@@ -21,11 +25,32 @@ struct Gifts : testing::Test {
   }
   void FillChest() {
     auto player = Account();
-    player.profile.dailyKills = game.Server().configuration.Values().killchest.maxkills;
-    game.Server().players.Save(player);
+    player.profile.dailyKills = server.configuration.Values().killchest.maxkills;
+    server.players.Save(player);
   }
-  Driver game;
+  GameServer& server;
+  Driver& game;
   std::string id;
+};
+
+struct Phone {
+  Driver phone;
+};
+struct Gifts : Phone, WithGifts {
+  Gifts() : WithGifts(phone.Server(), phone) {}
+};
+
+// A phone whose answers get lost on their way.
+struct FarPhone : Installation {
+  Loop loop{Loop::Time::Driven};
+  GameServer far{loop, {data + "/server", Engine::Folder() + "/assets"}};
+  Middleman middleman{loop, GameServer::ServersFile(data + "/server"), data + "/servers.json"};
+  Driver phone{{.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop}};
+};
+struct LostChest : FarPhone, WithGifts {
+  LostChest() : WithGifts(far, phone) {
+    far.Add({{{"POST", NetworkConstant::updateFtueFlag, [](Call&) { return Json(); }}}, {}, {}});
+  }
 };
 
 TEST_F(Gifts, AFullChestOfCapturesOpensByItselfAndOnce) {
@@ -58,6 +83,47 @@ TEST_F(Gifts, AChestThatAnotherPhoneHasOpenedIsForgotten) {
   EXPECT_TRUE(game.Until([] { return ThePlayer().dailyKills == 0; }));
   EXPECT_FALSE(game.Shows("ChestReveal(Clone)"));
   EXPECT_TRUE(game.In([] { return !PopupOrderManager::Instance()->Head(); }));
+}
+
+// The game shows the countdown to the event's end, whatever the phone's clock says.
+TEST(KillChest, ItsEventEndsByTheServersClock) {
+  constexpr int64_t kMinute = 60'000, kDay = 24 * 60 * kMinute;
+  Driver game({.clockAhead = -3 * kDay});
+  NewPlayer(game);
+  game.Play(3);
+  auto begin = [&](int64_t start, int64_t end) {
+    int64_t now = game.Server().Now();
+    game.In([&] { ConfigLoader::Instance()->gameConfig.killchest.timer = {true, now + start, now + end}; });
+    game.In([] { OpenMenuScreen(EMenuScreens::SPIN_WHEEL); });
+    game.Play(1);
+    game.Back();
+    game.Play(1);
+  };
+  begin(kMinute, kDay);
+  EXPECT_TRUE(game.Shows("chestBtn"));
+  EXPECT_FALSE(game.Shows("countDownTimeText")) << "it hasn't begun";
+  begin(-kDay, 2 * kMinute);
+  EXPECT_TRUE(game.Text("countDownTimeText").starts_with("00:01:5"));
+  game.Play(120);
+  EXPECT_FALSE(game.Shows("chestBtn"));
+}
+
+TEST_F(LostChest, ItsRewardIsThePlayersAllTheSame) {
+  int64_t coins = Account().profile.coins;
+  FillChest();
+  middleman.only = NetworkConstant::killReward;
+  middleman.harm = Middleman::Harm::Late;
+  ComeHome();
+  game.Play(40);
+  EXPECT_GT(Account().profile.coins, coins);
+  EXPECT_TRUE(Agrees());
+  EXPECT_TRUE(game.In([] { return !PopupOrderManager::Instance()->Head(); })) << "other news come after it";
+  middleman.harm = Middleman::Harm::None;
+  coins = Account().profile.coins;
+  ComeHome();
+  game.Play(3);
+  EXPECT_FALSE(game.Shows("ChestReveal(Clone)"));
+  EXPECT_EQ(Account().profile.coins, coins);
 }
 
 TEST_F(Gifts, GivenCoinsAreCollectedOnceAlsoAfterALostAnswer) {

@@ -63,9 +63,8 @@ TEST(LoginRewards, TenLoginsBringWhatTheCalendarShowsAlsoToWhoeverLeavesTooEarly
     EXPECT_FALSE(again.Shows("DailyLogin(Clone)"));
     EXPECT_TRUE(agree(again));
     auto& database = again.Server().database;
-    EXPECT_EQ(
-        database.Ask("SELECT sum(coins), sum(gems), sum(bricks), sum(energies) FROM ledger"),
-        database.Ask("SELECT sum(coins), sum(gems), sum(bricks), sum(energies) FROM players"));
+    EXPECT_EQ(database.Ask("SELECT sum(coins), sum(gems), sum(bricks), sum(energies) FROM ledger"),
+              database.Ask("SELECT sum(coins), sum(gems), sum(bricks), sum(energies) FROM players"));
     EXPECT_EQ(database.Ask("SELECT count(*) FROM ledger WHERE reason = 'daily login'")[0][0].Int(), day);
     loop.SetUtc(loop.UtcMilliseconds() + away * kDay);
   }
@@ -81,7 +80,8 @@ TEST(LoginRewards, TwoPhonesOfOneAccountBringOneRewardADay) {
     game.Tap("Amira");
   };
   auto agree = [&](Driver& game) {
-    return game.Until([&] { return ThePlayer().coins == first.Server().players.Find(player)->profile.coins; });
+    return game.Until(
+        [&] { return ThePlayer().coins == first.Server().players.Find(player)->profile.coins; });
   };
   first.Tap("btnCollect");
   first.Play(6);
