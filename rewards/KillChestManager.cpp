@@ -18,6 +18,7 @@
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
+#include "net/TimeSynchronizer.h"
 #include "rewards/ChestReveal.h"
 #include "rewards/FreeRewards.h"
 
@@ -59,7 +60,11 @@ void Report(const Money& won) {
 
 }  // namespace
 
+// While no event runs, a full chest waits for the next one.
 bool KillChestManager::IsDue() {
+  auto& event = Config().timer;
+  int64_t now = event.enable ? TimeSynchronizer::Instance()->CurrentTimeStamp() : 0;
+  if (event.enable && (now < event.start || now >= event.end)) return false;
   return Config().enable && Config().maxkills > 0 && Profile().dailyKills >= Config().maxkills;
 }
 

@@ -100,6 +100,11 @@ void SpinWheelScreen::OnFrame() {
   if (spinFlag) Of<Input>().TakeBack();
 }
 
+// Another phone may have turned the wheel meanwhile.
+void SpinWheelScreen::OnPause(bool paused) {
+  if (!paused && IsActive()) LoginManager::Instance()->GetUserProfile();
+}
+
 void SpinWheelScreen::CheckSpin() {
   if (spinFlag) return;
   wheel->SetSpinWheelData(SpinWheelManager::CurrentRewards());

@@ -38,6 +38,7 @@ class SpinWheelScreen : public Component {
   void OnEnable() override;
   void OnDisable() override;
   void OnFrame() override;
+  void OnPause(bool paused) override;
   void CheckSpin();
   void OnclickFreeSpinWheel();
   void BtnAct_WatchAd();

@@ -55,6 +55,7 @@ Json Spin(Call& call) {
   auto& won = answer.reward;
   Give(server, player, {won.coins, won.gems, won.bricks, won.energies}, "wheel", {}, &answer.discardEnergy);
   CountForGoals(server, player, GoalType::Spin);
+  if (kind == TypeOfSpins::RV) CountForGoals(server, player, GoalType::Video);
   answer.lastSpin = int64_t(profile.lastSpin);
   answer.remSpinTime = profile.remSpinTime;
   answer.swCapAds = profile.swCapAds;

@@ -4,6 +4,7 @@
 #include "menu/MenuTap.h"
 #include "menu/PopupOrderManager.h"
 #include "net/LoginManager.h"
+#include "rewards/KillChestManager.h"
 #include "rewards/RewardRequests.h"
 #include "server/FreeCoins.h"
 #include "tests/driver/Middleman.h"
@@ -106,6 +107,10 @@ TEST(KillChest, ItsEventEndsByTheServersClock) {
   EXPECT_TRUE(game.Text("countDownTimeText").starts_with("00:01:5"));
   game.Play(120);
   EXPECT_FALSE(game.Shows("chestBtn"));
+  game.In([] {
+    ThePlayer().dailyKills = 100;
+    EXPECT_FALSE(KillChestManager::IsDue());
+  });
 }
 
 TEST_F(LostChest, ItsRewardIsThePlayersAllTheSame) {
