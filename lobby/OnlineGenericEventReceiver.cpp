@@ -37,6 +37,12 @@ bool BoardWaits() {
   return ludo && ludo->Machine().Is(LudoStateType::SetPlayerDataState);
 }
 
+// The result is up. The machine has come to its end there, so another match needs a board of its own.
+bool IsResultUp() {
+  auto ludo = LudoController::Instance();
+  return ludo && ludo->Machine().Is(LudoStateType::ShowResultState);
+}
+
 // A match on this device isn't disturbed by one on the server.
 bool PlaysHere() {
   auto ludo = LudoController::Instance();
@@ -161,10 +167,12 @@ void OnlineGenericEventReceiver::EnterWaitingTable(const GameSyncData& data) {
 }
 
 void OnlineGenericEventReceiver::RunningGameSync(const GameSyncData& data) {
+  // The same table plays again, and the start was missed.
+  bool isNext = IsResultUp() && OwnSeat(data.players)->winIndex < 0;
   TakeOver(data);
-  if (BoardController::Instance()) return SetGameSyncData(data);
-  if (LudoController::Instance()) return;  // its board is just opening, and asks again
-  // The match goes on where the player has just come from: at the start of the game, or in the menu.
+  if (BoardController::Instance() && !isNext) return SetGameSyncData(data);
+  if (LudoController::Instance() && !isNext) return;  // its board is just opening, and asks again
+  // The match goes on where the player has just come from: the start of the game, the menu, or the last result.
   TheMatch().isNewGame = false;
   SceneTransition::Instance()->ChangeScene(EScene::Ludo, SceneTransitionType::None);
   gameSyncRoutine.Stop();

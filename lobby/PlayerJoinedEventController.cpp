@@ -91,8 +91,10 @@ void PlayerJoinedEventController::StartGameReciever(const std::string& push) {
   startedAt = TheLoop().Now();
   // The server has the bet now.
   LoginManager::Instance()->GetUserProfile();
-  if (std::exchange(TheLastMatch().isRematchGame, false)) return BeginRematch();
-  // The player left the search, but not the table: the match has begun and costs the bet either way.
+  bool isRematch = std::exchange(TheLastMatch().isRematchGame, false);
+  if (isRematch && IsIn(EScene::Ludo) && TheMatch().IsOnline()) return BeginRematch();
+  // The player left the search or the result, but not the table: the match has begun and costs the bet either
+  // way.
   if (!IsIn(EScene::Menu)) return;
   startGameData.reset();
   ResumeGameLoadingScreen::Open();

@@ -26,7 +26,7 @@ struct RematchResponceData {
 };
 
 // What somebody at the table has said to another match.
-enum class RematchNotice { NONE, ASKED = 2, NO_ANSWER = 3, LEFT = 8 };
+enum class RematchNotice { NONE, ASKED = 2, NO_ANSWER = 3, TOO_POOR = 7, LEFT = 8 };
 
 // Push RematchNotification.
 struct RematchRequestData {

@@ -14,6 +14,7 @@
 #include "app/Unbuilt.h"
 #include "base/Random.h"
 #include "engine/Device.h"
+#include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "match/BoardController.h"
@@ -24,7 +25,7 @@
 #include "match/online/OnlineEventReceiver.h"
 #include "match/online/UndoHolder.h"
 #include "match/rules/ComputerPlayer.h"
-#include "match_ui/OfflineResultScreen.h"
+#include "match_ui/OnlineResultScreen.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
@@ -160,12 +161,7 @@ void LudoController::GoToMainMenu() {
   GameUIHandler::Instance()->HideLoading();
   match.playerTap.ResetAll();
   match.roomTableId = {};
-  SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
-}
-
-void LudoController::PlayAgain() {
-  if (IsOnline()) TheMatch().playerJoined.clear();
-  TheLastMatch().isRematchGame = true;
+  TheLastMatch().isRematchGame = false;
   SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
 }
 
@@ -207,7 +203,8 @@ void LudoController::ShowResultCallback() {
   auto flow = ScreenFlow::Instance();
   if (flow->CurrentActiveScreen() == "ExitGameScreen") flow->ShowPrevScreen();
   TheLastMatch().firstGameInSession = true;
-  if (auto result = flow->CurrScreen()->Object().GetBelow<OfflineResultScreen>()) return result->UpdateData();
+  // A notice may lie over it.
+  if (auto results = Of<Stage>().All<OnlineResultScreen>(); !results.empty()) return results[0]->UpdateData();
   // The banner that is up already leads there.
   if (!stateMachine->Is(LudoStateType::GameOverState)) Fire(LudoEvent::GameOverFromServer);
 }

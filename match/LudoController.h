@@ -29,8 +29,6 @@ class LudoController : public Singleton<LudoController> {
   // Leaving. Online the server is told first, but never waited for long.
   void BackClicked();
   void GoToMainMenu();
-  // The same match again, by way of the menu scene.
-  void PlayAgain();
   // Closes whatever lies over the board, or over its online result.
   void ShowBoard();
   // The local player has finished and sees what the others do.
@@ -39,7 +37,7 @@ class LudoController : public Singleton<LudoController> {
   int SelfId = 0;  // the local player's seat
   bool isGameExit = false, isPlayerLeft = false, isPlayerWatching = false;
   bool isGameResume = false, gameStarted = false;
-  bool backFrom_exitScreen = false, OpponentTokenCountAdded = false;
+  bool backFrom_exitScreen = false, OpponentTokenCountAdded = false, isResultCounted = false;
 
  private:
   void OnInstance() override;

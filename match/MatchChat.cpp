@@ -22,12 +22,29 @@ static std::string TermOf(const std::string& text) {
   return "chat.say." + id;
 }
 
-std::string QuickText(int index) {
-  auto& texts = AppManager::Instance()->GameConfigRef().quickChat.strMsg;
+static std::string Translated(const std::vector<std::string>& texts, int index) {
   if (index < 0 || index >= int(texts.size())) return "";
   const std::string &text = texts[size_t(index)], term = TermOf(text);
   auto terms = LocalizationManager::Instance();
   return terms->HasTerm(term) ? terms->GetTerm(term) : text;
+}
+
+std::string QuickText(int index) {
+  return Translated(AppManager::Instance()->GameConfigRef().quickChat.strMsg, index);
+}
+
+std::string ResultText(EChatMsgType type, int index) {
+  auto& texts = AppManager::Instance()->GameConfigRef().quickChat;
+  switch (type) {
+    case EChatMsgType::REMATCH:
+      return Translated(texts.strRematchMsg, index);
+    case EChatMsgType::TWO_P_RESULT_MSG:
+      return Translated(texts.strResultMsg2P, index);
+    case EChatMsgType::FOUR_P_RESULT_MSG:
+      return Translated(texts.strResultMsg4P, index);
+    default:
+      return "";
+  }
 }
 
 void SendToTable(const ChatSendingData& message, HandlerOf<bool> answered) {

@@ -5,6 +5,7 @@
 #include "engine/core/Operation.h"
 #include "match/EmojiConfig.h"
 
+enum class EChatMsgType;
 struct ChatSendingData;
 struct Money;
 
@@ -23,3 +24,5 @@ bool CanPayAtTable(const Money& price);
 // A ready-made text of the configuration, in the player's language if the game knows it; empty when there is
 // none at that place, which other players' phones may name.
 std::string QuickText(int index);
+// The same of those that are said about a result.
+std::string ResultText(EChatMsgType type, int index);

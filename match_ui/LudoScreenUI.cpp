@@ -16,6 +16,7 @@
 #include "match/TheMatch.h"
 #include "match/board/GratifyMessages.h"
 #include "match/board/SkinArt.h"
+#include "match_ui/OnlineResultScreen.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(LudoScreenUI);
@@ -86,7 +87,8 @@ void LudoScreenUI::OnClickBack() {
   bool waits = TheMatch().ISFtueMode || current == "NoInternetUiScreen" ||
                GratifyMessages::Instance()->IsShowing() || GameUIHandler::Instance()->isLoadOn;
   if (waits) return;
-  if (current.ends_with("ResultScreen")) return LudoController::Instance()->BackClicked();
+  if (auto result = flow->CurrScreen()->Object().GetBelow<OnlineResultScreen>()) return result->OnClickBack();
+  if (current == "OfflineResultScreen") return LudoController::Instance()->BackClicked();
   if (auto picker = BoardController::Instance()->picker; picker->IsOpen()) return picker->HideAccumulation();
   if (auto close = flow->CurrScreen()->Object().FindBelow("btnClose", Look::Shown))
     return close->Get<Button>()->Click();

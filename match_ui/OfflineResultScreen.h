@@ -1,24 +1,23 @@
 #pragma once
 
 #include "engine/ui/Button.h"
+#include "match_ui/ResultStage.h"
 
-// The end of a match, or of the player's own part in it: who has come in at which place.
+// The end of a match on this device, or of the player's own part in it.
 class OfflineResultScreen : public Component {
  public:
-  // Somebody else has finished meanwhile.
-  void UpdateData();
-  TEMPLATE_FIELDS(fireworkEffects, trophy, rows, resultTitle, Menu_Btn, WatchGameBtn, btnNextGame, row)
+  TEMPLATE_FIELDS(stage, Menu_Btn, WatchGameBtn, btnNextGame)
 
  private:
   void OnCreate() override;
   void OnEnable() override;
+  void CountWin();
+  void ShowButtons();
   void OnClickMenu();
   void WatchGame();
   // The menu goes on where a match of the same kind begins.
   void NextGame();
 
-  Ref<SceneObject> fireworkEffects, trophy, rows;
-  Ref<::Text> resultTitle;
+  Ref<ResultStage> stage;
   Ref<Button> Menu_Btn, WatchGameBtn, btnNextGame;
-  std::string row;  // the template of one seat
 };

@@ -1,26 +1,119 @@
 #include "match_ui/PlayerResultUi.h"
 
+#include <algorithm>
+
 #include "app/AppManager.h"
 #include "app/PlayerNameUtils.h"
 #include "engine/template/Templates.h"
+#include "match/LudoController.h"
+#include "match/TheMatch.h"
+#include "match/board/MatchRewards.h"
 #include "match/board/SeatArt.h"
+#include "match/board/SkinArt.h"
 
 COMPONENT(PlayerResultUi);
 
-void PlayerResultUi::ShowResultData(const Player& player, const Seat& seat) {
-  panel->SetArt("ui/seat-" + ArtNameOf(seat.color));
-  badge->SetArt(seat.status == EPlayerState::PLAYING ? "icons/clock"
-                : seat.status == EPlayerState::LEFT  ? "icons/exit"
-                                                     : "icons/medal-" + std::to_string(seat.place + 1));
-  AppManager::Instance()->GetProfileImageByPImg(player.data.pImg, *profilePic);
-  playerName->Set(PlayerNameUtils::InResultName(player.data.name));
-  kills->Set(std::to_string(seat.kills));
-  ShowAmount(*brickIcon, *bricks, player.resourceCollected);
-  ShowAmount(*energyIcon, *energies, player.wonEnergies);
+namespace {
+
+constexpr double kComes = 0.4, kCounts = 0.6, kBubbleStays = 3, kPops = 0.3;
+
+// By the quick rules only the first has a place.
+std::string BadgeOf(const Seat& seat) {
+  if (seat.status == EPlayerState::PLAYING) return "icons/clock";
+  if (seat.status == EPlayerState::LEFT) return "icons/exit";
+  bool hasPlace = seat.place >= 0 && (TheMatch().playerTap.SubModeType != EModeType::QUICK || seat.place == 0);
+  return hasPlace ? "icons/medal-" + std::to_string(seat.place + 1) : "icons/medal";
 }
 
-void PlayerResultUi::ShowAmount(Image& icon, Text& text, int amount) {
+// The kinds of chests, as their pictures are called.
+std::string ChestArt(int type) {
+  constexpr const char* kinds[] = {"calm", "go", "violet", "gift"};
+  return type >= 0 && type < int(std::size(kinds)) ? std::string("chests/") + kinds[type] : "";
+}
+
+}  // namespace
+
+void PlayerResultUi::ShowResultData(const Player& player, const Seat& seat) {
+  bool isOnline = TheMatch().IsOnline(), isSelf = isOnline && LudoController::Instance()->IsSelf(player.id);
+  glow->SetShown(isSelf);
+  panel->SetArt("ui/seat-" + ArtNameOf(seat.color));
+  panel->SetTint(seat.status == EPlayerState::LEFT ? Color::Hex(0xA9A3C4) : Color());
+  badge->SetArt(BadgeOf(seat));
+  AppManager::Instance()->GetProfileImageByPImg(player.data.pImg, *profilePic);
+  frame->SetArt(FrameArt(seat.color, player.Equipped().frameId));
+  playerName->Set(PlayerNameUtils::InResultName(player.data.name));
+  kills->Set(std::to_string(seat.kills));
+  deaths->Set(std::to_string(seat.died));
+  bool isPaid = isOnline && seat.place >= 0 && seat.status != EPlayerState::LEFT;
+  Money prize = isPaid ? MatchRewards::PrizeOf(player, seat.place) : Money();
+  ShowAmount(*brickIcon, *bricks, prize.bricks);
+  ShowAmount(*energyIcon, *energies, prize.energies);
+  std::string won = isSelf ? ChestArt(player.chestType) : "";
+  chest->Object().SetShown(!won.empty());
+  if (!won.empty()) chest->SetArt(won);
+}
+
+void PlayerResultUi::ShowAmount(Image& icon, Text& text, int64_t amount) {
   icon.Object().SetShown(amount > 0);
   text.Object().SetShown(amount > 0);
   text.Set(std::to_string(amount));
+}
+
+void PlayerResultUi::ComeIn(float from, double delay) {
+  Vec2 place = content->Position();
+  content->SetPosition(place + Vec2{from, 0});
+  MoveTo(*content, place, kComes).With(Ease::OutBack, 1.1f).After(delay);
+  CallLater(delay + kComes / 2, &PlayerResultUi::CountAll);
+}
+
+void PlayerResultUi::CountAll() {
+  for (auto& amount : {bricks, energies})
+    if (amount->Object().IsShown()) CountUp(*amount);
+}
+
+void PlayerResultUi::CountUp(Text& text) {
+  int to = std::atoi(text.Shown().c_str());
+  Tween(text, kCounts, [&text, to] {
+    return [&text, to](float part) { text.Set(std::to_string(int(std::lround(float(to) * part)))); };
+  });
+  PunchScale(text.Object(), 0.3f, kCounts, 2);
+}
+
+void PlayerResultUi::Say(const std::string& term) {
+  if (lasting == term) return;
+  lasting = term;
+  if (words.empty() && picture.empty()) ShowBubble();
+}
+
+void PlayerResultUi::SayForAWhile(const std::string& said, const std::string& emoji) {
+  words = said;
+  picture = emoji;
+  ShowBubble();
+  CancelCalls(&PlayerResultUi::HideWords);
+  CallLater(kBubbleStays, &PlayerResultUi::HideWords);
+}
+
+void PlayerResultUi::HideWords() {
+  words.clear();
+  picture.clear();
+  ShowBubble();
+}
+
+void PlayerResultUi::ShowBubble() {
+  bool isEmpty = words.empty() && picture.empty() && lasting.empty();
+  Of<Tweens>().Kill(*bubble);
+  if (isEmpty) {
+    ScaleTo(*bubble, 0, kPops).With(Ease::InBack).OnDone([this] { bubble->Hide(); });
+    return;
+  }
+  bubbleEmoji->Object().SetShown(!picture.empty());
+  if (!picture.empty()) bubbleEmoji->SetArt(picture);
+  bubbleText->Object().SetShown(picture.empty());
+  if (!words.empty())
+    bubbleText->Set(words);
+  else if (!lasting.empty())
+    bubbleText->SetTerm(lasting);
+  bubble->Show();
+  bubble->SetScale(0);
+  ScaleTo(*bubble, 1, kPops).With(Ease::OutBack);
 }

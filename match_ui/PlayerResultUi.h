@@ -1,19 +1,38 @@
 #pragma once
 
+#include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "match/Board.h"
 
-// One seat in the result.
+// One seat in the result: who came in where, with what they have won, and what they say about it.
 class PlayerResultUi : public Component {
  public:
   void ShowResultData(const Player& player, const Seat& seat);
-  TEMPLATE_FIELDS(panel, badge, profilePic, playerName, kills, brickIcon, bricks, energyIcon, energies)
+  // From the side; what was won counts up as soon as it is there.
+  void ComeIn(float from, double delay);
+
+  // A bubble that stays, with the text of an id; empty for none.
+  void Say(const std::string& term);
+  // One that goes by itself: with words, or with an emoji's picture. Then the lasting one is back.
+  void SayForAWhile(const std::string& words, const std::string& emoji);
+
+  Vec2 BricksPlace() const { return brickIcon->Object().WorldPosition(); }
+  Vec2 EnergiesPlace() const { return energyIcon->Object().WorldPosition(); }
+  TEMPLATE_FIELDS(content, glow, panel, badge, profilePic, frame, playerName, kills, deaths, chest, brickIcon,
+                  bricks, energyIcon, energies, bubble, bubbleText, bubbleEmoji)
 
  private:
   // What was won shows with its picture, and only when there is any.
-  static void ShowAmount(Image& icon, Text& text, int amount);
+  static void ShowAmount(Image& icon, Text& text, int64_t amount);
+  void CountAll();
+  static void CountUp(Text& text);
+  void ShowBubble();
+  void HideWords();
 
-  Ref<Image> panel, badge, profilePic, brickIcon, energyIcon;
-  Ref<::Text> playerName, kills, bricks, energies;
+  Ref<SceneObject> content, glow, bubble;
+  Ref<Image> panel, badge, profilePic, frame, chest, brickIcon, energyIcon, bubbleEmoji;
+  Ref<::Text> playerName, kills, deaths, bricks, energies, bubbleText;
+  std::string lasting;        // the id of what stays
+  std::string words, picture;  // for a while
 };

@@ -41,6 +41,14 @@ int64_t PlayersLeague::Left() const {
   return std::max<int64_t>(0, told / 1000 - int64_t(Of<Stage>().Time() - toldAt));
 }
 
+void LeagueManager::OnMatchWon(int bricks) {
+  if (bricks <= 0 || AppManager::Instance()->playerProfile->level < kLeagueLevel) return;
+  if (OfPlayer<PlayersLeague>().LeagueAssigned)
+    UpdateLeagueScore(bricks);
+  else
+    AssignLeague(bricks);
+}
+
 void LeagueManager::UpdateLeagueScore(int score) {
   RestAPI::Call(LeagueConstants::updateScore, "POST", Score{std::to_string(score)},
                 {this, [this](const CRestResponse&) { FetchPlayerLeagueDetails(); }}, {});

@@ -22,14 +22,11 @@ struct PlayersLeague {
   int64_t Left() const;
 };
 
-// Asks the server about leagues. It counts what the player wins by itself; a match that was won is only
-// followed by a look at where that leads:
-//
-//   bool isIn = OfPlayer<PlayersLeague>().LeagueAssigned;
-//   if (bricks <= 0 || level < kLeagueLevel) return;
-//   isIn ? leagues->UpdateLeagueScore(bricks) : leagues->AssignLeague(bricks);
+// Asks the server about leagues. It counts by itself what the player wins.
 class LeagueManager : public WholeRun<LeagueManager> {
  public:
+  // A match has brought these bricks: looks where that leads.
+  void OnMatchWon(int bricks);
   void UpdateLeagueScore(int score);
   void AssignLeague(int score);
   void FetchPlayerLeagueDetails();

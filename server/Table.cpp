@@ -247,7 +247,11 @@ OnGameLeave Table::Leave(int seat) {
   OnGameLeave leave{state.Standings()};
   if (state.IsDecided()) Finish(plays ? 1 : 0);
   RewardSeat(server, state, seat);
-  if (isRematchOpen) NoteRematch(seat, RematchNotice::LEFT);
+  if (isRematchOpen) {
+    NoteRematch(seat, RematchNotice::LEFT);
+    // Those who have asked may have waited for this one alone.
+    if (IsRematchWanted()) After(kBotThinks, &Table::GatherRematch);
+  }
   state.chairs[size_t(seat)].hasLeft = true;
   if (state.IsAbandoned() && state.status == ELUDO_GAME_STATUS::RUNNING) {
     state.status = ELUDO_GAME_STATUS::EXIT;
@@ -329,6 +333,13 @@ void Table::NoteRematch(int seat, RematchNotice notice) {
   Tell(ESocketCallType::RematchNotification, RematchRequestData{who, int(notice), seat});
 }
 
+bool Table::IsRematchWanted() const {
+  return std::ranges::any_of(state.chairs, [&](const Chair& chair) {
+    auto wish = wishes.find(chair.data._userId);
+    return chair.IsHere() && wish != wishes.end() && wish->second == RematchNotice::ASKED;
+  });
+}
+
 RematchResponceData Table::AskRematch(int seat, const PlayerAccount& player) {
   // The winner's phone may show the result while the others still see the last move.
   if (state.IsDecided()) Finish(0);
@@ -344,6 +355,7 @@ RematchResponceData Table::AskRematch(int seat, const PlayerAccount& player) {
 }
 
 void Table::GatherRematch() {
+  if (!isRematchOpen) return;
   bool isWanted = true;
   for (size_t i = 0; i < state.chairs.size(); ++i) {
     const Chair& chair = state.chairs[i];
@@ -356,14 +368,21 @@ void Table::GatherRematch() {
 
 // A private room plays with those who want to, a public table with everybody or not at all.
 void Table::PlayAgain() {
-  std::vector<Chair> company;
-  for (const Chair& chair : state.chairs)
-    if (wishes[chair.data._userId] == RematchNotice::ASKED && CanPlay(chair)) company.push_back(chair);
-  isRematchOpen = false;
-  if (company.size() > 1 && (IsPrivate() || company.size() == state.chairs.size())) {
-    state.chairs = std::move(company);
-    return Begin(true);
+  std::vector<Chair> company, others;
+  for (const Chair& chair : state.chairs) {
+    bool wants = wishes[chair.data._userId] == RematchNotice::ASKED && CanPlay(chair);
+    (wants ? company : others).push_back(chair);
   }
+  isRematchOpen = false;
+  bool goesOn = company.size() > 1 && (IsPrivate() || others.empty());
+  TellNoRematch(goesOn ? others : state.chairs);
+  if (!goesOn) return;
+  state.chairs = std::move(company);
+  Begin(true);
+}
+
+// Whoever isn't taken along needn't wait for it.
+void Table::TellNoRematch(const std::vector<Chair>& chairs) {
   NoTableFoundResponce nobody;
   nobody.timeStamp_uts = server.Now();
   for (auto& wish : RematchWishes().players) {
@@ -371,7 +390,8 @@ void Table::PlayAgain() {
     bool left = wish.type == int(RematchNotice::LEFT);
     nobody.players.push_back({wish.sender, left ? wish.type : wish.type - 1});
   }
-  Tell(ESocketCallType::NoPlayerFound, nobody);
+  for (const Chair& chair : chairs)
+    if (chair.IsHere()) server.live.Push(chair.player, ESocketCallType::NoPlayerFound, nobody);
 }
 
 RematchPlayerData Table::RematchWishes() const {

@@ -59,8 +59,10 @@ class Table {
   bool CanPlay(const Chair& chair) const;
   void Begin(bool isRematch);
   void NoteRematch(int seat, RematchNotice notice);
+  bool IsRematchWanted() const;
   void GatherRematch();
   void PlayAgain();
+  void TellNoRematch(const std::vector<Chair>& chairs);
 
   Loop::Timer next, patience;
   Random random;

@@ -1,6 +1,11 @@
 #include "match/board/MatchRewards.h"
 
+#include <algorithm>
+
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/AppManager.h"
+#include "app/GameConfig.h"
+#include "app/ItemCollectAnimationManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
@@ -9,6 +14,7 @@
 #include "match/rules/Earnings.h"
 #include "net/LoginManager.h"
 #include "net/Purse.h"
+#include "rewards/LeagueManager.h"
 
 COMPONENT(MatchRewards);
 
@@ -22,7 +28,7 @@ int BricksFor(ERewardType why, int tokenCount) {
   return why == ERewardType::KILL ? tokenCount * prices.bricks_per_kill : prices.bricks_per_home;
 }
 
-constexpr const char* kFound = "found bricks";
+constexpr const char *kFound = "found bricks", *kPrize = "match prize";
 
 }  // namespace
 
@@ -33,6 +39,7 @@ void MatchRewards::OnInstance() {
 
 void MatchRewards::OnDestroy() {
   if (!hasResult) Of<Purse>().Release(kFound);
+  Of<Purse>().Release(kPrize);
 }
 
 void MatchRewards::ShowFoundBricks() {
@@ -43,10 +50,48 @@ void MatchRewards::ShowFoundBricks() {
   Of<Purse>().Hold(kFound, {.bricks = -FoundBricks(own, TheMatch().SelectedLobbyReward())});
 }
 
-void MatchRewards::OnOwnResult() {
+Money MatchRewards::PrizeOf(const Player& player, int place) {
+  RewardPrices prices = TheMatch().SelectedLobbyReward();
+  auto ofPlace = [&](const std::vector<int>& list) {
+    return place >= 0 && size_t(place) < list.size() ? list[size_t(place)] : 0;
+  };
+  // The server tells what people got, which may be nothing. Its own players just show what they would.
+  bool isBot = player.data.isBot && !LudoController::Instance()->IsSelf(player.id);
+  if (isBot) return {.bricks = ofPlace(prices.bricks), .energies = ofPlace(prices.energies)};
+  return {.bricks = std::min(ofPlace(prices.bricks), player.resourceCollected), .energies = player.wonEnergies};
+}
+
+void MatchRewards::OnOwnResult(const Player& own, int place) {
   if (std::exchange(hasResult, true)) return;
   Of<Purse>().ReleaseWithBalance(kFound);
+  prize = PrizeOf(own, place);
+  // What finds no room is dropped.
+  int64_t room = AppManager::Instance()->GameConfigRef().start.maxenergy - Of<Purse>().AtServer().energies;
+  int64_t kept = std::clamp<int64_t>(prize.energies, 0, std::max<int64_t>(room, 0));
+  isEnergyFull = kept < prize.energies;
+  Of<Purse>().BookAndHold(kPrize, {.bricks = prize.bricks, .energies = kept});
   LoginManager::Instance()->GetUserProfile();
+  if (prize.bricks <= 0) return;
+  LeagueManager::Instance()->OnMatchWon(int(prize.bricks));
+  FirebaseAnalyticEvents::GameEconomyTrackingEvent(
+      ANALYTIC_EVENTS::bricks_earned, fmt::format("{}_{}", NameOf(GameEconomyKeyEvents::win_reward), place + 1),
+      prize.bricks);
+}
+
+void MatchRewards::HandOutPrize(Vec2 bricks, Vec2 energies) {
+  auto won = std::exchange(prize, {});
+  auto flights = ItemCollectAnimationManager::Instance();
+  if (won.bricks > 0)
+    flights->ItemCollectionAnimation({.type = EItemCollectAnimation::Bricks,
+                                      .amount = won.bricks,
+                                      .origin = bricks,
+                                      .held = kPrize});
+  if (won.energies > 0)
+    flights->ItemCollectionAnimation({.type = EItemCollectAnimation::Energy,
+                                      .amount = won.energies,
+                                      .origin = energies,
+                                      .held = kPrize,
+                                      .isDiscarded = isEnergyFull});
 }
 
 void MatchRewards::ShowRewardAnimation(TokenRef token, ERewardType why, int tokenCount, double delay) {

@@ -3,6 +3,9 @@
 #include "app/Singleton.h"
 #include "engine/ui/Text.h"
 #include "match/rules/Position.h"
+#include "net/Purse.h"
+
+struct Player;
 
 enum class ERewardType { None, KILL, HOME, WIN, Lose };
 
@@ -16,8 +19,13 @@ class MatchRewards : public Singleton<MatchRewards> {
   // The player sees what the own seat has found by now. Worked out anew from the position each time, so that
   // it doesn't matter which flights have landed.
   void ShowFoundBricks();
-  // The server has paid the own seat: the next profile has it all.
-  void OnOwnResult();
+  // The server has paid the own seat: the next profile has it all. The purse holds the prize for the result to
+  // hand out.
+  void OnOwnResult(const Player& own, int place);
+  // Flies from there, each currency from its own place, to the counters; once.
+  void HandOutPrize(Vec2 bricks, Vec2 energies);
+  // What the place has brought. All that was found on the way has been seen already.
+  static Money PrizeOf(const Player& player, int place);
   TEMPLATE_FIELDS(brickUI, brickGainText)
 
  private:
@@ -29,5 +37,7 @@ class MatchRewards : public Singleton<MatchRewards> {
   Ref<SceneObject> brickUI;  // counts them
   Ref<::Text> brickGainText;
   bool hasResult = false;
+  Money prize;
+  bool isEnergyFull = false;  // some of the prize was dropped
   Vec2 gainPlace;
 };

@@ -96,11 +96,21 @@ void MatchReports::PassAndPlayExit() {
                                    fmt::format("pnp_{}_exit{}", RuleSet(), Bank()));
 }
 
+void MatchReports::OfflineResult() {
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_status,
+                                   fmt::format("pnp_{}_complete{}", RuleSet(), Bank()));
+}
+
 void MatchReports::AutoPlayOff() {
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::auto_play,
                                    fmt::format("auto_off_{}_{}_{}", ThePosition().seatCount,
                                                ThePosition().mode == EModeType::QUICK ? "QUICK" : "CLASSIC",
                                                TheMatch().tableInit.lobbyId));
+}
+
+void MatchReports::Result(REULT_PARAMETERS what) {
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::result_screen,
+                                   fmt::format("{}{}_{}p", NameOf(what), RuleSet(), ThePosition().seatCount));
 }
 
 void MatchReports::Ad(ANALYTIC_EVENTS kind, const std::string& place) {

@@ -19,6 +19,10 @@ void Exit();
 // The same of one that several people play at this device.
 void PassAndPlayExit();
 void AutoPlayOff();
+// What the player does at the result.
+void Result(REULT_PARAMETERS what);
+// A match on this device has ended.
+void OfflineResult();
 // An ad has come up at that place of the match.
 void Ad(ANALYTIC_EVENTS kind, const std::string& place);
 

@@ -154,7 +154,7 @@ void OnlineEventReceiver::PlayerWonResponse(const OnPlayerWon& won) {
     player->resourceCollected = data->wonBricks;
     if (ludo->IsSelf(player->id)) {
       TakeLevelUp(data->levelUp, data->level, data->levelUpReward);
-      MatchRewards::Instance()->OnOwnResult();
+      MatchRewards::Instance()->OnOwnResult(*player, data->winIndex);
       if (data->winIndex == 0 && !std::exchange(ludo->OpponentTokenCountAdded, true))
         MatchReports::FirstPlace(won.ps);
     }
@@ -186,8 +186,10 @@ void OnlineEventReceiver::ShowResult(const OnGameResult& result) {
     TakeRewards(*player, *data);
     if (!LudoController::Instance()->IsSelf(player->id)) continue;
     if (data->levelUp) TakeLevelUp(data->levelUp, data->level, data->levelUpReward);
-    CountForPlayer(*app->playerProfile, data->status);
-    MatchRewards::Instance()->OnOwnResult();
+    // The result may be asked for again, after a lost connection.
+    if (!std::exchange(LudoController::Instance()->isResultCounted, true))
+      CountForPlayer(*app->playerProfile, data->status);
+    MatchRewards::Instance()->OnOwnResult(*player, data->winIndex);
   }
   if (result.flag == 1) return EventManager::Instance()->ExecuteEvent(EClientEvent::RESULT);
   LudoController::Instance()->Run(TokenReached());

@@ -89,7 +89,7 @@ TEST(OfflineMatch, AgainstTheComputerOnlyTheFirstHasWon) {
     });
     ASSERT_TRUE(PlayUntil(
         game, [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));
-    std::string said = isFirst ? "ui.match.won" : "ui.match.over";
+    std::string said = isFirst ? "ui.match.won" : "result.second";
     EXPECT_EQ(game.Text("resultTitle"),
               game.In([&] { return LocalizationManager::Instance()->GetTerm(said); }));
   }

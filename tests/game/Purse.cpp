@@ -101,6 +101,7 @@ TEST(Purse, TheCountersAgreeWithTheServerOnTheWholeRoad) {
       game.Play(3);  // what was still flying has landed
       expectSame(game, "at the result");
       game.Tap("Menu_Btn");
+      game.Tap("btnClose");  // the ad
       ASSERT_TRUE(game.Until([&] { return IsHome(game); }));
       game.Play(3);
       expectSame(game, "at home again");

@@ -1,0 +1,181 @@
+#include "match_ui/OnlineResultScreen.h"
+
+#include "ads/facade/AdsManager.h"
+#include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/GenericEconomyHeaderController.h"
+#include "app/LocalizationManager.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "base/Text.h"
+#include "city/City.h"
+#include "city/MapAPIController.h"
+#include "city/MapDownloadController.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "match/BoardController.h"
+#include "match/LastMatch.h"
+#include "match/LudoController.h"
+#include "match/MatchChat.h"
+#include "match/TheMatch.h"
+#include "match/board/MatchRewards.h"
+#include "match/online/MatchReports.h"
+#include "match_ui/PlayerResultUi.h"
+#include "match_ui/ResultChat.h"
+#include "net/InternetReachability.h"
+#include "net/SocketController.h"
+#include "phone/ShareSheet.h"
+#include "social/SocialRequests.h"
+
+COMPONENT(OnlineResultScreen);
+
+namespace {
+
+constexpr double kPrizesFly = 1.2, kLevelUpComes = 2.2;
+
+bool IsPrivate() {
+  return TheMatch().playerTap.MainGameType == EGameType::PRIVATE;
+}
+
+}  // namespace
+
+void OnlineResultScreen::OnCreate() {
+  rematch = Get<Rematch>();
+  rematch->onWaiting += Handler(this, &OnlineResultScreen::SetOtherButtonsIntractable);
+  rematch->onSaid += Handler(this, &OnlineResultScreen::ShowWish);
+  Menu_Btn->onClick += Handler(this, &OnlineResultScreen::OnClickBack);
+  btnNextGame->onClick += Handler(this, &OnlineResultScreen::NextGameHandlerNew);
+  WatchGameBtn->onClick += Handler(this, &OnlineResultScreen::WatchGame);
+  btnBuild->onClick += Handler(this, &OnlineResultScreen::OnBuildClicked);
+  Share_Btn->onClick += Handler(this, &OnlineResultScreen::OnShare);
+}
+
+void OnlineResultScreen::OnEnable() {
+  if (!LudoController::Instance()) return;  // looked at alone
+  header->SetHUD(VisiblityType::NoStarAndNoSetting);
+  header->ToggleBuyBtns(false);
+  EventManager::Instance()->RegisterEvent(EClientEvent::RESULT_CHAT,
+                                          Handler(this, &OnlineResultScreen::ShowResultChatResponse));
+  Of<Device>().Protected().Set("PlayerSeenResult", true);
+  if (auto ads = AdsManager::Instance()) ads->Hidebanner(Placements_BannerAd::InGame);
+  Panel_Shield->SetShown(!IsPrivate() && City::HasBank());
+  stage->Open();
+  ShowButtons();
+  HandOut();
+}
+
+void OnlineResultScreen::OnDisable() {
+  if (auto events = EventManager::Instance())
+    events->UnRegisterEvent(EClientEvent::RESULT_CHAT,
+                            Handler(this, &OnlineResultScreen::ShowResultChatResponse));
+}
+
+void OnlineResultScreen::UpdateData() {
+  stage->UpdateRows();
+  ShowButtons();
+}
+
+Routine OnlineResultScreen::HandOut() {
+  co_await Seconds(kPrizesFly);
+  if (auto own = stage->OwnRow())
+    MatchRewards::Instance()->HandOutPrize(own->BricksPlace(), own->EnergiesPlace());
+  co_await Seconds(kLevelUpComes - kPrizesFly);
+  CheckForLevelUp();
+}
+
+// If it can't open now it comes at home.
+void OnlineResultScreen::CheckForLevelUp() {
+  auto flow = ScreenFlow::Instance();
+  bool isFree = !isLeaving && !flow->IsPopActive() && flow->CurrentActiveScreen() == "OnlineResultScreen";
+  if (TheLastMatch().isLevelUp && isFree) flow->ShowPopup(EPopup::LEVEL_UP);
+}
+
+// --- What can be done ---
+
+void OnlineResultScreen::ShowButtons() {
+  bool isOver = ResultStage::IsMatchOver();
+  WatchGameBtn->Object().SetShown(!isOver);
+  btnNextGame->Object().SetShown(isOver && !IsPrivate());
+  rematch->OnStanding();
+}
+
+void OnlineResultScreen::SetOtherButtonsIntractable(bool isWaiting) {
+  for (auto& button : {btnNextGame, WatchGameBtn, Menu_Btn, Share_Btn, btnBuild}) button->SetUsable(!isWaiting);
+}
+
+void OnlineResultScreen::ShowWish(const std::string& who, const std::string& term) {
+  if (auto said = stage->RowOf(who)) said->Say(term);
+}
+
+void OnlineResultScreen::ShowResultChatResponse(const InGameChatResponse& chat) {
+  auto said = stage->RowOf(chat.sender);
+  if (!said) return;
+  bool isEmoji = chat.type == EChatMsgType::TWO_P_RESULT_EMOJI || chat.type == EChatMsgType::FOUR_P_RESULT_EMOJI;
+  if (isEmoji && chat.index >= 0 && chat.index < kResultEmojis)
+    said->SayForAWhile("", "emojis/" + std::to_string(chat.index));
+  else if (std::string words = ResultText(chat.type, chat.index); !words.empty())
+    said->SayForAWhile(words, "");
+}
+
+// --- The ways out ---
+
+void OnlineResultScreen::OnClickBack() {
+  if (rematch->IsWaiting())
+    return ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+  TheLastMatch().nextGameState = NextGameState::NONE;
+  GoToMenu();
+}
+
+void OnlineResultScreen::NextGameHandlerNew() {
+  auto& next = TheLastMatch().nextGameState;
+  int players = TheMatch().playerTap.NoOfPlayers;
+  if (players == 2) next = NextGameState::GOTOONLINE2P;
+  if (players == 4) next = NextGameState::GOTOONLINE4P;
+  MatchReports::Result(REULT_PARAMETERS::next_game_start_);
+  GoToMenu();
+}
+
+void OnlineResultScreen::GoToMenu() {
+  if (std::exchange(isLeaving, true)) return;
+  // Others still play: the match itself is left.
+  if (!ResultStage::IsMatchOver()) return LudoController::Instance()->BackClicked();
+  auto ads = AdsManager::Instance();
+  ads->Show_InterstitialAd({ads.get(), [](AdStatus) {}});
+  MatchReports::Ad(ANALYTIC_EVENTS::interstitial_ads, "post");
+  LeaveTable();
+  LudoController::Instance()->GoToMainMenu();
+}
+
+// The others needn't wait for this player.
+void OnlineResultScreen::LeaveTable() {
+  SocketController::Emit(ESocketCallType::LeaveOnResult, TableIdOnly{TheMatch().roomTableId.tableId},
+                         SocketCallback(AppManager::Instance().get(), [](const std::string&) {}));
+}
+
+void OnlineResultScreen::WatchGame() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  LudoController::Instance()->WatchGame();
+}
+
+void OnlineResultScreen::OnBuildClicked() {
+  if (isLeaving || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  auto map = MapAPIController::Instance();
+  if (map->areAllBusinessesFinished())
+    return ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("942"));
+  TheLastMatch().nextGameState = NextGameState::NONE;
+  MatchReports::Result(REULT_PARAMETERS::build_business_click_);
+  rematch->Close();
+  LeaveTable();
+  MapDownloadController::Instance()->LoadBusinessScene();
+}
+
+void OnlineResultScreen::OnShare() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  auto terms = LocalizationManager::Instance();
+  std::string link = SocialRequests::Instance()->GetFBShareLink() + "4";
+  Of<ShareSheet>().Share(Fill(terms->GetTerm(ResultStage::HasWon() ? "result.share-won" : "result.share"), link));
+  ToastManager::Instance()->ShowToast(terms->GetTerm("private.copied"));
+  MatchReports::Result(REULT_PARAMETERS::share_result_);
+}

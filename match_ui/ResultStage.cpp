@@ -1,0 +1,142 @@
+#include "match_ui/ResultStage.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/PlayerNameUtils.h"
+#include "app/SoundManager.h"
+#include "engine/motion/Tween.h"
+#include "engine/template/Templates.h"
+#include "match/BoardController.h"
+#include "match/LudoController.h"
+#include "match/TheMatch.h"
+#include "match/board/SkinArt.h"
+#include "match_ui/PlayerResultUi.h"
+#include "settings/Settings.h"
+
+COMPONENT(ResultStage);
+
+namespace {
+
+constexpr double kFirstRow = 0.45, kBetweenRows = 0.13;
+constexpr float kAside = 1100;
+
+const Board& TheBoard() {
+  return BoardController::Instance()->board;
+}
+
+// Several people at this device: one of them has won, but not "you".
+bool IsShared() {
+  return TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY && !TheMatch().IsAI;
+}
+
+// Those who have won first, by their places; then who still plays, has lost, has left.
+std::vector<int> ResultOrder() {
+  auto& board = TheBoard();
+  std::vector<int> order;
+  for (auto& player : board.player) order.push_back(player.id);
+  std::ranges::stable_sort(order, {}, [&](int i) {
+    auto& seat = board.position.seats[size_t(i)];
+    return std::pair(board.HasWon(i) ? 0 : int(seat.status), int(seat.place));
+  });
+  return order;
+}
+
+std::string TitleOf(const Seat& seat) {
+  int seats = TheBoard().position.seatCount;
+  if (seat.place == 0) return "ui.match.won";
+  // Whoever came in before the last has won something too.
+  if (seat.status == EPlayerState::WON && seat.place == 1 && seats > 2) return "result.second";
+  if (seat.status == EPlayerState::WON && seat.place == 2 && seats > 3) return "result.third";
+  return "ui.match.lost";
+}
+
+}  // namespace
+
+int ResultStage::Count(EPlayerState status) {
+  auto& board = TheBoard();
+  return int(std::ranges::count_if(
+      board.player, [&](auto& player) { return board.SeatOf(player).status == status; }));
+}
+
+bool ResultStage::HasWon() {
+  return !IsShared() && TheBoard().position.seats[size_t(LudoController::Instance()->SelfId)].place == 0;
+}
+
+void ResultStage::Open() {
+  for (auto& old : rows->Children()) old->DestroyNow();
+  UpdateRows();
+  SpringIn();
+  // Whoever has lost to others far away hears nothing.
+  if (!TheMatch().IsOnline() || HasWon()) Cheer();
+}
+
+void ResultStage::OnDisable() {
+  if (auto sounds = SoundManager::Instance()) sounds->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX1);
+}
+
+Routine ResultStage::Cheer() {
+  constexpr double kFanfare = 2.6;
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::LUDO_COMPLETION_ONESHOT);
+  co_await Seconds(kFanfare);
+  if (Of<Settings>().sfxOn)
+    SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::RESULT_SFX, 1, true);
+}
+
+void ResultStage::UpdateRows() {
+  auto& board = TheBoard();
+  order = ResultOrder();
+  while (rows->Children().size() < order.size()) Of<Templates>().Copy<PlayerResultUi>(row, *rows);
+  for (size_t i = 0; i < order.size(); ++i) {
+    auto& player = board.player[size_t(order[i])];
+    rows->Child(i)->Get<PlayerResultUi>()->ShowResultData(player, board.SeatOf(player));
+  }
+  ShowHero(IsShared() ? order[0] : LudoController::Instance()->SelfId);
+}
+
+void ResultStage::ShowHero(int who) {
+  auto& player = TheBoard().player[size_t(who)];
+  auto& seat = TheBoard().SeatOf(player);
+  bool isFirst = seat.place == 0;
+  AppManager::Instance()->GetProfileImageByPImg(player.data.pImg, *profilePic);
+  frame->SetArt(isFirst ? "people/frame-gold" : FrameArt(seat.color, player.Equipped().frameId));
+  for (auto& part : {rays, fireworkEffects, crown, sparkles}) part->SetShown(isFirst);
+  bool hasMedal = !isFirst && seat.status == EPlayerState::WON;
+  medal->Object().SetShown(hasMedal);
+  if (hasMedal) medal->SetArt("icons/medal-" + std::to_string(seat.place + 1));
+  if (IsShared())
+    resultTitle->SetTerm("ui.match.winner", {PlayerNameUtils::InResultName(player.data.name)});
+  else
+    resultTitle->SetTerm(TitleOf(seat));
+}
+
+void ResultStage::SpringIn() {
+  auto springs = [](SceneObject& object, double after, float strength) {
+    object.SetScale(0);
+    ScaleTo(object, 1, 0.45).With(Ease::OutBack, strength).After(after);
+  };
+  springs(*hero, 0.1, 2.2f);
+  springs(*ribbon, 0.25, 1.6f);
+  springs(medal->Object(), 0.6, 3);
+  // The crown falls onto the winner's head.
+  Vec2 head = crown->Position();
+  crown->SetPosition(head + Vec2{0, 420});
+  MoveTo(*crown, head, 0.6).With(Ease::OutBounce).After(0.5);
+  double delay = kFirstRow;
+  float side = -kAside;
+  for (auto& made : rows->Children()) {
+    made->Get<PlayerResultUi>()->ComeIn(side, delay);
+    delay += kBetweenRows;
+    side = -side;
+  }
+}
+
+PlayerResultUi* ResultStage::RowOf(const std::string& userId) {
+  for (size_t i = 0; i < order.size(); ++i)
+    if (TheBoard().player[size_t(order[i])].data._userId == userId) return rows->Child(i)->Get<PlayerResultUi>();
+  return nullptr;
+}
+
+PlayerResultUi* ResultStage::OwnRow() {
+  return RowOf(TheBoard().player[size_t(LudoController::Instance()->SelfId)].data._userId);
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "match/Board.h"
+
+class PlayerResultUi;
+
+// What all results have in common: on top whoever is cheered or consoled, and below a row for each seat.
+class ResultStage : public Component {
+ public:
+  // Everything springs in, one after another.
+  void Open();
+  // The standing has changed meanwhile.
+  void UpdateRows();
+  // By the id that everybody at the table knows; null for who has no row.
+  PlayerResultUi* RowOf(const std::string& userId);
+  PlayerResultUi* OwnRow();
+
+  // The local player is the first of all. With several people at this device nobody is.
+  static bool HasWon();
+  static int Count(EPlayerState status);
+  // All seats but one have a result, so that there is nothing left to watch.
+  static bool IsMatchOver() { return Count(EPlayerState::PLAYING) < 2; }
+  TEMPLATE_FIELDS(rays, fireworkEffects, hero, profilePic, frame, crown, medal, sparkles, ribbon, resultTitle,
+                  rows, row)
+
+ private:
+  void OnDisable() override;
+  // A fanfare for who has won, and then music as long as the result shows.
+  Routine Cheer();
+  void ShowHero(int who);
+  void SpringIn();
+
+  Ref<SceneObject> rays, fireworkEffects, hero, crown, sparkles, ribbon, rows;
+  Ref<Image> profilePic, frame, medal;
+  Ref<::Text> resultTitle;
+  std::string row;  // the template of one seat
+  std::vector<int> order;
+};

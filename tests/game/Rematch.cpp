@@ -1,0 +1,133 @@
+#include "app/Scenes.h"
+#include "lobby/PrivateRoomPayloads.h"
+#include "match/LudoController.h"
+#include "match/TheMatch.h"
+#include "match/setup/MatchOrder.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/CSocketHandler.h"
+#include "net/SocketController.h"
+#include "tests/driver/NewPlayer.h"
+#include "tests/driver/PlayMatch.h"
+
+namespace {
+
+constexpr int kBet = 100;  // of the first lobby
+
+bool IsOver() {
+  return ScreenFlow::Instance()->CurrentActiveScreen() == "OnlineResultScreen";
+}
+bool Plays() {
+  return LudoController::Instance() && LudoController::Instance()->gameStarted && !IsOver();
+}
+
+// Phones on one clock, against the first one's server.
+struct Rematches : testing::Test {
+  Driver one, other{{.servers = one.ServersFile(), .loop = &one.TheLoop()}};
+  std::map<Driver*, std::string> ids;
+
+  void SetUp() override {
+    for (Driver* phone : {&one, &other}) {
+      ids[phone] = NewPlayer(*phone);
+      ASSERT_TRUE(phone->Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
+      phone->Play(1);
+    }
+  }
+  int64_t CoinsOf(Driver& phone) { return one.Server().players.Find(ids[&phone])->profile.coins; }
+
+  bool Together(const std::function<bool()>& condition, double patience = 60) {
+    for (double end = one.TheLoop().Now() + patience; one.TheLoop().Now() < end;) {
+      if (condition()) return true;
+      for (auto& [phone, id] : ids) phone->Play(0.1);
+    }
+    return false;
+  }
+  bool All(bool (*is)()) {
+    return std::ranges::all_of(ids, [&](auto& phone) { return phone.first->In(is); });
+  }
+  void Begin(const char* match) {
+    for (auto& [phone, id] : ids) phone->In([&] { MatchOrder::From(match)->Begin(); });
+    ASSERT_TRUE(Together([&] { return All(Plays); }));
+  }
+  void PlayToTheResult() {
+    for (int i = 0; i < 20000 && !All(IsOver); ++i)
+      for (auto& [phone, id] : ids)
+        if (!phone->In(IsOver)) PlayUntil(*phone, IsOver, 0.2);
+    ASSERT_TRUE(All(IsOver));
+    for (auto& [phone, id] : ids) phone->Play(0.5);
+  }
+  static bool IsUsable(Driver& phone, const char* button) {
+    auto found = phone.Find(button);
+    return found && found->Get<Button>()->IsUsable();
+  }
+};
+
+TEST_F(Rematches, ATableForTwoPlaysAgainUntilOneOfThemGoes) {
+  int64_t coins = CoinsOf(one);
+  Begin("online,2,quick");
+  PlayToTheResult();
+  one.Tap("btnRematch");
+  ASSERT_TRUE(Together([&] { return !IsUsable(one, "Menu_Btn"); })) << "who has asked stays";
+  other.Tap("btnRematch");
+  ASSERT_TRUE(Together([&] { return All(Plays); }));
+  for (auto& [phone, id] : ids) EXPECT_EQ(CoinsOf(*phone), coins - 2 * kBet);
+
+  PlayToTheResult();
+  one.Tap("btnRematch");
+  other.Tap("Menu_Btn");
+  ASSERT_TRUE(Together([&] { return IsUsable(one, "Menu_Btn"); }, 5)) << "or they wait for nobody";
+  EXPECT_FALSE(IsUsable(one, "btnRematch"));
+  EXPECT_TRUE(Together([&] { return other.Shows("MainMenuScreen"); }));
+  one.Tap("btnNextGame");
+  EXPECT_TRUE(one.Until([&] { return one.Shows("OnlineMultiplayerLobbyScreen"); }));
+  for (auto& [phone, id] : ids) EXPECT_EQ(CoinsOf(*phone), coins - 2 * kBet);
+}
+
+TEST_F(Rematches, ATableForFourWaitsForAllAndNotForEver) {
+  int64_t coins = CoinsOf(one);
+  Begin("online,4,quick");
+  PlayToTheResult();
+  one.Tap("btnRematch");
+  one.Play(20);
+  EXPECT_TRUE(one.In(IsOver));
+  EXPECT_FALSE(IsUsable(one, "Menu_Btn"));
+  ASSERT_TRUE(Together([&] { return IsUsable(one, "Menu_Btn"); }, 25)) << "the other never answered";
+  one.Play(20);
+  EXPECT_TRUE(All(IsOver));
+  EXPECT_EQ(CoinsOf(one), coins - kBet);
+}
+
+// The server believes that the phone is there, and nothing of the start arrives.
+TEST_F(Rematches, OneThatBeginsWithoutAPhoneIsEnteredLater) {
+  int64_t coins = CoinsOf(one);
+  Begin("online,2,quick");
+  PlayToTheResult();
+  one.Tap("btnRematch");
+  one.Play(0.5);
+  one.In([] {
+    for (auto event : {ESocketCallType::OmpPlayersJoin, ESocketCallType::StartGame})
+      CSocketHandler::Instance()->socketObj->On(std::to_string(int(event)), [](auto&&...) {});
+  });
+  other.Tap("btnRematch");
+  ASSERT_TRUE(Together([&] { return other.In(Plays); }));
+  EXPECT_EQ(CoinsOf(one), coins - 2 * kBet);
+  one.In([] {
+    auto socket = CSocketHandler::Instance()->socketObj;
+    socket->Disconnect();
+    socket->onDisconnect("the line broke");
+  });
+  ASSERT_TRUE(Together([&] { return All(Plays); }));
+  PlayToTheResult();
+  EXPECT_EQ(CoinsOf(one), coins - 2 * kBet);
+}
+
+TEST_F(Rematches, WhoCantPayIsToldSoAndCanGoOn) {
+  Begin("online,2,quick");
+  PlayToTheResult();
+  auto account = *one.Server().players.Find(ids[&one]);
+  ASSERT_TRUE(one.Server().players.Book(account, {.coins = 1 - account.profile.coins}, "all lost"));
+  one.Tap("btnRematch");
+  ASSERT_TRUE(one.Until([&] { return IsUsable(one, "Menu_Btn") && IsUsable(one, "btnRematch"); }));
+  EXPECT_EQ(CoinsOf(one), 1);
+}
+
+}  // namespace
