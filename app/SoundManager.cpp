@@ -98,7 +98,7 @@ void SoundManager::PlaySfxSound(EAudioSource source, EGameSfx effect, std::optio
 }
 
 void SoundManager::PlaySfxLoop(EAudioSource source, EGameSfx effect, double volume, bool loop) {
-  if (AssignSfxLoop(source, effect, volume, loop)) At(source).Play();
+  if (AssignSfxLoop(source, effect, volume, loop) && Of<Settings>().sfxOn) At(source).Play();
 }
 
 bool SoundManager::AssignSfxLoop(EAudioSource source, EGameSfx effect, double volume, bool loop) {

@@ -24,13 +24,14 @@ class SoundManager : public WholeRun<SoundManager> {
   // What nearly everyone calls: once, over whatever the source plays, while the player has effects switched
   // on.
   void PlaySfxOneShot(EAudioSource source, EGameSfx effect);
+  // The same as the source's own sound. Switched off, it lies ready all the same.
+  void PlaySfxLoop(EAudioSource source, EGameSfx effect, double volume, bool loop);
   // The others play whatever that switch says.
   void PlaySfxOneShot(EAudioSource source, EGameSfx effect, double volume);
   // That sound of the effect; with a delay the whole source is stopped so many seconds later.
   void PlaySfxOneShot(EAudioSource source, EGameSfx effect, int clip, double stopDelay = 0);
   // As the source's own sound, which can be paused and played again.
   void PlaySfxSound(EAudioSource source, EGameSfx effect, std::optional<double> volume = {});
-  void PlaySfxLoop(EAudioSource source, EGameSfx effect, double volume, bool loop);
   // Without playing; false when there is no such sound.
   bool AssignSfxLoop(EAudioSource source, EGameSfx effect, double volume, bool loop);
   void StopSfxLoop(EAudioSource source, EGameSfx effect);

@@ -18,7 +18,6 @@
 #include "menu/NoInternetPopup.h"
 #include "net/InternetReachability.h"
 #include "phone/ShareSheet.h"
-#include "settings/Settings.h"
 #include "social/SocialRequests.h"
 
 COMPONENT(CityIntroductionScreen);
@@ -75,7 +74,7 @@ void CityCompletionScreen::OnEnable() {
 }
 
 void CityCompletionScreen::playLoopSound() {
-  if (IsActive() && Of<Settings>().sfxOn)
+  if (IsActive())
     SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::BUSINESS_COMPLETION_VFX,
                                           1, true);
 }

@@ -6,7 +6,6 @@
 #include "city/City.h"
 #include "city/MapAPIController.h"
 #include "city/MapSceneController.h"
-#include "settings/Settings.h"
 #include "tutorial/FtueFSM.h"
 
 namespace {
@@ -31,12 +30,7 @@ void ShipController::PlaySea() {
   bool isTown =
       FtueFSM::CurrentState() > eFTUEState::BuildFirstBuilding && (!business || business->IsUpgradeStarted());
   auto sound = isTown ? EGameSfx::CITY_LANDSCAPE : EGameSfx::SHIP_STATIONARY_IDLE_STATE;
-  auto sounds = SoundManager::Instance();
-  double volume = isTown ? kTown : kWaves;
-  if (Of<Settings>().sfxOn)
-    sounds->PlaySfxLoop(kSea, sound, volume, true);
-  else
-    sounds->AssignSfxLoop(kSea, sound, volume, true);
+  SoundManager::Instance()->PlaySfxLoop(kSea, sound, isTown ? kTown : kWaves, true);
 }
 
 void ShipController::OnDestroy() {

@@ -8,7 +8,6 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Particles.h"
 #include "engine/ui/Visual.h"
-#include "settings/Settings.h"
 
 namespace {
 
@@ -58,8 +57,7 @@ Tween StructureController::FadeTileMaps(SceneObject& part, bool active, double d
 Routine StructureController::PlayGroundClearAnimation(std::string rubble, std::string ground) {
   constexpr int kShakes = 12;
   auto sounds = SoundManager::Instance();
-  if (Of<Settings>().sfxOn)
-    sounds->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::GROUND_CLEARING_VFX, 1, true);
+  sounds->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::GROUND_CLEARING_VFX, 1, true);
   SceneObject &dust = PutEffect("DustAnimation"), &axe = PutEffect("AxeAnimation");
   axe.SetPosition(kCorners[0]);
   Sequence walk(axe);

@@ -12,7 +12,6 @@
 #include "match/TheMatch.h"
 #include "match/board/SkinArt.h"
 #include "match_ui/PlayerResultUi.h"
-#include "settings/Settings.h"
 
 COMPONENT(ResultStage);
 
@@ -55,8 +54,8 @@ std::string TitleOf(const Seat& seat) {
 
 int ResultStage::Count(EPlayerState status) {
   auto& board = TheBoard();
-  return int(std::ranges::count_if(
-      board.player, [&](auto& player) { return board.SeatOf(player).status == status; }));
+  return int(std::ranges::count_if(board.player,
+                                   [&](auto& player) { return board.SeatOf(player).status == status; }));
 }
 
 bool ResultStage::HasWon() {
@@ -77,10 +76,10 @@ void ResultStage::OnDisable() {
 
 Routine ResultStage::Cheer() {
   constexpr double kFanfare = 2.6;
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::LUDO_COMPLETION_ONESHOT);
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1,
+                                           EGameSfx::LUDO_COMPLETION_ONESHOT);
   co_await Seconds(kFanfare);
-  if (Of<Settings>().sfxOn)
-    SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::RESULT_SFX, 1, true);
+  SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::RESULT_SFX, 1, true);
 }
 
 void ResultStage::UpdateRows() {
@@ -133,7 +132,8 @@ void ResultStage::SpringIn() {
 
 PlayerResultUi* ResultStage::RowOf(const std::string& userId) {
   for (size_t i = 0; i < order.size(); ++i)
-    if (TheBoard().player[size_t(order[i])].data._userId == userId) return rows->Child(i)->Get<PlayerResultUi>();
+    if (TheBoard().player[size_t(order[i])].data._userId == userId)
+      return rows->Child(i)->Get<PlayerResultUi>();
   return nullptr;
 }
 

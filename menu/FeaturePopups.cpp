@@ -8,6 +8,7 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "base/DateTime.h"
+#include "base/Milliseconds.h"
 #include "base/Text.h"
 #include "city/City.h"
 #include "city/MapAPIController.h"
@@ -49,8 +50,8 @@ struct FeaturePrompt {
 
 namespace {
 
-constexpr int64_t kDay = 24 * 60 * 60 * 1000;  // milliseconds
-constexpr float kButton = 188;                 // what the panel saves without one
+using Milliseconds::kDay;
+constexpr float kButton = 188;  // what the panel saves without one
 constexpr int kMatchesBeforeRepair = 5, kWorthCollecting = 51 /* per cent */, kRevenges = 2;
 
 PlayerProfile& Profile() {

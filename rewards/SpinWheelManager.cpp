@@ -6,6 +6,7 @@
 #include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
+#include "base/Milliseconds.h"
 #include "city/City.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
@@ -14,7 +15,7 @@
 
 namespace {
 
-constexpr int64_t kMinute = 60'000;
+using Milliseconds::kMinute;
 
 PlayerProfile& Profile() {
   return *AppManager::Instance()->playerProfile;

@@ -5,6 +5,7 @@
 
 #include "base/Cipher.h"
 #include "base/DateTime.h"
+#include "base/Milliseconds.h"
 #include "server/DailyGoals.h"
 #include "server/GameServer.h"
 #include "server/Strangers.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr int64_t kHour = 3'600'000;  // milliseconds
+using Milliseconds::kHour;
 constexpr int64_t kLooksAway = kHour / 6;
 constexpr size_t kRemembered = 20;  // raids
 constexpr int kMostRaidersAtOnce = 3;

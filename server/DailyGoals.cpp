@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/Milliseconds.h"
 #include "base/Random.h"
 #include "menu/InGameNotificationData.h"
 #include "server/City.h"
@@ -14,7 +15,7 @@
 namespace {
 
 constexpr int kSwapGems = 5;
-constexpr int64_t kDay = 86'400'000;
+using Milliseconds::kDay;
 
 struct GoalPlace {
   Goal goal;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Milliseconds.h"
 #include "server/City.h"
 #include "server/GameServer.h"
 #include "server/Rewards.h"
@@ -10,8 +11,8 @@
 
 namespace {
 
-constexpr int64_t kHour = 3'600'000, kWeek = 7 * 24 * kHour;
-constexpr int64_t kFirstMonday = 4 * 24 * kHour;  // since 1970
+using Milliseconds::kDay, Milliseconds::kHour, Milliseconds::kWeek;
+constexpr int64_t kFirstMonday = 4 * kDay;  // since 1970
 
 // How the made-up players play: the keenest of the lowest league wins so often in a week, and with each badge
 // all of them win more often and play for more.

@@ -1,3 +1,4 @@
+#include "base/Milliseconds.h"
 #include "base/Random.h"
 #include "rewards/SpinRecords.h"
 #include "server/City.h"
@@ -9,7 +10,7 @@
 
 namespace {
 
-constexpr int64_t kMinute = 60'000;
+using Milliseconds::kMinute;
 
 struct SpinVideos {
   std::string day;

@@ -1,4 +1,5 @@
 #include "base/DateTime.h"
+#include "base/Milliseconds.h"
 #include "rewards/FreeRewards.h"
 #include "server/City.h"
 #include "server/DailyGoals.h"
@@ -9,7 +10,7 @@
 
 namespace {
 
-constexpr int64_t kSecond = 1000, kMinute = 60 * kSecond, kHour = 60 * kMinute, kDay = 24 * kHour;
+using Milliseconds::kSecond, Milliseconds::kMinute, Milliseconds::kHour, Milliseconds::kDay;
 constexpr int64_t kAsGoodAsOver = kSecond;  // the game lets a video begin in a cooldown's last second
 
 struct WatchedVideos {

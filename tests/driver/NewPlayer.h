@@ -5,6 +5,7 @@
 #include "app/AppManager.h"
 #include "app/ScreenFlow.h"
 #include "net/PlayerProfile.h"
+#include "net/Purse.h"
 #include "tests/TestFolder.h"
 #include "tests/driver/Driver.h"
 
@@ -15,6 +16,20 @@ struct Installation {
 
 inline PlayerProfile& ThePlayer() {
   return *AppManager::Instance()->playerProfile;
+}
+
+// What a player has, as the server counts it.
+inline Money MoneyAt(GameServer& server, const std::string& player) {
+  auto& own = server.players.Find(player)->profile;
+  return {own.coins, own.gems, own.bricks, own.energies};
+}
+
+// And as the phone shows it.
+inline Money MoneyShown(Driver& phone) {
+  return phone.In([] {
+    auto& own = ThePlayer();
+    return Money{own.coins, own.gems, own.bricks, own.energies};
+  });
 }
 
 // A first start: chooses the language and comes to the menu as a guest. Answers the player's id.

@@ -37,16 +37,7 @@ struct GoalsScreen : testing::Test {
     });
     game.Play(2);  // the phone hears of it and asks
   }
-  Money AtServer() {
-    auto& own = game.Server().players.Find(player)->profile;
-    return {own.coins, own.gems, own.bricks, own.energies};
-  }
-  static Money Shown(Driver& phone) {
-    return phone.In([] {
-      auto& own = ThePlayer();
-      return Money{own.coins, own.gems, own.bricks, own.energies};
-    });
-  }
+  Money AtServer() { return MoneyAt(game.Server(), player); }
 };
 
 TEST_F(GoalsScreen, ADayOfGoalsOpensTheChests) {
@@ -68,7 +59,7 @@ TEST_F(GoalsScreen, ADayOfGoalsOpensTheChests) {
     }
     if (game.Shows("Btn_Collect")) game.Tap("Btn_Collect");
     game.Play(4);
-    EXPECT_EQ(Shown(game), AtServer());
+    EXPECT_EQ(MoneyShown(game), AtServer());
     EXPECT_NE(At(place, game).id, before.id) << "the next one stands there";
   }
   EXPECT_GE(chests, 2);
@@ -85,7 +76,7 @@ TEST_F(GoalsScreen, AClaimWhoseAnswerGetsLostCostsNothing) {
   if (game.Shows("dailyGoalCollectButton")) game.Tap("dailyGoalCollectButton");
   game.Play(6);
   EXPECT_NE(AtServer(), before);
-  EXPECT_EQ(Shown(game), AtServer());
+  EXPECT_EQ(MoneyShown(game), AtServer());
 }
 
 // The other installation stands for a game that was killed right after the claim.
@@ -126,7 +117,7 @@ TEST_F(GoalsScreen, AnotherGoalCostsAVideoTwiceAndThenGems) {
   game.Tap("ReplaceWithGemsBtn");
   game.Play(3);
   EXPECT_EQ(AtServer().gems, gems - 5);
-  EXPECT_EQ(Shown(game), AtServer());
+  EXPECT_EQ(MoneyShown(game), AtServer());
 }
 
 TEST_F(GoalsScreen, ASwapForAVideoIsCountedOnceItWasWatched) {

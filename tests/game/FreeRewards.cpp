@@ -1,5 +1,6 @@
 #include "ads/mediation/AdController.h"
 #include "app/OfPlayer.h"
+#include "base/Milliseconds.h"
 #include "menu/InsufficientPopups.h"
 #include "menu/MenuTap.h"
 #include "net/InternetReachability.h"
@@ -13,7 +14,7 @@
 namespace {
 
 constexpr double kMinute = 60;
-constexpr int64_t kDay = 86'400'000;
+using Milliseconds::kDay;
 
 struct FreeRewards : testing::Test, Installation {
   Loop loop{Loop::Time::Driven};
@@ -40,16 +41,7 @@ struct FreeRewards : testing::Test, Installation {
     });
     game.Tap("video" + std::to_string(video) + "/btnCollect");
   }
-  Money AtServer(GameServer& server) {
-    auto own = server.players.Find(player)->profile;
-    return {own.coins, own.gems, own.bricks, own.energies};
-  }
-  static Money Shown(Driver& game) {
-    return game.In([] {
-      auto& own = ThePlayer();
-      return Money{own.coins, own.gems, own.bricks, own.energies};
-    });
-  }
+  Money AtServer(GameServer& server) { return MoneyAt(server, player); }
 };
 
 TEST_F(FreeRewards, AGiftFliesToItsCounter) {
@@ -57,11 +49,11 @@ TEST_F(FreeRewards, AGiftFliesToItsCounter) {
   Open(game, game.Server());
   Money before = AtServer(game.Server());
   game.Tap("gift/btnCollect");
-  EXPECT_EQ(Shown(game), before) << "it is seen when it lands";
+  EXPECT_EQ(MoneyShown(game), before) << "it is seen when it lands";
   game.Play(6);
   before.coins += 100;
   EXPECT_EQ(AtServer(game.Server()), before);
-  EXPECT_EQ(Shown(game), before);
+  EXPECT_EQ(MoneyShown(game), before);
   EXPECT_TRUE(game.Text("collectedText").starts_with("07h:59m:"));
 }
 
@@ -78,7 +70,7 @@ TEST_F(FreeRewards, EachVideoOpensTheNextOneAndTomorrowTheyBeginAnew) {
     Watch(game, video);
     game.Play(18);
     EXPECT_NE(AtServer(game.Server()), before);
-    EXPECT_EQ(Shown(game), AtServer(game.Server()));
+    EXPECT_EQ(MoneyShown(game), AtServer(game.Server()));
     EXPECT_EQ(game.In([] { return OfPlayer<RewardVideos>().NextVideo(); }), video);
     EXPECT_TRUE(game.Shows("VideoRewardTime"));
     if (video < 5) game.Play(5 * kMinute);
@@ -101,7 +93,7 @@ TEST_F(FreeRewards, ALostAnswerCostsNothingAndGivesNothingTwice) {
   game.Play(40);
   before.coins += 100;
   EXPECT_EQ(AtServer(server), before);
-  EXPECT_EQ(Shown(game), before);
+  EXPECT_EQ(MoneyShown(game), before);
   EXPECT_TRUE(game.Shows("TimerImage"));
 
   Watch(game, 1);
@@ -111,7 +103,7 @@ TEST_F(FreeRewards, ALostAnswerCostsNothingAndGivesNothingTwice) {
   game.Play(3);
   before.coins += 100;
   EXPECT_EQ(AtServer(server), before);
-  EXPECT_EQ(Shown(game), before);
+  EXPECT_EQ(MoneyShown(game), before);
   EXPECT_EQ(game.In([] { return OfPlayer<RewardVideos>().NextVideo(); }), 1);
 }
 

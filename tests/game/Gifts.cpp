@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/ConfigLoader.h"
+#include "base/Milliseconds.h"
 #include "menu/MenuTap.h"
 #include "menu/PopupOrderManager.h"
 #include "net/LoginManager.h"
@@ -88,7 +89,7 @@ TEST_F(Gifts, AChestThatAnotherPhoneHasOpenedIsForgotten) {
 
 // The game shows the countdown to the event's end, whatever the phone's clock says.
 TEST(KillChest, ItsEventEndsByTheServersClock) {
-  constexpr int64_t kMinute = 60'000, kDay = 24 * 60 * kMinute;
+  using Milliseconds::kDay, Milliseconds::kMinute;
   Driver game({.clockAhead = -3 * kDay});
   NewPlayer(game);
   game.Play(3);

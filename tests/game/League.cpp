@@ -1,3 +1,4 @@
+#include "base/Milliseconds.h"
 #include "engine/ui/Text.h"
 #include "net/InternetReachability.h"
 #include "rewards/LeagueRecords.h"
@@ -6,7 +7,7 @@
 
 namespace {
 
-constexpr int64_t kHour = 3'600'000, kWeek = 168 * kHour;
+using Milliseconds::kHour, Milliseconds::kWeek;
 constexpr int64_t kMonday = 1704067200'000;  // 2024-01-01
 
 struct League : testing::Test {

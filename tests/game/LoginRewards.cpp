@@ -2,18 +2,13 @@
 
 #include "account/SocialSignIn.h"
 #include "app/OfPlayer.h"
+#include "base/Milliseconds.h"
 #include "rewards/LoginCalendar.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
 
-constexpr int64_t kDay = 86'400'000;
-
-// What the server has of each, and what the counters show.
-struct Owned {
-  int64_t coins, gems, bricks, energies;
-  bool operator==(const Owned&) const = default;
-};
+using Milliseconds::kDay;
 
 TEST(LoginRewards, TenLoginsBringWhatTheCalendarShowsAlsoToWhoeverLeavesTooEarlyOrMissesDays) {
   Installation phone;
@@ -31,12 +26,7 @@ TEST(LoginRewards, TenLoginsBringWhatTheCalendarShowsAlsoToWhoeverLeavesTooEarly
         game.Until([&] { return game.Shows("MainMenuScreen"); });
     };
     auto agree = [&](Driver& game) {
-      return game.Until([&] {
-        auto has = game.Server().players.Find(id)->profile;
-        auto& shows = ThePlayer();
-        return Owned{has.coins, has.gems, has.bricks, has.energies} ==
-               Owned{shows.coins, shows.gems, shows.bricks, shows.energies};
-      });
+      return game.Until([&] { return MoneyShown(game) == MoneyAt(game.Server(), id); });
     };
     {
       Driver game(start);

@@ -43,19 +43,17 @@ TEST(Purse, TheCountersAgreeWithTheServerOnTheWholeRoad) {
   Driver host;
   Start phone{.data = host.Data() + "/phone", .servers = host.ServersFile(), .loop = &host.TheLoop()};
   auto owned = [&](Driver& game) {
-    auto& server = host.Server().players.Find(game.In([] { return ThePlayer().UserId(); }))->profile;
-    return Money{server.coins, server.gems, server.bricks, server.energies};
+    return MoneyAt(host.Server(), game.In([] { return ThePlayer().UserId(); }));
   };
   // Beside what the server has, the player sees what was found, and doesn't see what is held.
   auto expectSame = [&](Driver& game, const char* when, const Money& held = {}) {
     Money expected = owned(game);
     expected += -held;
-    game.In([&] {
-      EXPECT_EQ(ThePlayer().coins, expected.coins) << when;
-      EXPECT_EQ(ThePlayer().gems, expected.gems) << when;
-      EXPECT_EQ(ThePlayer().bricks, expected.bricks) << when;
-      EXPECT_EQ(ThePlayer().energies, expected.energies) << when;
-    });
+    Money shown = MoneyShown(game);
+    EXPECT_EQ(shown.coins, expected.coins) << when;
+    EXPECT_EQ(shown.gems, expected.gems) << when;
+    EXPECT_EQ(shown.bricks, expected.bricks) << when;
+    EXPECT_EQ(shown.energies, expected.energies) << when;
   };
   Money last;
   {

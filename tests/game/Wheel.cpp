@@ -24,15 +24,7 @@ struct Wheel : testing::Test {
     game.Play(1);
   }
   Money AtServer() {
-    auto& own = game.Server().players.Find(game.In([] { return ThePlayer().UserId(); }))->profile;
-    return {own.coins, own.gems, own.bricks, own.energies};
-  }
-  // What the player sees, once all has flown.
-  Money Shown() {
-    return game.In([] {
-      auto& own = ThePlayer();
-      return Money{own.coins, own.gems, own.bricks, own.energies};
-    });
+    return MoneyAt(game.Server(), game.In([] { return ThePlayer().UserId(); }));
   }
   void Watch(const char* outcome) {
     game.In([&] {
@@ -49,10 +41,10 @@ TEST_F(Wheel, TurnsOnceForNothingThenForVideosUntilItIsFreeAgain) {
   game.Play(0.5);
   game.Back();  // it turns to its end
   EXPECT_TRUE(game.Shows("SpinWheelScreen"));
-  EXPECT_EQ(Shown(), before) << "the prize is seen when it lands";
+  EXPECT_EQ(MoneyShown(game), before) << "the prize is seen when it lands";
   game.Play(12);
   EXPECT_NE(AtServer(), before);
-  EXPECT_EQ(Shown(), AtServer());
+  EXPECT_EQ(MoneyShown(game), AtServer());
   EXPECT_FALSE(game.Shows("btnFreeSpin"));
 
   for (int left = 3; left > 0; --left) {
@@ -63,7 +55,7 @@ TEST_F(Wheel, TurnsOnceForNothingThenForVideosUntilItIsFreeAgain) {
     EXPECT_EQ(AtServer(), before);
     Watch("reward");
     game.Play(18);
-    EXPECT_EQ(Shown(), AtServer());
+    EXPECT_EQ(MoneyShown(game), AtServer());
   }
   EXPECT_FALSE(game.Shows("btnWatchAd"));
   game.Play(kFourHours);
@@ -77,7 +69,7 @@ TEST_F(Wheel, AnAnswerThatGetsLostCostsNoTurnAndNoButton) {
   game.StartServer();
   EXPECT_TRUE(game.Until([&] { return game.Shows("btnFreeSpin") || game.Shows("btnWatchAd"); }));
   game.Play(5);
-  EXPECT_EQ(Shown(), AtServer());
+  EXPECT_EQ(MoneyShown(game), AtServer());
 }
 
 }  // namespace

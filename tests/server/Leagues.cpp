@@ -1,5 +1,6 @@
 #include "server/Leagues.h"
 
+#include "base/Milliseconds.h"
 #include "rewards/LeagueRecords.h"
 #include "tests/server/Phone.h"
 
@@ -7,7 +8,7 @@ namespace {
 
 using enum ESocketCallType;
 
-constexpr int64_t kHour = 3'600'000, kWeek = 168 * kHour;
+using Milliseconds::kHour, Milliseconds::kWeek;
 constexpr int64_t kMonday = 1704067200'000;  // 2024-01-01
 
 struct LeagueSeasons : ServerTest {

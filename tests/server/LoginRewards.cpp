@@ -1,9 +1,10 @@
+#include "base/Milliseconds.h"
 #include "tests/server/Phone.h"
 #include "tutorial/FTUEReward.h"
 
 namespace {
 
-constexpr int64_t kDay = 86'400'000;
+using Milliseconds::kDay;
 
 struct LoginRewards : ServerTest {
   void Wait(int days) { loop.SetUtc(loop.UtcMilliseconds() + days * kDay); }

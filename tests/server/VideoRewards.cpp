@@ -1,9 +1,10 @@
+#include "base/Milliseconds.h"
 #include "rewards/FreeRewards.h"
 #include "tests/server/Phone.h"
 
 namespace {
 
-constexpr int64_t kMinute = 60'000, kHour = 60 * kMinute;
+using Milliseconds::kMinute, Milliseconds::kHour;
 
 struct VideoRewards : ServerTest {
   void Wait(int64_t milliseconds) { loop.SetUtc(loop.UtcMilliseconds() + milliseconds); }
