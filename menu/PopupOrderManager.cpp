@@ -27,6 +27,7 @@
 #include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
 #include "net/SocketController.h"
+#include "phone/AdConsent.h"
 #include "tutorial/FtueFSM.h"
 
 COMPONENT(PopupOrderManager);
@@ -79,10 +80,10 @@ bool IsOnTheWayToAMatch() {
          std::ranges::count(kWay, EMenuScreens(ScreenFlow::Instance()->curScreenId)) > 0;
 }
 
-// Whoever has to decide about the account hears nothing else before, and nobody is stopped on the way into a
-// match.
+// Whoever has to decide about the account or about ads hears nothing else before, and nobody is stopped on the way
+// into a match.
 bool IsBusy() {
-  if (Of<AccountNotices>().disconnectedPopupActive) return true;
+  if (Of<AccountNotices>().disconnectedPopupActive || Of<AdConsent>().IsDue()) return true;
   auto account = AccountDeleteHandler::Instance();
   return (account && account->AccountDeletionProgressShow()) || IsOnTheWayToAMatch();
 }

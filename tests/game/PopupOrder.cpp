@@ -5,6 +5,7 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
 #include "menu/PopupOrderManager.h"
+#include "phone/AdConsent.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -70,6 +71,15 @@ TEST_F(PopupOrder, WaitsForWhateverWantsItsTimeOrWasOpenedOtherwise) {
   game.Play(1);
   EXPECT_EQ(Head(), kThird);
   EXPECT_FALSE(game.Shows("RefundPopup(Clone)"));
+}
+
+TEST_F(PopupOrder, OpensNothingUnderTheQuestionAboutAds) {
+  game.In([] { Of<AdConsent>().answer = ConsentAnswer::None; });
+  Begin({Kind(kFirst, EPopup::REFUNDPOPUP)});
+  game.Play(3);
+  EXPECT_FALSE(game.Shows("RefundPopup(Clone)"));
+  game.In([] { Of<AdConsent>().answer = ConsentAnswer::General; });
+  EXPECT_TRUE(game.Until([&] { return game.Shows("RefundPopup(Clone)"); }));
 }
 
 TEST(Popups, HaveNoButtonThatDoesNothing) {
