@@ -84,6 +84,9 @@ class Tables {
     auto wish = call.Body<PrivateGameStartEmit>();
     Table* room = ById(wish.tableId);
     if (!room || room->state.owner != call.player.id) throw Refusal("there is no such room", 404);
+    // The first answer was lost, or the owner tapped twice: nobody may lose a seat in the match by that.
+    if (room->state.status == ELUDO_GAME_STATUS::RUNNING) return ToTree(room->state.Start(server.Now()));
+    if (!IsOpen(*room)) throw Refusal("there is no such room", 404);
     if (call.player.profile.coins < room->state.lobby.betCoins)
       throw Refused(JoinRefusal::TooFewCoins, room->state.lobby.betCoins);
     // Their seats stay free, also when too few are left to begin.

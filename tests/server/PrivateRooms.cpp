@@ -91,6 +91,17 @@ TEST_F(PrivateRooms, AnOwnerWithoutTheCoinsStaysAndIsToldSo) {
   EXPECT_EQ(TableOf(owner).players.size(), 2u);
 }
 
+TEST_F(PrivateRooms, AMatchThatHasBegunIsNotBegunAgain) {
+  Join(guest);
+  auto account = server->players.Find(guest.Profile()._userId);
+  server->players.Book(*account, {.coins = Lobby().betCoins - coins}, "spent");
+  Begin(owner);
+  Begin(owner);
+  EXPECT_EQ(owner.status, 200);
+  EXPECT_EQ(owner.Profile().coins, coins - Lobby().betCoins);
+  EXPECT_EQ(TableOf(guest).players.at(1).status, EPlayerState::PLAYING) << "who has paid all, plays";
+}
+
 TEST_F(PrivateRooms, AnOpenMatchIsLeftOnlyForARoomThatCanBeEntered) {
   struct TableInit wish;
   wish.lobbyId = 1;
