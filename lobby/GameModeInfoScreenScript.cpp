@@ -1,15 +1,25 @@
 #include "lobby/GameModeInfoScreenScript.h"
 
 #include "app/AppManager.h"
-#include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "match/TheMatch.h"
+#include "menu/MenuTap.h"
 
 COMPONENT(GameModeInfoScreenScript);
+
+namespace {
+struct ChosenRules {
+  EModeType mode = EModeType::CLASSIC;
+};
+}  // namespace
+
+void GameModeInfoScreenScript::Open(EModeType mode) {
+  Of<ChosenRules>().mode = mode;
+  OpenMenuScreen(EMenuScreens::GAMEMODEINFO);
+}
 
 void GameModeInfoScreenScript::OnCreate() {
   closeBtn->onClick += {this, [] { ScreenFlow::Instance()->ShowPrevScreen(); }};
@@ -20,8 +30,7 @@ void GameModeInfoScreenScript::OnCreate() {
 // Opens on the rules of the match, or on those that are chosen behind it.
 void GameModeInfoScreenScript::OnEnable() {
   if (!AppManager::Instance()) return;  // looked at alone
-  Show(IsIn(EScene::Ludo) ? TheMatch().playerTap.SubModeType
-                          : EModeType(Of<Device>().Protected().GetInt(NameOf(EKey::PWF_DEFAULT_MODE))));
+  Show(IsIn(EScene::Ludo) ? TheMatch().playerTap.SubModeType : Of<ChosenRules>().mode);
 }
 
 void GameModeInfoScreenScript::Choose(EModeType mode) {

@@ -6,6 +6,9 @@
 // Tells how the classic and the quick rules are played.
 class GameModeInfoScreenScript : public Component {
  public:
+  // In the menu, on the page of these rules.
+  static void Open(EModeType mode);
+
   TEMPLATE_FIELDS(ClassicBtn, QuickBtn, closeBtn, classicModeInfo, quickModeInfo)
 
  private:

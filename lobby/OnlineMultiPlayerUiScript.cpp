@@ -13,6 +13,7 @@
 #include "engine/Device.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
+#include "lobby/GameModeInfoScreenScript.h"
 #include "lobby/LobbieConfigManager.h"
 #include "match/rules/Earnings.h"
 #include "match/setup/MatchOrder.h"
@@ -78,7 +79,7 @@ void OnlineMultiPlayerUiScript::OnInstance() {
                          Store().Set(kPlusClicked, 1);
                          OnclickLobbyChange(currentLobbyId + 1);
                        }};
-  btnGameRuleInfo->onClick += {this, [] { OpenMenuScreen(EMenuScreens::GAMEMODEINFO); }};
+  btnGameRuleInfo->onClick += {this, [this] { GameModeInfoScreenScript::Open(mode); }};
 }
 
 void OnlineMultiPlayerUiScript::OnEnable() {

@@ -9,6 +9,7 @@
 #include "engine/Device.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
+#include "lobby/GameModeInfoScreenScript.h"
 #include "match/setup/MatchOrder.h"
 #include "menu/MenuTap.h"
 #include "menu/PlayerNameEditScript.h"
@@ -54,7 +55,7 @@ void PassNPlayUiScript::OnCreate() {
   ResetColor->onClick += Handler(this, &PassNPlayUiScript::ColorSelectionClockwise);
   btnPlay->onClick += Handler(this, &PassNPlayUiScript::OnClickPlay);
   btnLoadSaveGame->onClick += {this, [] { OpenMenuScreen(EMenuScreens::LOAD_SAVED_GAME); }};
-  gameModeInfoBtn->onClick += {this, [] { OpenMenuScreen(EMenuScreens::GAMEMODEINFO); }};
+  gameModeInfoBtn->onClick += {this, [] { GameModeInfoScreenScript::Open(Mode()); }};
 }
 
 void PassNPlayUiScript::OnEnable() {
@@ -64,6 +65,7 @@ void PassNPlayUiScript::OnEnable() {
   tglClassic->SetOnSilently(Mode() == EModeType::CLASSIC);
   tglQuick->SetOnSilently(Mode() == EModeType::QUICK);
   ShowSeats();
+  Of<Tweens>().Kill(*colorHolderNew, true);  // it turns when the colours do
 }
 
 // The first seat's colour lies at the lower left, as on the board.

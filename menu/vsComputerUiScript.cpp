@@ -7,9 +7,9 @@
 #include "engine/Device.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
+#include "lobby/GameModeInfoScreenScript.h"
 #include "match/board/SeatArt.h"
 #include "match/setup/MatchOrder.h"
-#include "menu/MenuTap.h"
 
 COMPONENT(vsComputerUiScript);
 
@@ -22,6 +22,9 @@ int Stored(EKey key) {
 }
 int Players() {
   return Stored(EKey::COMPUTER_DEFAULT_NO_PLAYER) == 4 ? 4 : 2;
+}
+EModeType Mode() {
+  return Stored(EKey::COMPUTER_DEFAULT_MODE) == int(EModeType::QUICK) ? EModeType::QUICK : EModeType::CLASSIC;
 }
 int OwnColor() {
   return std::clamp(Stored(EKey::COMPUTER_DEFAULT_COLOR), 0, kColors - 1);
@@ -44,18 +47,18 @@ void vsComputerUiScript::OnCreate() {
   for (int color = 0; color < int(tglcolor.size()); ++color)
     choose(tglcolor[size_t(color)], EKey::COMPUTER_DEFAULT_COLOR, color);
   btnPlay->onClick += Handler(this, &vsComputerUiScript::Play);
-  gameModeInfoBtn->onClick += {this, [] { OpenMenuScreen(EMenuScreens::GAMEMODEINFO); }};
+  gameModeInfoBtn->onClick += {this, [] { GameModeInfoScreenScript::Open(Mode()); }};
 }
 
 void vsComputerUiScript::OnEnable() {
-  bool isQuick = Stored(EKey::COMPUTER_DEFAULT_MODE) == int(EModeType::QUICK);
   tgl2p->SetOnSilently(Players() == 2);
   tgl4p->SetOnSilently(Players() == 4);
-  tglClassic->SetOnSilently(!isQuick);
-  tglQuick->SetOnSilently(isQuick);
+  tglClassic->SetOnSilently(Mode() == EModeType::CLASSIC);
+  tglQuick->SetOnSilently(Mode() == EModeType::QUICK);
   for (int i = 0; i < int(tglcolor.size()); ++i) tglcolor[size_t(i)]->SetOnSilently(i == OwnColor());
   if (auto app = AppManager::Instance()) app->SetPlayerProfilePic(*profile);
   ShowSeats();
+  Of<Tweens>().Kill(*board, true);  // it turns when the colour does
 }
 
 // The own colour lies at the lower left, and the board turns with it.
@@ -71,7 +74,7 @@ void vsComputerUiScript::ShowSeats() {
 void vsComputerUiScript::Play() {
   btnPlay->SetUsable(false);
   MatchOrder{.type = EGameType::COMPUTER,
-             .mode = EModeType(Stored(EKey::COMPUTER_DEFAULT_MODE)),
+             .mode = Mode(),
              .players = Players(),
              .computer = EAIMode::EASY,
              .color = EColor(OwnColor())}

@@ -81,6 +81,9 @@ TEST(Lobby, RulesPlaceAndColourAreThePlayersOwn) {
   ASSERT_TRUE(game.Until(IsLobby));
   game.Play(0.5);
   game.Tap("QuickBtn");
+  game.Tap("btnGameRuleInfo");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("quickModeInfo"); })) << "how the chosen rules are played";
+  game.Tap("closeBtn");
   game.Play(0.5);
   game.Tap("btnMinus");
   game.Play(0.5);
