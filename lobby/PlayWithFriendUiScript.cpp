@@ -15,11 +15,11 @@
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
+#include "lobby/GameModeInfoScreenScript.h"
 #include "lobby/LobbieConfigManager.h"
 #include "lobby/PrivateRoom.h"
 #include "lobby/PrivateRoomRequest.h"
 #include "menu/InsufficientPopups.h"
-#include "menu/MenuTap.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
 
@@ -33,6 +33,13 @@ constexpr int kPartOfCoins = 4, kCodeLength = 6, kTokens = 4;
 // The chosen one of two stands out.
 void Choose(Button& chosen, Button& other) {
   for (Button* button : {&chosen, &other}) button->Object().FindBelow("chosen")->SetShown(button == &chosen);
+}
+
+// Arabic, Urdu and Hindi keyboards have digits of their own. 0 for anything else.
+char32_t DigitOf(char32_t typed) {
+  for (char32_t zero : {U'0', U'\u0660', U'\u06F0', U'\u0966'})
+    if (typed >= zero && typed <= zero + 9) return U'0' + (typed - zero);
+  return 0;
 }
 
 }  // namespace
@@ -58,14 +65,12 @@ void PlayWithFriendUiScript::OnCreate() {
   QuickBtn->onClick += {this, [this] { SelectMode(EModeType::QUICK); }};
   btnMinus->onClick += {this, [this] { Step(-1); }};
   btnPlus->onClick += {this, [this] { Step(1); }};
-  gameModeInfoBtn->onClick += {this, [] { OpenMenuScreen(EMenuScreens::GAMEMODEINFO); }};
+  gameModeInfoBtn->onClick += {this, [this] { GameModeInfoScreenScript::Open(mode); }};
   createRooBtn->onClick += Handler(this, &PlayWithFriendUiScript::Create);
   joinRoomBtn->onClick += Handler(this, &PlayWithFriendUiScript::Join);
   tglUndo->onChange += {this, [](bool on) { Of<Device>().Protected().Set("pwf_undoVal", on); }};
   inputRoomCode->onChange += {this, [this](const std::string& code) { OnCode(code); }};
-  inputRoomCode->filter = [](const std::string&, int, char32_t typed) {
-    return typed >= '0' && typed <= '9' ? typed : 0;
-  };
+  inputRoomCode->filter = [](const std::string&, int, char32_t typed) { return DigitOf(typed); };
 }
 
 void PlayWithFriendUiScript::OnEnable() {

@@ -114,8 +114,10 @@ void PrivateRoomSearchingScreen::Take(const std::vector<PlayerJoinedData>& playe
   OfPlayer<PrivateRoom>().PWFOwnerData = seat == players.end() ? PlayerJoinedData() : *seat;
   match.playerJoined = players;
   if (hasCome) {
-    heldUntil =
-        Of<Stage>().Time() + AppManager::Instance()->GameConfigRef().start.delayForStartGameOnJoinPlayer;
+    double hold = AppManager::Instance()->GameConfigRef().start.delayForStartGameOnJoinPlayer;
+    heldUntil = Of<Stage>().Time() + hold;
+    CancelCalls(&PrivateRoomSearchingScreen::ShowOwner);
+    CallLater(hold, &PrivateRoomSearchingScreen::ShowOwner);
     SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::PLAYER_FOUND);
     CancelCalls(&PrivateRoomSearchingScreen::OnClickStart);
     if (IsOwner() && int(players.size()) == match.playerTap.NoOfPlayers)
@@ -137,7 +139,8 @@ bool PrivateRoomSearchingScreen::IsHeld() const {
 void PrivateRoomSearchingScreen::ShowOwner() {
   auto& match = TheMatch();
   int bet = match.selectedLobbyData ? match.selectedLobbyData->betCoins : 0;
-  Txt_Amount->Set(AbbrevationUtility::AbbreviateNumber(bet));
+  for (auto& amount : {Txt_Amount, stake}) amount->Set(AbbrevationUtility::AbbreviateNumber(bet));
+  rules->SetTerm(match.playerTap.SubModeType == EModeType::QUICK ? "ui.quick" : "ui.classic");
   pot->Set(AbbrevationUtility::AbbreviateNumber(int64_t(bet) * int64_t(match.playerJoined.size())));
   bool hasGuests = match.playerJoined.size() > 1;
   crown->SetShown(hasGuests);
@@ -149,7 +152,9 @@ void PrivateRoomSearchingScreen::ShowOwner() {
                                {PlayerNameUtils::InGameName(OfPlayer<PrivateRoom>().PWFOwnerData.name)});
   else
     Text_OwnerDetails->SetTerm(IsHeld() ? "160" : "private.you-start");
-  BtnStart->Object().SetShown(hasGuests && IsOwner() && !IsHeld());
+  bool canStart = hasGuests && IsOwner() && !IsHeld();
+  BtnStart->Object().SetShown(canStart);
+  terms->SetShown(!canStart);
   BtnStart->SetUsable(!isPlay);
 }
 
@@ -192,7 +197,6 @@ void PrivateRoomSearchingScreen::Begin(const StartGameData& start) {
 
 void PrivateRoomSearchingScreen::OnFrame() {
   if (!LudoController::Instance() || LudoController::Instance()->isGameExit) return;
-  if (BtnStart->Object().IsShown() == IsHeld()) ShowOwner();
   auto table = PlayerJoinedEventController::Instance();
   auto& kept = table->startGameData;
   if (!kept || kept->tableId != TheMatch().roomTableId.tableId) return;

@@ -10,7 +10,7 @@
 class PrivateRoomSearchingScreen : public Component {
  public:
   TEMPLATE_FIELDS(btnClose, SettingBtn, freeSeats, digit, BtnCopy, BtnWhatssup, BtnShare, BtnAddFriend,
-                  BtnStart, crown, Text_OwnerDetails, Txt_Amount, pot)
+                  BtnStart, crown, Text_OwnerDetails, Txt_Amount, terms, rules, stake, pot)
 
  private:
   void OnCreate() override;
@@ -42,7 +42,8 @@ class PrivateRoomSearchingScreen : public Component {
   std::vector<Ref<Button>> freeSeats;  // a tap there invites as well
   std::vector<Ref<::Text>> digit;
   Ref<SceneObject> crown;
-  Ref<::Text> Text_OwnerDetails, Txt_Amount, pot;
+  Ref<SceneObject> terms;  // what is played here and for how much, for whoever doesn't start the match
+  Ref<::Text> Text_OwnerDetails, Txt_Amount, rules, stake, pot;
   double heldUntil = 0;  // whoever came last has a moment to look around
   bool isPlay = false;   // the server was asked to begin
   bool noInternet = false;

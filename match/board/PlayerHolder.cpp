@@ -95,7 +95,9 @@ Routine PlayerHolder::Search() {
 }
 
 void PlayerHolder::LoadImage(const Player& player, EColor color) {
+  bool hasCome = searchIcon->Object().IsShown();
   Clear(color);
+  if (hasCome) PunchScale(Object(), 0.1f, 0.3);
   seat = player.id;
   frame->SetArt(FrameArt(color, player.Equipped().frameId));
   btnProfile->Object().SetShown(TheMatch().IsOnline() &&

@@ -132,7 +132,8 @@ TEST_F(PrivateRooms, ARefusalSaysWhyAndLeavesEverythingFree) {
   EXPECT_EQ(guest.Text("digit"), wrong.substr(0, 1)) << "each in its own cell";
   EXPECT_FALSE(IsWaiting(guest));
   guest.Tap("joinScreenBtn");
-  guest.Type(code);
+  // As an Arabic keyboard types it.
+  for (char digit : code) guest.Type({'\xD9', char('\xA0' + digit - '0')});
   guest.Tap("joinRoomBtn");
   EXPECT_TRUE(guest.Until([&] { return IsWaiting(guest); }));
 }
