@@ -66,7 +66,9 @@ void BoardController::SetUp(EColor nearest) {
     playerHolder.back()->dice->SetDiceImages(diceId);
     if (ludo.IsSelf(player.id)) picker->SetCurrentDice(diceId);
     if (!ludo.IsOnline()) continue;
-    playerHolder.back()->ShowCoins(player.data.coins);
+    // The own bet is seen to go before the server takes it.
+    playerHolder.back()->ShowCoins(ludo.IsSelf(player.id) ? AppManager::Instance()->playerProfile->coins
+                                                          : player.data.coins);
     bool isFull = int(board.player.size()) == board.position.seatCount;
     playerHolder.back()->AllowGifts(isFull && !ludo.isPlayerWatching && !ludo.IsSelf(player.id));
   }

@@ -21,11 +21,13 @@ static bool IsSame(const InGameChatResponse& a, const InGameChatResponse& b) {
 }
 
 void ChatRow::Init(const std::string& sender) {
-  Player* player = BoardController::Instance()->board.Find(sender);
-  art = "ui/seat-" + ArtNameOf(player ? player->data.color : EColor::BLUE);
+  Board& board = BoardController::Instance()->board;
+  Player* player = board.Find(sender);
+  std::string color = ArtNameOf(player ? board.SeatOf(*player).color : EColor::BLUE);
+  art = "ui/seat-" + color;
   if (!player) return;
   AppManager::Instance()->GetProfileImageByPImg(player->data.pImg, *profilePic);
-  frame->SetArt("people/frame-" + ArtNameOf(player->data.color));
+  frame->SetArt("people/frame-" + color);
   if (LudoController::Instance()->IsSelf(player->id))
     playerName->SetTerm("chat.you");
   else

@@ -7,9 +7,7 @@
 #include "app/GameUIHandler.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "city/MapAPIController.h"
 #include "engine/input/Input.h"
-#include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
@@ -36,17 +34,14 @@ void LudoScreenUI::OnCreate() {
   opens(btnInfo, EGameScreens::INFO);
   bool quick = TheMatch().playerTap.SubModeType == EModeType::QUICK;
   modeName->SetTerm(quick ? "ui.quick" : "ui.classic");
-  BuildNotification->Hide();
   ShowUIPanel();
   SetInventoryTheme();
   if (LudoController::Instance()) ShowBars();
   UpdatePollAmount();
-  UpgradebleUnit();
   auto events = EventManager::Instance();
   if (!events) return;
   // In a friends' room the prize depends on how many have come.
   events->RegisterEvent(EGameUI::UpdatePollAmount, Handler(this, &LudoScreenUI::UpdatePollAmount));
-  events->RegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &LudoScreenUI::UpgradebleUnit));
 }
 
 // Against the computer only gems are spent, and between people at one device nothing.
@@ -68,17 +63,6 @@ void LudoScreenUI::UpdatePollAmount() {
   GameAmountUI->SetShown(isForPrize);
   modeName->Object().SetShown(!isForPrize);
   if (isForPrize) gameRoomAmount->Set(AbbrevationUtility::AbbreviateNumber(bricks.front()));
-}
-
-void LudoScreenUI::UpgradebleUnit() {
-  auto city = MapAPIController::Instance();
-  auto business = city ? city->GetCurOrMaxBusinessUserData() : nullptr;
-  int count = business ? business->GetTotalUpgradebleUnit(AppManager::Instance()->playerProfile->bricks) : 0;
-  std::string text = std::to_string(count);
-  BuildNotification->SetShown(count > 0);
-  if (buildNotificationText->Shown() == text) return;
-  buildNotificationText->Set(text);
-  if (count > 0) PunchScale(*BuildNotification, 0.3f, 0.5, 2);
 }
 
 void LudoScreenUI::OnClickBack() {

@@ -7,7 +7,7 @@
 class LudoScreenUI : public Component {
  public:
   TEMPLATE_FIELDS(topBar, btnExit, btnSetting, btnInfo, modeName, GameAmountUI, gameRoomAmount, ResourceUI,
-                  coinUI, brickUI, BuildNotification, buildNotificationText, imgBg, hintBar, hint, undoPlace)
+                  coinUI, brickUI, imgBg, hintBar, hint, undoPlace)
 
  private:
   void OnCreate() override;
@@ -17,13 +17,11 @@ class LudoScreenUI : public Component {
   void ShowUIPanel();
   void SetInventoryTheme();
   void UpdatePollAmount();
-  // How many buildings of the city the player's bricks could raise.
-  void UpgradebleUnit();
   void ShowBars();
   void ShowHint();
 
   Ref<Button> btnExit, btnSetting, btnInfo;
-  Ref<::Text> modeName, gameRoomAmount, buildNotificationText, hint;
-  Ref<SceneObject> GameAmountUI, ResourceUI, coinUI, brickUI, BuildNotification, imgBg, hintBar;
+  Ref<::Text> modeName, gameRoomAmount, hint;
+  Ref<SceneObject> GameAmountUI, ResourceUI, coinUI, brickUI, imgBg, hintBar;
   Ref<Fader> topBar, undoPlace;
 };

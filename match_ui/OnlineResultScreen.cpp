@@ -122,6 +122,7 @@ void OnlineResultScreen::ShowResultChatResponse(const InGameChatResponse& chat) 
 // --- The ways out ---
 
 void OnlineResultScreen::OnClickBack() {
+  if (auto chat = Get<ResultChat>(); chat->IsOpen()) return chat->Close();
   if (rematch->IsWaiting())
     return ToastManager::Instance()->ShowToast("Back key functionality is not available!");
   TheLastMatch().nextGameState = NextGameState::NONE;
@@ -129,6 +130,7 @@ void OnlineResultScreen::OnClickBack() {
 }
 
 void OnlineResultScreen::NextGameHandlerNew() {
+  if (isLeaving) return;
   auto& next = TheLastMatch().nextGameState;
   int players = TheMatch().playerTap.NoOfPlayers;
   if (players == 2) next = NextGameState::GOTOONLINE2P;

@@ -2,7 +2,6 @@
 
 #include "app/AppManager.h"
 #include "app/GameConfig.h"
-#include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -24,8 +23,8 @@ bool IsForTwo() {
 }  // namespace
 
 void ResultChat::OnCreate() {
-  btnChat->onClick += Handler(this, &ResultChat::Toggle);
-  btnCloseChat->onClick += Handler(this, &ResultChat::Toggle);
+  btnChat->onClick += Handler(this, &ResultChat::Open);
+  btnCloseChat->onClick += Handler(this, &ResultChat::CloseByTap);
   if (!AppManager::Instance()) return;  // a designer looks at it alone
   auto& sayings = AppManager::Instance()->GameConfigRef().quickChat;
   auto type = IsForTwo() ? EChatMsgType::TWO_P_RESULT_MSG : EChatMsgType::FOUR_P_RESULT_MSG;
@@ -46,13 +45,20 @@ void ResultChat::OnEnable() {
   btnChat->Object().SetShown(!Of<Settings>().isChatDisable);
 }
 
-void ResultChat::Toggle() {
-  bool opens = !chatPanel->IsShown();
-  chatPanel->SetShown(opens);
-  if (!opens) return;
+void ResultChat::Open() {
+  chatPanel->Show();
   SceneObject& sheet = *chatPanel->Child(1);
   sheet.SetScale(0);
-  ScaleTo(sheet, 1, 0.25).With(Ease::OutBack);
+  opening = ScaleTo(sheet, 1, 0.25).With(Ease::OutBack);
+}
+
+void ResultChat::Close() {
+  chatPanel->Hide();
+}
+
+// A double tap opens it, and doesn't close it again.
+void ResultChat::CloseByTap() {
+  if (opening.IsDone()) Close();
 }
 
 void ResultChat::Say(EChatMsgType type, int index) {
@@ -60,7 +66,7 @@ void ResultChat::Say(EChatMsgType type, int index) {
   ChatSendingData message;
   message.type = type;
   message.index = index;
-  Toggle();
+  Close();
   btnChat->SetUsable(false);
   SendToTable(message, Handler(this, &ResultChat::OnSent));
 }

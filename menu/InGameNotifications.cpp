@@ -5,6 +5,7 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
 #include "app/ConfiguredWords.h"
+#include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/SoundManager.h"
 #include "base/Log.h"
@@ -12,6 +13,7 @@
 #include "city/StarMilestones.h"
 #include "engine/template/Templates.h"
 #include "lobby/CSocketRegisterEventListener.h"
+#include "match/board/MatchRewards.h"
 #include "menu/InGameNotificationUI.h"
 #include "menu/LocalNotificationManager.h"
 #include "net/PlayerProfile.h"
@@ -60,6 +62,10 @@ void InGameNotifications::NotificationCallback(const std::string& push) {
 void InGameNotifications::callShowNotification() {
   std::erase_if(banners, [](auto& banner) { return !banner; });
   if (!banners.empty()) return;
+  // What was won is seen to arrive at the counters first.
+  auto match = MatchRewards::Instance();
+  if ((match && match->IsPrizeDue()) || ItemCollectAnimationManager::Instance()->itemAnimating())
+    return CallLater(kGathers, &InGameNotifications::callShowNotification);
   for (auto type : kPicked) {
     auto found = std::ranges::find(notificationList, NameOf(type), &InGameNotificationData::notificationType);
     if (found == notificationList.end()) continue;

@@ -13,12 +13,13 @@ COMPONENT(MatchRequests);
 
 namespace {
 constexpr int kDone = 200;
+constexpr double kPatience = 5;
 }
 
 void MatchRequests::RollDice() {
   reports.Tapped();
   SocketController::Emit(ESocketCallType::RollDice, OnRollDiceDummy(),
-                         SocketCallback(this, &MatchRequests::RollDiceResponse));
+                         SocketCallback(this, &MatchRequests::RollDiceResponse), kPatience);
 }
 
 void MatchRequests::RollDiceResponse(const std::string& answer) {
@@ -30,7 +31,7 @@ void MatchRequests::RollDiceResponse(const std::string& answer) {
 
 void MatchRequests::UserAction(Move move) {
   SocketController::Emit(ESocketCallType::UserAction, EmitUserActionClassic{move.value, move.token},
-                         SocketCallback(this, &MatchRequests::UserActionResponse));
+                         SocketCallback(this, &MatchRequests::UserActionResponse), kPatience);
 }
 
 void MatchRequests::UserActionResponse(const std::string& answer) {

@@ -26,11 +26,12 @@ struct Rematches : testing::Test {
   std::map<Driver*, std::string> ids;
 
   void SetUp() override {
-    for (Driver* phone : {&one, &other}) {
-      ids[phone] = NewPlayer(*phone);
-      ASSERT_TRUE(phone->Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
-      phone->Play(1);
-    }
+    for (Driver* phone : {&one, &other}) SignIn(*phone);
+  }
+  void SignIn(Driver& phone) {
+    ids[&phone] = NewPlayer(phone);
+    ASSERT_TRUE(phone.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
+    phone.Play(1);
   }
   int64_t CoinsOf(Driver& phone) { return one.Server().players.Find(ids[&phone])->profile.coins; }
 
@@ -60,6 +61,65 @@ struct Rematches : testing::Test {
     return found && found->Get<Button>()->IsUsable();
   }
 };
+
+struct RematchesOfFriends : Rematches {
+  Driver third{{.servers = one.ServersFile(), .loop = &one.TheLoop()}};
+  int64_t coins = 0, bet = 0;
+
+  void SetUp() override {
+    Rematches::SetUp();
+    SignIn(third);
+    coins = CoinsOf(one);
+    one.Tap("btnPrivate");
+    one.Tap("QuickBtn");
+    one.Tap("createRooBtn");
+    ASSERT_TRUE(one.Until([&] { return one.Shows("PlayWithFriendInviteNShareScreen"); }));
+    for (Driver* guest : {&other, &third}) {
+      guest->Tap("btnPrivate");
+      guest->Tap("joinScreenBtn");
+      guest->Type(one.In([] { return TheMatch().roomTableId.privateCode; }));
+      guest->Tap("joinRoomBtn");
+      guest->Play(2);
+    }
+    one.Tap("BtnStart");
+    ASSERT_TRUE(Together([&] { return All(Plays); }));
+    bet = one.In([] { return TheMatch().selectedLobbyData->betCoins; });
+  }
+  static size_t Seats(Driver& phone) {
+    return phone.In([] { return TheBoard().player.size(); });
+  }
+};
+
+TEST_F(RematchesOfFriends, TakeAlongWhoeverAsksInTime) {
+  PlayToTheResult();
+  one.Tap("btnRematch");
+  other.Tap("btnRematch");
+  EXPECT_FALSE(Together([&] { return one.In(Plays); }, 24)) << "the third one may still make up their mind";
+  third.Tap("btnRematch");
+  ASSERT_TRUE(Together([&] { return All(Plays); }, 10));
+  EXPECT_EQ(Seats(one), 3u);
+
+  PlayToTheResult();
+  one.Tap("btnRematch");
+  third.Tap("Menu_Btn");
+  other.Tap("btnRematch");
+  ASSERT_TRUE(Together([&] { return one.In(Plays) && other.In(Plays); }, 10)) << "nobody else is waited for";
+  EXPECT_EQ(Seats(one), 2u);
+  EXPECT_EQ(CoinsOf(one), coins - 3 * bet);
+  EXPECT_EQ(CoinsOf(third), coins - 2 * bet);
+}
+
+TEST_F(RematchesOfFriends, DontWaitForWhoSaysNothing) {
+  PlayToTheResult();
+  one.Tap("btnRematch");
+  other.Tap("btnRematch");
+  ASSERT_TRUE(Together([&] { return one.In(Plays) && other.In(Plays); }, 50));
+  EXPECT_TRUE(third.In(IsOver));
+  third.Tap("btnRematch");
+  third.Play(1);
+  EXPECT_TRUE(IsUsable(third, "Menu_Btn"));
+  EXPECT_EQ(CoinsOf(third), coins - bet);
+}
 
 TEST_F(Rematches, ATableForTwoPlaysAgainUntilOneOfThemGoes) {
   int64_t coins = CoinsOf(one);
