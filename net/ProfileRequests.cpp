@@ -87,6 +87,9 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
 void LoginManager::OnRequestGetUserProfileFailed(const CRestErrorResponse& reply) {
   Log::Warning("no profile: {} {}", reply.Status, reply.Problem);
   OfferRetry(reply);
+  // Lost on its way: the next one tells what the player has.
+  if (reply.Status == 0 && InternetReachability::Instance()->IsAvailable())
+    GetUserProfileAfter(kProfileDelay);
   if (auto queue = PopupOrderManager::Instance()) queue->DisableUserMask();
 }
 

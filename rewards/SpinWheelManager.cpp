@@ -9,7 +9,9 @@
 #include "base/Milliseconds.h"
 #include "city/City.h"
 #include "net/InternetReachability.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "net/PlayerSession.h"
 #include "net/RestAPI.h"
 #include "net/TimeSynchronizer.h"
 
@@ -60,11 +62,12 @@ void SpinWheelManager::EarnSpin() {
   OfPlayer<EarnedSpin>().left = VideosLeft();
 }
 
-// Where an answer got lost, the profile tells that the turn was taken.
+// Where an answer got lost, only the next profile tells whether the turn was taken.
 bool SpinWheelManager::HasEarnedSpin() {
   auto& earned = OfPlayer<EarnedSpin>();
   if (earned.left && VideosLeft() < *earned.left) earned.left.reset();
-  return earned.left && InternetReachability::Instance()->IsConnectionAvailable();
+  return earned.left && OfPlayer<PlayerSession>().fetchingDone &&
+         InternetReachability::Instance()->IsConnectionAvailable();
 }
 
 TypeOfSpins SpinWheelManager::Offered() {
@@ -101,6 +104,8 @@ void SpinWheelManager::SpinWheelClick(TypeOfSpins kind, HandlerOf<const SpinData
   };
   auto refused = [failed = std::move(failed)](const CRestErrorResponse& reply) {
     if (reply.Status) OfPlayer<EarnedSpin>().left.reset();  // it was answered
+    OfPlayer<PlayerSession>().fetchingDone = false;
+    LoginManager::Instance()->GetUserProfile();
     failed(reply);
   };
   RestAPI::Call(NetworkConstant::spinWheel, "POST", CSpinWheelData{int(kind)},

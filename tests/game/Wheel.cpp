@@ -5,6 +5,7 @@
 #include "net/Purse.h"
 #include "phone/AdPages.h"
 #include "rewards/SpinWheelManager.h"
+#include "tests/driver/Middleman.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -70,6 +71,32 @@ TEST_F(Wheel, AnAnswerThatGetsLostCostsNoTurnAndNoButton) {
   EXPECT_TRUE(game.Until([&] { return game.Shows("btnFreeSpin") || game.Shows("btnWatchAd"); }));
   game.Play(5);
   EXPECT_EQ(MoneyShown(game), AtServer());
+}
+
+// Neither the turn nor the profile is heard of for a while.
+TEST(FarWheel, AVideoBringsOneTurnAlsoWhenAnswersGetLost) {
+  Installation data;
+  Loop loop{Loop::Time::Driven};
+  GameServer server(loop, {data.data + "/server", Engine::Folder() + "/assets"});
+  server.Add({{{"POST", NetworkConstant::updateFtueFlag, [](Call&) { return Json(); }}}, {}, {}});
+  Middleman middleman(loop, GameServer::ServersFile(data.data + "/server"), data.data + "/servers.json");
+  Driver game({.data = data.data + "/phone", .servers = data.data + "/servers.json", .loop = &loop});
+  auto id = NewPlayer(game);
+  auto turns = [&] { return server.players.TimesBooked(*server.players.Find(id), "wheel"); };
+  game.Play(6);
+  game.In([] {
+    ThePlayer().lastSpin = double(TheLoop().UtcMilliseconds());
+    OpenMenuScreen(EMenuScreens::SPIN_WHEEL);
+  });
+  game.Play(1);
+  game.In([] { SpinWheelManager::EarnSpin(); });
+  middleman.harm = Middleman::Harm::Late;
+  game.Play(15);
+  EXPECT_EQ(turns(), 1);
+  middleman.harm = Middleman::Harm::None;
+  game.Play(15);
+  EXPECT_EQ(turns(), 1);
+  EXPECT_EQ(MoneyShown(game), MoneyAt(server, id));
 }
 
 }  // namespace
