@@ -148,7 +148,7 @@ void FbLoginRewardPopUp::collectReward() {
     Money won{reward->Coins, reward->Gems, reward->Bricks, reward->Energy};
     Of<Purse>().Hold("sign-in reward", won);
     ItemCollectAnimationManager::Instance()->ItemCollectionAnimation("sign-in reward", won,
-                                                                     Img_Icon->Object().WorldPosition());
+                                                                     MiddleOf(Img_Icon->Object()));
   }
   Unbuilt("AppManager.FbLoginGemPopupClosed");  // the tutorial waits for it
   LoginManager::Instance()->InvokeUserProfile(false);

@@ -23,6 +23,11 @@ struct CollectFlight {
   int count = 0;                    // "+12" flies with the last one
 };
 
+// The middle of what shows a reward, where it flies from.
+inline Vec2 MiddleOf(const SceneObject& shown) {
+  return shown.ToWorld(shown.Bounds().Center());
+}
+
 // Whatever is won flies to its counter, and the counter rises as it lands.
 //
 //   Of<Purse>().BookAndHold("goal", {.coins = 250, .bricks = 10});       // when the server has answered

@@ -221,7 +221,8 @@ void ScreenFlow::checkForPopupClose() {
     Log::Info("Don't close Popup");
   else if (top)
     closeLastPopup();
-  if (IsIn(EScene::Menu)) Unbuilt("MenuController.dailyLoginPanel");
+  auto calendar = Find(EPopup::DAILY_LOGIN);
+  if (calendar && calendar != top) calendar->PopupClose();
 }
 
 void ScreenFlow::RemoveAllActivePopups() {

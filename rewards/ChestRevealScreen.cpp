@@ -14,7 +14,7 @@ COMPONENT(ChestRevealScreen);
 namespace {
 
 constexpr double kDrops = 0.7, kOpens = 0.3, kComesOut = 0.42, kMovesAside = 0.3;
-constexpr double kShowsLastCard = 1.1;
+constexpr double kShowsLastCard = 1.1, kHintsAfter = 1.5;
 constexpr Vec2 kInChest{0, -330}, kInFront{0, 250};
 constexpr Vec2 kAside{345, 90};  // the cards before, left and right of it
 constexpr float kLarge = 1.42f, kSmall = 0.8f, kLeans = 7;
@@ -100,6 +100,7 @@ void ChestRevealScreen::Fill() {
 Routine ChestRevealScreen::Play() {
   isTapped = false;
   Fill();
+  hint->SetTerm("rewards.tap");
   chest->Play("Drops");
   PlaySound(EGameSfx::CHEST_DROP);
   co_await Seconds(kDrops);
@@ -110,12 +111,19 @@ Routine ChestRevealScreen::Play() {
   PlaySound(EGameSfx::CHEST_OPEN);
   FadeTo(*light, 1, kOpens * 2).After(kOpens);
   co_await Seconds(kOpens);
+  hint->SetTerm("rewards.tap-next");
   for (size_t i = 0; i < shown.size(); ++i) {
     Reveal(*shown[i]);
+    ShowLeft(shown.size() - i - 1);
     co_await Seconds(kComesOut);
     bool isLast = i + 1 == shown.size();
-    if (isLast) CallLater(kShowsLastCard, &ChestRevealScreen::Tap);
+    if (isLast)
+      CallLater(kShowsLastCard, &ChestRevealScreen::Tap);
+    else
+      CallLater(kHintsAfter, &ChestRevealScreen::ShowTapInfo);
     co_await Tapped();
+    CancelCalls(&ChestRevealScreen::ShowTapInfo);
+    info->Hide();
     if (!isLast) chest->Play("Gives");
   }
   CancelCalls(&ChestRevealScreen::Tap);
@@ -146,6 +154,12 @@ void ChestRevealScreen::Reveal(CardReward& next) {
   next.TurnOver();
   starEffect->Restart();
   PlaySound(EGameSfx::CARD_REVEAL);
+}
+
+// How many cards are still in the chest.
+void ChestRevealScreen::ShowLeft(size_t count) {
+  left->SetShown(count > 0);
+  leftCount->Set(std::to_string(count));
 }
 
 void ChestRevealScreen::ShowAll() {

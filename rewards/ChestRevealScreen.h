@@ -15,8 +15,8 @@ class ChestRevealScreen : public Component {
  public:
   void Add(const ChestReveal& reveal);
   bool IsClosing() const { return reveals.empty(); }
-  TEMPLATE_FIELDS(card, title, chest, closed, open, light, starEffect, fireworks, cards, info, touch,
-                  claimBtn)
+  TEMPLATE_FIELDS(card, title, chest, closed, open, light, starEffect, fireworks, cards, info, hint, left,
+                  leftCount, touch, claimBtn)
 
  private:
   void OnCreate() override;
@@ -26,6 +26,8 @@ class ChestRevealScreen : public Component {
   void Tap() { isTapped = true; }
   void Fill();
   void Reveal(CardReward& next);
+  void ShowLeft(size_t count);
+  void ShowTapInfo() { info->Show(); }
   void ShowAll();
   void ClaimReward();
   void OnLanded();
@@ -39,11 +41,11 @@ class ChestRevealScreen : public Component {
   Ref<GenericEconomyHeaderController> header;
 
   std::string card;  // the template of a card
-  Ref<::Text> title;
+  Ref<::Text> title, hint, leftCount;
   Ref<Animator> chest;
   Ref<Image> closed, open;
   Ref<Fader> light;
   Ref<Particles> starEffect;
-  Ref<SceneObject> cards, info, fireworks;
+  Ref<SceneObject> cards, info, left, fireworks;
   Ref<Button> touch, claimBtn;
 };

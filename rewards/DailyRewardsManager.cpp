@@ -6,6 +6,7 @@
 #include "app/OfPlayer.h"
 #include "app/SoundManager.h"
 #include "engine/Device.h"
+#include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
 #include "net/LoginManager.h"
@@ -19,6 +20,8 @@ COMPONENT(DailyRewardsManager);
 namespace {
 
 constexpr const char* kSeen = "loginCalendarSeen";
+constexpr float kBreathes = 1.14f, kPunch = 0.12f;
+constexpr double kBreath = 0.6, kPunchTakes = 0.3, kLeaves = 0.25;
 
 const InPopupOrder inOrder{
     {.kind = POPUPORDER::DailyReward, .popup = EPopup::DAILY_LOGIN, .isDue = [](const PopupData&) {
@@ -48,7 +51,10 @@ void RewardBox::SetDay(const LoginReward& day, int today) {
   txtDay->SetTerm("939", {day.Day});
   imgSelectedBox->SetShown(isToday);
   Mask->SetShown(day.Day < today);
-  if (isToday) face->SetArt("ui/tile-gold");
+  if (isToday) {
+    face->SetArt("ui/tile-gold");
+    ScaleTo(icon->Object(), kBreathes, kBreath).With(Ease::InOutSine).Repeat(-1, true);
+  }
   auto& reward = day.Reward;
   if (Value) Value->Set(AbbrevationUtility::AbbreviateNumberFromK(reward.Coins));
   for (auto [art, amount] : {std::pair("icons/coin", Value ? 0 : reward.Coins),
@@ -56,6 +62,13 @@ void RewardBox::SetDay(const LoginReward& day, int today) {
                              {"icons/brick", reward.Bricks},
                              {"icons/energy", reward.Energy}})
     if (amount > 0) Of<Templates>().Copy<RewardPrefabScript>(cell, *Parent)->SetInfo(art, amount);
+}
+
+Vec2 RewardBox::Collect() {
+  face->SetArt("ui/tile-sky");
+  Mask->Show();
+  PunchScale(Object(), kPunch, kPunchTakes, 1);
+  return MiddleOf(icon->Object());
 }
 
 void DailyRewardsManager::OnCreate() {
@@ -89,7 +102,11 @@ void DailyRewardsManager::ClaimReward() {
   Money won = AmountOf(today);
   Report(won);
   won.energies = today.Reward.Energy;  // also what was dropped flies, and the counter says that it is full
-  if (today.ShowChest)
+  Vec2 from = rewardBoxes[size_t(currDay - 1) % rewardBoxes.size()]->Collect();
+  if (today.ShowChest) {
+    // The calendar makes room for the chest.
+    SceneObject& panel = *figure->Parent();
+    ScaleTo(panel, 0, kLeaves).With(Ease::InBack).OnDone([&panel] { panel.Hide(); });
     return ChestReveal{.won = won,
                        .held = LoginCalendar::held,
                        .title = "939",
@@ -97,7 +114,7 @@ void DailyRewardsManager::ClaimReward() {
                        .isEnergyDiscarded = today.Discard,
                        .then = Handler(this, &DailyRewardsManager::End)}
         .Show();
-  Vec2 from = rewardBoxes[size_t(currDay - 1) % rewardBoxes.size()]->Middle();
+  }
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
       LoginCalendar::held, won, from, Handler(this, &DailyRewardsManager::End), today.Discard);
 }

@@ -21,8 +21,8 @@ class RewardPrefabScript : public Component {
 class RewardBox : public Component {
  public:
   void SetDay(const LoginReward& day, int today);
-  // Where its reward flies from.
-  Vec2 Middle() const { return icon->Object().WorldPosition(); }
+  // Its reward is on its way; answers from where.
+  Vec2 Collect();
   std::string cell;  // the template of a small reward
   TEMPLATE_FIELDS(cell, face, txtDay, icon, Parent, imgSelectedBox, Mask)
   OPTIONAL_FIELDS(Value)

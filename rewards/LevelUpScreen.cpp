@@ -60,7 +60,7 @@ void LevelUpScreen::OnCreate() {
 }
 
 void LevelUpScreen::onClollect() {
-  btnCollect->SetUsable(false);
+  btnCollect->Object().Hide();
   PlaySound(EGameSfx::COLLECT_BUTTON);
   auto& last = TheLastMatch();
   auto currency = CurrencyFromNumber(last.levelupRewardType);
@@ -74,7 +74,7 @@ void LevelUpScreen::onClollect() {
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
       {.type = CollectAnimationOf(*currency),
        .amount = last.levelupRewardvalue,
-       .origin = RewardIcon->Object().WorldPosition(),
+       .origin = MiddleOf(RewardIcon->Object()),
        .held = kHeld,
        .callback = Handler(Get<PopupLinker>(), &PopupLinker::PopupClose),
        .destination = counter,

@@ -14,6 +14,7 @@
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/Purse.h"
+#include "rewards/CardReward.h"
 #include "rewards/SpinWheelManager.h"
 
 COMPONENT(RotateSpinWheel);
@@ -24,15 +25,20 @@ namespace {
 constexpr int kBeatsOfLamps = 8;
 constexpr float kTurn = 360, kFlick = 22;  // degrees, the latter of the pointer at a pin
 constexpr float kOffScreen = 1500;         // where the wheel comes from
-constexpr double kSlides = 0.5, kAdmires = 0.6, kFlies = 3.5;
+constexpr double kSlides = 0.5, kPulls = 0.25;
+constexpr float kPulled = 14;                                            // degrees
+constexpr double kPrizeComes = 0.4, kAdmires = 1.2, kPrizeLeaves = 0.3;  // it comes as a card
+constexpr Vec2 kPointedAt{0, 300};
+constexpr float kPrizeSize = 1.35f;
 constexpr double kProfileTakes = 2;  // after an answer that never came
 
 // What a field shows: its first amount.
-std::pair<const char*, int> PictureOf(const RValues& prize) {
-  if (prize.coins > 0) return {"icons/coin", prize.coins};
-  if (prize.gems > 0) return {"icons/gem", prize.gems};
-  if (prize.bricks > 0) return {"icons/brick", prize.bricks};
-  return {"icons/energy", prize.energies};
+std::pair<GACHA::CurrencyType, int> ShownOf(const RValues& prize) {
+  using enum GACHA::CurrencyType;
+  if (prize.coins > 0) return {COIN, prize.coins};
+  if (prize.gems > 0) return {GEMS, prize.gems};
+  if (prize.bricks > 0) return {BRICKS, prize.bricks};
+  return {ENERGY, prize.energies};
 }
 
 }  // namespace
@@ -46,13 +52,24 @@ void RotateSpinWheel::SetSpinWheelData(const std::vector<RValues>& prizes) {
   for (size_t i = 0; i < prizes.size(); ++i) {
     SceneObject* field = Of<Templates>().Copy(prize, *disc);
     field->SetRotation(-kTurn * float(i) / float(prizes.size()));
-    auto [art, amount] = PictureOf(prizes[i]);
-    field->GetBelow<Image>()->SetArt(art);
+    auto [currency, amount] = ShownOf(prizes[i]);
+    field->GetBelow<Image>()->SetArt(ArtOf(currency));
     field->GetBelow<::Text>()->Set(AbbrevationUtility::AbbreviateNumberForSpinWheel(amount));
   }
 }
 
+void RotateSpinWheel::Pull() {
+  rest = disc->Rotation();
+  pull = TurnTo(*disc, rest + kPulled, kPulls).With(Ease::OutQuad);
+}
+
+void RotateSpinWheel::LetGo() {
+  pull.Kill();
+  pull = TurnTo(*disc, rest, kPulls).With(Ease::OutBack);
+}
+
 Routine RotateSpinWheel::RotateWheel(int index) {
+  pull.Kill();
   float field = kTurn / float(std::max<size_t>(1, shown.size()));
   float from = std::fmod(disc->Rotation(), kTurn),
         to = field * float(index) - kTurn * float(numberOfRotations);
@@ -65,7 +82,7 @@ Routine RotateSpinWheel::RotateWheel(int index) {
       pointer->SetRotation(part < 1 ? kFlick * std::max(0.f, 1 - 2 * sincePin) : 0);
     };
   };
-  co_await Tween(*this, wheelRotationTime, turn).With(Ease::InOutCubic);
+  co_await Tween(*this, wheelRotationTime, turn).With(Ease::OutCubic);
 }
 
 void RotateSpinWheel::OnBeat() {
@@ -92,6 +109,7 @@ void SpinWheelScreen::OnEnable() {
 void SpinWheelScreen::OnDisable() {
   CancelCalls();
   spinFlag = false;
+  if (won) won->Destroy();
   Of<Purse>().Release(SpinWheelManager::kHeld);
 }
 
@@ -137,6 +155,7 @@ void SpinWheelScreen::OnCallbackShowRV(AdStatus outcome) {
 
 void SpinWheelScreen::Spin(TypeOfSpins kind) {
   spinFlag = true;
+  wheel->Pull();
   for (auto* part : {&btnFreeSpin->Object(), &btnWatchAd->Object(), timer.get()}) part->Hide();
   SpinWheelManager::SpinWheelClick(kind, Handler(this, &SpinWheelScreen::StartRotation),
                                    Handler(this, &SpinWheelScreen::OnFailed));
@@ -151,19 +170,37 @@ Routine SpinWheelScreen::TurnAndGive(SpinData spin) {
   co_await wheel->RotateWheel(spin.index);
   fireworks->Hide();
   fireworks->Show();
+  ShowPrize(spin.reward);
   co_await Seconds(kAdmires);
-  auto& won = spin.reward;
+  isInTheAir = true;
+  auto& amounts = spin.reward;
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
-      SpinWheelManager::kHeld, {won.coins, won.gems, won.bricks, won.energies},
-      wheel->Object().WorldPosition(), {}, spin.discardEnergy);
-  co_await Seconds(kFlies);
+      SpinWheelManager::kHeld, {amounts.coins, amounts.gems, amounts.bricks, amounts.energies},
+      MiddleOf(*won), {this, [this] { isInTheAir = false; }}, spin.discardEnergy);
+  ScaleTo(*won, 0, kPrizeLeaves).With(Ease::InBack);
+  won->Destroy(kPrizeLeaves);
+  co_await Until([this] { return !isInTheAir; });
   spinFlag = false;
   CheckSpin();
 }
 
-// Whether the server has heard of it or not, the player's profile knows.
+// It comes out of the field that the pointer shows.
+void SpinWheelScreen::ShowPrize(const RValues& prize) {
+  CardReward& made = *Of<Templates>().Copy<CardReward>(card, wheel->Object());
+  auto [currency, amount] = ShownOf(prize);
+  made.SetInfo(currency, amount);
+  won = &made.Object();
+  won->SetPosition(kPointedAt);
+  won->SetScale(0.2f);
+  MoveTo(*won, {}, kPrizeComes).With(Ease::OutBack, 1);
+  ScaleTo(*won, kPrizeSize, kPrizeComes).With(Ease::OutBack);
+  made.TurnOver();
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::CARD_REVEAL);
+}
+
+// Whether the server has heard of it or not, the player's profile knows, which is on its way.
 void SpinWheelScreen::OnFailed(const CRestErrorResponse& reply) {
   TellWhy(reply);
-  LoginManager::Instance()->GetUserProfile();
+  wheel->LetGo();
   CallLater(kProfileTakes, &SpinWheelScreen::EnableSpinFlag);
 }

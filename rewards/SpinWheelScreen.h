@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ads/AdTypes.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "rewards/SpinRecords.h"
 
@@ -10,6 +11,9 @@ struct CRestErrorResponse;
 class RotateSpinWheel : public Component {
  public:
   void SetSpinWheelData(const std::vector<RValues>& prizes);
+  // Somebody takes hold of it, and lets it go again without a turn.
+  void Pull();
+  void LetGo();
   // Turns until that prize stands below the pointer.
   Routine RotateWheel(int index);
 
@@ -25,13 +29,15 @@ class RotateSpinWheel : public Component {
   std::string prize;  // the template of one
   std::vector<Ref<SceneObject>> lamps;
   std::vector<RValues> shown;
+  Tween pull;
+  float rest = 0;  // where it stood before
   int beats = 0;
 };
 
 // The lucky wheel: a free turn every few hours, and some more a day for a video each.
 class SpinWheelScreen : public Component {
  public:
-  TEMPLATE_FIELDS(wheel, btnFreeSpin, btnWatchAd, txtAdCounter, timer, Text_NextSpinTimer, fireworks)
+  TEMPLATE_FIELDS(card, wheel, btnFreeSpin, btnWatchAd, txtAdCounter, timer, Text_NextSpinTimer, fireworks)
 
  private:
   void OnCreate() override;
@@ -46,10 +52,14 @@ class SpinWheelScreen : public Component {
   void Spin(TypeOfSpins kind);
   void StartRotation(const SpinData& spin);
   Routine TurnAndGive(SpinData spin);
+  void ShowPrize(const RValues& prize);
   void OnFailed(const CRestErrorResponse& reply);
   void EnableSpinFlag() { spinFlag = false; }
 
-  bool spinFlag = false;  // from the tap until the prize has flown
+  bool spinFlag = false;  // from the tap until the prize has landed
+  bool isInTheAir = false;
+  std::string card;      // the template of what shows the prize
+  Ref<SceneObject> won;  // a copy of it, until it flies
   Ref<RotateSpinWheel> wheel;
   Ref<Button> btnFreeSpin, btnWatchAd;
   Ref<::Text> txtAdCounter, Text_NextSpinTimer;
