@@ -2,7 +2,9 @@
 
 #include "app/AppManager.h"
 #include "app/OfPlayer.h"
+#include "city/City.h"
 #include "city/MapAPIController.h"
+#include "city/business/CityBuildButtonDownloader.h"
 #include "engine/template/Templates.h"
 #include "net/PlayerProfile.h"
 
@@ -11,6 +13,7 @@ COMPONENT(BuildButtonHandler);
 namespace {
 
 constexpr double kLooksEvery = 1;
+constexpr const char* bankIcon = "icons/bank";
 
 int ReasonsToGo(const BusinessUserData* business) {
   auto& profile = *AppManager::Instance()->playerProfile;
@@ -28,6 +31,7 @@ int ReasonsToGo(const BusinessUserData* business) {
 
 void BuildButtonHandler::OnEnable() {
   if (!AppManager::Instance()) return;  // a designer looks at it alone
+  pictured = -1;                        // one that couldn't be fetched is asked for again
   Show();
   CallEvery(kLooksEvery, kLooksEvery, &BuildButtonHandler::Show);
 }
@@ -43,9 +47,17 @@ void BuildButtonHandler::Show() {
   Text_Count->Set(std::to_string(reasons));
   buildBtnGlowEffect->SetShown(reasons > 0);
 
+  // Before there is a bank, that is what the player builds.
+  if (mine) ShowPicture(City::HasBank() ? mine->sequence : 0);
   business->SetShown(mine && !mine->allBuildingUserData.empty());
   if (!business->IsShown()) return;
   int levels = mine->Levels(), all = int(mine->allBuildingUserData.size()) * kTopLevel;
   progress->SetFill(float(levels) / float(all));
   progressText->Set(std::to_string(levels) + "/" + std::to_string(all));
+}
+
+void BuildButtonHandler::ShowPicture(int businessSequence) {
+  if (std::exchange(pictured, businessSequence) == businessSequence) return;
+  if (businessSequence == 0) return imgCityBuild->SetArt(bankIcon);
+  CityBuildButtonDownloader::DownloadCityBuildImage(businessSequence - 1, *imgCityBuild);
 }

@@ -8,14 +8,17 @@
 // reasons it is worth going.
 class BuildButtonHandler : public Component {
  public:
-  TEMPLATE_FIELDS(Obj_Notification, Text_Count, buildBtnGlowEffect, business, progress, progressText)
+  TEMPLATE_FIELDS(Obj_Notification, Text_Count, buildBtnGlowEffect, imgCityBuild, business, progress,
+                  progressText)
 
  private:
   void OnEnable() override;
   void OnDisable() override;
   void Show();
+  void ShowPicture(int businessSequence);
 
   Ref<SceneObject> Obj_Notification, buildBtnGlowEffect, business;
   Ref<::Text> Text_Count, progressText;
-  Ref<Image> progress;
+  Ref<Image> imgCityBuild, progress;
+  int pictured = -1;
 };

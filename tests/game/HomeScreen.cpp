@@ -4,6 +4,7 @@
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
+#include "city/AddressableDownloadController.h"
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
 #include "lobby/LobbieConfigManager.h"
@@ -156,6 +157,24 @@ TEST(HomeScreen, TheCitysButtonCountsTheReasonsToGoThere) {
     game.Play(1.1);
     EXPECT_EQ(game.Shows("Obj_Notification"), reasons > 0);
     if (reasons > 0) EXPECT_EQ(game.Text("Text_Count"), std::to_string(reasons));
+  }
+}
+
+TEST(HomeScreen, TheCitysButtonShowsWhatIsBeingBuilt) {
+  Driver game;
+  ComeHome(game);
+  auto& picture = *game.Find("imgCityBuild")->Get<Image>();
+  EXPECT_EQ(picture.Art(), "icons/bank");
+  for (int business : {1, 6, 18}) {  // 18: all are finished, and the last one stays
+    game.In([&] {
+      OfPlayer<PlayersCity>().bankData->isBuilt = true;
+      OfPlayer<PlayersCity>().mapUserData->curBusinessSequence = business;
+    });
+    std::string key = "CityBuildImages/CityBuild_" + std::to_string(std::min(business, 17) - 1) + ".png";
+    EXPECT_TRUE(game.Until([&] {
+      auto fetched = AddressableDownloadController::Instance()->GetDownloadedAsset<Art>(key);
+      return fetched && picture.NativeSize() == fetched->size;
+    })) << business;
   }
 }
 

@@ -124,7 +124,7 @@ void Store::AddBusiness(const Business& business, const City& city) {
   pictures.push_back({scene + "sea", [&](Pen& pen) { DrawSea(pen, city); }, kSea, Picture::Frame::Page});
   AddTemplate("Scene", slug, AddMovers(city, "business", scene));
   pictures.push_back({fmt::format("CityBuildImages/CityBuild_{}", business.sequence - 1),
-                      [&](Pen& pen) { business.DrawWhole(pen); }, 1});
+                      [&](Pen& pen) { business.DrawWhole(pen); }});
 }
 
 void Store::AddBank(const Business& bank, const City& city) {
