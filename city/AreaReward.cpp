@@ -9,21 +9,33 @@
 #include "net/Purse.h"
 #include "rewards/ChestReveal.h"
 
+namespace {
+
+constexpr const char* kHeld = "area reward";
+
+Money In(const GacahCurrency& given) {
+  return {.coins = given.C, .gems = given.G, .bricks = given.B, .energies = given.E};
+}
+
+}  // namespace
+
+void BookAreaReward() {
+  auto& given = OfPlayer<PlayersCity>().lastUpgradeBuildingResponse.areaCompRew.CUR;
+  Money won = In(given);
+  if (given.discardEnergies) won.energies = 0;
+  if (won != Money()) Of<Purse>().BookAndHold(kHeld, won);
+}
+
 void ShowAreaReward(HandlerOf<> then) {
   auto reward = std::exchange(OfPlayer<PlayersCity>().lastUpgradeBuildingResponse, {}).areaCompRew;
   bool isEquipped =
       std::ranges::any_of(reward.CA, [](auto& card) { return card.RC == CardRewardCategory::Card; });
   if (isEquipped) Unbuilt("GachaSystem.CreateGachaCards");
-  auto& given = reward.CUR;
-  Money won{.coins = given.C, .gems = given.G, .bricks = given.B, .energies = given.E};
-  // They have had it since the last building stood. Now they see it come.
-  constexpr const char* kHeld = "area reward";
-  if (Of<Purse>().CanPay(won)) Of<Purse>().Hold(kHeld, won);
-  ChestReveal{.won = won,
+  ChestReveal{.won = In(reward.CUR),
               .held = kHeld,
               .chest = "violet",
               .title = "business.city-finished",
-              .isEnergyDiscarded = given.discardEnergies,
+              .isEnergyDiscarded = reward.CUR.discardEnergies,
               .then = std::move(then)}
       .Show();
 }

@@ -2,5 +2,10 @@
 
 #include "engine/core/Operation.h"
 
-// Opens the chest that the city finished last has brought, once. Without one `then` is called at once.
+// The chest for a finished city. The last building has brought it; the player sees it come in the book of
+// cities.
+
+// Once an answer says what a building has brought. Until the chest opens no counter shows it.
+void BookAreaReward();
+// Opens it, once. Without one `then` is called at once.
 void ShowAreaReward(HandlerOf<> then);

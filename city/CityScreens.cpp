@@ -10,7 +10,6 @@
 #include "city/CityMoments.h"
 #include "city/CityNames.h"
 #include "city/MapAPIController.h"
-#include "city/MapDownloadController.h"
 #include "city/MapSceneController.h"
 #include "city/business/CityBuildButtonDownloader.h"
 #include "engine/StoredValue.h"
@@ -85,9 +84,7 @@ void CityCompletionScreen::OnDisable() {
 
 void CityCompletionScreen::OnClickNextButton() {
   OfPlayer<CityMoments>().Revealed();
-  auto flow = ScreenFlow::Instance();
-  if (flow->HasScreen(MapScreens::BookMapScreen)) return flow->ShowScreen(MapScreens::BookMapScreen);
-  MapDownloadController::Instance()->LoadMapScene(SceneTransitionType::Wallpaper);
+  ScreenFlow::Instance()->ShowScreen(MapScreens::BookMapScreen);
 }
 
 void CityCompletionScreen::OnClickBragButton() {

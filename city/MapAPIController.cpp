@@ -10,6 +10,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "city/AreaReward.h"
 #include "city/CityMoments.h"
 #include "city/MapDownloadController.h"
 #include "engine/Device.h"
@@ -119,6 +120,7 @@ void MapAPIController::UpgradeBuidlingAPI(const BuildingUserData& building, std:
   auto accepted = [this, held, price, then, refused](const CRestResponse& reply) {
     Of<Purse>().Book(-price, held);
     auto& last = OfPlayer<PlayersCity>().lastUpgradeBuildingResponse = reply.As<UpgradeBuildingResponse>();
+    BookAreaReward();
     if (!last.areaCompRew.CA.empty()) Unbuilt("GachaSystem.UpadteInventoryCards");
     FetchMapUserData(then, refused);
   };

@@ -123,8 +123,9 @@ void MapSceneController::LookAtAll() {
 void MapSceneController::OnFrame() {
   ShowHeld(IsHeld());
   bool isFree = !ScreenFlow::Instance()->IsPopActive() && SceneTransition::Instance()->CloudAnimState != 1;
-  if (!isFree || IsHeld() || !Of<Input>().TakeBack()) return;
   std::string screen = ScreenFlow::Instance()->CurrentActiveScreen();
+  bool isOwn = screen == "BookMapScreen";  // sees to the key itself
+  if (!isFree || isOwn || IsHeld() || !Of<Input>().TakeBack()) return;
   if (screen == "MapUIScreen") return OnClickBack();
   if (screen == "CityIntroductionScreen" || screen == "CityCompletionScreen")
     return ToastManager::Instance()->ShowToast("Back key functionality is not available!");

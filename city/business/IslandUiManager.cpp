@@ -17,7 +17,6 @@
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "base/Text.h"
-#include "city/AreaReward.h"
 #include "city/CityNames.h"
 #include "city/CityRequests.h"
 #include "city/MapAPIController.h"
@@ -213,7 +212,7 @@ void IslandUiManager::ShowReward() {
   // What couldn't be claimed now is at the next login.
   auto claimed = [ui = Ref(this), won](bool isClaimed) {
     if (!ui) return;
-    if (!isClaimed) return ui->OnRewarded();
+    if (!isClaimed) return ui->LeaveForMap();
     // The server drops energy for which there is no room.
     auto app = AppManager::Instance();
     int64_t room = std::max<int64_t>(0, app->GameConfigRef().start.maxenergy - app->playerProfile->energies);
@@ -226,15 +225,10 @@ void IslandUiManager::ShowReward() {
     ChestReveal{.won = won,
                 .held = "business reward",
                 .isEnergyDiscarded = given != won,
-                .then = Handler(ui.get(), &IslandUiManager::OnRewarded)}
+                .then = Handler(ui.get(), &IslandUiManager::LeaveForMap)}
         .Show();
   };
   CityRequests::Instance()->ClaimStarMilestoneData(reward.starCount, -1, true, {}, claimed);
-}
-
-// The last business of a city brings another chest.
-void IslandUiManager::OnRewarded() {
-  ShowAreaReward(Handler(this, &IslandUiManager::LeaveForMap));
 }
 
 // --- Leaving ---

@@ -62,7 +62,6 @@ class IslandUiManager : public Singleton<IslandUiManager> {
   void OnCompletedAllBuildingUpgrade();
   void ShowCongratulationScreen();
   void OnFinishedUiAnimation();
-  void OnRewarded();
   void OnClickHomeButton();
   void OnClickMainMenuButton();
   void OnClickShareButton();

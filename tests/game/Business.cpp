@@ -174,7 +174,8 @@ TEST_F(Business, TheLastOneOfACityLeadsToTheNextCityWithAChestMore) {
   OpenChests();
   auto account = *game.Server().players.Find(id);
   EXPECT_GT(account.profile.coins, coins + 1500);
-  EXPECT_EQ(game.In([] { return ThePlayer().coins; }), account.profile.coins);
+  EXPECT_LT(game.In([] { return ThePlayer().coins; }), account.profile.coins)
+      << "the city's chest is closed yet";
   EXPECT_EQ(game.In([] { return MapAPIController::Instance()->CurCityData()->name; }), "Desert");
 }
 

@@ -11,6 +11,9 @@
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "city/MapSceneController.h"
+#include "city/book/CityScript.h"
+#include "engine/Device.h"
+#include "engine/core/Stage.h"
 #include "net/LoginManager.h"
 #include "server/City.h"
 #include "tests/driver/NewPlayer.h"
@@ -69,20 +72,8 @@ class BigMoments : public testing::Test {
   StructureState StateOf(int business) {
     return game->In([&] { return BusinessController::StateOf(*Map().GetBusinessData(business)); });
   }
-  // Through the book of cities, where that lies between them.
-  void GoOnToTheNextCity() {
-    game->Tap("nextButton");
-    game->Play(1);
-    if (game->Shows("BookMapScreen")) EnterMap();
-  }
-  void FinishBusiness(const std::string& place) {
-    game->Tap(place);
-    game->Tap("building5/QuickBuild(Clone)/hammer");
-    game->Tap("building5/QuickBuild(Clone)/info");
-    game->Tap("BtnTapToStart");
-    game->Tap("BtnNext");
-    auto isOver = [&] { return game->Shows("mapGrid"); };
-    for (int tap = 0; tap < 40 && !isOver(); ++tap) {
+  void OpenChestsUntil(const std::function<bool()>& isOver) {
+    for (int tap = 0; tap < 40 && !game->In(isOver); ++tap) {
       game->Play(2);
       for (auto button : {"claimBtn", "touch"})
         if (game->Shows(button)) {
@@ -90,7 +81,28 @@ class BigMoments : public testing::Test {
           break;
         }
     }
-    EXPECT_TRUE(isOver());
+    EXPECT_TRUE(game->In(isOver));
+  }
+  void FinishBusiness(const std::string& place) {
+    game->Tap(place);
+    game->Tap("building5/QuickBuild(Clone)/hammer");
+    game->Tap("building5/QuickBuild(Clone)/info");
+    game->Tap("BtnTapToStart");
+    game->Tap("BtnNext");
+    OpenChestsUntil([&] { return game->Shows("mapGrid"); });
+  }
+  // Through the book of cities. Into the second city the player taps their way themselves.
+  void GoOnToTheNextCity() {
+    game->Tap("nextButton");
+    EXPECT_TRUE(game->Until([&] { return game->Shows("BookMapScreen"); }));
+    bool isSecond = game->In([] { return Map().CurCityData()->sequence == 2; });
+    game->Tap(isSecond ? "buttonArea" : "nextButton");
+    OpenChestsUntil([&] { return IsIn(EScene::Map) && !game->Shows("BookMapScreen"); });
+  }
+  std::vector<CITY_STATUS> InTheBook() {
+    std::vector<CITY_STATUS> all;
+    for (auto& city : Of<Stage>().All<CityScript>()) all.push_back(city->CityStatus());
+    return all;
   }
 
   Installation phone;
@@ -134,6 +146,47 @@ TEST_F(BigMoments, TheMapEndsWithAllOfItStanding) {
   EXPECT_TRUE(IsQuiet());
   EXPECT_EQ(StateOf(17), StructureState::Finished);
   EXPECT_FALSE(game->Shows("CityIntroductionScreen"));
+}
+
+TEST_F(BigMoments, TheBookShowsHowFarThePlayerHasCome) {
+  using enum CITY_STATUS;
+  HaveBuilt(8, {});
+  // A newer map may have more cities than there are pictures.
+  game->In([] {
+    auto newer = Map().MapData();
+    newer.version += 1;
+    newer.cities.push_back(newer.cities.back());
+    newer.cities.back().sequence += 1;
+    newer.cities.back().slug = "moon";
+    Of<Device>().Protected().Set("MapData", ToJson(newer));
+  });
+  CloseAndStart();
+  EnterMap();
+  game->Tap("tapToContinueButton");
+  EXPECT_TRUE(IsQuiet());
+  game->Tap("btn_VeritcalBar");
+  game->Play(1);
+  EXPECT_EQ(game->In([&] { return InTheBook(); }), (std::vector{COMPLETE, COMPLETE, OPEN, LOCK, LOCK, LOCK}));
+  EXPECT_TRUE(game->Shows("trPointer"));
+  game->Back();
+  game->Back();  // the book is closing already
+  EXPECT_TRUE(IsQuiet());
+  EXPECT_TRUE(game->Shows("btn_Build"));
+}
+
+// The player has the chest of a finished city since its last building, and sees it come at the end of the
+// road.
+TEST_F(BigMoments, AFinishedCitysChestOpensInTheBook) {
+  HaveBuilt(6, {4, 4, 4, 4, 3});
+  EnterMap();
+  game->Tap("tapToContinueButton");
+  FinishBusiness("btn_Build");
+  EXPECT_TRUE(game->Until([&] { return game->Shows("CityCompletionScreen"); }));
+  Money had = MoneyShown(*game), has = MoneyAt(game->Server(), id);
+  EXPECT_GT(has.coins, had.coins);
+  EXPECT_GT(has.gems, had.gems);
+  GoOnToTheNextCity();  // at once: nobody loses it by being quick
+  EXPECT_EQ(MoneyShown(*game), has);
 }
 
 TEST_F(BigMoments, AMomentThatThePlayerIsTakenAwayFromBeginsAnew) {

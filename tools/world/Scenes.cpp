@@ -4,7 +4,6 @@
 #include <functional>
 
 #include "base/Files.h"
-#include "base/Random.h"
 #include "city/MapRecords.h"
 #include "tools/world/Things.h"
 
@@ -124,28 +123,4 @@ void World::DrawEmblem(Pen& pen, const City& city, Progress progress) const {
   DrawLayers(pen, standing);
   pen.now.look = Look::Plain;
   if (isLocked) pen.Thing("padlock", 0, -70, 130);
-}
-
-void World::DrawBookPage(Pen& pen) const {
-  constexpr double w = kPageWidth, h = kPageHeight;
-  pen.Shape({{0, 0}, {w, 0}, {w, -h}, {0, -h}}, "oak", 0);
-  pen.Block(w / 2, 10 - h, w - 20, h - 20, 50, "red-", 8);
-  pen.Line({{40, -40}, {w - 40, -40}, {w - 40, 40 - h}, {40, 40 - h}, {40, -40}}, "gold=", 5, .8);
-  for (double leaf : {18, 12, 6, 0})
-    pen.Block(w / 2 + leaf - 6, 74 - h - leaf, w - 130, h - 140, 26, leaf > 0 ? "cream-" : "paper",
-              leaf == 0 || leaf == 18 ? 5 : 2);
-  for (double fold : {60, 38, 20}) pen.Block(70 + fold / 2, 78 - h, fold, h - 148, 0, "paper-", 0, INK, .16);
-  Random random(5);
-  for (int i = 0; i < 26; ++i) {
-    double x = random.Between(130, w - 130), y = -random.Between(150, h - 150);
-    Path stain = Path().M(x - 34, y).Q(x - 17, y + 16, x, y).Q(x + 17, y - 12, x + 34, y);
-    pen.Draw(stain, NONE, 5, "paper-", .35);
-  }
-  double turn = 0;
-  for (auto [x, y] : {Point{0, 0}, Point{w, 0}, Point{w, -h}, Point{0, -h}}) {
-    Place corner(pen, x, y, 1, turn);
-    pen.Draw(Path::From("M14 -14H150Q140 -60 90 -70Q70 -90 60 -140H14Z"), "gold", 7);
-    pen.Oval(56, -56, 15, 15, "red", 5);
-    turn -= 90;
-  }
 }

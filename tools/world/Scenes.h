@@ -27,8 +27,6 @@ struct World {
   // A city on the book map.
   enum class Progress { Done, Open, Locked };
   void DrawEmblem(Pen& pen, const City& city, Progress progress) const;
-  // A page of the treasure book: leather, gold corners, old paper, the fold on the left.
-  void DrawBookPage(Pen& pen) const;
 
  private:
   std::vector<Figure> StillFigures(const City& city, const std::string& layout) const;

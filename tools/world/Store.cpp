@@ -192,8 +192,9 @@ Store::Movers Store::AddMovers(const City& city, const std::string& layout, cons
 void Store::AddBook() {
   using Progress = World::Progress;
   AddTemplate("BookMapScreen", "");
-  pictures.push_back(
-      {"BookMapScreen/page", [this](Pen& pen) { world.DrawBookPage(pen); }, kGround, Picture::Frame::Page});
+  for (std::string thing : {"pin", "compass", "rowboat"})
+    pictures.push_back({"BookMapScreen/" + thing,
+                        [thing](Pen& pen) { pen.Thing(thing, 0, 0, 100, 0, false, "red"); }});
   for (auto& city : world.cities.cities)
     for (auto [name, progress] : {std::pair{"done", Progress::Done}, std::pair{"open", Progress::Open},
                                   std::pair{"locked", Progress::Locked}})

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "city/book/CityScript.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Scroll.h"
+
+// The book of all cities. Who opens it on the map sees how far they have come. Who has just finished a city
+// is shown how its picture turns out, how the way goes on to the next one, and what the finished one brings;
+// then it leads there.
+class BookMapScreen : public Component {
+ public:
+  TEMPLATE_FIELDS(BackButton, nextButton, ScrollView, book)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnStart() override;
+  void OnFrame() override;
+
+  void SetUpUI();
+  void LoadContries();
+  void ShowCurrent();
+  Routine SetCityPregress();
+  void SetLocationPin(CityScript& city, bool cityToCity);
+  void BackToMenu();
+  Routine Close();
+  void LeaveForNextCity();
+
+  Ref<Button> BackButton, nextButton;
+  Ref<Scroll> ScrollView;
+  Ref<Animator> book;
+  Ref<CountryScript> page;
+  bool isVisit = true;
+  Ref<CityScript> completedCityScript, unlockCityScript;  // while it shows how the way goes on
+};
