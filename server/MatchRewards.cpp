@@ -23,6 +23,12 @@ bool IsWonByLeaving(const TableState& table, int seat) {
   return table.SeatAt(seat).status != EPlayerState::LEFT && table.Turns(seat) <= kTurnsToEarn;
 }
 
+// Whoever called a search or a room off may have been too late by a moment. That costs nothing.
+bool IsUnplayed(const TableState& table) {
+  return std::ranges::all_of(table.game->Inputs(),
+                             [](auto& input) { return input.kind == LudoGame::Input::Leave; });
+}
+
 void CountMatch(PlayerProfileData& profile, const TableState& table, const Seat& standing) {
   bool left = standing.status == EPlayerState::LEFT;
   bool won = standing.place == 0 && !left;
@@ -67,7 +73,7 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
   if ((standing.place < 0 && !left) || chair.isRewarded || chair.IsBot()) return;
   auto player = server.players.Find(chair.player);
   if (!player) return;
-  if (IsWonByLeaving(table, seat)) {
+  if (IsWonByLeaving(table, seat) || IsUnplayed(table)) {
     server.players.Book(*player, {.coins = table.lobby.betCoins}, "bet given back",
                         table.Once("bet given back"));
     chair.isRewarded = true;

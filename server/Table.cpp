@@ -155,9 +155,20 @@ void Table::StartPublicGame() {
     TellSeats();
 }
 
-void Table::StartGame() {
-  if (state.status != ELUDO_GAME_STATUS::WAITING) throw Refusal("there is no such room", 404);
+bool Table::StartGame() {
+  if (std::ranges::count_if(state.chairs, [this](auto& chair) { return CanPlay(chair); }) < 2) {
+    // In a step of its own: with this one's refusal nobody would hear of it.
+    After(0, &Table::FreeSeats);
+    return false;
+  }
+  SendAwayWhoCantPlay();
   Begin(false);
+  return true;
+}
+
+void Table::FreeSeats() {
+  SendAwayWhoCantPlay();
+  LookWhoIsAway();
 }
 
 bool Table::CanPlay(const Chair& chair) const {
@@ -188,9 +199,11 @@ void Table::SendAway(int seat) {
 
 void Table::LookWhoIsAway() {
   double now = server.loop.Now();
+  // Whoever sends the code to their friends leaves the game for a while, and nobody waits for them yet.
+  bool isAlone = state.chairs.size() == 1;
   for (int seat = int(state.chairs.size()); seat-- > 0;) {
     std::string who = state.chairs[size_t(seat)].player;
-    if (server.live.IsOnline(who))
+    if (isAlone || server.live.IsOnline(who))
       awaySince.erase(who);
     else if (now - awaySince.try_emplace(who, now).first->second >= kSeatIsKept)
       SendAway(seat);
@@ -342,13 +355,14 @@ bool Table::IsRematchWanted() const {
 
 RematchResponceData Table::AskRematch(int seat, const PlayerAccount& player) {
   // The winner's phone may show the result while the others still see the last move.
-  if (state.IsDecided()) Finish(0);
+  bool isOpen = isRematchOpen || state.IsDecided();
   auto gone = std::ranges::count(state.chairs, true, &Chair::hasLeft);
   bool isAlone = gone + 1 == int(state.chairs.size());
-  if (!isRematchOpen || isAlone || (gone > 0 && !IsPrivate()))
+  if (!isOpen || isAlone || (gone > 0 && !IsPrivate()))
     throw Refusal("this table plays no other match", 404);
   if (player.profile.coins < state.lobby.betCoins)
     throw Refusal(400, ToTree(RematchResponceData{false, server.Now()}));
+  if (state.IsDecided()) Finish(0);
   NoteRematch(seat, RematchNotice::ASKED);
   After(kBotThinks, &Table::GatherRematch);
   return {true, server.Now()};

@@ -17,9 +17,9 @@ class Table {
   bool Fits(const TableInit& wish) const;
   bool IsPrivate() const { return state.gameType == EGameType::PRIVATE; }
   void Sit(const PlayerAccount& player);
-  // Nobody begins a match who is away or can't pay for it. False when somebody had to go.
-  bool SendAwayWhoCantPlay();
-  void StartGame();
+  // The owner wants to begin with whoever is here and can pay; the others have to go. False when nobody is left
+  // to play with.
+  bool StartGame();
   OnGameLeave Leave(int seat);
   void Say(int seat, const ChatSendingData& message);
   GameSyncData Sync(int seat) const;
@@ -55,6 +55,9 @@ class Table {
   void StartPublicGame();
   void Expire();
   void LookWhoIsAway();
+  // Nobody begins a match who is away or can't pay for it. False when somebody had to go.
+  bool SendAwayWhoCantPlay();
+  void FreeSeats();
   void SendAway(int seat);
   bool CanPlay(const Chair& chair) const;
   void Begin(bool isRematch);

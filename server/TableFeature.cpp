@@ -89,10 +89,9 @@ class Tables {
     if (!IsOpen(*room)) throw Refusal("there is no such room", 404);
     if (call.player.profile.coins < room->state.lobby.betCoins)
       throw Refused(JoinRefusal::TooFewCoins, room->state.lobby.betCoins);
-    // Their seats stay free, also when too few are left to begin.
-    room->Whole([&] { room->SendAwayWhoCantPlay(); });
-    if (room->state.chairs.size() < 2) throw Refused(JoinRefusal::NotYetStarted);
-    room->Whole([&] { room->StartGame(); });
+    bool begins = false;
+    room->Whole([&] { begins = room->StartGame(); });
+    if (!begins) throw Refused(JoinRefusal::NotYetStarted);
     return ToTree(room->state.Start(server.Now()));
   }
 

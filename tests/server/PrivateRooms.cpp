@@ -64,6 +64,8 @@ TEST_F(PrivateRooms, AGuestWhoIsAwayLosesTheSeatAndTheOwnerHearsWhyNothingBegins
   guest.socket->Disconnect();
   Play(1);
   EXPECT_EQ(WhyNot(Begin(owner)), JoinRefusal::NotYetStarted);
+  Play(0.1);
+  EXPECT_EQ(FromJson<JoinLobbyPmpData>(owner.pushed)._leftUserId, guest.Profile()._userId);
   EXPECT_EQ(TableOf(owner).players.size(), 1u);
   Join(other);
   Begin(owner);
@@ -79,8 +81,11 @@ TEST_F(PrivateRooms, WhoStaysAwayHasLeftTheRoom) {
   Play(20);
   EXPECT_EQ(TableOf(guest)._owner, guest.Profile()._userId);
   guest.socket->Disconnect();
+  Play(600);
+  Join(other);
+  EXPECT_EQ(other.status, 200) << "who has shared the code is still away, and nobody waited";
   Play(70);
-  EXPECT_EQ(WhyNot(Join(other)), JoinRefusal::Expired);
+  EXPECT_EQ(TableOf(other)._owner, other.Profile()._userId);
 }
 
 TEST_F(PrivateRooms, AnOwnerWithoutTheCoinsStaysAndIsToldSo) {
@@ -89,6 +94,15 @@ TEST_F(PrivateRooms, AnOwnerWithoutTheCoinsStaysAndIsToldSo) {
   server->players.Book(*account, {.coins = 1 - coins}, "spent");
   EXPECT_EQ(WhyNot(Begin(owner)), JoinRefusal::TooFewCoins);
   EXPECT_EQ(TableOf(owner).players.size(), 2u);
+}
+
+TEST_F(PrivateRooms, WhoLeavesAMomentTooLatePaysNothing) {
+  Join(guest);
+  Begin(owner);
+  guest.Emit(PlayerLeft);
+  EXPECT_EQ(guest.Profile().coins, coins);
+  EXPECT_EQ(owner.Profile().coins, coins);
+  EXPECT_EQ(guest.Profile().totalMatches, 0);
 }
 
 TEST_F(PrivateRooms, AMatchThatHasBegunIsNotBegunAgain) {
