@@ -225,7 +225,8 @@ void PrivateRoomSearchingScreen::Check() {
 }
 
 void PrivateRoomSearchingScreen::OnRunningGame(const std::string& answer) {
-  if (!IsActive() || LudoController::Instance()->isGameExit) return;
+  auto ludo = LudoController::Instance();
+  if (!IsActive() || ludo->isGameExit || ludo->isPlayerLeft) return;
   auto reply = FromJson<CheckResumeGame>(answer);
   if (reply.status == kNoAnswer) return CallLater(kPatience, &PrivateRoomSearchingScreen::Check);
   auto& table = reply.data;
@@ -235,7 +236,21 @@ void PrivateRoomSearchingScreen::OnRunningGame(const std::string& answer) {
   if (table.gameStatus == ELUDO_GAME_STATUS::RUNNING &&
       !PlayerJoinedEventController::Instance()->startGameData)
     return OnlineGenericEventReceiver::Instance()->DoGameSync();
-  if (table.gameStatus != ELUDO_GAME_STATUS::RUNNING) SendToMenu("Room Expired!");
+  if (table.gameStatus == ELUDO_GAME_STATUS::RUNNING) return;
+  // Whoever was away for long has lost the seat, but the others may still be there.
+  ServerJoinRoom room;
+  room.privateCode = TheMatch().roomTableId.privateCode;
+  SocketController::Emit(ESocketCallType::JoinRoom, room,
+                         SocketCallback(this, &PrivateRoomSearchingScreen::OnBack), kPatience);
+}
+
+void PrivateRoomSearchingScreen::OnBack(const std::string& answer) {
+  auto ludo = LudoController::Instance();
+  if (!IsActive() || ludo->isGameExit || ludo->isPlayerLeft) return;
+  auto reply = FromJson<ServerJoinRoomResponse>(answer);
+  if (reply.status == kNoAnswer) return Check();
+  if (reply.status != kDone || !reply.data) return SendToMenu("Room Expired!");
+  Take(reply.data->players, reply.data->_owner);
 }
 
 void PrivateRoomSearchingScreen::Leave(bool toMenu) {

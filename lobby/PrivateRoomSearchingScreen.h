@@ -32,6 +32,7 @@ class PrivateRoomSearchingScreen : public Component {
   void CheckForInternet(bool available);
   void Check();
   void OnRunningGame(const std::string& answer);
+  void OnBack(const std::string& answer);
   void Leave(bool toMenu);
   void SendToMenu(const std::string& why);
 

@@ -152,6 +152,30 @@ TEST_F(PrivateRooms, WhoDropsOutWhileWaitingHoldsUpNobody) {
   EXPECT_EQ(CoinsOf(guest), coins);
 }
 
+TEST_F(PrivateRooms, WhoWasAwayForLongComesBackByThemselves) {
+  Enter(guest, Open());
+  ASSERT_TRUE(Together([&] { return Seen(owner) == 2 && IsWaiting(guest); }));
+  guest.In([] {
+    auto socket = CSocketHandler::Instance()->socketObj;
+    socket->Disconnect();
+    socket->onDisconnect("the line broke");
+  });
+  owner.Play(70);
+  EXPECT_EQ(Seen(owner), 1u);
+  EXPECT_TRUE(Together([&] { return Seen(owner) == 2; }));
+  EXPECT_TRUE(IsWaiting(guest));
+}
+
+TEST_F(PrivateRooms, WhoHasSpentTheirCoinsDoesntHoldUpTheOthers) {
+  Enter(guest, Open());
+  ASSERT_TRUE(Together([&] { return owner.Shows("BtnStart") && IsWaiting(guest); }));
+  auto account = *owner.Server().players.Find(ids[&guest]);
+  owner.Server().players.Book(account, {.coins = -coins}, "spent on another phone");
+  owner.Tap("BtnStart");
+  EXPECT_TRUE(Together([&] { return Seen(owner) == 1 && guest.Shows("MainMenuScreen"); }));
+  EXPECT_TRUE(IsWaiting(owner));
+}
+
 TEST_F(PrivateRooms, FriendsPlayAgain) {
   owner.Tap("btnPrivate");
   owner.Tap("QuickBtn");
