@@ -54,12 +54,24 @@ void BankController::OnDestroy() {
 
 // --- How it is ---
 
+void BankController::Refresh() {
+  MapAPIController::Instance()->FetchAllSpecialBusinessData();
+}
+
+void BankController::OnPause(bool paused) {
+  if (!paused) Refresh();
+}
+
 void BankController::ShowBank() {
   if (isBeingBuilt || !OfPlayer<PlayersCity>().mapUserData) return;  // perhaps they have just left
   if (!City::HasBank()) return ShowOnly(IsDisplayedClearGroundAnimation ? "plot" : "ruin");
   ShowOnly("built");
   StandBank();
   SetBankState();
+  // The next hour's coins come while the player looks.
+  auto& data = *OfPlayer<PlayersCity>().bankData;
+  CancelCalls(&BankController::Refresh);
+  if (data.SecondsUntilFull() > 0) CallLater(double(data.nextCollectTime) + 1, &BankController::Refresh);
 }
 
 // It grows with each business of its city.

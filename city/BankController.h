@@ -27,6 +27,8 @@ class BankController : public StructureController {
 
  private:
   void OnDestroy() override;
+  void OnPause(bool paused) override;
+  void Refresh();
   void ShowBank();
   void StandBank();
   void SetBankState();

@@ -7,6 +7,7 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/TimerUtility.h"
+#include "base/Milliseconds.h"
 #include "base/Text.h"
 #include "city/CityNames.h"
 #include "city/CityRequests.h"
@@ -16,8 +17,10 @@
 #include "city/business/CityBuildButtonDownloader.h"
 #include "engine/template/Templates.h"
 #include "menu/InsufficientPopups.h"
+#include "menu/Promotion.h"
 #include "net/InternetReachability.h"
 #include "net/Purse.h"
+#include "net/TimeSynchronizer.h"
 #include "rewards/FreeEnergy.h"
 #include "rewards/RewardRequests.h"
 
@@ -28,6 +31,10 @@ namespace {
 
 constexpr float kBesideText = 60;
 constexpr int kPigs = 3;  // pictures of a pig that fills up, besides the empty one
+
+bool IsNews(const UserRaidLog& raid) {
+  return TimeSynchronizer::Instance()->CurrentTimeStamp() - raid.raidTime < Milliseconds::kDay;
+}
 
 }  // namespace
 
@@ -54,16 +61,14 @@ void BankPopup::OnCreate() {
 
 void BankPopup::OnEnable() {
   SetData();
-  Refresh();
+  MapAPIController::Instance()->FetchAllSpecialBusinessData();
+  CityRequests::Instance()->GetRaidLog([popup = Ref(this)] {
+    if (popup) popup->SetData();
+  });
 }
 
 void BankPopup::OnDisable() {
-  CancelCalls(&BankPopup::Refresh);
   OfPlayer<FreeEnergy>().Forget();
-}
-
-void BankPopup::Refresh() {
-  MapAPIController::Instance()->FetchAllSpecialBusinessData();
 }
 
 void BankPopup::SetData() {
@@ -82,10 +87,6 @@ void BankPopup::SetData() {
   collectPrice->SetShown(!isFree);
   requireTimeToFull = bank->SecondsUntilFull() + 1;
   ShowTime();
-  // The next hour's coins come while the player looks.
-  CancelCalls(&BankPopup::Refresh);
-  if (IsActive() && requireTimeToFull > 0 && bank->nextCollectTime > 0)
-    CallLater(double(bank->nextCollectTime) + 1, &BankPopup::Refresh);
 }
 
 void BankPopup::SetBusinessData(const BankData& bank) {
@@ -111,9 +112,10 @@ void BankPopup::setDamageSlider(const BankData& bank) {
   repairBtn->Object().SetShown(isDamaged);
   repairBtn->SetUsable(true);
   repairCoinText->Set(Fill("{0:N0}", bank.repairCoin));
-  auto& raids = OfPlayer<Raids>().RaidData.data.userRaidLogs;
-  raidLogButton->Object().SetShown(!raids.empty());
-  raidCount->Set(std::to_string(raids.size()));
+  raidLogButton->Object().SetShown(isDamaged);
+  auto raids = std::ranges::count_if(OfPlayer<Raids>().RaidData.data.userRaidLogs, IsNews);
+  raidCount->Object().Parent()->SetShown(raids > 0);
+  raidCount->Set(std::to_string(raids));
   int64_t fits = std::max<int64_t>(1, bank.capacity - bank.Lost());
   int64_t pig = bank.balance > 0 ? std::clamp<int64_t>(bank.balance * kPigs / fits, 1, kPigs) : 0;
   piggieBankIcon->SetArt(fmt::format("bank/pig-{}{}", pig, isDamaged ? "-hurt" : ""));
@@ -135,6 +137,7 @@ void BankPopup::CollectBank() {
     CityRequests::Instance()->ClaimMoneyFromBank();
   else
     RewardRequests::Instance()->ClaimFreeEnergyRewards("collect");
+  OfPlayer<Promotion>().SendOnTapFollowUpEvent("bank_collected");
   ScreenFlow::Instance()->CloseCurrentscreen();
 }
 
@@ -143,6 +146,7 @@ void BankPopup::RepairBank() {
   if (!Of<Purse>().CanPay({.coins = bank->repairCoin}))
     return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
   repairBtn->SetUsable(false);
+  OfPlayer<Promotion>().SendOnTapFollowUpEvent("bank_repair_completed");
   CityRequests::Instance()->RepairBank([popup = Ref(this)] {
     if (popup) popup->repairBtn->SetUsable(true);
   });

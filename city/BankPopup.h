@@ -30,7 +30,6 @@ class BankPopup : public Component {
   void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
-  void Refresh();
   void SetData();
   void SetBusinessData(const BankData& bank);
   void setDamageSlider(const BankData& bank);

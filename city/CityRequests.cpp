@@ -23,6 +23,7 @@
 #include "engine/core/Scenes.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/World.h"
 #include "menu/InGameNotifications.h"
 #include "menu/PopupOrderManager.h"
 #include "net/FailedRequest.h"
@@ -39,13 +40,19 @@ namespace {
 constexpr double kCoinsFly = 2;  // seconds until a collected bank has come to its end on the screen
 constexpr double kStarsLand = 1.25;
 
-Vec2 Middle() {
-  return Of<Stage>().ScreenSize() * 0.5f;
+// Where the player sees it; the middle of the screen where they don't.
+Vec2 PlaceOfBank() {
+  Vec2 screen = Of<Stage>().ScreenSize();
+  auto map = MapSceneController::Instance();
+  if (!map || !map->bankController) return screen * 0.5f;
+  Vec2 bank = map->touchGestureControllerRef->Get<Camera>()->WorldToScreen(
+      map->bankController->Object().WorldPosition());
+  return Rect{0, 0, screen.x, screen.y}.Contains(bank) ? bank : screen * 0.5f;
 }
 
 void FlyStars(int stars) {
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
-      {.type = EItemCollectAnimation::Stars, .amount = stars, .origin = Middle()});
+      {.type = EItemCollectAnimation::Stars, .amount = stars, .origin = PlaceOfBank()});
 }
 
 // What a milestone brought.
@@ -57,19 +64,11 @@ void Fly(const StarMilestoneRewards& reward, Vec2 from) {
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation("milestone", won, from);
 }
 
-// How often this player was raided, what that cost, and how often the police was there.
-void TellOfRaids() {
-  auto app = AppManager::Instance();
-  int taken = 0;
-  for (auto& raid : OfPlayer<Raids>().RaidData.data.userRaidLogs)
-    if (raid.isRaidWin) taken += raid.raidCoins;
-  auto& counts = app->playerProfile->analytics;
-  int level = City::GetBankLevel();
-  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::pirate_metagame,
-                                   fmt::format("got_raided_{}_{}", level, counts.got_raided), taken);
-  if (counts.police_saved != 0)
-    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::police_metagame,
-                                     fmt::format("police_saved_{}_{}", level, counts.police_saved));
+// By its owner: hired, repaired or collected.
+bool HasChanged(const std::optional<BankData>& before, const std::optional<BankData>& now) {
+  return before && now &&
+         (now->currentShield > before->currentShield || now->damagePercentage < before->damagePercentage ||
+          now->balance < before->balance);
 }
 
 // The player may try the step of the tutorial again in which a shield is hired.
@@ -126,11 +125,23 @@ void CityRequests::OnNoRaid(const CRestErrorResponse& reply) {
   TellWhy(reply);
 }
 
-void CityRequests::GetRaidLog() {
-  auto found = [] {
-    if (AppManager::Instance()->playerProfile->raidPopup) TellOfRaids();
-  };
-  RestAPI::Call(NetworkConstant::metaRaidLog, "GET", KeepReply(this, &Raids::RaidData, found), {});
+void CityRequests::GetRaidLog(std::function<void()> then) {
+  RestAPI::Call(NetworkConstant::metaRaidLog, "GET", KeepReply(this, &Raids::RaidData, std::move(then)), {});
+}
+
+void CityRequests::TellOfRaids() {
+  auto& profile = *AppManager::Instance()->playerProfile;
+  if (!profile.raidPopup) return;  // nothing new
+  int taken = 0;
+  for (auto& raid : OfPlayer<Raids>().RaidData.data.userRaidLogs)
+    if (raid.isRaidWin) taken += raid.raidCoins;
+  auto& counts = profile.analytics;
+  int level = City::GetBankLevel();
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::pirate_metagame,
+                                   fmt::format("got_raided_{}_{}", level, counts.got_raided), taken);
+  if (counts.police_saved != 0)
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::police_metagame,
+                                     fmt::format("police_saved_{}_{}", level, counts.police_saved));
 }
 
 void CityRequests::GetLastRaidSummary() {
@@ -182,6 +193,8 @@ void CityRequests::RepairBank(std::function<void()> refused) {
   auto& bank = OfPlayer<PlayersCity>().bankData;
   auto repaired = [price = bank ? bank->repairCoin : 0] {
     Of<Purse>().Book({.coins = -price});
+    FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::energy_spend,
+                                                     GameEconomyKeyEvents::bank_restore, 1);
     MapAPIController::Instance()->FetchAllSpecialBusinessData();
     LoginManager::Instance()->GetUserProfileAfter(kCoinsFly);
   };
@@ -194,6 +207,8 @@ void CityRequests::ClaimMoneyFromBank() {
     // What a collection costs, but for the first.
     if (!FtueFSM::IsCurrentState(eFTUEState::BankCollectState)) Of<Purse>().Book({.energies = -1});
     Of<Purse>().BookAndHold("bank", {.coins = coins});
+    FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::energy_spend,
+                                                     GameEconomyKeyEvents::bank_collect, 1);
     MapAPIController::Instance()->FetchAllSpecialBusinessData();
     StartCollection(coins);
     Unbuilt("FtueFSM.UpdateInnerState");
@@ -204,7 +219,7 @@ void CityRequests::ClaimMoneyFromBank() {
 
 // The coins fly to the player's balances, and a star after them.
 Routine CityRequests::StartCollection(int coins) {
-  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation("bank", {.coins = coins}, Middle());
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation("bank", {.coins = coins}, PlaceOfBank());
   co_await Seconds(0.5);
   FlyStars(1);
   CallLater(kStarsLand, &CityRequests::CheckStarsNotification);
@@ -212,9 +227,18 @@ Routine CityRequests::StartCollection(int coins) {
 
 void CityRequests::ChangeCity(const char* path, std::function<void()> changed,
                               std::function<void()> refused) {
-  auto failed = [this, refused](const CRestErrorResponse& reply) {
-    SayWentWrong(reply);
-    if (refused) refused();
+  auto failed = [=, before = OfPlayer<PlayersCity>().bankData](const CRestErrorResponse& reply) {
+    auto giveUp = [reply, refused] {
+      SayWentWrong(reply);
+      if (refused) refused();
+    };
+    if (reply.Status != 0) return giveUp();
+    // The answer was lost, but perhaps not the request.
+    LoginManager::Instance()->InvokeUserProfile(false);
+    auto compare = [before, changed, giveUp] {
+      HasChanged(before, OfPlayer<PlayersCity>().bankData) ? changed() : giveUp();
+    };
+    MapAPIController::Instance()->FetchAllSpecialBusinessData(compare, giveUp);
   };
   if (InternetReachability::Instance()->IsConnectionAvailable(true))
     RestAPI::Call(path, "PUT", {this, [changed](const CRestResponse&) { changed(); }}, {this, failed});

@@ -16,7 +16,9 @@ class CityRequests : public WholeRun<CityRequests> {
   void RaidNow();
   // What a raid has brought, until it has flown to the player's balances.
   static constexpr const char* kLoot = "loot";
-  void GetRaidLog();
+  void GetRaidLog(std::function<void()> then = {});
+  // Tells the analytics how often this player was raided, what that cost, and how often the police was there.
+  static void TellOfRaids();
   void GetLastRaidSummary();
   void ClaimRaidSummary(const std::string& raidId);
 

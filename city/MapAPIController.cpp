@@ -97,7 +97,7 @@ void MapAPIController::FetchMapUserData(std::function<void()> then, std::functio
   RestAPI::Call(MapPaths::FETCH_MAP_USER_DATA_API, "GET", {this, answered}, {this, refused});
 }
 
-void MapAPIController::FetchAllSpecialBusinessData(std::function<void()> then) {
+void MapAPIController::FetchAllSpecialBusinessData(std::function<void()> then, std::function<void()> failed) {
   auto answered = [this, then](const CRestResponse& reply) {
     AllSpecialBusinessDataParent sent;
     if (!ReadJson(reply.Data, sent) || !sent.data) return Log::Error("the player's bank can't be read");
@@ -109,7 +109,10 @@ void MapAPIController::FetchAllSpecialBusinessData(std::function<void()> then) {
     if (then) then();
     onUpdateBankData();
   };
-  RestAPI::Call(MapPaths::FETCH_SPECIAL_BUSINESS_DATA_API, "POST", {this, answered}, {});
+  auto refused = [failed](const CRestErrorResponse&) {
+    if (failed) failed();
+  };
+  RestAPI::Call(MapPaths::FETCH_SPECIAL_BUSINESS_DATA_API, "POST", {this, answered}, {this, refused});
 }
 
 void MapAPIController::UpgradeBuidlingAPI(const BuildingUserData& building, std::function<void()> then,
@@ -163,10 +166,21 @@ void MapAPIController::BuildSpeicalBusinessAPI(SpecialBusinessType type, std::fu
     Of<Purse>().Book({.bricks = -price}, "special business");
     FetchAllSpecialBusinessData(then);
   };
-  auto failed = [refused](const CRestErrorResponse& reply) {
+  auto failed = [this, type, then, refused](const CRestErrorResponse& reply) {
     Of<Purse>().Release("special business");
-    SayWentWrong(reply);
-    if (refused) refused();
+    LoginManager::Instance()->InvokeUserProfile(false);
+    auto isBuilt = [type] {
+      auto& city = OfPlayer<PlayersCity>();
+      return type == SpecialBusinessType::Bank ? city.bankData && city.bankData->isBuilt
+                                               : city.shipData && city.shipData->isBuilt;
+    };
+    auto giveUp = [reply, refused] {
+      SayWentWrong(reply);
+      if (refused) refused();
+    };
+    if (reply.Status != 0) return giveUp();
+    // Its answer was lost, but perhaps not the request.
+    FetchAllSpecialBusinessData([=] { isBuilt() && then ? then() : giveUp(); }, giveUp);
   };
   RestAPI::Call(MapPaths::BUILD_SPECIAL_BUSINESS_API, "POST", body, {this, built}, {this, failed});
 }

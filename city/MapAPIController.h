@@ -30,7 +30,7 @@ class MapAPIController : public WholeRun<MapAPIController> {
   void FetchPlayersCity();
   void FetchMapData();  // a newer map, if there is one; once a run
   void FetchMapUserData(std::function<void()> then = {}, std::function<void()> failed = {});
-  void FetchAllSpecialBusinessData(std::function<void()> then = {});
+  void FetchAllSpecialBusinessData(std::function<void()> then = {}, std::function<void()> failed = {});
   // The bricks for these are gone at once, and back if the server refuses.
   void UpgradeBuidlingAPI(const BuildingUserData& building, std::function<void()> then = {},
                           std::function<void()> refused = {});

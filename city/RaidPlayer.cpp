@@ -1,13 +1,14 @@
 #include "city/RaidPlayer.h"
 
 #include "app/AppManager.h"
+#include "app/PlayerNameUtils.h"
 #include "engine/template/Templates.h"
 #include "match/board/SkinArt.h"
 
 COMPONENT(RaidPlayer);
 
 void RaidPlayer::Show(const std::string& name, const std::string& pImg, int frameId) {
-  playerName->Set(name);
+  playerName->Set(PlayerNameUtils::InGameName(name));
   AppManager::Instance()->GetProfileImageByPImg(pImg, *playerProfileImage);
   imgFrame->SetArt(FrameArt(EColor::YELLOW, frameId));
 }

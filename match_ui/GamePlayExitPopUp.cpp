@@ -45,6 +45,14 @@ void GamePlayExitPopUp::OnEnable() {
   ShowAd();
 }
 
+// A popup that opens over the question would lie under the ad.
+void GamePlayExitPopUp::OnFrame() {
+  auto flow = ScreenFlow::Instance();
+  bool wasCovered = std::exchange(isCovered, flow && flow->IsPopActive());
+  if (isCovered && !wasCovered) AdsManager::Instance()->Hidebanner(Placements_BannerAd::QuitGame);
+  if (wasCovered && !isCovered) ShowAd();
+}
+
 void GamePlayExitPopUp::SetUIText() {
   auto ludo = LudoController::Instance();
   if (!ludo) {

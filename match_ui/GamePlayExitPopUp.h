@@ -10,6 +10,7 @@ class GamePlayExitPopUp : public Component {
  private:
   void OnCreate() override;
   void OnEnable() override;
+  void OnFrame() override;
   void OnDisable() override;
   void SetUIText();
   void ShowAd();
@@ -18,6 +19,7 @@ class GamePlayExitPopUp : public Component {
 
   Ref<SceneObject> panel;
   Vec2 size;  // of the panel without an ad
+  bool isCovered = false;
   Ref<::Text> title, question;
   Ref<Button> btnStay, btnLeave;
 };

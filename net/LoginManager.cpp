@@ -164,7 +164,7 @@ void LoginManager::StartSession() {
 void LoginManager::GetWhatThePlayerHas() {
   SocialRequests::Instance()->GetGameFriendList();
   MapAPIController::Instance()->FetchPlayersCity();
-  CityRequests::Instance()->GetRaidLog();
+  CityRequests::Instance()->GetRaidLog(CityRequests::TellOfRaids);
   RewardRequests::Instance()->GetFreeRewards();
   CityRequests::Instance()->GetBusinessStarData();
 }

@@ -175,9 +175,10 @@ AllSpecialBusinessData City::Special() const {
 
 void City::PayWithEnergy(int count, eFTUEState freeIn, const std::string& reason, Balances gift) {
   gift.stars += count;
+  gift.energies -= count - 1;
   bool isStep = player.profile.ftueLevel == int(freeIn);
   if (isStep && server.players.Book(player, gift, reason, "tutorial " + reason)) return;
-  gift.energies -= count;
+  --gift.energies;
   if (!server.players.Book(player, gift, reason)) throw Refusal("not_enough_energy");
 }
 

@@ -60,7 +60,7 @@ class City {
   int StrangersBank();       // what a made-up player has in theirs
   // A raider comes. Answers what they carry off; a shield, if there is one, keeps them out.
   int64_t LetRaid(UserRaidLog raid, int strangersBank);
-  // Charges one energy for each and grants as many stars, free once in that step of the tutorial.
+  // Charges one energy for each and grants as many stars. One is free, once, in that step of the tutorial.
   void PayWithEnergy(int count, eFTUEState freeIn, const std::string& reason, Balances gift = {});
   void Save();
 

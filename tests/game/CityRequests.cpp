@@ -5,8 +5,11 @@
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
+#include "city/MapAPIController.h"
 #include "city/Raids.h"
 #include "city/StarMilestoneClaim.h"
+#include "server/City.h"
+#include "tests/driver/Middleman.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -26,6 +29,47 @@ TEST(CityRequests, ARefusedRaidCostsNoEnergyHoweverOftenItIsTapped) {
     game.Play(1);
     EXPECT_EQ(energy(), had);
   }
+}
+
+// The answers are lost on their way, not what was asked for.
+TEST(CityRequests, WhatTheServerHasDoneCountsEvenIfNobodyHearsOfIt) {
+  Installation at;
+  Loop loop(Loop::Time::Driven);
+  GameServer server(loop, {at.data + "/server", Engine::Folder() + "/assets"});
+  Middleman middleman(loop, GameServer::ServersFile(at.data + "/server"), at.data + "/servers.json");
+  Driver game({.data = at.data + "/phone", .servers = at.data + "/servers.json", .loop = &loop});
+  auto account = *server.players.Find(NewPlayer(game));
+  City city(server, account);
+  city.kept.hasBank = true;
+  city.kept.balance = 90;
+  city.kept.damage = 20;
+  city.Save();
+  game.In([] { MapAPIController::Instance()->FetchAllSpecialBusinessData(); });
+  game.Play(5);
+  middleman.harm = Middleman::Harm::Late;
+  std::optional<bool> isHired;
+  struct {
+    const char* path;
+    std::function<void()> ask;
+    std::function<bool(const BankData&)> isDone;
+  } cases[] = {
+      {NetworkConstant::metaUpgradePoliceShield,
+       [&] { CityRequests::Instance()->HirePolice(1, [&](bool well) { isHired = well; }); },
+       [](auto& bank) { return bank.currentShield == 1; }},
+      {NetworkConstant::metaRepairBank, [&] { CityRequests::Instance()->RepairBank({}); },
+       [](auto& bank) { return bank.damagePercentage == 0; }},
+      {NetworkConstant::metaBankClaimCoins, [&] { CityRequests::Instance()->ClaimMoneyFromBank(); },
+       [](auto& bank) { return bank.balance == 0; }},
+  };
+  for (auto& [path, ask, isDone] : cases) {
+    middleman.only = path;
+    game.In(ask);
+    EXPECT_TRUE(game.Until([&] { return isDone(*OfPlayer<PlayersCity>().bankData); })) << path;
+    game.Play(5);
+    EXPECT_EQ(game.In([] { return Of<Purse>().AtServer(); }), MoneyAt(server, account.id)) << path;
+    EXPECT_FALSE(game.Shows("txtMessage")) << "nothing went wrong";
+  }
+  EXPECT_EQ(isHired, true);
 }
 
 TEST(CityRequests, AClaimSaysWhetherItWasGranted) {

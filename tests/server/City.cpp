@@ -140,24 +140,26 @@ TEST_F(Cities, TheBankEarnsByTheHourAndIsEmptiedForAnEnergy) {
 }
 
 TEST_F(Cities, ShieldsCostAnEnergyEachAndOneIsFreeInItsTutorial) {
-  Phone phone(*this);
-  phone.Login();
-  Give(phone, {.bricks = 6});
-  Unlock(phone, "bank");
-  int status = 0;
-  auto hire = [&](const char* path) {
-    int64_t before = phone.Profile().energies;
-    phone.Ask("PUT", path);
-    status = phone.status;
-    return before - phone.Profile().energies;
-  };
-  phone.Ask("POST", NetworkConstant::updateFtueFlag,
-            Json::MakeObject({{"level", std::to_string(int(eFTUEState::PoliceHireState))}}));
-  EXPECT_EQ(hire(NetworkConstant::metaUpgradePoliceShield), 0);
-  EXPECT_EQ(hire(NetworkConstant::metaUpgradeMaxPoliceShield), 2);
-  EXPECT_EQ(hire(NetworkConstant::metaUpgradeMaxPoliceShield), 0);
-  EXPECT_EQ(status, 400);
-  EXPECT_EQ(Bank(phone).currentShield, 3);
+  for (bool isFirstAlone : {true, false}) {
+    Phone phone(*this);
+    phone.Login();
+    Give(phone, {.bricks = 6});
+    Unlock(phone, "bank");
+    auto hire = [&](const char* path) {
+      int64_t before = phone.Profile().energies;
+      phone.Ask("PUT", path);
+      return before - phone.Profile().energies;
+    };
+    phone.Ask("POST", NetworkConstant::updateFtueFlag,
+              Json::MakeObject({{"level", std::to_string(int(eFTUEState::PoliceHireState))}}));
+    if (isFirstAlone) {
+      EXPECT_EQ(hire(NetworkConstant::metaUpgradePoliceShield), 0);
+    }
+    EXPECT_EQ(hire(NetworkConstant::metaUpgradeMaxPoliceShield), 2);
+    phone.Ask("PUT", NetworkConstant::metaUpgradeMaxPoliceShield);
+    EXPECT_EQ(phone.status, 400);
+    EXPECT_EQ(Bank(phone).currentShield, 3);
+  }
 }
 
 TEST_F(Cities, ARaidTakesFromRealPlayersWhatItBringsUnlessAShieldIsThere) {
