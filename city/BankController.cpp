@@ -71,7 +71,8 @@ void BankController::ShowBank() {
   // The next hour's coins come while the player looks.
   auto& data = *OfPlayer<PlayersCity>().bankData;
   CancelCalls(&BankController::Refresh);
-  if (data.SecondsUntilFull() > 0) CallLater(double(data.nextCollectTime) + 1, &BankController::Refresh);
+  if (data.nextCollectTime > 0 && data.SecondsUntilFull() > 0)
+    CallLater(double(data.nextCollectTime) + 1, &BankController::Refresh);
 }
 
 // It grows with each business of its city.
