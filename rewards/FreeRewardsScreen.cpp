@@ -157,9 +157,9 @@ void FreeRewardsScreen::CollectGift() {
 void FreeRewardsScreen::BtnAct_Collect() {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
   auto& rewards = OfPlayer<RewardVideos>();
-  int next = rewards.NextVideo();
-  ReportVideo(ANALYTIC_EVENTS::rewarded_video_start, next + 1,
-              rewards.Free_Rewards.data.videoReward.watchReward[size_t(next)].reward);
+  watched = rewards.NextVideo();
+  ReportVideo(ANALYTIC_EVENTS::rewarded_video_start, watched + 1,
+              rewards.Free_Rewards.data.videoReward.watchReward[size_t(watched)].reward);
   AdsManager::Instance()->Show_RewardedVideo(Handler(this, &FreeRewardsScreen::OnCallbackShowRV));
 }
 
@@ -167,10 +167,8 @@ void FreeRewardsScreen::OnCallbackShowRV(AdStatus outcome) {
   if (outcome == AdStatus::CLOSED) return;
   if (outcome != AdStatus::REWARDED)
     return ToastManager::Instance()->ShowToast("Ads not available, Try later!");
-  // The chain may have begun anew meanwhile: the reward is for its next link.
-  int next = OfPlayer<RewardVideos>().NextVideo();
-  if (next < int(links.size())) links[size_t(next)]->SetAsked();
-  RewardRequests::Instance()->ClaimFreeReward(next + 1, kVideo);
+  links[size_t(watched)]->SetAsked();
+  RewardRequests::Instance()->ClaimFreeReward(watched + 1, kVideo);
 }
 
 void FreeRewardsScreen::CollectReward(const CFreeReward& claim) {

@@ -59,5 +59,6 @@ class FreeRewardsScreen : public Singleton<FreeRewardsScreen> {
   Ref<SceneObject> Panels_VideoRewards, explanation, rewardTimerObj;
   Ref<::Text> VideoRewardTime;
   std::vector<Ref<FreeRewardData>> links;
+  int watched = 0;  // the link whose video plays, from 0: at midnight the chain begins anew
   bool wasGiftReady = false, wasVideoReady = false;
 };

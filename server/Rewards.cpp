@@ -2,6 +2,7 @@
 
 #include "app/Currencies.h"
 #include "base/DateTime.h"
+#include "base/Milliseconds.h"
 #include "match/PlayerJoinedData.h"
 #include "server/City.h"
 #include "server/GameServer.h"
@@ -16,6 +17,10 @@ std::string FreeEnergyToday(const GameServer& server) {
 
 std::string Today(const GameServer& server) {
   return DateTime::Utc(server.Now()).Shown("yyyy-MM-dd");
+}
+
+int64_t UntilTomorrow(const GameServer& server) {
+  return Milliseconds::kDay - server.Now() % Milliseconds::kDay;
 }
 
 bool Give(GameServer& server, PlayerAccount& player, Balances gift, const std::string& reason,

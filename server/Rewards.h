@@ -11,6 +11,8 @@ struct levelUpReward;
 
 // The server's day, as what comes once a day is booked: "2024-02-29".
 std::string Today(const GameServer& server);
+// Milliseconds that are left of it.
+int64_t UntilTomorrow(const GameServer& server);
 
 // Energy beyond the player's limit is dropped, and then `discard` is set. False when `once` was given before.
 bool Give(GameServer& server, PlayerAccount& player, Balances gift, const std::string& reason,

@@ -10,14 +10,15 @@
 
 namespace {
 
-using Milliseconds::kSecond, Milliseconds::kMinute, Milliseconds::kHour, Milliseconds::kDay;
+using Milliseconds::kSecond, Milliseconds::kMinute, Milliseconds::kHour;
 constexpr int64_t kAsGoodAsOver = kSecond;  // the game lets a video begin in a cooldown's last second
 
 struct WatchedVideos {
   std::string day;
   std::vector<CReward> claimed;  // that day's, as they were given
+  std::vector<CReward> before;   // those of the last day before it
   int64_t lastVideo = 0, lastGift = 0;
-  RECORD(day, claimed, lastVideo, lastGift)
+  RECORD(day, claimed, before, lastVideo, lastGift)
   static constexpr const char* kept = "videos";
 };
 
@@ -28,7 +29,7 @@ class VideoRewards {
         player(call.player),
         videos(server.players.Load<WatchedVideos>(player.id, WatchedVideos::kept)),
         bankLevel(City(server, player).BankLevel()) {
-    if (videos.day != Today(server)) videos = {Today(server), {}, 0, videos.lastGift};
+    if (videos.day != Today(server)) videos = {Today(server), {}, videos.claimed, 0, videos.lastGift};
   }
 
   Json Told() const {
@@ -50,14 +51,17 @@ class VideoRewards {
     Pay(Prices().gift, "gift");
   }
 
-  // One that was claimed before is answered again: the answer may have got lost.
+  // One that was claimed before is answered again: the answer may have got lost. And the last one before
+  // midnight counts although its claim comes later, when the chain has begun anew.
   void ClaimVideo(int link) {
-    int next = int(videos.claimed.size());
+    bool isLate = link > int(videos.claimed.size()) && link <= int(videos.before.size());
+    auto& claimed = isLate ? videos.before : videos.claimed;
+    int next = int(claimed.size());
     if (link >= 0 && link < next) return;
     if (link != next || link >= int(Prices().chain.size())) throw Refusal("another video comes first");
     if (UntilVideo() >= kAsGoodAsOver) throw Refusal("the next video isn't ready");
     videos.lastVideo = server.Now();
-    videos.claimed.push_back(Pay(Prices().chain[size_t(link)], "video"));
+    claimed.push_back(Pay(Prices().chain[size_t(link)], "video"));
     CountForGoals(server, player, GoalType::Video);
   }
 
@@ -70,7 +74,7 @@ class VideoRewards {
   }
   // After the last one the next day's chain is waited for.
   int64_t UntilVideo() const {
-    if (videos.claimed.size() >= Prices().chain.size()) return kDay - server.Now() % kDay;
+    if (videos.claimed.size() >= Prices().chain.size()) return UntilTomorrow(server);
     return std::max<int64_t>(0, videos.lastVideo + Prices().minutesBetween * kMinute - server.Now());
   }
 

@@ -60,6 +60,25 @@ TEST_F(VideoRewards, AreGivenOneAfterTheOtherOnceEachAndBeginAnewEachDay) {
   EXPECT_TRUE(Same(fresh.watchReward, chain));
 }
 
+TEST_F(VideoRewards, WhoWatchedBeforeMidnightIsPaidAfterIt) {
+  Asker phone(*this);
+  phone.Login();
+  for (int link : {0, 1}) {
+    phone.Claim("watchReward", link);
+    Wait(5 * kMinute);
+  }
+  Wait(24 * kHour);
+  int64_t gems = phone.Profile().gems;
+  for (int times = 0; times < 2; ++times) {
+    auto fresh = phone.Claim("watchReward", 2);
+    EXPECT_EQ(phone.status, 200);
+    EXPECT_FALSE(fresh.watchReward[0].collect) << "today's chain begins anew all the same";
+    EXPECT_EQ(phone.Profile().gems, gems + 2);
+  }
+  phone.Claim("watchReward", 4);
+  EXPECT_EQ(phone.status, 400);
+}
+
 TEST_F(VideoRewards, AGiftIsThereEveryEightHours) {
   Asker phone(*this);
   phone.Login();
