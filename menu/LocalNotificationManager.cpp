@@ -10,6 +10,7 @@
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
 #include "phone/LocalNotices.h"
+#include "rewards/Goals.h"
 
 COMPONENT(LocalNotificationManager);
 
@@ -47,7 +48,8 @@ void LocalNotificationManager::OnPause(bool paused) {
 void LocalNotificationManager::ScheduleNotification() {
   int restOfDay = GetRemainingTimeofDay(TheLoop().UtcMilliseconds());
   Remind("notices.daily", restOfDay);
-  Remind("notices.goals", restOfDay);
+  auto& goals = OfPlayer<Goals>();
+  Remind("notices.goals", goals.AreKnown() ? int(goals.Left() / kMinute) + 1 : restOfDay);
   auto& bank = OfPlayer<PlayersCity>().bankData;
   if (!bank || !InternetReachability::Instance()->IsAvailable()) return;
   if (int minutes = GetRemainingForBankFull(*bank); minutes >= 1) Remind("notices.bank", minutes);

@@ -11,7 +11,6 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "app/Utils.h"
 #include "engine/template/Templates.h"
 #include "menu/FeatureButton.h"
 #include "menu/MenuTap.h"
@@ -19,7 +18,6 @@
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/TimeSynchronizer.h"
 #include "rewards/ChestReveal.h"
 #include "rewards/Goals.h"
 #include "rewards/RewardRequests.h"
@@ -46,11 +44,10 @@ void DailyGoalUI::OnInstance() {
 void DailyGoalUI::OnEnable() {
   if (Of<Templates>().showSamples) return;  // a designer looks at it alone
   isAsking = isRewarding = false;
-  triesForNext = 0;
+  triesToClaim = triesForNext = 0;
   toClaim.clear();
   RewardRequests::Instance()->onGoals += Handler(this, &DailyGoalUI::fetchGoals);
   CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &DailyGoalUI::OnSocket);
-  StartGoalsTimer();
   CallEvery(0, 1, &DailyGoalUI::ShowTimer);
   fetchGoals();
   if (InternetReachability::Instance()->IsAvailable()) RewardRequests::Instance()->GetCurrentGoals();
@@ -71,6 +68,11 @@ void DailyGoalUI::OnFrame() {
   if (ReplaceGoalPopup->Object().IsShown() && Of<Input>().TakeBack()) ReplaceGoalPopup->closePopup();
 }
 
+// Meanwhile the day has gone on, and the countdown hasn't.
+void DailyGoalUI::OnPause(bool paused) {
+  if (!paused && IsActive()) RewardRequests::Instance()->GetCurrentGoals();
+}
+
 void DailyGoalUI::OnSocket(SOCKET_STATE state) {
   if (state == SOCKET_STATE::Connected) RewardRequests::Instance()->refreshGoalsAndProfile();
 }
@@ -84,7 +86,9 @@ void DailyGoalUI::fetchGoals() {
     GoalsObj.push_back(Of<Templates>().Copy<DailyGoal>("DailyGoal", *GoalsObj[0]->Object().Parent()));
   for (size_t i = 0; i < GoalsObj.size(); ++i) {
     GoalsObj[i]->Object().SetShown(i < goals.size());
-    if (i < goals.size()) GoalsObj[i]->Init(goals[i], int(i));
+    if (i >= goals.size()) continue;
+    GoalsObj[i]->Init(goals[i], int(i));
+    if (goals[i].id == swap.goal || std::ranges::count(toClaim, goals[i].id)) GoalsObj[i]->Wait();
   }
   if (!IsCallDue(&DailyGoalUI::setMilestoneSlider)) setMilestoneSlider();
   if (OfPlayer<Goals>().DailyGoalMilestoneData.claimed && !isRewarding) {
@@ -96,7 +100,7 @@ void DailyGoalUI::fetchGoals() {
 }
 
 void DailyGoalUI::CollectReward(int place) {
-  toClaim.push_back(place);
+  toClaim.push_back(Today().dailyGoals.goals.at(size_t(place)).id);
   AskNext();
 }
 
@@ -114,18 +118,25 @@ void DailyGoalUI::AskNext() {
   auto& goals = Today().dailyGoals.goals;
   int level = AppManager::Instance()->playerProfile->level;
   if (!toClaim.empty()) {
-    int place = toClaim.front();
+    auto goal = std::ranges::find(goals, toClaim.front(), &Goal::id);
+    if (goal != goals.end() && triesToClaim++ < kTries) {
+      isAsking = true;
+      return requests->ClaimGoalRewards(int(goal - goals.begin()), Handler(this, &DailyGoalUI::OnClaimed));
+    }
     toClaim.erase(toClaim.begin());
-    isAsking = true;
-    return requests->ClaimGoalRewards(place, Handler(this, &DailyGoalUI::OnClaimed));
+    triesToClaim = 0;
+    return fetchGoals();
   }
-  // A video that was watched is worth more than one try.
-  bool isThere = size_t(swap.place) < goals.size() && goals[size_t(swap.place)].id == swap.goal;
-  if (isThere && swap.tries++ < (swap.gems ? 1 : kTries)) {
-    isAsking = true;
-    return requests->ResetGoalWithID(swap.place, level, swap.gems, Handler(this, &DailyGoalUI::OnReplaced));
+  if (swap.goal) {
+    // A video that was watched is worth more than one try.
+    bool isThere = size_t(swap.place) < goals.size() && goals[size_t(swap.place)].id == swap.goal;
+    if (isThere && swap.tries++ < (swap.gems ? 1 : kTries)) {
+      isAsking = true;
+      return requests->ResetGoalWithID(swap.place, level, swap.gems, Handler(this, &DailyGoalUI::OnReplaced));
+    }
+    swap = {};
+    return fetchGoals();
   }
-  swap = {};
   auto claimed = std::ranges::find(goals, true, &Goal::goalClaimed);
   if (claimed == goals.end()) return void(triesForNext = 0);
   if (++triesForNext > kTries) return;
@@ -134,7 +145,8 @@ void DailyGoalUI::AskNext() {
 }
 
 void DailyGoalUI::OnClaimed(const ClaimedGoal& won) {
-  triesForNext = 0;
+  triesToClaim = triesForNext = 0;
+  std::erase(toClaim, won.goal.id);
   if (!Object().IsActive()) {  // the player has gone on
     Of<Purse>().Release(won.held);
     return Of<Purse>().Release(kHeldChest);
@@ -213,21 +225,16 @@ void DailyGoalUI::OpenChestInfo() {
 
 // --- The time left ---
 
-// Until one minute past one of the next day where the player lives.
-void DailyGoalUI::StartGoalsTimer() {
-  constexpr int64_t kFromMidnight = 90'060;
-  int64_t now = TimeSynchronizer::Instance()->CurrentTimeStamp();
-  DateTime local = Utils::FormattedUTC(double(now));
-  endsAt = now + (kFromMidnight - (3600 * local.hour + 60 * local.minute + local.second)) * 1000;
-}
-
+// The server's day, whatever the phone's clock says: when it is over, the goals are new.
 void DailyGoalUI::ShowTimer() {
-  int64_t left = (endsAt - TimeSynchronizer::Instance()->CurrentTimeStamp()) / 1000;
-  if (left <= 0) {
-    RewardRequests::Instance()->GetCurrentGoals();
-    return StartGoalsTimer();
-  }
+  auto& goals = OfPlayer<Goals>();
+  if (!goals.AreKnown()) return TimerText->Set("");
+  int64_t left = goals.Left();
   TimerText->Set(fmt::format("{:02}:{:02}:{:02}", left / 3600, left / 60 % 60, left % 60));
+  if (left == 0 && !isAsking && InternetReachability::Instance()->IsAvailable()) {
+    isAsking = true;
+    RewardRequests::Instance()->GetCurrentGoals();
+  }
 }
 
 // --- On the map ---

@@ -29,6 +29,7 @@ class DailyGoalUI : public Singleton<DailyGoalUI> {
   void OnEnable() override;
   void OnDisable() override;
   void OnFrame() override;
+  void OnPause(bool paused) override;
   void OnSocket(SOCKET_STATE state);
   void fetchGoals();
   void AskNext();
@@ -39,16 +40,14 @@ class DailyGoalUI : public Singleton<DailyGoalUI> {
   void OnChestCollected();
   void OpenChestInfo();
   void ShowTimer();
-  void StartGoalsTimer();
 
   // Each answer brings the whole list, so that there is one request at a time.
   bool isAsking = false, isRewarding = false, playStarfillSFX = false;
-  std::vector<int> toClaim;
+  std::vector<int> toClaim;  // goals by the server's ids, until it has answered
   struct {
     int place = -1, goal = 0, gems = 0, tries = 0;
   } swap;
-  int triesForNext = 0;
-  int64_t endsAt = 0;  // on the server's clock
+  int triesToClaim = 0, triesForNext = 0;
 
   std::vector<Ref<DailyGoal>> GoalsObj;
   Ref<SceneObject> raysVFXObj, starTrans1;

@@ -52,8 +52,9 @@ struct Goal {
 
 struct CurrentGoals {
   int64_t createdAt = 0;
+  int64_t remainingTime = 0;  // milliseconds until the next day's
   std::vector<Goal> goals;
-  RECORD(createdAt, goals)
+  RECORD(createdAt, remainingTime, goals)
 };
 
 // The stars that fill the milestone chest.
@@ -98,7 +99,8 @@ struct ClaimData {
 // Body of POST "/user/claim_goal_rewards"; all numbers as text.
 struct CGoalData {
   std::string goalId;
-  RECORD(goalId)
+  std::string claims;  // the server's id of the goal that the player saw there: sent twice, it pays once
+  RECORD(goalId, claims)
 };
 
 // Body of POST "/user/update_goals"; all numbers as text.

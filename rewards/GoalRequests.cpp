@@ -6,6 +6,7 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "engine/Engine.h"
 #include "net/FailedRequest.h"
 #include "net/KeepReply.h"
 #include "net/LoginManager.h"
@@ -15,9 +16,24 @@
 
 // What the daily goals ask of the server.
 
+namespace {
+
+void Arrived() {
+  OfPlayer<Goals>().toldAt = TheLoop().Now();
+}
+
+// The server's own, of the goal that the player sees there.
+std::string IdAt(int place) {
+  auto& all = OfPlayer<Goals>().GoalsData.data.dailyGoals.goals;
+  return size_t(place) < all.size() ? std::to_string(all[size_t(place)].id) : "";
+}
+
+}  // namespace
+
 void RewardRequests::GetCurrentGoals() {
   auto shown = [this] {
     auto& goals = OfPlayer<Goals>();
+    Arrived();
     onGoals();
     if (IsIn(EScene::Map) && std::exchange(goals.activateGoalPanel, false))
       ScreenFlow::Instance()->ShowScreen(DailyGoalUI::kOnMap);
@@ -36,6 +52,7 @@ void RewardRequests::ClaimGoalRewards(int goalId, HandlerOf<const ClaimedGoal&> 
     auto& goals = OfPlayer<Goals>();
     goals.GoalsData.data.dailyGoals = claim.data.dailyGoals.dailyGoals;
     goals.GoalsData.data.goalsMilestone = claim.data.dailyGoals.goalsMilestone;
+    Arrived();
     auto hold = [&](const std::string& name, const Money& won) {
       Of<Purse>().BookAndHold(name, won);
       if (!then.IsAlive()) Of<Purse>().Release(name);
@@ -61,15 +78,14 @@ void RewardRequests::ClaimGoalRewards(int goalId, HandlerOf<const ClaimedGoal&> 
     TellWhy(reply);
     refreshGoalsAndProfile();
   };
-  RestAPI::Call(NetworkConstant::claimGoalRewards, "POST", CGoalData{std::to_string(goalId)}, {this, claimed},
-                {this, failed});
+  RestAPI::Call(NetworkConstant::claimGoalRewards, "POST", CGoalData{std::to_string(goalId), IdAt(goalId)},
+                {this, claimed}, {this, failed});
 }
 
 void RewardRequests::ResetGoalWithID(int goalId, int level, int gems, HandlerOf<> then) {
-  CUpdateGoal wish{std::to_string(goalId), std::to_string(level), std::to_string(gems), {}};
-  auto& all = OfPlayer<Goals>().GoalsData.data.dailyGoals.goals;
-  if (size_t(goalId) < all.size()) wish.replaces = std::to_string(all[size_t(goalId)].id);
+  CUpdateGoal wish{std::to_string(goalId), std::to_string(level), std::to_string(gems), IdAt(goalId)};
   auto replaced = [this, gems, then] {
+    Arrived();
     if (gems) Of<Purse>().Book({.gems = -gems});
     then();
     onGoals();

@@ -8,6 +8,10 @@ struct Goals {
   DailyGoalsData GoalsData;
   DailyGoalsMilestone DailyGoalMilestoneData;  // a chest that is still to be shown
   bool activateGoalPanel = false;              // opens the goals on the map once they have come
+  double toldAt = -1;                          // on the loop's clock
+
+  bool AreKnown() const { return toldAt >= 0; }
+  int64_t Left() const;  // seconds until the next day's
 
   // Whether one that is reached still holds a reward of that kind.
   bool DailyGoalRewrdAvailable(DailyGoalRewardType type) const;

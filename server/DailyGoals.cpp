@@ -19,8 +19,9 @@ using Milliseconds::kDay;
 
 struct GoalPlace {
   Goal goal;
-  int claimed = 0;  // today: each time the next goal asks for twice as much
-  RECORD(goal, claimed)
+  int claimed = 0;   // today: each time the next goal asks for twice as much
+  GoalReward chest;  // that its claim has opened as well
+  RECORD(goal, claimed, chest)
 };
 
 struct GoalDay {
@@ -62,13 +63,15 @@ class GoalBook {
   DailyGoals Shown() const {
     DailyGoals shown;
     shown.dailyGoals.createdAt = kept.createdAt;
+    shown.dailyGoals.remainingTime = UntilTomorrow(server);
     for (auto& place : kept.places) shown.dailyGoals.goals.push_back(place.goal);
     shown.goalsMilestone = {NextChest(), kept.stars, kept.chests};
     return shown;
   }
 
   void Count(GoalType done, int times) {
-    for (auto& [goal, claimed] : kept.places) {
+    for (auto& place : kept.places) {
+      Goal& goal = place.goal;
       if (GoalType(goal.type) != done || IsReached(goal)) continue;
       goal.targetAchieved = std::min(goal.target, goal.targetAchieved + times);
       if (IsReached(goal))
@@ -79,9 +82,12 @@ class GoalBook {
     }
   }
 
-  // The chest's answer still shows the stars that it took.
-  ClaimRewardData Claim(GoalPlace& place) {
+  // The chest's answer still shows the stars that it took. Sent twice, it is answered again: the first answer
+  // may have got lost.
+  ClaimRewardData Claim(GoalPlace& place, const std::string& id) {
     Goal& goal = place.goal;
+    if (goal.goalClaimed && id == std::to_string(goal.id))
+      return {{place.chest.value > 0, place.chest}, Shown()};
     if (!IsDue(goal)) throw Refusal("there is nothing to claim");
     goal.goalClaimed = true;
     ++place.claimed;
@@ -89,7 +95,7 @@ class GoalBook {
     std::string once = "daily goal " + std::to_string(goal.id);
     Give(server, player, AmountOf(goal.rewards.type, goal.rewards.value), "daily goal", once);
     ClaimRewardData answer{{}, Shown()};
-    if (IsChestDue()) answer.dailyGoalsMilestone = {true, OpenChest()};
+    if (IsChestDue()) answer.dailyGoalsMilestone = {true, place.chest = OpenChest()};
     return answer;
   }
 
@@ -153,6 +159,7 @@ class GoalBook {
     int64_t currency = (&place - kept.places.data() + server.Now() / kDay) % int64_t(std::size(amounts));
     goal.rewards = {int(currency), int(amounts[currency])};
     place.goal = std::move(goal);
+    place.chest = {};
   }
 
   // --- The chests ---
@@ -214,7 +221,8 @@ Json TodaysGoals(Call& call) {
 
 Json ClaimGoal(Call& call) {
   GoalBook goals(call.server, call.player);
-  ClaimRewardData answer = goals.Claim(goals.At(call.Body<CGoalData>().goalId));
+  auto wish = call.Body<CGoalData>();
+  ClaimRewardData answer = goals.Claim(goals.At(wish.goalId), wish.claims);
   goals.Save();
   return ToTree(answer);
 }

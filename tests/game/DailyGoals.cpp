@@ -2,6 +2,7 @@
 
 #include "ads/mediation/AdController.h"
 #include "app/OfPlayer.h"
+#include "base/Milliseconds.h"
 #include "engine/Device.h"
 #include "menu/MenuTap.h"
 #include "net/Purse.h"
@@ -9,9 +10,12 @@
 #include "rewards/DailyGoalUI.h"
 #include "rewards/GoalRoads.h"
 #include "rewards/Goals.h"
+#include "tests/driver/Middleman.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
+
+using Milliseconds::kDay;
 
 struct GoalsScreen : testing::Test {
   Driver game;
@@ -77,6 +81,60 @@ TEST_F(GoalsScreen, AClaimWhoseAnswerGetsLostCostsNothing) {
   game.Play(6);
   EXPECT_NE(AtServer(), before);
   EXPECT_EQ(MoneyShown(game), AtServer());
+}
+
+TEST(DailyGoals, AClaimWhoseAnswerComesTooLateStillBringsItsChest) {
+  Installation phone;
+  Loop loop{Loop::Time::Driven};
+  GameServer server(loop, {phone.data + "/server", Engine::Folder() + "/assets"});
+  server.Add({{{"POST", NetworkConstant::updateFtueFlag, [](Call&) { return Json(); }}}, {}, {}});
+  Middleman middleman(loop, GameServer::ServersFile(phone.data + "/server"), phone.data + "/servers.json");
+  middleman.only = NetworkConstant::claimGoalRewards;
+  Driver game({.data = phone.data + "/phone", .servers = phone.data + "/servers.json", .loop = &loop});
+  std::string player = NewPlayer(game);
+  game.Play(6);
+  game.Tap("btnDailyGoals");
+  game.Play(2);
+  for (size_t place = 0; place < 4 && !game.Shows("ChestReveal(Clone)"); ++place) {
+    Goal goal = game.In([&] { return OfPlayer<Goals>().GoalsData.data.dailyGoals.goals.at(place); });
+    server.Whole([&] {
+      auto account = *server.players.Find(player);
+      server.players.Book(account, {.energies = -account.profile.energies}, "test");
+      CountForGoals(server, account, GoalType(goal.type), goal.target);
+    });
+    game.Play(2);
+    middleman.harm = Middleman::Harm::Late;
+    game.Tap("dailyGoalCollectButton");
+    if (game.Shows("Btn_Collect")) game.Tap("Btn_Collect");
+    game.Play(3);
+    middleman.harm = Middleman::Harm::None;
+    game.Play(14);
+  }
+  ASSERT_TRUE(game.Shows("ChestReveal(Clone)"));
+  while (!game.Shows("claimBtn")) {
+    if (game.Shows("touch")) game.Tap("touch");
+    game.Play(0.3);
+  }
+  game.Tap("claimBtn");
+  game.Play(8);
+  EXPECT_EQ(MoneyShown(game), MoneyAt(server, player));
+}
+
+TEST_F(GoalsScreen, TheCountdownEndsWithNewGoals) {
+  Reach(3);
+  game.Back();
+  game.Play(1);
+  auto& loop = game.TheLoop();
+  loop.SetUtc(loop.UtcMilliseconds() / kDay * kDay + kDay - 10'000);
+  game.Tap("btnDailyGoals");
+  game.Play(2);
+  EXPECT_EQ(game.Text("TimerText").substr(0, 7), "00:00:0");
+  std::vector<int> before;
+  for (size_t place = 0; place < 4; ++place) before.push_back(At(place, game).id);
+  game.Play(12);
+  EXPECT_EQ(game.Text("TimerText").substr(0, 7), "23:59:5");
+  for (size_t place = 0; place < 3; ++place) EXPECT_NE(At(place, game).id, before[place]);
+  EXPECT_EQ(At(3, game).id, before[3]) << "what was reached can still be collected";
 }
 
 // The other installation stands for a game that was killed right after the claim.

@@ -23,8 +23,8 @@ struct Goals : ServerTest {
 
   DailyGoals Today() { return FromJson<DailyGoals>(phone.Ask("GET", NetworkConstant::getCurrentGoals)); }
   Goal At(size_t place) { return Today().dailyGoals.goals.at(place); }
-  ClaimRewardData Claim(size_t place) {
-    CGoalData claim{std::to_string(place)};
+  ClaimRewardData Claim(size_t place, int id = 0) {
+    CGoalData claim{std::to_string(place), std::to_string(id)};
     return FromJson<ClaimRewardData>(phone.Ask("POST", NetworkConstant::claimGoalRewards, ToTree(claim)));
   }
   int Renew(size_t place, const char* gems, int replaces = 0) {
@@ -93,6 +93,8 @@ TEST_F(Goals, StarsOpenEachChestOnceADay) {
         EXPECT_GE(milestone.achievedPoints, milestone.targetPoints);
         EXPECT_GT(claim.dailyGoalsMilestone.rewards.value, 0);
       }
+      auto again = Claim(place, goal.id);
+      EXPECT_TRUE(Same(again.dailyGoalsMilestone, claim.dailyGoalsMilestone)) << "its answer may get lost";
       EXPECT_EQ(ToJson(Owned()), ToJson(With(before, goal, claim)));
       Renew(place, "0", goal.id);
     }
