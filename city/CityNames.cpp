@@ -34,3 +34,11 @@ std::string NameOf(const BusinessData& business) {
 std::string InfoOf(const BusinessData& business) {
   return Said("business.info." + business.slug, business.info);
 }
+
+std::string LetterOf(const CityData& city) {
+  return Said("map.letter." + city.slug, city.letterData.header);
+}
+
+std::string SendersOf(const CityData& city) {
+  return Said("map.letter-from." + city.slug, city.letterData.footer);
+}

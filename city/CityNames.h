@@ -10,3 +10,6 @@ std::string NameOf(const CityData& city);
 std::string NameOf(const BusinessData& business);
 // A line about it.
 std::string InfoOf(const BusinessData& business);
+// How the people of a finished city thank its builder, and who signs it.
+std::string LetterOf(const CityData& city);
+std::string SendersOf(const CityData& city);

@@ -6,6 +6,7 @@
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "city/AreaReward.h"
+#include "city/CityNames.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "engine/template/Templates.h"
@@ -26,6 +27,21 @@ void BookMapScreen::OnCreate() {
   for (auto& button : {BackButton, nextButton}) button->onClick += Handler(this, &BookMapScreen::BackToMenu);
   page = Of<Templates>().Copy<CountryScript>(MapDownloadController::BOOK_MAP_SCREEN_ADDRESSABLE_ID,
                                              *ScrollView->content);
+  for (size_t i = 0; i < page->listCities.size(); ++i) {
+    page->listCities[i]->buttonArea->onClick += {this, [this, i] { OnCityTapped(i); }};
+    page->listCities[i]->letter->onClick += {this, [this, i] { OnLetterTapped(i); }};
+  }
+}
+
+void BookMapScreen::OnCityTapped(size_t index) {
+  if (!isVisit) return BackToMenu();
+  photos->Show(*page->listCities[index]->imgCity,
+               NameOf(MapAPIController::Instance()->MapData().cities[index]));
+}
+
+void BookMapScreen::OnLetterTapped(size_t index) {
+  letters->EnvelopMovingAnim(page->listCities[index]->letter->Object(),
+                             MapAPIController::Instance()->MapData().cities[index]);
 }
 
 void BookMapScreen::OnEnable() {
@@ -69,6 +85,8 @@ void BookMapScreen::LoadContries() {
     auto status = behind > 0 ? CITY_STATUS::COMPLETE : behind == 0 ? CITY_STATUS::OPEN : CITY_STATUS::LOCK;
     if (!entry->InitCity(cities[i], status)) continue;
     if (status == CITY_STATUS::OPEN) SetLocationPin(*entry, false);
+    for (auto& button : {entry->buttonArea, entry->letter})
+      button->Object().SetShown(isVisit && status == CITY_STATUS::COMPLETE);
     if (!isVisit && behind == 0) completedCityScript = entry;
     if (!isVisit && behind == -1) unlockCityScript = entry;
   }
@@ -99,8 +117,7 @@ Routine BookMapScreen::SetCityPregress() {
   if (completedCityScript) completedCityScript->ShowRoadAndBridge();
   if (unlockCityScript) unlockCityScript->AreaUnlock();
   co_await Seconds(kRoadAppears);
-  if (unlockCityScript && !nextButton->Object().IsShown())
-    unlockCityScript->AddButtonListener(Handler(this, &BookMapScreen::BackToMenu));
+  if (unlockCityScript && !nextButton->Object().IsShown()) unlockCityScript->AddButtonListener();
   if (!completedCityScript) co_return;
   completedCityScript->ActiveChestBox();
   co_await Seconds(kChestShines);
@@ -109,6 +126,8 @@ Routine BookMapScreen::SetCityPregress() {
 
 void BookMapScreen::OnFrame() {
   if (ScreenFlow::Instance()->IsPopActive() || !Of<Input>().TakeBack()) return;
+  if (photos->IsOpen()) return photos->Hide();
+  if (letters->IsOpen()) return letters->HideEnvelopMsg();
   if (isVisit) return BackToMenu();
   ToastManager::Instance()->ShowToast("Back key functionality is not available!");
 }

@@ -1,15 +1,17 @@
 #pragma once
 
 #include "city/book/CityScript.h"
+#include "city/book/EnvelopeFliesOut.h"
+#include "city/book/RevisitingCityPhotos.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Scroll.h"
 
-// The book of all cities. Who opens it on the map sees how far they have come. Who has just finished a city
-// is shown how its picture turns out, how the way goes on to the next one, and what the finished one brings;
-// then it leads there.
+// The book of all cities. Who opens it on the map sees how far they have come, and can look at what is
+// finished. Who has just finished a city is shown how its picture turns out, how the way goes on to the next
+// one, and what the finished one brings; then it leads there.
 class BookMapScreen : public Component {
  public:
-  TEMPLATE_FIELDS(BackButton, nextButton, ScrollView, book)
+  TEMPLATE_FIELDS(BackButton, nextButton, ScrollView, book, photos, letters)
 
  private:
   void OnCreate() override;
@@ -21,6 +23,8 @@ class BookMapScreen : public Component {
   void LoadContries();
   void ShowCurrent();
   Routine SetCityPregress();
+  void OnCityTapped(size_t index);
+  void OnLetterTapped(size_t index);
   void SetLocationPin(CityScript& city, bool cityToCity);
   void BackToMenu();
   Routine Close();
@@ -29,6 +33,8 @@ class BookMapScreen : public Component {
   Ref<Button> BackButton, nextButton;
   Ref<Scroll> ScrollView;
   Ref<Animator> book;
+  Ref<RevisitingCityPhotos> photos;
+  Ref<EnvelopeFliesOut> letters;
   Ref<CountryScript> page;
   bool isVisit = true;
   Ref<CityScript> completedCityScript, unlockCityScript;  // while it shows how the way goes on

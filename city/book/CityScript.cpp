@@ -47,7 +47,7 @@ bool CityScript::InitCity(const CityData& city, CITY_STATUS status) {
   imgChest->SetTint(status == CITY_STATUS::LOCK ? kAsleep : Color());
   imgRoad->Object().SetShown(status == CITY_STATUS::COMPLETE);
   for (auto& part : {VFXChest, VFX_Conffeti_Animation, FTUE_White_cricle}) part->Hide();
-  buttonArea->Object().Hide();
+  for (auto& button : {buttonArea, letter}) button->Object().Hide();
   // The road leads towards the middle of the page.
   aside->SetScale({Object().Position().x > 0 ? -1.f : 1.f, 1});
   return true;
@@ -77,8 +77,7 @@ void CityScript::ActiveChestBox() {
   VFXChest->Show();
 }
 
-void CityScript::AddButtonListener(HandlerOf<> onTap) {
-  buttonArea->onClick += std::move(onTap);
+void CityScript::AddButtonListener() {
   buttonArea->Object().Show();
   FTUE_White_cricle->Show();
 }

@@ -25,16 +25,17 @@ class CityScript : public Component {
   void AreaUnlock();
   void ActiveChestBox();
   // The player is to tap it.
-  void AddButtonListener(HandlerOf<> onTap);
+  void AddButtonListener();
 
   Ref<SceneObject> PinParent;
+  Ref<Image> imgCity;
+  Ref<Button> buttonArea, letter;  // over the city and its chest
   TEMPLATE_FIELDS(PinParent, imgLocked, ImgUCCity, imgCity, imgChest, imgRoad, VFXChest,
-                  VFX_Conffeti_Animation, FTUE_White_cricle, aside, buttonArea)
+                  VFX_Conffeti_Animation, FTUE_White_cricle, aside, buttonArea, letter)
 
  private:
-  Ref<Image> imgLocked, ImgUCCity, imgCity, imgChest, imgRoad;
+  Ref<Image> imgLocked, ImgUCCity, imgChest, imgRoad;
   Ref<SceneObject> VFXChest, VFX_Conffeti_Animation, FTUE_White_cricle, aside;
-  Ref<Button> buttonArea;
   CITY_STATUS status = CITY_STATUS::LOCK;
 };
 

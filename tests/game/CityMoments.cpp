@@ -99,6 +99,14 @@ class BigMoments : public testing::Test {
     game->Tap(isSecond ? "buttonArea" : "nextButton");
     OpenChestsUntil([&] { return IsIn(EScene::Map) && !game->Shows("BookMapScreen"); });
   }
+  // For the first time in another city than the first.
+  void OpenBook() {
+    EnterMap();
+    game->Tap("tapToContinueButton");
+    EXPECT_TRUE(IsQuiet());
+    game->Tap("btn_VeritcalBar");
+    game->Play(1);
+  }
   std::vector<CITY_STATUS> InTheBook() {
     std::vector<CITY_STATUS> all;
     for (auto& city : Of<Stage>().All<CityScript>()) all.push_back(city->CityStatus());
@@ -161,17 +169,30 @@ TEST_F(BigMoments, TheBookShowsHowFarThePlayerHasCome) {
     Of<Device>().Protected().Set("MapData", ToJson(newer));
   });
   CloseAndStart();
-  EnterMap();
-  game->Tap("tapToContinueButton");
-  EXPECT_TRUE(IsQuiet());
-  game->Tap("btn_VeritcalBar");
-  game->Play(1);
+  OpenBook();
   EXPECT_EQ(game->In([&] { return InTheBook(); }), (std::vector{COMPLETE, COMPLETE, OPEN, LOCK, LOCK, LOCK}));
   EXPECT_TRUE(game->Shows("trPointer"));
   game->Back();
   game->Back();  // the book is closing already
   EXPECT_TRUE(IsQuiet());
   EXPECT_TRUE(game->Shows("btn_Build"));
+}
+
+TEST_F(BigMoments, AFinishedCityCanBeLookedAtAndHasWritten) {
+  HaveBuilt(8, {});
+  OpenBook();
+  game->Tap("buttonArea");
+  EXPECT_TRUE(game->Until([&] { return game->Shows("cgCityName"); }));
+  EXPECT_EQ(game->Text("cityName"), "Shore");
+  game->Back();
+  EXPECT_TRUE(game->Until([&] { return !game->Shows("cgCityName"); }));
+  game->Drag("ScrollView", {0, -900});
+  game->Tap("letter");
+  EXPECT_TRUE(game->Until([&] { return game->Text("TextYourTruly") == "The people of the shore"; }));
+  game->Tap("HelpButton");
+  EXPECT_TRUE(game->Shows("BookMapScreen"));
+  game->Tap("BackButton");
+  EXPECT_TRUE(IsQuiet());
 }
 
 // The player has the chest of a finished city since its last building, and sees it come at the end of the
