@@ -173,6 +173,7 @@ Routine BankController::PlayPiggyLandBankAnimation() {
 
 void BankController::PlayShieldVfx() {
   PutEffect("ShieldAnimation").Destroy(kShieldStands);
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::SHILD_ACTIVATED);
 }
 
 void BankController::OnClickStructure() {

@@ -6,6 +6,7 @@
 
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
 #include "app/TimerUtility.h"
 #include "base/Milliseconds.h"
 #include "base/Text.h"
@@ -30,7 +31,8 @@ COMPONENT(BankPopup);
 namespace {
 
 constexpr float kBesideText = 60;
-constexpr int kPigs = 3;  // pictures of a pig that fills up, besides the empty one
+constexpr float kPuffs = 0.1f;  // of smoke a second, for each percent of damage
+constexpr int kPigs = 3;        // pictures of a pig that fills up, besides the empty one
 
 bool IsNews(const UserRaidLog& raid) {
   return TimeSynchronizer::Instance()->CurrentTimeStamp() - raid.raidTime < Milliseconds::kDay;
@@ -104,6 +106,7 @@ void BankPopup::SetBusinessData(const BankData& bank) {
 void BankPopup::setDamageSlider(const BankData& bank) {
   bool isDamaged = bank.damagePercentage > 0;
   damageFillBar->Object().SetShown(isDamaged);
+  smoke->rate = float(bank.damagePercentage) * kPuffs;
   SceneObject &broken = damageFillBar->Object(), &wallet = bankWalletText->Object();
   float bar = broken.Parent()->Size().x, lost = bar * float(bank.damagePercentage) / 100;
   broken.SetSize({lost, broken.Size().y});
@@ -119,6 +122,12 @@ void BankPopup::setDamageSlider(const BankData& bank) {
   int64_t fits = std::max<int64_t>(1, bank.capacity - bank.Lost());
   int64_t pig = bank.balance > 0 ? std::clamp<int64_t>(bank.balance * kPigs / fits, 1, kPigs) : 0;
   piggieBankIcon->SetArt(fmt::format("bank/pig-{}{}", pig, isDamaged ? "-hurt" : ""));
+}
+
+void BankPopup::ShowRepaired() {
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::BANK_UPGRADE);
+  sparkles->Restart();
+  piggieBankIcon->Get<Animator>()->Play("Jumps");
 }
 
 void BankPopup::ShowTime() {
@@ -147,7 +156,9 @@ void BankPopup::RepairBank() {
     return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
   repairBtn->SetUsable(false);
   OfPlayer<Promotion>().SendOnTapFollowUpEvent("bank_repair_completed");
-  CityRequests::Instance()->RepairBank([popup = Ref(this)] {
-    if (popup) popup->repairBtn->SetUsable(true);
+  CityRequests::Instance()->RepairBank([popup = Ref(this)](bool isRepaired) {
+    if (!popup) return;
+    if (isRepaired) return popup->ShowRepaired();
+    popup->repairBtn->SetUsable(true);
   });
 }

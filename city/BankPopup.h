@@ -2,6 +2,7 @@
 
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Particles.h"
 
 struct BankData;
 struct BusinessData;
@@ -21,9 +22,9 @@ class BankBusiness : public Component {
 // collects the coins for an energy, and repairs what raids have damaged.
 class BankPopup : public Component {
  public:
-  TEMPLATE_FIELDS(piggieBankIcon, bankWalletText, collectionFillBar, damageFillBar, damageText,
-                  bankFullInfoText, currentBusiness, nextBusiness, nextComingSoonObj, collectBtn, repairBtn,
-                  repairCoinText, collectPrice, collectFreeObj, infoBtn, closeBtn, getEnergyBtn,
+  TEMPLATE_FIELDS(piggieBankIcon, bankWalletText, collectionFillBar, damageFillBar, damageText, smoke,
+                  sparkles, bankFullInfoText, currentBusiness, nextBusiness, nextComingSoonObj, collectBtn,
+                  repairBtn, repairCoinText, collectPrice, collectFreeObj, infoBtn, closeBtn, getEnergyBtn,
                   raidLogButton, raidCount)
 
  private:
@@ -33,6 +34,7 @@ class BankPopup : public Component {
   void SetData();
   void SetBusinessData(const BankData& bank);
   void setDamageSlider(const BankData& bank);
+  void ShowRepaired();
   void ShowTime();
   void CollectBank();
   void RepairBank();
@@ -41,6 +43,7 @@ class BankPopup : public Component {
   Ref<Image> piggieBankIcon, collectionFillBar, damageFillBar;
   Ref<::Text> bankWalletText, damageText, bankFullInfoText, repairCoinText, raidCount;
   Ref<BankBusiness> currentBusiness, nextBusiness;
+  Ref<Particles> smoke, sparkles;
   Ref<SceneObject> nextComingSoonObj, collectPrice, collectFreeObj;
   Ref<Button> collectBtn, repairBtn, infoBtn, closeBtn, getEnergyBtn, raidLogButton;
 };

@@ -50,9 +50,9 @@ Vec2 PlaceOfBank() {
   return Rect{0, 0, screen.x, screen.y}.Contains(bank) ? bank : screen * 0.5f;
 }
 
-void FlyStars(int stars) {
+void FlyStars(int stars, Vec2 from) {
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
-      {.type = EItemCollectAnimation::Stars, .amount = stars, .origin = PlaceOfBank()});
+      {.type = EItemCollectAnimation::Stars, .amount = stars, .origin = from});
 }
 
 // What a milestone brought.
@@ -157,17 +157,17 @@ void CityRequests::ClaimRaidSummary(const std::string& raidId) {
   RestAPI::Call(NetworkConstant::metaReadRaidSummary, "POST", CReadRaidSummaryData{raidId}, {}, {});
 }
 
-void CityRequests::HirePolice(int count, std::function<void(bool)> done) {
+void CityRequests::HirePolice(int count, Vec2 from, std::function<void(bool)> done) {
   // The first one is free.
   int price = FtueFSM::IsCurrentState(eFTUEState::PoliceHireState) ? count - 1 : count;
-  auto hired = [this, count, price, done] {
+  auto hired = [=, this] {
     Of<Purse>().Book({.energies = -price});
     done(true);
     Unbuilt("FtueFSM.UpdateInnerState");
     if (auto map = MapSceneController::Instance(); map && map->bankController)
       map->bankController->PlayShieldVfx();
     MapAPIController::Instance()->FetchAllSpecialBusinessData();
-    StartCollectionPolice(count);
+    StartCollectionPolice(count, from);
     LoginManager::Instance()->GetUserProfileAfter(kCoinsFly);
   };
   auto refused = [done] {
@@ -179,26 +179,27 @@ void CityRequests::HirePolice(int count, std::function<void(bool)> done) {
       hired, refused);
 }
 
-Routine CityRequests::StartCollectionPolice(int stars) {
+Routine CityRequests::StartCollectionPolice(int stars, Vec2 from) {
   co_await Seconds(0.5);
   CallLater(kStarsLand, &CityRequests::CheckStarsNotification);
-  FlyStars(stars);
+  FlyStars(stars, from);
 }
 
 void CityRequests::CheckStarsNotification() {
   InGameNotifications::Instance()->CheckFor_StarMileStone();
 }
 
-void CityRequests::RepairBank(std::function<void()> refused) {
+void CityRequests::RepairBank(std::function<void(bool)> done) {
   auto& bank = OfPlayer<PlayersCity>().bankData;
-  auto repaired = [price = bank ? bank->repairCoin : 0] {
+  auto repaired = [done, price = bank ? bank->repairCoin : 0] {
+    done(true);
     Of<Purse>().Book({.coins = -price});
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::energy_spend,
                                                      GameEconomyKeyEvents::bank_restore, 1);
     MapAPIController::Instance()->FetchAllSpecialBusinessData();
     LoginManager::Instance()->GetUserProfileAfter(kCoinsFly);
   };
-  ChangeCity(NetworkConstant::metaRepairBank, repaired, std::move(refused));
+  ChangeCity(NetworkConstant::metaRepairBank, repaired, [done] { done(false); });
 }
 
 void CityRequests::ClaimMoneyFromBank() {
@@ -221,7 +222,7 @@ void CityRequests::ClaimMoneyFromBank() {
 Routine CityRequests::StartCollection(int coins) {
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation("bank", {.coins = coins}, PlaceOfBank());
   co_await Seconds(0.5);
-  FlyStars(1);
+  FlyStars(1, PlaceOfBank());
   CallLater(kStarsLand, &CityRequests::CheckStarsNotification);
 }
 

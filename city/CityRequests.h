@@ -22,10 +22,10 @@ class CityRequests : public WholeRun<CityRequests> {
   void GetLastRaidSummary();
   void ClaimRaidSummary(const std::string& raidId);
 
-  // So many at once; tells whether the bank has them now.
-  void HirePolice(int count, std::function<void(bool)> done);
+  // `done` hears whether the bank has them now: so many at once. Their stars fly from there on the screen.
+  void HirePolice(int count, Vec2 from, std::function<void(bool)> done);
+  void RepairBank(std::function<void(bool)> done);
   void ClaimMoneyFromBank();
-  void RepairBank(std::function<void()> refused);
 
   // Quietly: nobody has asked for it, so a failure isn't told.
   void GetStarMilestoneData(bool quietly = false);
@@ -43,7 +43,7 @@ class CityRequests : public WholeRun<CityRequests> {
   void OnNoRaid(const CRestErrorResponse& reply);
   void ChangeCity(const char* path, std::function<void()> changed, std::function<void()> refused = {});
   Routine StartCollection(int coins);
-  Routine StartCollectionPolice(int stars);
+  Routine StartCollectionPolice(int stars, Vec2 from);
   void CheckStarsNotification();
   void ClaimBusinessStars();
 };

@@ -7,6 +7,7 @@
 #include "app/SoundManager.h"
 #include "city/CityRequests.h"
 #include "city/MapAPIController.h"
+#include "city/ShieldManagement.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
 #include "menu/InsufficientPopups.h"
@@ -67,7 +68,8 @@ void ShieldPopup::MaxPoliceHire() {
 void ShieldPopup::Hire(int count) {
   if (count < 1 || std::exchange(hirepoliceclick, true)) return;
   updatePopupInfo();
-  CityRequests::Instance()->HirePolice(count, [popup = Ref(this)](bool isHired) {
+  Vec2 shields = Object().GetBelow<ShieldManagement>()->Object().WorldPosition();
+  CityRequests::Instance()->HirePolice(count, shields, [popup = Ref(this)](bool isHired) {
     if (!popup) return;
     if (isHired) return popup->OnHired();
     popup->hirepoliceclick = false;

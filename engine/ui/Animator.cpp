@@ -163,6 +163,11 @@ std::shared_ptr<const AnimatorPlan> Animators::Find(const std::string& name) con
 void Animator::OnCreate() {
   source = Of<Animators>().Find(plan);
   if (!source) Log::Error("{}: there is no animator plan {}", Description(), plan);
+  auto& problems = Of<Templates>().problems;
+  for (auto& state : source ? source->states : std::vector<AnimatorPlan::State>())
+    for (auto& move : state.moves)
+      if (!move.of.empty() && !Object().Find(move.of))
+        problems.push_back(Description() + ": " + plan + " moves " + move.of + ", which isn't there");
   Of<Animators>().all.push_back(this);
 }
 

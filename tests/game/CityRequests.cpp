@@ -54,9 +54,9 @@ TEST(CityRequests, WhatTheServerHasDoneCountsEvenIfNobodyHearsOfIt) {
     std::function<bool(const BankData&)> isDone;
   } cases[] = {
       {NetworkConstant::metaUpgradePoliceShield,
-       [&] { CityRequests::Instance()->HirePolice(1, [&](bool well) { isHired = well; }); },
+       [&] { CityRequests::Instance()->HirePolice(1, {}, [&](bool well) { isHired = well; }); },
        [](auto& bank) { return bank.currentShield == 1; }},
-      {NetworkConstant::metaRepairBank, [&] { CityRequests::Instance()->RepairBank({}); },
+      {NetworkConstant::metaRepairBank, [&] { CityRequests::Instance()->RepairBank([](bool) {}); },
        [](auto& bank) { return bank.damagePercentage == 0; }},
       {NetworkConstant::metaBankClaimCoins, [&] { CityRequests::Instance()->ClaimMoneyFromBank(); },
        [](auto& bank) { return bank.balance == 0; }},
