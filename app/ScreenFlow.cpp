@@ -172,7 +172,7 @@ SceneObject* ScreenFlow::ShowPopup(EPopup popup, SceneObject* under) {
   if (int(popup) == current) return nullptr;
   std::string name = Of<Templates>().NameWith("id", NameOf(popup));
   if (name.empty()) {
-    Log::Error("ScreenFlow : popup {} has no template", int(popup));
+    Unbuilt(("EPopup." + NameOf(popup)).c_str());
     return nullptr;
   }
   current = int(popup);

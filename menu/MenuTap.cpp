@@ -59,7 +59,5 @@ void OpenMenuScreen(EMenuScreens screen) {
 
 void OpenMenuPopup(EPopup popup) {
   auto flow = ScreenFlow::Instance();
-  if (flow->ShowPopup(popup)) return;
-  Unbuilt(("EPopup." + NameOf(popup)).c_str());
-  flow->ShowPopup(EPopup::COMING_SOON);
+  if (!flow->ShowPopup(popup)) flow->ShowPopup(EPopup::COMING_SOON);
 }

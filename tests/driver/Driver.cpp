@@ -106,7 +106,23 @@ void Driver::Tap(const std::string& name) {
     ADD_FAILURE() << name << " can't be tapped";
     return;
   }
+  Tap(*Find(name));
+}
+
+std::vector<Ref<SceneObject>> Driver::Tappable() {
+  return In([&] {
+    std::vector<Ref<SceneObject>> found;
+    Vec2 place;
+    for (auto& component : Of<Stage>().All<Component>())
+      if (dynamic_cast<TapHandler*>(&*component) && CanBeTapped(component->Object(), place))
+        found.push_back(&component->Object());
+    return found;
+  });
+}
+
+void Driver::Tap(SceneObject& object) {
   In([&] {
+    Vec2 place = Painter::ToScreen(object) * object.Bounds().Center();
     Of<Input>().Press(0, place);
     Of<Input>().Release(0, place);
   });

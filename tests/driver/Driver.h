@@ -37,6 +37,9 @@ class Driver {
 
   // Plays until the object can be tapped, and taps its middle. Fails after a minute of the game's time.
   void Tap(const std::string& name);
+  // All that a finger finds now, however it is used.
+  std::vector<Ref<SceneObject>> Tappable();
+  void Tap(SceneObject& object);
   void Drag(const std::string& name, Vec2 by, double seconds = 0.3);
   void Type(const std::string& text);
   void Back();
