@@ -148,8 +148,11 @@ void PlayWithFriendUiScript::OnCode(const std::string& code) {
   joinRoomBtn->SetUsable(code.size() == kCodeLength);
 }
 
-// The cell that is typed into next blinks.
 void PlayWithFriendUiScript::OnFrame() {
+  auto flow = ScreenFlow::Instance();
+  bool isCurrent = flow && !flow->IsPopActive() && flow->curScreenId == int(EMenuScreens::PRIVATE_MODE);
+  if (isCurrent && joinRoomScreen->IsShown() && Of<Input>().TakeBack()) return ShowJoin(false);
+  // The cell that is typed into next blinks.
   bool isOn = inputRoomCode->HasFocus() && std::fmod(Of<Stage>().Time(), 1.0) < 0.6;
   size_t next = inputRoomCode->Value().size();
   if (next < digit.size()) digit[next]->Set(isOn ? "|" : "");

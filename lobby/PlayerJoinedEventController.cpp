@@ -57,11 +57,9 @@ void PlayerJoinedEventController::PlayerJoined(const std::string& push) {
     last.isRematchONLINEGame = type == EGameType::ONLINE && joined.isRematchGame;
     last.isRematchPWFGame = type == EGameType::PRIVATE && joined.isRematchGame;
   }
-  if (type == EGameType::PRIVATE) {
-    if (joined.pwfRoomExpired) {
-      ToastManager::Instance()->ShowToast("Room Expired!");
-      CallLater(kToastIsSeen, &PlayerJoinedEventController::GoToMenu);
-    }
+  if (type == EGameType::PRIVATE && joined.pwfRoomExpired) {
+    ToastManager::Instance()->ShowToast("Room Expired!");
+    CallLater(kToastIsSeen, &PlayerJoinedEventController::GoToMenu);
   }
   if (OfPlayer<TutorialProgress>().ftueLevel >= kTutorialOver) ++last.onlineGamesPlayedCount;
 }

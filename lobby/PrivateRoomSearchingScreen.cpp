@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AbbrevationUtility.h"
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
@@ -193,6 +194,9 @@ void PrivateRoomSearchingScreen::Begin(const StartGameData& start) {
   LudoController::Instance()->Fire(LudoEvent::StartGame);
   EventManager::Instance()->ExecuteEvent(EGameUI::UpdatePollAmount);
   MatchReports::GameStart();
+  if (auto& lobby = TheMatch().selectedLobbyData)
+    FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::coins_spend,
+                                                     GameEconomyKeyEvents::online_game_entry, lobby->betCoins);
 }
 
 void PrivateRoomSearchingScreen::OnFrame() {

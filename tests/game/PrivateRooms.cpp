@@ -131,6 +131,8 @@ TEST_F(PrivateRooms, ARefusalSaysWhyAndLeavesEverythingFree) {
   EXPECT_TRUE(guest.Until([&] { return guest.Shows("txtMessage"); }));
   EXPECT_EQ(guest.Text("digit"), wrong.substr(0, 1)) << "each in its own cell";
   EXPECT_FALSE(IsWaiting(guest));
+  guest.Back();
+  EXPECT_TRUE(guest.Shows("createRoom")) << "from typing a code back to the own room";
   guest.Tap("joinScreenBtn");
   // As an Arabic keyboard types it.
   for (char digit : code) guest.Type({'\xD9', char('\xA0' + digit - '0')});
