@@ -88,6 +88,7 @@ void AddressableDownloadController::Begin(const std::string& key, Loading load,
 Routine AddressableDownloadController::DownloadAsset(std::string key, Loading load) {
   auto& data = allDownloadData[key];
   data.downloadStatus = DownloadStatus::Downloading;
+  co_await Until([this] { return !downloadCatalogsCoroutine.IsRunning(); });
   std::string problem;
   for (int retryCount = 0; retryCount <= MAX_RETRY_COUNT; ++retryCount) {
     if (retryCount > 0) {

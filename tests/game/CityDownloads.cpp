@@ -65,6 +65,16 @@ TEST_F(CityDownloads, EverybodyWhoAsksHearsHowItEndedAndMayAskAgain) {
   EXPECT_EQ(Ended(key, 2), "Downloaded Downloaded ");
 }
 
+TEST_F(CityDownloads, WhatIsAskedForBeforeTheCataloguesComesRightAfterThem) {
+  game.In([] {
+    Downloads().downloadStatusForCatalogs = DownloadStatus::None;  // as at a start
+    Downloads().DownloadCatalogs();
+    Downloads().Download<Art>("CityBuildImages/CityBuild_7.png");
+  });
+  game.Play(1);
+  EXPECT_TRUE(game.In([] { return Downloads().GetDownloadedAsset<Art>("CityBuildImages/CityBuild_7.png"); }));
+}
+
 TEST_F(CityDownloads, WithoutAConnectionThePlayerWaitsOrGoesBack) {
   game.StopServer();
   GoToTheSecondCity();
