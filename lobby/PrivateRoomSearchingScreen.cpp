@@ -143,11 +143,12 @@ void PrivateRoomSearchingScreen::ShowOwner() {
   for (auto& amount : {Txt_Amount, stake}) amount->Set(AbbrevationUtility::AbbreviateNumber(bet));
   rules->SetTerm(match.playerTap.SubModeType == EModeType::QUICK ? "ui.quick" : "ui.classic");
   pot->Set(AbbrevationUtility::AbbreviateNumber(int64_t(bet) * int64_t(match.playerJoined.size())));
-  bool hasGuests = match.playerJoined.size() > 1;
+  bool isConnected = CSocketHandler::Instance()->SocketCurrentState() == SOCKET_STATE::Connected;
+  bool hasGuests = isConnected && match.playerJoined.size() > 1;
   crown->SetShown(hasGuests);
   Text_OwnerDetails->align = hasGuests ? TextAlign::Start : TextAlign::Center;
   if (!hasGuests)
-    Text_OwnerDetails->SetTerm("private.waiting");
+    Text_OwnerDetails->SetTerm(isConnected ? "private.waiting" : "629");
   else if (!IsOwner())
     Text_OwnerDetails->SetTerm("private.starts",
                                {PlayerNameUtils::InGameName(OfPlayer<PrivateRoom>().PWFOwnerData.name)});
@@ -214,6 +215,7 @@ void PrivateRoomSearchingScreen::OnFrame() {
 
 void PrivateRoomSearchingScreen::SocketConnected(SOCKET_STATE state) {
   if (state == SOCKET_STATE::Connected) Check();
+  ShowOwner();
 }
 
 void PrivateRoomSearchingScreen::CheckForInternet(bool available) {
