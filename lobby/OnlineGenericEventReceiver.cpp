@@ -172,7 +172,8 @@ void OnlineGenericEventReceiver::RunningGameSync(const GameSyncData& data) {
   TakeOver(data);
   if (BoardController::Instance() && !isNext) return SetGameSyncData(data);
   if (LudoController::Instance() && !isNext) return;  // its board is just opening, and asks again
-  // The match goes on where the player has just come from: the start of the game, the menu, or the last result.
+  // The match goes on where the player has just come from: the start of the game, the menu, or the last
+  // result.
   TheMatch().isNewGame = false;
   SceneTransition::Instance()->ChangeScene(EScene::Ludo, SceneTransitionType::None);
   gameSyncRoutine.Stop();

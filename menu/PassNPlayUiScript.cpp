@@ -10,6 +10,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "lobby/GameModeInfoScreenScript.h"
+#include "match/SavedMatches.h"
 #include "match/setup/MatchOrder.h"
 #include "menu/MenuTap.h"
 #include "menu/PlayerNameEditScript.h"
@@ -55,6 +56,10 @@ void PassNPlayUiScript::OnCreate() {
   ResetColor->onClick += Handler(this, &PassNPlayUiScript::ColorSelectionClockwise);
   btnPlay->onClick += Handler(this, &PassNPlayUiScript::OnClickPlay);
   btnLoadSaveGame->onClick += {this, [] { OpenMenuScreen(EMenuScreens::LOAD_SAVED_GAME); }};
+  btnPlayOn->onClick += {this, [this] {
+                           btnPlayOn->SetUsable(false);
+                           MatchOrder{.isLastSaved = true}.Begin();
+                         }};
   gameModeInfoBtn->onClick += {this, [] { GameModeInfoScreenScript::Open(Mode()); }};
 }
 
@@ -64,6 +69,7 @@ void PassNPlayUiScript::OnEnable() {
   tgl4p->SetOnSilently(Players() == 4);
   tglClassic->SetOnSilently(Mode() == EModeType::CLASSIC);
   tglQuick->SetOnSilently(Mode() == EModeType::QUICK);
+  btnPlayOn->Object().SetShown(!SavedMatches::Load().savedGameDatas.empty());
   ShowSeats();
   Of<Tweens>().Kill(*colorHolderNew, true);  // it turns when the colours do
 }

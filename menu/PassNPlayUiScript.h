@@ -10,7 +10,7 @@ class PlayerNameEditScript;
 class PassNPlayUiScript : public Component {
  public:
   TEMPLATE_FIELDS(tgl2p, tgl3p, tgl4p, tglClassic, tglQuick, seats, ResetColor, btnPlay, btnLoadSaveGame,
-                  gameModeInfoBtn, colorHolderNew)
+                  btnPlayOn, gameModeInfoBtn, colorHolderNew)
 
  private:
   void OnCreate() override;
@@ -24,5 +24,6 @@ class PassNPlayUiScript : public Component {
   Ref<Toggle> tgl2p, tgl3p, tgl4p, tglClassic, tglQuick;
   std::vector<Ref<PlayerNameEditScript>> seats;
   Ref<Button> ResetColor, btnPlay, btnLoadSaveGame, gameModeInfoBtn;
+  Ref<Button> btnPlayOn;            // takes up the match that was kept last
   Ref<SceneObject> colorHolderNew;  // a small board that turns with the colours
 };

@@ -173,6 +173,13 @@ TEST(PassAndPlay, KeptMatchesAreListedPlayedOnAndDeleted) {
   EXPECT_EQ(game.In([] { return SavedMatches::Load().savedGameDatas.at(0).title; }), " 01");
 
   OpenPassAndPlay(game);
+  game.Tap("btnPlayOn");
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance() && TheMatch().isLoadSaveGame; }))
+      << "two taps from home";
+  game.Play(2);
+  LeaveAndKeep(game);
+
+  OpenPassAndPlay(game);
   game.Tap("btnLoadSaveGame");
   game.Tap("BtnDelete");
   game.Tap("btnYes");
