@@ -2,8 +2,8 @@
 
 #include "engine/ui/Text.h"
 
-// Counts the buildings of the city that the player's bricks could raise by now, as a mark that shows when there
-// are any.
+// Counts the buildings of the city that the player's bricks could raise by now, as a mark that shows when
+// there are any.
 class BuildCount : public Component {
  public:
   TEMPLATE_FIELDS(BuildNotification, buildNotificationText)

@@ -102,7 +102,8 @@ void OnlineResultScreen::ShowButtons() {
 }
 
 void OnlineResultScreen::SetOtherButtonsIntractable(bool isWaiting) {
-  for (auto& button : {btnNextGame, WatchGameBtn, Menu_Btn, Share_Btn, btnBuild}) button->SetUsable(!isWaiting);
+  for (auto& button : {btnNextGame, WatchGameBtn, Menu_Btn, Share_Btn, btnBuild})
+    button->SetUsable(!isWaiting);
 }
 
 void OnlineResultScreen::ShowWish(const std::string& who, const std::string& term) {
@@ -112,7 +113,8 @@ void OnlineResultScreen::ShowWish(const std::string& who, const std::string& ter
 void OnlineResultScreen::ShowResultChatResponse(const InGameChatResponse& chat) {
   auto said = stage->RowOf(chat.sender);
   if (!said) return;
-  bool isEmoji = chat.type == EChatMsgType::TWO_P_RESULT_EMOJI || chat.type == EChatMsgType::FOUR_P_RESULT_EMOJI;
+  bool isEmoji =
+      chat.type == EChatMsgType::TWO_P_RESULT_EMOJI || chat.type == EChatMsgType::FOUR_P_RESULT_EMOJI;
   if (isEmoji && chat.index >= 0 && chat.index < kResultEmojis)
     said->SayForAWhile("", "emojis/" + std::to_string(chat.index));
   else if (std::string words = ResultText(chat.type, chat.index); !words.empty())
@@ -177,7 +179,8 @@ void OnlineResultScreen::OnShare() {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
   auto terms = LocalizationManager::Instance();
   std::string link = SocialRequests::Instance()->GetFBShareLink() + "4";
-  Of<ShareSheet>().Share(Fill(terms->GetTerm(ResultStage::HasWon() ? "result.share-won" : "result.share"), link));
+  Of<ShareSheet>().Share(
+      Fill(terms->GetTerm(ResultStage::HasWon() ? "result.share-won" : "result.share"), link));
   ToastManager::Instance()->ShowToast(terms->GetTerm("private.copied"));
   MatchReports::Result(REULT_PARAMETERS::share_result_);
 }

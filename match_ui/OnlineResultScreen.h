@@ -6,8 +6,8 @@
 #include "match_ui/Rematch.h"
 #include "match_ui/ResultStage.h"
 
-// The end of an online match, or of the player's own part in it: who has come in where, the prizes that fly to
-// the counters, a new level, and all ways to go on.
+// The end of an online match, or of the player's own part in it: who has come in where, the prizes that fly
+// to the counters, a new level, and all ways to go on.
 class OnlineResultScreen : public Component {
  public:
   // Somebody else has finished meanwhile.

@@ -21,7 +21,8 @@ constexpr double kComes = 0.4, kCounts = 0.6, kBubbleStays = 3, kPops = 0.3;
 std::string BadgeOf(const Seat& seat) {
   if (seat.status == EPlayerState::PLAYING) return "icons/clock";
   if (seat.status == EPlayerState::LEFT) return "icons/exit";
-  bool hasPlace = seat.place >= 0 && (TheMatch().playerTap.SubModeType != EModeType::QUICK || seat.place == 0);
+  bool hasPlace =
+      seat.place >= 0 && (TheMatch().playerTap.SubModeType != EModeType::QUICK || seat.place == 0);
   return hasPlace ? "icons/medal-" + std::to_string(seat.place + 1) : "icons/medal";
 }
 

@@ -33,6 +33,6 @@ class PlayerResultUi : public Component {
   Ref<SceneObject> content, glow, bubble;
   Ref<Image> panel, badge, profilePic, frame, chest, brickIcon, energyIcon, bubbleEmoji;
   Ref<::Text> playerName, kills, deaths, bricks, energies, bubbleText;
-  std::string lasting;        // the id of what stays
+  std::string lasting;         // the id of what stays
   std::string words, picture;  // for a while
 };

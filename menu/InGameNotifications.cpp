@@ -13,6 +13,7 @@
 #include "city/StarMilestones.h"
 #include "engine/template/Templates.h"
 #include "lobby/CSocketRegisterEventListener.h"
+#include "match/LastMatch.h"
 #include "match/board/MatchRewards.h"
 #include "menu/InGameNotificationUI.h"
 #include "menu/LocalNotificationManager.h"
@@ -80,7 +81,11 @@ void InGameNotifications::callShowNotification() {
 
 void InGameNotifications::Show(Notification_Type type, const NotificationData& data) {
   if (type == DAILY_GOAL) return CheckFor_DailyGoal(data);
-  if (type == XP_LEVEL_UP) return ShowNotification(XP_LEVEL_UP, {.value = data.level});
+  if (type == XP_LEVEL_UP) {
+    // The one that a match has brought opens a popup of its own.
+    if (!TheLastMatch().isLevelUp) ShowNotification(XP_LEVEL_UP, {.value = data.level});
+    return;
+  }
   // The chest is full at each multiple of its target.
   if (data.target <= 0 || data.targetAchieved % data.target == 0) ShowNotification(KILL_CHEST);
 }

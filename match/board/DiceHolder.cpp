@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/Log.h"
-#include "engine/ui/Particles.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Particles.h"
 #include "match/board/SkinArt.h"
 
 COMPONENT(DiceHolder);

@@ -58,7 +58,8 @@ Money MatchRewards::PrizeOf(const Player& player, int place) {
   // The server tells what people got, which may be nothing. Its own players just show what they would.
   bool isBot = player.data.isBot && !LudoController::Instance()->IsSelf(player.id);
   if (isBot) return {.bricks = ofPlace(prices.bricks), .energies = ofPlace(prices.energies)};
-  return {.bricks = std::min(ofPlace(prices.bricks), player.resourceCollected), .energies = player.wonEnergies};
+  return {.bricks = std::min(ofPlace(prices.bricks), player.resourceCollected),
+          .energies = player.wonEnergies};
 }
 
 void MatchRewards::OnOwnResult(const Player& own, int place) {
@@ -71,21 +72,21 @@ void MatchRewards::OnOwnResult(const Player& own, int place) {
   isEnergyFull = kept < prize.energies;
   Of<Purse>().BookAndHold(kPrize, {.bricks = prize.bricks, .energies = kept});
   LoginManager::Instance()->GetUserProfile();
+  if (prize.energies > 0)
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::energy_earned, "online_game_result", prize.energies);
   if (prize.bricks <= 0) return;
   LeagueManager::Instance()->OnMatchWon(int(prize.bricks));
   FirebaseAnalyticEvents::GameEconomyTrackingEvent(
-      ANALYTIC_EVENTS::bricks_earned, fmt::format("{}_{}", NameOf(GameEconomyKeyEvents::win_reward), place + 1),
-      prize.bricks);
+      ANALYTIC_EVENTS::bricks_earned,
+      fmt::format("{}_{}", NameOf(GameEconomyKeyEvents::win_reward), place + 1), prize.bricks);
 }
 
 void MatchRewards::HandOutPrize(Vec2 bricks, Vec2 energies) {
   auto won = std::exchange(prize, {});
   auto flights = ItemCollectAnimationManager::Instance();
   if (won.bricks > 0)
-    flights->ItemCollectionAnimation({.type = EItemCollectAnimation::Bricks,
-                                      .amount = won.bricks,
-                                      .origin = bricks,
-                                      .held = kPrize});
+    flights->ItemCollectionAnimation(
+        {.type = EItemCollectAnimation::Bricks, .amount = won.bricks, .origin = bricks, .held = kPrize});
   if (won.energies > 0)
     flights->ItemCollectionAnimation({.type = EItemCollectAnimation::Energy,
                                       .amount = won.energies,

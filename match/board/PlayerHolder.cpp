@@ -55,6 +55,7 @@ void PlayerHolder::Clear(EColor color) {
   btnProfile->Object().Hide();
   dice->Object().Show();
   dice->EnableDice(false);
+  dice->ShowAccumulation({});
   for (auto& part : {panel, profilePic, frame}) part->SetTint({});
   panel->SetArt("ui/seat-" + ArtNameOf(color));
   frame->SetArt("people/frame-" + ArtNameOf(color));
@@ -192,6 +193,7 @@ void PlayerHolder::ResetTimer() {
 void PlayerHolder::ShowWinBadge(int place) {
   winBadge->SetArt("icons/medal-" + std::to_string(place + 1));
   dice->Object().Hide();  // it rolls no more
+  dice->ShowAccumulation({});
   winBadge->Object().Show();
   winBadge->Object().SetScale(0);
   ScaleTo(winBadge->Object(), 1, 0.4).With(Ease::OutBack);

@@ -54,8 +54,8 @@ void DiceReports::TookBack(int gems, const UndoResData& answer, const Position& 
   Rolled(answer.dv, position);
 }
 
-void DiceReports::Left(const Position& position) const {
-  FirebaseAnalyticEvents::LogEvent(undo_use, fmt::format("{}_{}_exit", MatchName(position), undos));
+void DiceReports::Ended(const Position& position, const std::string& how) const {
+  FirebaseAnalyticEvents::LogEvent(undo_use, fmt::format("{}_{}_{}", MatchName(position), undos, how));
   FirebaseAnalyticEvents::LogEvent(dice_logic,
-                                   fmt::format("dice_roll_{}_{}_exit", sixes, MatchName(position)));
+                                   fmt::format("dice_roll_{}_{}_{}", sixes, MatchName(position), how));
 }

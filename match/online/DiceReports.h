@@ -12,8 +12,8 @@ class DiceReports {
   // The local player has rolled and now holds these.
   void Rolled(int value, const Position& position);
   void TookBack(int gems, const UndoResData& answer, const Position& position);
-  // The player has left the match.
-  void Left(const Position& position) const;
+  // The match is over for the player: "exit", or how it ended.
+  void Ended(const Position& position, const std::string& how) const;
 
  private:
   int taps = 0;         // until the first six

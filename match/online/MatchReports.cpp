@@ -43,6 +43,25 @@ std::string Match(const std::string& status) {
                      TheMatch().DiceLogicType);
 }
 
+const Seat& OwnSeat() {
+  return ThePosition().seats[size_t(LudoController::Instance()->SelfId)];
+}
+
+// Only the last place counts as lost.
+bool HasWon() {
+  return OwnSeat().status == EPlayerState::WON ||
+         (OwnSeat().place >= 0 && OwnSeat().place < ThePosition().seatCount - 1);
+}
+
+// What the dice have brought, when the match is over for the player.
+void TellDice(const std::string& how) {
+  if (TheMatch().IsOnline()) MatchRequests::Instance()->reports.Ended(ThePosition(), how);
+  FirebaseAnalyticEvents::LogEvent(
+      ANALYTIC_EVENTS::dice_logic,
+      fmt::format("kills_count_{}_{}_Dice_{}_{}p_{}_{}", OwnSeat().died, OwnSeat().kills,
+                  TheMatch().DiceLogicType, ThePosition().seatCount, RuleSet(), how));
+}
+
 std::string Bank() {
   return fmt::format("_b{}", City::GetBankLevel());
 }
@@ -55,16 +74,19 @@ void MatchReports::GameStart() {
 
 void MatchReports::GameOver() {
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_status, ModeStatus());
+  TellDice(HasWon() ? "WON" : "LOST");
+  bool isAutomatic =
+      BoardController::Instance()->board.player[size_t(LudoController::Instance()->SelfId)].data.isBot;
+  if (isAutomatic)
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::auto_play,
+                                     fmt::format("game_{}p_classic_{}_{}", ThePosition().seatCount,
+                                                 TheMatch().tableInit.lobbyId, HasWon() ? "won" : "lost"));
 }
 
 std::string MatchReports::ModeStatus() {
-  const Position& position = ThePosition();
-  const Seat& own = position.seats[size_t(LudoController::Instance()->SelfId)];
-  // Only the last place counts as lost.
-  bool won = own.status == EPlayerState::WON || (own.place >= 0 && own.place < position.seatCount - 1);
-  bool hasPlace = position.seatCount == 4 || TheMatch().botsTypeIngame.size() > 1;
-  return Match(won ? "win" : "lose") +
-         (won && hasPlace && !IsPrivate() ? fmt::format("_{}", own.place) : "") + Bank();
+  bool hasPlace = ThePosition().seatCount == 4 || TheMatch().botsTypeIngame.size() > 1;
+  return Match(HasWon() ? "win" : "lose") +
+         (HasWon() && hasPlace && !IsPrivate() ? fmt::format("_{}", OwnSeat().place) : "") + Bank();
 }
 
 void MatchReports::FirstPlace(const PawnStacks& tokens) {
@@ -76,19 +98,14 @@ void MatchReports::FirstPlace(const PawnStacks& tokens) {
 }
 
 void MatchReports::Exit() {
-  const Position& position = ThePosition();
   if (TheMatch().IsOnline()) {
     // Whoever only watched tells nothing of the dice.
     std::string status = LudoController::Instance()->isPlayerWatching
                              ? fmt::format("{}_watchgame_exit_{}", Table(), LobbyId())
                              : Match("exit");
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_status, status + Bank());
-    MatchRequests::Instance()->reports.Left(position);
   }
-  const Seat& own = position.seats[size_t(LudoController::Instance()->SelfId)];
-  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::dice_logic,
-                                   fmt::format("kills_count_{}_{}_Dice_{}_{}p_{}_exit", own.died, own.kills,
-                                               TheMatch().DiceLogicType, position.seatCount, RuleSet()));
+  TellDice("exit");
 }
 
 void MatchReports::PassAndPlayExit() {
