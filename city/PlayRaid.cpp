@@ -194,9 +194,13 @@ void PlayRaidScreenController::OnResponseRaidLaunchSucess(const CRestResponse& r
   Run(PlayRaid(raid.isRaidWin ? "raidSuccess" : "raidFailed"));
 }
 
-void PlayRaidScreenController::OnResponseRaidLaunchFail(const CRestErrorResponse&) {
-  GoToBrassmoorMap();
-  ToastManager::Instance()->ShowToast("Something Went Wrong");
+void PlayRaidScreenController::OnResponseRaidLaunchFail(const CRestErrorResponse& reply) {
+  if (reply.Status != 0) GoToBrassmoorMap();
+  // Else perhaps only the answer was lost: it comes once more when the player fires again.
+  fireButtonClicked = reply.Status != 0;
+  fireButton->SetUsable(!fireButtonClicked);
+  auto again = Handler(this, &PlayRaidScreenController::OnClickFireButton);
+  if (fireButtonClicked || IsConnected(EConEnums::OnClickRaidFire, again)) SayWentWrong(reply);
 }
 
 Routine PlayRaidScreenController::PlayRaid(std::string animation) {

@@ -16,7 +16,8 @@ struct RaidRevengeData;
 enum class ScreenName { PlayRaid = 100, RaidResultPopUp = 101, RevengeList = 102 };
 
 // The ship lies before somebody's bank, and a tap on Fire decides. Until then the player may choose somebody
-// to take revenge on instead. A shot that the server doesn't know of costs nothing and leads back to the map.
+// to take revenge on instead. A shot that the server refuses costs nothing and leads back to the map; one
+// that it doesn't answer can be fired again.
 class PlayRaidScreenController : public Singleton<PlayRaidScreenController> {
  public:
   void OnClickFireButton();

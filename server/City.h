@@ -27,12 +27,14 @@ struct CityRecord {
   int damage = 0, shields = 0;
   int64_t seenAt = 0, raidedAt = 0;
   std::vector<RaidOpponentProfile> offers;  // whom a raid may go to
-  std::vector<SufferedRaid> raids;          // the latest first
+  std::string shotAt;                       // where the last one went, and what came of it
+  RaidLauchData shot;
+  std::vector<SufferedRaid> raids;  // the latest first
   std::string unreadRaid;
   std::vector<int>
       milestoneBets;  // the bet in whose coins each star milestone pays, fixed when it is reached
   RECORD(business, levels, hasBank, hasShip, balance, countedAt, damage, shields, seenAt, raidedAt, offers,
-         raids, unreadRaid, milestoneBets)
+         shotAt, shot, raids, unreadRaid, milestoneBets)
 };
 
 // A player's city with its bank, brought up to this moment. Whatever is done in it is charged, granted and

@@ -55,7 +55,7 @@ RaidOpponentProfile Stranger(City& own) {
 }
 
 // The raid itself; `balance` is what a made-up player's bank holds.
-RaidLauchData Raid(City& own, const UserProfile& whom, int balance, int type) {
+RaidLauchData Raid(City& own, const std::string& target, const UserProfile& whom, int balance, int type) {
   GameServer& server = own.server;
   auto& prices = server.configuration.Prices().raids;
   RaidLauchData result;
@@ -82,6 +82,8 @@ RaidLauchData Raid(City& own, const UserProfile& whom, int balance, int type) {
   counts.revengeCount += type == InRevenge;
   result.revengeCount = counts.revengeCount;
   server.players.Save(own.player);
+  own.kept.shotAt = target;
+  own.kept.shot = result;
   own.Save();
   CountForGoals(server, own.player, GoalType::Raid);
   return result;
@@ -130,18 +132,20 @@ std::vector<RaidRevengeData> Raids::Avengeable(City& own) {
 RaidLauchData Raids::Launch(City& own, const std::string& target) {
   auto& offers = own.kept.offers;
   auto found = std::ranges::find(offers, target, &RaidOpponentProfile::_id);
+  if (found == offers.end() && target == own.kept.shotAt) return own.kept.shot;
   if (found == offers.end()) throw Refusal("nobody offered that bank");
   RaidOpponentProfile whom = *found;
   offers.erase(found);
   bool isReal = own.server.players.Find(whom._id).has_value();
-  return Raid(own, {whom._id, whom.name, whom.image, whom.pImg, whom.level, whom.equippedItem},
+  return Raid(own, target, {whom._id, whom.name, whom.image, whom.pImg, whom.level, whom.equippedItem},
               whom.bankBalance, isReal ? OfPlayer : OfStranger);
 }
 
 RaidLauchData Raids::Revenge(City& own, const std::string& raid) {
   auto found =
       std::ranges::find_if(own.kept.raids, [&](auto& r) { return r.log._id == raid && !r.isAvenged; });
+  if (found == own.kept.raids.end() && raid == own.kept.shotAt) return own.kept.shot;
   if (found == own.kept.raids.end()) throw Refusal("there is nothing to avenge");
   found->isAvenged = true;
-  return Raid(own, found->log.userProfile, found->strangersBank, InRevenge);
+  return Raid(own, raid, found->log.userProfile, found->strangersBank, InRevenge);
 }

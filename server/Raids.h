@@ -10,7 +10,8 @@ namespace Raids {
 RaidOpponentProfile Offer(City& own);
 // At least two, so that there is always somebody to choose.
 std::vector<RaidRevengeData> Avengeable(City& own);
-// Only whom the player was offered. An energy, and a star either way.
+// Only whom the player was offered. An energy, and a star either way. Whoever asks again, since the answer
+// was lost on its way, hears it once more.
 RaidLauchData Launch(City& own, const std::string& target);
 RaidLauchData Revenge(City& own, const std::string& raid);
 

@@ -31,23 +31,33 @@ TEST(CityRequests, ARefusedRaidCostsNoEnergyHoweverOftenItIsTapped) {
   }
 }
 
-// The answers are lost on their way, not what was asked for.
-TEST(CityRequests, WhatTheServerHasDoneCountsEvenIfNobodyHearsOfIt) {
-  Installation at;
-  Loop loop(Loop::Time::Driven);
-  GameServer server(loop, {at.data + "/server", Engine::Folder() + "/assets"});
-  Middleman middleman(loop, GameServer::ServersFile(at.data + "/server"), at.data + "/servers.json");
-  Driver game({.data = at.data + "/phone", .servers = at.data + "/servers.json", .loop = &loop});
-  auto account = *server.players.Find(NewPlayer(game));
-  City city(server, account);
-  city.kept.hasBank = true;
-  city.kept.balance = 90;
-  city.kept.damage = 20;
-  city.Save();
-  game.In([] { MapAPIController::Instance()->FetchAllSpecialBusinessData(); });
-  game.Play(5);
-  middleman.harm = Middleman::Harm::Late;
-  std::optional<bool> isHired;
+// What the player asks for reaches the server, but its answer is lost.
+class LostAnswers : public testing::Test, protected Installation {
+ protected:
+  LostAnswers() {
+    City city(server, account);
+    city.kept.hasBank = city.kept.hasShip = true;
+    city.kept.balance = 90;
+    city.kept.damage = 20;
+    city.Save();
+    game.In([] { MapAPIController::Instance()->FetchAllSpecialBusinessData(); });
+    game.Play(5);
+  }
+  void Lose(const char* request) {
+    middleman.harm = Middleman::Harm::Late;
+    middleman.only = request;
+  }
+  Money AtServer() { return MoneyAt(server, account.id); }
+
+  Loop loop{Loop::Time::Driven};
+  GameServer server{loop, {data + "/server", Engine::Folder() + "/assets"}};
+  Middleman middleman{loop, GameServer::ServersFile(data + "/server"), data + "/servers.json"};
+  Driver game{{.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop}};
+  PlayerAccount account = *server.players.Find(NewPlayer(game));
+};
+
+TEST_F(LostAnswers, WhatIsDoneInTheCityCounts) {
+  std::optional<bool> isHired, isRepaired;
   struct {
     const char* path;
     std::function<void()> ask;
@@ -56,20 +66,38 @@ TEST(CityRequests, WhatTheServerHasDoneCountsEvenIfNobodyHearsOfIt) {
       {NetworkConstant::metaUpgradePoliceShield,
        [&] { CityRequests::Instance()->HirePolice(1, {}, [&](bool well) { isHired = well; }); },
        [](auto& bank) { return bank.currentShield == 1; }},
-      {NetworkConstant::metaRepairBank, [&] { CityRequests::Instance()->RepairBank([](bool) {}); },
+      {NetworkConstant::metaRepairBank,
+       [&] { CityRequests::Instance()->RepairBank([&](bool well) { isRepaired = well; }); },
        [](auto& bank) { return bank.damagePercentage == 0; }},
       {NetworkConstant::metaBankClaimCoins, [&] { CityRequests::Instance()->ClaimMoneyFromBank(); },
        [](auto& bank) { return bank.balance == 0; }},
   };
   for (auto& [path, ask, isDone] : cases) {
-    middleman.only = path;
+    Lose(path);
     game.In(ask);
     EXPECT_TRUE(game.Until([&] { return isDone(*OfPlayer<PlayersCity>().bankData); })) << path;
     game.Play(5);
-    EXPECT_EQ(game.In([] { return Of<Purse>().AtServer(); }), MoneyAt(server, account.id)) << path;
+    EXPECT_EQ(game.In([] { return Of<Purse>().AtServer(); }), AtServer()) << path;
     EXPECT_FALSE(game.Shows("txtMessage")) << "nothing went wrong";
   }
   EXPECT_EQ(isHired, true);
+  EXPECT_EQ(isRepaired, true);
+}
+
+TEST_F(LostAnswers, AShotIsFiredAgainButPaidOnce) {
+  Money before = AtServer();
+  game.In([] { CityRequests::Instance()->RaidNow(); });
+  EXPECT_TRUE(game.Until([&] { return game.Shows("fireButton"); }));
+  game.Play(3);
+  Lose(NetworkConstant::raidlaunch);
+  game.Tap("fireButton");
+  EXPECT_TRUE(game.Until([&] { return game.Text("txtMessage") == "Something went wrong"; }));
+  middleman.harm = Middleman::Harm::None;
+  game.Tap("fireButton");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("raidedCoinsLabel"); }));
+  game.Play(10);
+  EXPECT_EQ(AtServer().energies, before.energies - 1);
+  EXPECT_EQ(game.In([] { return Of<Purse>().AtServer(); }), AtServer());
 }
 
 TEST(CityRequests, AClaimSaysWhetherItWasGranted) {

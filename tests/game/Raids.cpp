@@ -122,23 +122,12 @@ TEST_F(Raiding, TwoTapsOnFireAreOneShot) {
   EXPECT_EQ(shots, 2);
 }
 
-TEST_F(Raiding, AShotThatTheServerRefusesOrNeverHearsOfCostsNothing) {
+TEST_F(Raiding, AShotThatTheServerRefusesCostsNothing) {
   auto energies = Account().profile.energies;
   Answer(NetworkConstant::raidlaunch, [](Call&) -> Json { throw Refusal("no"); });
   SailOut();
   game.Tap("fireButton");
   EXPECT_TRUE(game.Until([&] { return game.Text("txtMessage") == "Something went wrong"; }));
-  ComeBackToTheMap();
-  EXPECT_EQ(game.In([] { return ThePlayer().energies; }), energies);
-
-  game.Tap("ship");
-  game.Tap("raidButton");
-  EXPECT_TRUE(game.Until([&] { return game.Shows("fireButton"); }));
-  game.Play(3);
-  game.In([&] { game.Find("fireButton")->Get<Button>()->Click(); });
-  game.StopServer();
-  EXPECT_TRUE(game.Until([&] { return game.Text("txtMessage") == "Something went wrong"; }));
-  game.StartServer();
   ComeBackToTheMap();
   EXPECT_EQ(game.In([] { return ThePlayer().energies; }), energies);
 }

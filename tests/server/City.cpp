@@ -186,8 +186,7 @@ TEST_F(Cities, ARaidTakesFromRealPlayersWhatItBringsUnlessAShieldIsThere) {
     launch("somebody else");
     EXPECT_EQ(raider.status, 400) << "only who was offered";
     RaidLauchData result = launch(offer._id);
-    launch(offer._id);
-    EXPECT_EQ(raider.status, 400) << "one offer, one raid";
+    EXPECT_EQ(launch(offer._id).raidCoins, result.raidCoins) << "it is told again, not raided again";
     EXPECT_EQ(result.isRaidWin, !isGuarded);
     EXPECT_EQ(result.raidCoins, isGuarded ? 16 : 80);
     PlayerProfileData after = raider.Profile();
@@ -218,10 +217,10 @@ TEST_F(Cities, ARaidTakesFromRealPlayersWhatItBringsUnlessAShieldIsThere) {
   auto list = FromJson<std::vector<RaidRevengeData>>(victim.Ask("GET", NetworkConstant::raidrevengelist));
   ASSERT_GE(list.size(), 2u);
   EXPECT_EQ(list[0].isRandom, 0);
-  for (int status : {200, 400}) {
+  int64_t energies = victim.Profile().energies;
+  for (int i = 0; i < 2; ++i)
     victim.Ask("PUT", NetworkConstant::raidrevenge, ToTree(RaidRevenge{logs[1]._id}));
-    EXPECT_EQ(victim.status, status);
-  }
+  EXPECT_EQ(victim.Profile().energies, energies - 1) << "once";
 }
 
 TEST_F(Cities, WhoeverStaysAwayIsRaidedNowAndThenAndTheBankNeverDies) {
