@@ -90,19 +90,31 @@ void CityRequests::OnSceneChange(std::string from, std::string) {
   LoginManager::Instance()->InvokeUserProfile(false);
 }
 
-void CityRequests::RaidNow() {
+void CityRequests::RaidNow(std::function<void()> refused) {
   if (std::exchange(OfPlayer<Raids>().isRaiding, true)) return;
   PlayerProfile& profile = *AppManager::Instance()->playerProfile;
   bool costsEnergy = profile.energies > 1 && !FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState);
   if (costsEnergy) Of<Purse>().Hold("raid", {.energies = 1});
-  RestAPI::Call(NetworkConstant::raidfetch, "GET",
-                KeepReply(this, &Raids::raidOpponentData, [this] { EnterRaid(); }),
-                Handler(this, &CityRequests::OnNoRaid));
+  // If it doesn't happen it costs nothing.
+  auto stay = [refused] {
+    OfPlayer<Raids>().isRaiding = false;
+    Of<Purse>().Release("raid");
+    if (refused) refused();
+  };
+  auto failed = [stay](const CRestErrorResponse& reply) {
+    stay();
+    TellWhy(reply);
+  };
+  auto found = [=, this, from = SceneTransition::Instance()->CurrentScene] {
+    if (SceneTransition::Instance()->CurrentScene != from) return stay();  // they do something else by now
+    OfPlayer<Raids>().raidOpponentData.data ? EnterRaid() : failed({});
+  };
+  RestAPI::Call(NetworkConstant::raidfetch, "GET", KeepReply(this, &Raids::raidOpponentData, found),
+                {this, failed});
 }
 
 void CityRequests::EnterRaid() {
   auto& raids = OfPlayer<Raids>();
-  if (!raids.raidOpponentData.data) return OnNoRaid({});
   raids.isRaiding = false;
   auto& opponent = *raids.raidOpponentData.data;
   raids.userRaidData = {};
@@ -116,13 +128,6 @@ void CityRequests::EnterRaid() {
   SoundManager::Instance()->PauseBackgroundMusic();
   SoundManager::Instance()->StopAllSfx();
   SceneTransition::Instance()->ChangeScene(EScene::Raid, SceneTransitionType::Wallpaper);
-}
-
-// The raid doesn't happen, so it costs nothing.
-void CityRequests::OnNoRaid(const CRestErrorResponse& reply) {
-  OfPlayer<Raids>().isRaiding = false;
-  Of<Purse>().Release("raid");
-  TellWhy(reply);
 }
 
 void CityRequests::GetRaidLog(std::function<void()> then) {
@@ -233,11 +238,10 @@ void CityRequests::ChangeCity(const char* path, std::function<void()> changed,
       SayWentWrong(reply);
       if (refused) refused();
     };
-    if (reply.Status != 0) return giveUp();
-    // The answer was lost, but perhaps not the request.
     LoginManager::Instance()->InvokeUserProfile(false);
-    auto compare = [before, changed, giveUp] {
-      HasChanged(before, OfPlayer<PlayersCity>().bankData) ? changed() : giveUp();
+    // Without an answer it may still have been done. If it was refused, the bank isn't as the player thinks.
+    auto compare = [=, isLost = reply.Status == 0] {
+      isLost&& HasChanged(before, OfPlayer<PlayersCity>().bankData) ? changed() : giveUp();
     };
     MapAPIController::Instance()->FetchAllSpecialBusinessData(compare, giveUp);
   };

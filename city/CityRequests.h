@@ -13,7 +13,7 @@ class CityRequests : public WholeRun<CityRequests> {
  public:
   // One is asked for at a time. The player sees its energy go at once; what it really cost shows when they
   // leave the raid, and nothing if the server refuses it.
-  void RaidNow();
+  void RaidNow(std::function<void()> refused = {});
   // What a raid has brought, until it has flown to the player's balances.
   static constexpr const char* kLoot = "loot";
   void GetRaidLog(std::function<void()> then = {});
@@ -40,7 +40,6 @@ class CityRequests : public WholeRun<CityRequests> {
   void OnStart() override;
   void OnSceneChange(std::string from, std::string to);
   void EnterRaid();
-  void OnNoRaid(const CRestErrorResponse& reply);
   void ChangeCity(const char* path, std::function<void()> changed, std::function<void()> refused = {});
   Routine StartCollection(int coins);
   Routine StartCollectionPolice(int stars, Vec2 from);

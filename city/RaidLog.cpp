@@ -55,7 +55,7 @@ void LastRaidedTime(int64_t seconds, ::Text& text) {
 // The ship may sail for a day before anybody is asked to raid again.
 bool CheckForLastRaidTime() {
   int64_t last = Of<Device>().Protected().GetLong("LastRaidAttempted");
-  return TheLoop().UtcMilliseconds() - last > kDay * 1000;
+  return std::abs(TheLoop().UtcMilliseconds() - last) > kDay * 1000;
 }
 
 const InPopupOrder log{{.kind = POPUPORDER::RaidLog,

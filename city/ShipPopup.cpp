@@ -43,7 +43,10 @@ void ShipPopup::OnclickRaid() {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
   if (IsTutorial() || Of<Purse>().CanPay({.energies = 1})) {
     SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::RAID_LAUNCH);
-    return CityRequests::Instance()->RaidNow();
+    raidButton->SetUsable(false);
+    return CityRequests::Instance()->RaidNow([popup = Ref(this)] {
+      if (popup) popup->ShowPrice();
+    });
   }
   if (!OfPlayer<FreeEnergy>().IsOffered())
     return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);
