@@ -134,6 +134,7 @@ void LudoController::BackClicked() {
       IsOnline() && InternetReachability::Instance()->IsGlobalConnect() && !Of<AccountNotices>().autoLogout;
   if (!canTell || isPlayerLeft) return GoToMainMenu();
   isPlayerLeft = true;
+  GameUIHandler::Instance()->ShowSimpleLoading("the way out of a match");
   MatchRequests::Instance()->Leave(SocketCallback(this, &LudoController::PlayerLeftCallBack));
   LeaveInTime();
 }

@@ -91,16 +91,18 @@ void EmojiScreen::PreTextMsgSelect(int index, const std::string& text) {
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::emoji, fmt::format("pre_text_{}", index));
 }
 
+// The way back to the board doesn't wait for the answer.
 void EmojiScreen::Send(const ChatSendingData& message) {
   emojiSent = true;
+  ChatButtons::Instance()->SetResetEmojiAndMsg(false);
   SendToTable(message, Handler(this, &EmojiScreen::EmojiResponse));
+  OnClickClose();
 }
 
 void EmojiScreen::EmojiResponse(bool wasSent) {
   // The server took the price, perhaps even when its answer got lost.
   LoginManager::Instance()->GetUserProfile();
-  if (wasSent) ChatButtons::Instance()->SetResetEmojiAndMsg(false);
-  OnClickClose();
+  if (!wasSent) ChatButtons::Instance()->SetResetEmojiAndMsg(true);
 }
 
 void EmojiScreen::OnClickClose() {

@@ -41,26 +41,25 @@ void GiftPrefab::ShowPrice(int receivers) {
 }
 
 void GiftPrefab::OnClickGift() {
-  if (giftClicked || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
   if (!CanPayAtTable(Price())) return;
-  giftClicked = true;
   ChatSendingData message;
   message.type = EChatMsgType::GIFT;
   message.index = id;
   message.receiverId = receiverId;
   message.sendAll = sendAll;
-  SendToTable(message, Handler(this, &GiftPrefab::GiftResponce));
+  SendToTable(message,
+              HandlerOf<bool>(this, [price = Price()](bool wasGiven) { GiftResponce(wasGiven, price); }));
   FirebaseAnalyticEvents::GameEconomyTrackingEvent(
       isCoins ? ANALYTIC_EVENTS::coins_spend : ANALYTIC_EVENTS::gems_spend, GameEconomyKeyEvents::gift_chat,
       value);
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::emoji, fmt::format("gift_emoji_{}", id));
+  onClose();
 }
 
-void GiftPrefab::GiftResponce(bool wasGiven) {
-  giftClicked = false;
+void GiftPrefab::GiftResponce(bool wasGiven, const Money& price) {
   if (wasGiven)
-    Of<Purse>().Book(-Price());
+    Of<Purse>().Book(-price);
   else  // when only the answer got lost, the server has taken the price
     LoginManager::Instance()->GetUserProfile();
-  onClose();
 }

@@ -20,7 +20,7 @@ class GiftPrefab : public Component {
   bool sendAll = false;
   bool isCoins = true;
   int value = 0;  // the price as shown
-  // It was sent: the screen around it closes.
+  // It is on its way: the screen around it closes.
   Event<> onClose;
 
   TEMPLATE_FIELDS(btnGift, gift, valueText, currecyType)
@@ -29,11 +29,10 @@ class GiftPrefab : public Component {
   void OnCreate() override;
   void OnClickGift();
   Money Price() const;
-  void GiftResponce(bool wasGiven);
+  static void GiftResponce(bool wasGiven, const Money& price);
 
   Ref<Button> btnGift;
   Ref<Image> gift, currecyType;
   Ref<::Text> valueText;
   int id = 0, cost = 0;
-  bool giftClicked = false;
 };
