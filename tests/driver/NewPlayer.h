@@ -20,7 +20,7 @@ inline PlayerProfile& ThePlayer() {
 
 // What a player has, as the server counts it.
 inline Money MoneyAt(GameServer& server, const std::string& player) {
-  auto& own = server.players.Find(player)->profile;
+  auto own = server.players.Find(player)->profile;
   return {own.coins, own.gems, own.bricks, own.energies};
 }
 

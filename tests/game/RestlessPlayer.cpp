@@ -24,8 +24,8 @@ class RestlessPlayer : public testing::Test {
   void SetUp() override {
     Open();
     // Can afford to see what lies far into the game.
-    auto& own = game->Server().players.Find(NewPlayer(*game))->profile;
-    own.bricks = own.gems = 2000;
+    auto player = game->Server().players.Find(NewPlayer(*game));
+    game->Server().players.Book(*player, {.gems = 2000, .bricks = 2000}, "test");
   }
   void Open() {
     game.reset();
