@@ -280,10 +280,24 @@ void CityRequests::ClaimStarMilestoneData(int starLevel, int index, bool isBusin
     if (!isBusiness) GetStarMilestoneData();
     if (done) done(true);
   };
-  auto refused = [done](const CRestErrorResponse&) {
-    if (done) done(false);
+  auto refused = [this, starLevel, isBusiness, done](const CRestErrorResponse& reply) {
+    if (!done) return;
+    if (isBusiness && !IsRefused(reply)) return FindOutIfClaimed(starLevel, done);
+    done(false);
   };
   RestAPI::Call(NetworkConstant::ClaimStarRewards, "POST", claim, {this, claimed}, {this, refused});
+}
+
+// Its answer was lost, but perhaps not the claim.
+void CityRequests::FindOutIfClaimed(int starLevel, std::function<void(bool)> done) {
+  auto look = [starLevel, done] {
+    auto& all = OfPlayer<StarMilestones>().BussinessStarData.data;
+    auto found = std::ranges::find(all, starLevel, &StarMilestoneData::starLevel);
+    done(found != all.end() && std::ranges::all_of(found->rewards, &StarMilestoneRewards::claimed));
+  };
+  RestAPI::Call(NetworkConstant::businessstarmilestonedata, "GET",
+                KeepReply(this, &StarMilestones::BussinessStarData, look),
+                {this, [done](const CRestErrorResponse&) { done(false); }});
 }
 
 void CityRequests::GetBusinessStarData() {

@@ -45,4 +45,5 @@ class CityRequests : public WholeRun<CityRequests> {
   Routine StartCollectionPolice(int stars, Vec2 from);
   void CheckStarsNotification();
   void ClaimBusinessStars();
+  void FindOutIfClaimed(int starLevel, std::function<void(bool)> done);
 };

@@ -8,9 +8,9 @@
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "base/Files.h"
-#include "base/Log.h"
 #include "base/Text.h"
 #include "city/AreaReward.h"
+#include "city/City.h"
 #include "city/CityMoments.h"
 #include "city/MapDownloadController.h"
 #include "engine/Device.h"
@@ -84,23 +84,26 @@ void MapAPIController::FetchMapData() {
 }
 
 void MapAPIController::FetchMapUserData(std::function<void()> then, std::function<void()> failed) {
-  auto answered = [then](const CRestResponse& reply) {
+  auto refused = [failed](const CRestErrorResponse&) {
+    if (failed) failed();
+  };
+  auto answered = [then, refused](const CRestResponse& reply) {
     MapUserDataParent sent;
-    if (!ReadJson(reply.Data, sent) || !sent.data) return Log::Error("the player's city can't be read");
+    if (!ReadJson(reply.Data, sent) || !sent.data) return refused({});
     OfPlayer<PlayersCity>().mapUserData = std::move(sent.data);
     OfPlayer<CityMoments>().Recall();
     if (then) then();
-  };
-  auto refused = [failed](const CRestErrorResponse&) {
-    if (failed) failed();
   };
   RestAPI::Call(MapPaths::FETCH_MAP_USER_DATA_API, "GET", {this, answered}, {this, refused});
 }
 
 void MapAPIController::FetchAllSpecialBusinessData(std::function<void()> then, std::function<void()> failed) {
-  auto answered = [this, then](const CRestResponse& reply) {
+  auto refused = [failed](const CRestErrorResponse&) {
+    if (failed) failed();
+  };
+  auto answered = [this, then, refused](const CRestResponse& reply) {
     AllSpecialBusinessDataParent sent;
-    if (!ReadJson(reply.Data, sent) || !sent.data) return Log::Error("the player's bank can't be read");
+    if (!ReadJson(reply.Data, sent) || !sent.data) return refused({});
     auto& city = OfPlayer<PlayersCity>();
     city.bankData = std::move(sent.data->bankData);
     city.shipData = std::move(sent.data->shipData);
@@ -108,9 +111,6 @@ void MapAPIController::FetchAllSpecialBusinessData(std::function<void()> then, s
     Of<LobbieConfigManager>().PopulateLobbies();
     if (then) then();
     onUpdateBankData();
-  };
-  auto refused = [failed](const CRestErrorResponse&) {
-    if (failed) failed();
   };
   RestAPI::Call(MapPaths::FETCH_SPECIAL_BUSINESS_DATA_API, "POST", {this, answered}, {this, refused});
 }
@@ -122,67 +122,77 @@ void MapAPIController::UpgradeBuidlingAPI(const BuildingUserData& building, std:
   Of<Purse>().Hold(held, price);
   auto accepted = [this, held, price, then, refused](const CRestResponse& reply) {
     Of<Purse>().Book(-price, held);
-    auto& last = OfPlayer<PlayersCity>().lastUpgradeBuildingResponse = reply.As<UpgradeBuildingResponse>();
-    BookAreaReward();
-    if (!last.areaCompRew.CA.empty()) Unbuilt("GachaSystem.UpadteInventoryCards");
-    FetchMapUserData(then, refused);
+    TakeReward(reply.As<UpgradeBuildingResponse>());
+    auto again = [this, then, refused] { FetchMapUserData(then, refused); };
+    FetchMapUserData(then, again);
   };
-  auto failed = [this, held, building, then, refused](const CRestErrorResponse& reply) {
+  auto isBuilt = [this, building] {
+    auto& now = *OfPlayer<PlayersCity>().mapUserData;
+    bool isHigher = std::ranges::any_of(now.allBusinessUserData, [&](auto& business) {
+      auto& all = business.allBuildingUserData;
+      auto found = std::ranges::find(all, building._id, &BuildingUserData::_id);
+      return found != all.end() && found->curLevel > building.curLevel;
+    });
+    if (isHigher) TakeReward(now.lastBuilt);
+    return isHigher;
+  };
+  auto failed = [this, held, isBuilt, then, refused](const CRestErrorResponse& reply) {
+    if (!IsRefused(reply)) return FindOut(&MapAPIController::FetchMapUserData, held, isBuilt, then, refused);
     Of<Purse>().Release(held);
-    if (reply.Status == 0) return FindOutIfBuilt(building, then, refused);
     if (reply.Data.find("not_enough_bricks") != reply.Data.npos)
       InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::build);
     else
       SayWentWrong(reply);
-    if (refused) refused();
+    FetchMapUserData(refused, refused);  // something isn't as this phone believes
   };
   RestAPI::Call(Fill(MapPaths::UPGRADE_BUILDING_API, UrlEncode(building._id)), "PUT", {this, accepted},
                 {this, failed});
 }
 
-// Its answer was lost, but perhaps not the request.
-void MapAPIController::FindOutIfBuilt(const BuildingUserData& building, std::function<void()> then,
-                                      std::function<void()> refused) {
-  LoginManager::Instance()->InvokeUserProfile(false);
-  auto compare = [building, then, refused] {
-    auto& all = OfPlayer<PlayersCity>().mapUserData->allBusinessUserData;
-    bool isBuilt = std::ranges::any_of(all, [&](auto& business) {
-      auto now = std::ranges::find(business.allBuildingUserData, building._id, &BuildingUserData::_id);
-      return now != business.allBuildingUserData.end() && now->curLevel > building.curLevel;
-    });
-    auto& next = isBuilt ? then : refused;
-    if (next) next();
-  };
-  FetchMapUserData(compare, refused);
+void MapAPIController::TakeReward(const UpgradeBuildingResponse& built) {
+  OfPlayer<PlayersCity>().lastUpgradeBuildingResponse = built;
+  BookAreaReward();
+  if (!built.areaCompRew.CA.empty()) Unbuilt("GachaSystem.UpadteInventoryCards");
 }
 
 void MapAPIController::BuildSpeicalBusinessAPI(SpecialBusinessType type, std::function<void()> then,
                                                std::function<void()> refused) {
+  constexpr const char* held = "special business";
   auto& start = AppManager::Instance()->GameConfigRef().start;
-  int price = type == SpecialBusinessType::Bank ? start.buildBankBricks : start.buildShipBricks;
-  Of<Purse>().Hold("special business", {.bricks = price});
-  SpecialBusinessSlug body{type == SpecialBusinessType::Bank ? "bank" : "pirate_ship"};
-  auto built = [this, then, price](const CRestResponse&) {
-    Of<Purse>().Book({.bricks = -price}, "special business");
-    FetchAllSpecialBusinessData(then);
+  bool isBank = type == SpecialBusinessType::Bank;
+  Of<Purse>().Hold(held, {.bricks = isBank ? start.buildBankBricks : start.buildShipBricks});
+  auto isBuilt = [isBank] { return isBank ? City::HasBank() : City::CanRaidIsPossible(); };
+  auto findOut = [=, this] {
+    FindOut(&MapAPIController::FetchAllSpecialBusinessData, held, isBuilt, then, refused);
   };
-  auto failed = [this, type, then, refused](const CRestErrorResponse& reply) {
-    Of<Purse>().Release("special business");
-    LoginManager::Instance()->InvokeUserProfile(false);
-    auto isBuilt = [type] {
-      auto& city = OfPlayer<PlayersCity>();
-      return type == SpecialBusinessType::Bank ? city.bankData && city.bankData->isBuilt
-                                               : city.shipData && city.shipData->isBuilt;
-    };
-    auto giveUp = [reply, refused] {
-      SayWentWrong(reply);
-      if (refused) refused();
-    };
-    if (reply.Status != 0) return giveUp();
-    // Its answer was lost, but perhaps not the request.
-    FetchAllSpecialBusinessData([=] { isBuilt() && then ? then() : giveUp(); }, giveUp);
+  auto failed = [=](const CRestErrorResponse& reply) {
+    if (!IsRefused(reply)) return findOut();
+    Of<Purse>().Release(held);
+    SayWentWrong(reply);
+    if (refused) refused();
   };
-  RestAPI::Call(MapPaths::BUILD_SPECIAL_BUSINESS_API, "POST", body, {this, built}, {this, failed});
+  // Also where it stands already: that is paid once.
+  RestAPI::Call(MapPaths::BUILD_SPECIAL_BUSINESS_API, "POST",
+                SpecialBusinessSlug{isBank ? "bank" : "pirate_ship"},
+                {this, [findOut](const CRestResponse&) { findOut(); }}, {this, failed});
+}
+
+// The price is off the player's bricks until that is known, and then until their next balance comes.
+void MapAPIController::FindOut(Fetch fetch, const std::string& held, std::function<bool()> isBuilt,
+                               std::function<void()> then, std::function<void()> refused) {
+  auto isNot = [held, refused] {
+    Of<Purse>().Release(held);
+    LoginManager::Instance()->GetUserProfile();
+    SayWentWrong({});
+    if (refused) refused();
+  };
+  auto known = [=] {
+    if (!isBuilt()) return isNot();
+    Of<Purse>().ReleaseWithBalance(held);
+    LoginManager::Instance()->GetUserProfile();
+    if (then) then();
+  };
+  (this->*fetch)(known, isNot);
 }
 
 bool MapAPIController::areAllBusinessesFinished() const {

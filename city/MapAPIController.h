@@ -31,7 +31,8 @@ class MapAPIController : public WholeRun<MapAPIController> {
   void FetchMapData();  // a newer map, if there is one; once a run
   void FetchMapUserData(std::function<void()> then = {}, std::function<void()> failed = {});
   void FetchAllSpecialBusinessData(std::function<void()> then = {}, std::function<void()> failed = {});
-  // The bricks for these are gone at once, and back if the server refuses.
+  // The bricks for these are gone at once, and back if the server refuses. Where its answer is lost, the
+  // player's city tells whether it was built.
   void UpgradeBuidlingAPI(const BuildingUserData& building, std::function<void()> then = {},
                           std::function<void()> refused = {});
   void BuildSpeicalBusinessAPI(SpecialBusinessType type, std::function<void()> then = {},
@@ -60,8 +61,10 @@ class MapAPIController : public WholeRun<MapAPIController> {
  private:
   void OnInstance() override;
   void SetMapData(::MapData newer);
-  void FindOutIfBuilt(const BuildingUserData& building, std::function<void()> then,
-                      std::function<void()> refused);
+  void TakeReward(const UpgradeBuildingResponse& built);
+  using Fetch = void (MapAPIController::*)(std::function<void()> then, std::function<void()> failed);
+  void FindOut(Fetch fetch, const std::string& held, std::function<bool()> isBuilt,
+               std::function<void()> then, std::function<void()> refused);
 
   ::MapData mapData;
   bool isFetchedMapData = false;

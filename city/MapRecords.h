@@ -122,12 +122,19 @@ struct BusinessUserData {
   }
 };
 
+// Answers PUT "/user/meta_game/v2_asset_build/{0}".
+struct UpgradeBuildingResponse {
+  OpenChestResponse areaCompRew;  // without cards unless a city was finished
+  RECORD(areaCompRew)
+};
+
 struct MapUserData {
   int curCitySequence = 0;
   int curBusinessSequence = 0;  // one past the last when every business is finished
   int businessProgressForCurCity = 0;
   std::vector<BusinessUserData> allBusinessUserData;
-  RECORD(curCitySequence, curBusinessSequence, businessProgressForCurCity, allBusinessUserData)
+  UpgradeBuildingResponse lastBuilt;  // what was answered to the last upgrade, in case that it was lost
+  RECORD(curCitySequence, curBusinessSequence, businessProgressForCurCity, allBusinessUserData, lastBuilt)
 
   const BusinessUserData* FindBusinessUserData(int businessSequence) const {
     auto found = std::ranges::find(allBusinessUserData, businessSequence, &BusinessUserData::sequence);
@@ -138,12 +145,6 @@ struct MapUserData {
 struct MapUserDataParent {
   std::optional<MapUserData> data;
   RECORD(data)
-};
-
-// Answers PUT "/user/meta_game/v2_asset_build/{0}".
-struct UpgradeBuildingResponse {
-  OpenChestResponse areaCompRew;  // without cards unless a city was finished
-  RECORD(areaCompRew)
 };
 
 struct UpgradeBuildingDataResponse {

@@ -65,6 +65,7 @@ MapUserData City::Progress() const {
   const CityData* current = CityOf(kept.business);
   progress.curCitySequence = current ? current->sequence : int(cities.size()) + 1;
   progress.curBusinessSequence = kept.business;
+  progress.lastBuilt = kept.lastBuilt;
   for (auto& city : cities)
     for (auto& business : city.businesses) {
       progress.businessProgressForCurCity += &city == current && business.sequence < kept.business;
@@ -94,6 +95,7 @@ UpgradeBuildingResponse City::Build(const std::string& building) {
   kept.levels.resize(all.size());
   ++kept.levels[size_t(found - all.begin())];
   if (std::ranges::all_of(kept.levels, [](int level) { return level >= kTopLevel; })) FinishBusiness(answer);
+  kept.lastBuilt = answer;
   Save();
   CountForGoals(server, player, GoalType::Build);
   return answer;

@@ -22,6 +22,7 @@ struct SufferedRaid {
 struct CityRecord {
   int business = 1;         // the one being built
   std::vector<int> levels;  // of its buildings
+  UpgradeBuildingResponse lastBuilt;
   bool hasBank = false, hasShip = false;
   int64_t balance = 0, countedAt = 0;  // the bank's, and the last full hour that is in it
   int damage = 0, shields = 0;
@@ -33,8 +34,8 @@ struct CityRecord {
   std::string unreadRaid;
   std::vector<int>
       milestoneBets;  // the bet in whose coins each star milestone pays, fixed when it is reached
-  RECORD(business, levels, hasBank, hasShip, balance, countedAt, damage, shields, seenAt, raidedAt, offers,
-         shotAt, shot, raids, unreadRaid, milestoneBets)
+  RECORD(business, levels, lastBuilt, hasBank, hasShip, balance, countedAt, damage, shields, seenAt, raidedAt,
+         offers, shotAt, shot, raids, unreadRaid, milestoneBets)
 };
 
 // A player's city with its bank, brought up to this moment. Whatever is done in it is charged, granted and

@@ -31,6 +31,10 @@ void IslandBuilding::OnCreate() {
 
 void IslandBuilding::Init(int buildingSequence) {
   sequence = buildingSequence;
+  Refresh();
+}
+
+void IslandBuilding::Refresh() {
   FetchData();
   ShowLevel();
 }
@@ -70,9 +74,19 @@ void IslandBuilding::Upgrade() {
     if (building) building->OnUpgradedBuilding();
   };
   auto refused = [building] {
-    if (building) building->SetBuilding(false);
+    if (building) building->OnRefused();
   };
   MapAPIController::Instance()->UpgradeBuidlingAPI(progress, accepted, refused);
+}
+
+// Perhaps the player has built on another phone meanwhile.
+void IslandBuilding::OnRefused() {
+  isBuilding = false;
+  for (auto& any : IslandController::Instance()->islands)
+    if (!any->isBuilding) any->Refresh();
+  auto ui = IslandUiManager::Instance();
+  ui->UpdateUI();
+  if (!ui->IsUpgradingAnyBuilding()) ui->CheckIfAllBuildingUpgradeCompleted();
 }
 
 void IslandBuilding::OnUpgradedBuilding() {
@@ -86,7 +100,7 @@ void IslandBuilding::OnUpgradedBuilding() {
 // Dust and hammering; then it springs up, in the place of what stood there.
 Routine IslandBuilding::PlayBuildingUpgradeAnimation() {
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::BUSINESS_BUILD_SFX);
-  particleParent->Hide();
+  for (auto& effect : {particleParent, burst}) effect->Hide();
   particleParent->Show();  // begins anew
   co_await Seconds(ANIMATION_START_DELAY);
   ScaleTo(picture->Object(), 0, SCALE_ANIMATION_DURATION).With(Ease::InBack);
@@ -94,6 +108,7 @@ Routine IslandBuilding::PlayBuildingUpgradeAnimation() {
   ShowLevel();
   IslandUiManager::Instance()->UpdateUI();
   ScaleTo(picture->Object(), 1, SCALE_ANIMATION_DURATION).With(Ease::OutBack);
+  burst->Show();
   FlyStar();
   co_await Seconds(kStarLands);
   SetBuilding(false);

@@ -22,13 +22,15 @@ class IslandBuilding : public Component {
 
   // What it looks like at that level; at 0 the plan of what will stand there.
   std::string PictureOf(int level) const;
-  TEMPLATE_FIELDS(picture, particleParent)
+  TEMPLATE_FIELDS(picture, particleParent, burst)
 
  private:
   void OnCreate() override;
   void FetchData();
   void ShowLevel();
   void SetBuilding(bool on);
+  void Refresh();
+  void OnRefused();
   void OnUpgradedBuilding();
   Routine PlayBuildingUpgradeAnimation();
   void FlyStar();
@@ -37,5 +39,5 @@ class IslandBuilding : public Component {
   int sequence = 0;
   BuildingUserData progress;
   Ref<BuildingPicture> picture;
-  Ref<SceneObject> particleParent;
+  Ref<SceneObject> particleParent, burst;  // while it is built, and when it stands
 };

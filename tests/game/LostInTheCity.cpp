@@ -1,0 +1,102 @@
+#include <gtest/gtest.h>
+
+#include "app/GameConfig.h"
+#include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "city/CityMoments.h"
+#include "city/MapAPIController.h"
+#include "city/MapDownloadController.h"
+#include "city/MapSceneController.h"
+#include "net/LoginManager.h"
+#include "server/City.h"
+#include "tests/driver/Middleman.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+// A player on the map, whose server's answers get lost on the way.
+struct LostInTheCity : testing::Test, Installation {
+  LostInTheCity() {
+    server.Add({{{"POST", NetworkConstant::updateFtueFlag, [](Call&) { return Json(); }}}, {}, {}});
+    id = NewPlayer(game);
+    game.Play(5);
+  }
+  void Enter(int bricks, int business, std::vector<int> levels, bool hasBank) {
+    auto account = *server.players.Find(id);
+    ::City city(server, account);
+    city.kept.business = business;
+    city.kept.levels = std::move(levels);
+    city.kept.hasBank = hasBank;
+    city.Save();
+    server.players.Book(account, {.bricks = bricks, .bStars = business - 1}, "test");
+    game.In([] {
+      LoginManager::Instance()->GetUserProfile();
+      MapAPIController::Instance()->FetchPlayersCity();
+    });
+    game.Play(3);
+    game.In([] {
+      auto& moments = OfPlayer<CityMoments>();
+      moments.Revealed();
+      moments.Introduced();
+      moments.Cleared();
+      MapDownloadController::Instance()->LoadMapScene(SceneTransitionType::Cloud);
+    });
+    EXPECT_TRUE(game.Until([&] { return IsIn(EScene::Map) && game.Shows("MapUIScreen"); }));
+  }
+  void Lose(const char* answersTo) {
+    middleman.only = answersTo;
+    middleman.harm = Middleman::Harm::Late;
+  }
+  int64_t BricksShown() { return MoneyShown(game).bricks; }
+
+  Loop loop{Loop::Time::Driven};
+  GameServer server{loop, {data + "/server", Engine::Folder() + "/assets"}};
+  Middleman middleman{loop, GameServer::ServersFile(data + "/server"), data + "/servers.json"};
+  Driver game{{.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop}};
+  std::string id;
+};
+
+TEST_F(LostInTheCity, TheBankIsPaidOnceAndCelebratedAllTheSame) {
+  Enter(20, 1, {}, false);
+  int price = game.In([] { return AppManager::Instance()->GameConfigRef().start.buildBankBricks; });
+  game.Tap("bank");
+  Lose(MapPaths::BUILD_SPECIAL_BUSINESS_API);
+  game.Tap("buildBtn");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("BuildAnimation(Clone)"); }));
+  EXPECT_EQ(BricksShown(), 20 - price);
+  game.Play(5);
+  EXPECT_EQ(BricksShown(), 20 - price);
+}
+
+TEST_F(LostInTheCity, WhoTapsAgainPaysNoSecondTime) {
+  Enter(20, 1, {}, false);
+  int price = game.In([] { return AppManager::Instance()->GameConfigRef().start.buildBankBricks; });
+  game.Tap("bank");
+  Lose(MapPaths::FETCH_SPECIAL_BUSINESS_DATA_API);
+  game.Tap("buildBtn");
+  game.Play(8);
+  middleman.harm = Middleman::Harm::None;
+  game.Tap("buildBtn");
+  EXPECT_TRUE(game.Until([] { return OfPlayer<PlayersCity>().bankData->isBuilt; }));
+  game.Play(1);
+  EXPECT_EQ(BricksShown(), 20 - price);
+}
+
+TEST_F(LostInTheCity, TheChestOfAFinishedCityIsOpenedAllTheSame) {
+  Enter(500, 6, {4, 4, 4, 4, 3}, true);
+  game.Tap("business3");
+  game.Tap("building5/QuickBuild(Clone)/hammer");
+  Lose("/6-5");
+  game.Tap("building5/QuickBuild(Clone)/info");
+  game.Tap("BtnTapToStart");
+  middleman.harm = Middleman::Harm::None;
+  Money won = game.In([] {
+    auto& chest = OfPlayer<PlayersCity>().lastUpgradeBuildingResponse.areaCompRew.CUR;
+    return Money{.coins = chest.C, .gems = chest.G};
+  });
+  EXPECT_GT(won.coins, 0);
+  Money shown = MoneyShown(game);
+  EXPECT_EQ(shown += won, MoneyAt(server, id)) << "until it is opened";
+}
+
+}  // namespace
