@@ -68,7 +68,7 @@ void GenericEconomyHeaderController::SwitchOverrriding(bool inFront) {
 void GenericEconomyHeaderController::Arrange() {
   bool isFull = headerType == HeaderType::Full, isCollecting = collecting > 0;
   top->SetShown(headerType != HeaderType::None);
-  headerFullBg->SetShown(isFull && !isCollecting);
+  headerFullBg->SetShown(isFull && !isCovered);
   bool hasStar = visiblityType == VisiblityType::All || visiblityType == VisiblityType::NoSetting;
   bool hasSetting = visiblityType == VisiblityType::All || visiblityType == VisiblityType::NoStar;
   starObj->Object().SetShown(isFull && hasStar);
@@ -114,8 +114,17 @@ void GenericEconomyHeaderController::ShowBalancesOnly() {
   ToggleBuyBtns(false);
 }
 
-void GenericEconomyHeaderController::BeginCollecting() {
-  if (collecting++ == 0) Arrange();
+void GenericEconomyHeaderController::StandInMiddle() {
+  Placement place = top->Place();
+  place.anchorMin.x = place.anchorMax.x = place.pivot.x = 0.5f;
+  place.position.x = 0;
+  top->SetPlace(place);
+}
+
+void GenericEconomyHeaderController::BeginCollecting(bool covered) {
+  ++collecting;
+  isCovered |= covered;
+  Arrange();
 }
 
 void GenericEconomyHeaderController::Landed(EItemCollectAnimation type, bool isDiscarded) {
@@ -129,7 +138,9 @@ void GenericEconomyHeaderController::Landed(EItemCollectAnimation type, bool isD
 }
 
 void GenericEconomyHeaderController::EndCollecting() {
-  if (collecting > 0 && --collecting == 0) Arrange();
+  if (collecting == 0 || --collecting > 0) return;
+  isCovered = false;
+  Arrange();
 }
 
 void GenericEconomyHeaderController::OnSettingClick() {

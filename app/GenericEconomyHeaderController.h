@@ -27,14 +27,17 @@ class GenericEconomyHeaderController : public Component {
   void ToggleBuyBtns(bool shown);
   // In the city: no way to the settings, nothing to buy.
   void ShowBalancesOnly();
+  // Where nothing else stands in the strip.
+  void StandInMiddle();
   void ToggleBuyBtnsInteractions(bool usable);
   // In front of the screen that lies over it.
   void SwitchOverrriding(bool inFront);
 
   // Where a kind has its counter now; none for what has no counter.
   std::optional<Vec2> PlaceOf(EItemCollectAnimation type) const;
-  // For what flies: the counters lie in front of everything meanwhile, and can't be tapped.
-  void BeginCollecting();
+  // For what flies: the counters lie in front of everything meanwhile, and can't be tapped. Where something
+  // covers the strip, they alone come to the front.
+  void BeginCollecting(bool isCovered);
   void Landed(EItemCollectAnimation type, bool isDiscarded);
   void EndCollecting();
 
@@ -53,7 +56,7 @@ class GenericEconomyHeaderController : public Component {
   HeaderType headerType = HeaderType::Full;
   VisiblityType visiblityType = VisiblityType::All;
   SmallVisibilityType smallType = SmallVisibilityType::Energy;
-  bool canBuy = true, isInFront = false;
+  bool canBuy = true, isInFront = false, isCovered = false;
   int collecting = 0;
 
   Ref<SceneObject> top, headerFullBg, discardEnergy;

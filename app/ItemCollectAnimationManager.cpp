@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/GenericEconomyHeaderController.h"
+#include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
@@ -41,6 +42,14 @@ const Kind& KindOf(EItemCollectAnimation type) {
 Ref<GenericEconomyHeaderController> Header() {
   auto header = GenericEconomyHeaderController::Instance();
   return header && header->IsTopHUDVisible() ? header : nullptr;
+}
+
+// By a popup, or a screen that lies over its own.
+bool IsStripCovered() {
+  auto flow = ScreenFlow::Instance();
+  auto screen = flow ? flow->CurrScreen() : nullptr;
+  auto info = screen ? screen->Get<ScreenInfo>() : nullptr;
+  return flow && (flow->IsPopActive() || (info && info->kind == EScreenType::OVERLAP));
 }
 
 }  // namespace
@@ -88,7 +97,7 @@ void ItemCollectAnimationManager::ItemCollectionAnimation(CollectFlight flight) 
 
 Routine ItemCollectAnimationManager::Animate(CollectFlight flight) {
   auto header = Header();
-  if (header) header->BeginCollecting();
+  if (header) header->BeginCollecting(IsStripCovered());
   int items = int(std::min<int64_t>(flight.amount, maxItems));
   for (int item = 0; item < items; ++item) Launch(flight, item);
   co_await Seconds(kPopsUp + double(animDuration));

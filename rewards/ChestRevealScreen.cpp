@@ -63,7 +63,7 @@ void ChestRevealScreen::OnCreate() {
   touch->onClick += Handler(this, &ChestRevealScreen::Tap);
   claimBtn->onClick += Handler(this, &ChestRevealScreen::ClaimReward);
   header = GenericEconomyHeaderController::Instance();
-  if (header) header->BeginCollecting();
+  if (header) header->BeginCollecting(true);
 }
 
 void ChestRevealScreen::OnDestroy() {
