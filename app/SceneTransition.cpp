@@ -1,5 +1,7 @@
 #include "app/SceneTransition.h"
 
+#include <algorithm>
+
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "base/Log.h"
@@ -15,6 +17,7 @@ COMPONENT(SceneTransition);
 
 namespace {
 constexpr double MINIMUM_SCENE_TRANSITION_TIME_FOR_WALLPAPER = 2;
+constexpr double kNearlyThere = 0.95;
 constexpr const char* DOWNLOAD_PERCENTAGE_FORMAT = "{0}%";
 }  // namespace
 
@@ -79,14 +82,16 @@ Routine SceneTransition::CloudChange() {
 Routine SceneTransition::WallpaperChange() {
   raidWallpaper->SetShown(sceneToLoad == EScene::Raid);
   citySwitchWallpaper->SetShown(sceneToLoad == EScene::Map);
-  loadingFillBg->SetFill(0);
-  loadingPercantageLabel->Set("0%");
   LoadScene();
-  double end = Of<Stage>().Time() + MINIMUM_SCENE_TRANSITION_TIME_FOR_WALLPAPER;
-  co_await Until([this, end] { return isSceneLoaded && areAssetsLoaded && Of<Stage>().Time() >= end; });
-  loadingFillBg->SetFill(1);
-  loadingPercantageLabel->Set("100%");
-  co_await NextFrame();
+  double begin = Of<Stage>().Time();
+  for (double part = 0; part < 1;) {
+    part = std::min(1., (Of<Stage>().Time() - begin) / MINIMUM_SCENE_TRANSITION_TIME_FOR_WALLPAPER);
+    // It never says that all is here before it is.
+    if (!isSceneLoaded || !areAssetsLoaded) part = std::min(part, kNearlyThere);
+    loadingFillBg->SetFill(float(part));
+    loadingPercantageLabel->Set(Fill(DOWNLOAD_PERCENTAGE_FORMAT, int(part * 100)));
+    co_await NextFrame();
+  }
   raidWallpaper->Hide();
   citySwitchWallpaper->Hide();
 }
