@@ -1,12 +1,10 @@
 #include "city/CityScreens.h"
 
-#include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "app/ToastManager.h"
-#include "base/Text.h"
 #include "city/BankController.h"
+#include "city/Brag.h"
 #include "city/CityMoments.h"
 #include "city/CityNames.h"
 #include "city/MapAPIController.h"
@@ -14,10 +12,6 @@
 #include "city/business/CityBuildButtonDownloader.h"
 #include "engine/StoredValue.h"
 #include "engine/template/Templates.h"
-#include "menu/NoInternetPopup.h"
-#include "net/InternetReachability.h"
-#include "phone/ShareSheet.h"
-#include "social/SocialRequests.h"
 
 COMPONENT(CityIntroductionScreen);
 COMPONENT(CityCompletionScreen);
@@ -88,12 +82,7 @@ void CityCompletionScreen::OnClickNextButton() {
 }
 
 void CityCompletionScreen::OnClickBragButton() {
-  constexpr int kConnectionLost = 2;
-  if (!InternetReachability::Instance()->IsAvailableNet()) return NoInternetPopup::Show(kConnectionLost);
-  auto texts = LocalizationManager::Instance();
-  std::string link = SocialRequests::Instance()->GetFBShareLink() + "5";
-  Of<ShareSheet>().Share(Fill(texts->GetTerm("business.shared"), OpenedCity(), link));
-  ToastManager::Instance()->ShowToast(texts->GetTerm("private.copied"));
+  Brag(OpenedCity(), '5');
 }
 
 // --- The business that is built, and the settings ---

@@ -17,6 +17,7 @@
 #include "city/ShipController.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
+#include "menu/Promotion.h"
 #include "settings/Settings.h"
 
 COMPONENT(MapSceneController);
@@ -31,7 +32,9 @@ constexpr float kNear = 14;  // how a single structure is looked at
 
 void MapSceneController::OnStart() {
   if (Of<Settings>().musicOn) SoundManager::Instance()->PlayBackgroundMusic(EGameMusic::CITY_MUSIC, 1);
-  GenericEconomyHeaderController::Instance()->SetHUD(VisiblityType::NoSetting);
+  auto header = GenericEconomyHeaderController::Instance();
+  header->SetHUD(VisiblityType::NoSetting);
+  header->StandInMiddle();
   MapDownloadController::Instance()->WaitTillNoPendingDownload([map = Ref(this)] {
     if (map) map->CreateMap();
   });
@@ -48,6 +51,7 @@ void MapSceneController::CreateMap() {
   shipController = PutStructure<ShipController>(*city, "ship", MapDownloadController::SHIP_ADDRESSABLE_ID);
   if (shipController) shipController->Init();
   touchGestureControllerRef->SetCameraParameters(kCityWidth, kCityHeight, kCityHeight, kWholeCity, {});
+  OfPlayer<Promotion>().cityVisited = true;
   OpenPlanned();
   PlayMoments();
 }

@@ -203,6 +203,7 @@ void MapUIScreen::ShowMapButtonTooltipWithDelay() {
 }
 
 void MapUIScreen::ShowMapButtonTooltip() {
+  if (MapSceneController::Instance()->IsHeld()) return ShowMapButtonTooltipWithDelay();
   Of<Tweens>().Kill(*mapButtonTooltip);
   mapButtonTooltip->Show();
   mapButtonTooltip->SetScale(0);

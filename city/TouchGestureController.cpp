@@ -11,6 +11,8 @@ COMPONENT(TouchGestureController);
 namespace {
 constexpr size_t MAX_LAST_MOUSE_POSITIONS = 5;
 constexpr double kGlide = 1, kFlight = 2;  // seconds
+constexpr float kElastic = 0.9f;           // of `minZoom`: so near two fingers can pull it
+constexpr float kSpring = 10, kThere = 0.02f;
 }  // namespace
 
 void TouchGestureController::SetCameraParameters(float width, float height, float curZoomSize,
@@ -30,7 +32,7 @@ void TouchGestureController::Look(Vec2 at, float zoom) {
   screen = Of<Stage>().ScreenSize();
   float shape = screen.x / screen.y;
   float widest = WholeMap();
-  zoom = std::clamp(zoom, std::min(minZoom, widest), widest);
+  zoom = std::clamp(zoom, std::min(minZoom * kElastic, widest), widest);
   float x = std::max(mapWidth / 2, widest * shape) - zoom * shape, y = std::max(mapHeight / 2, widest) - zoom;
   targetCamera->SetSize(zoom);
   Object().SetPosition({std::clamp(at.x, -x, x), std::clamp(at.y, -y, y)});
@@ -41,15 +43,25 @@ void TouchGestureController::OnLateFrame() {
   auto& input = Of<Input>();
   auto& pointers = input.Pointers();
   bool isOverInterface = std::ranges::any_of(pointers, [&](auto& p) { return input.IsOverInterface(p); });
+  bool isPinching = input.Pinch() != 1 || pointers.size() > 1;
+  if (!isPinching) SpringBack();
   if (isAnimatingCamera || input.IsTouchBlocked() || isOverInterface) {
     curGestureState = GestureState::Idle;
-  } else if (input.Pinch() != 1 || pointers.size() > 1) {
+  } else if (isPinching) {
     HandleZoom(input.Pinch(), input.PinchCenter());
   } else if (pointers.size() == 1) {
     HandleDrag(pointers[0]);
   } else {
     curGestureState = GestureState::Idle;
   }
+}
+
+// Once no fingers pull it.
+void TouchGestureController::SpringBack() {
+  float size = targetCamera->Size(), missing = minZoom - size;
+  if (missing <= 0) return;
+  float part = missing < kThere ? 1 : std::min(1.f, kSpring * float(Of<Stage>().Delta()));
+  Look(Object().Position(), size + missing * part);
 }
 
 void TouchGestureController::HandleZoom(float pinch, Vec2 center) {
@@ -87,9 +99,9 @@ void TouchGestureController::HandleDrag(const Pointer& pointer) {
 Routine TouchGestureController::MoveTowards(Vec2 direction, float speed) {
   for (double left = kGlide; left > 0; left -= Of<Stage>().Delta()) {
     co_await NextFrame();
-    Vec2 wanted = Object().Position() + direction * float(speed * Of<Stage>().Delta() * left);
-    Look(wanted, targetCamera->Size());
-    if (Object().Position() != wanted) co_return;
+    Vec2 before = Object().Position();
+    Look(before + direction * float(speed * Of<Stage>().Delta() * left), targetCamera->Size());
+    if (Object().Position() == before) co_return;  // along an edge it goes on
   }
 }
 

@@ -6,9 +6,9 @@
 #include "engine/input/Input.h"
 #include "engine/ui/World.h"
 
-// The camera over a city: one finger moves it, and it glides on; two fingers bring it nearer. Where the
-// screen has another shape than the city's picture, the sea around it fills the rest, and no more of it can
-// be seen.
+// The camera over a city: one finger moves it, and it glides on; two fingers bring it nearer, a little too
+// near as long as they pull. Where the screen has another shape than the city's picture, the sea around it
+// fills the rest, and no more of it can be seen.
 class TouchGestureController : public Component {
  public:
   // The size of the picture, its middle at 0 0, and where the camera begins. It can always go so far out that
@@ -29,6 +29,7 @@ class TouchGestureController : public Component {
 
   void OnCreate() override { targetCamera = Get<Camera>(); }
   void OnLateFrame() override;
+  void SpringBack();
   void HandleZoom(float pinch, Vec2 center);
   void HandleDrag(const Pointer& pointer);
   Routine MoveTowards(Vec2 direction, float speed);

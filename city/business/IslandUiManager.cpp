@@ -8,7 +8,6 @@
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
 #include "app/GenericEconomyHeaderController.h"
-#include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
@@ -17,6 +16,7 @@
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "base/Text.h"
+#include "city/Brag.h"
 #include "city/CityNames.h"
 #include "city/CityRequests.h"
 #include "city/MapAPIController.h"
@@ -31,10 +31,8 @@
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "phone/ShareSheet.h"
 #include "rewards/ChestReveal.h"
 #include "settings/Settings.h"
-#include "social/SocialRequests.h"
 #include "tutorial/BuildingTutorial.h"
 #include "tutorial/FtueFSM.h"
 
@@ -77,7 +75,9 @@ void IslandUiManager::OnDestroy() {
 
 void IslandUiManager::OnStart() {
   if (IslandController::Instance()->islands.empty()) return LeaveForMap();
-  GenericEconomyHeaderController::Instance()->ShowBalancesOnly();
+  auto header = GenericEconomyHeaderController::Instance();
+  header->ShowBalancesOnly();
+  header->StandInMiddle();
   BussinessNameText->Set(OpenedName());
   islandIndex->Set(std::to_string(Map().CurOpenedBusinessData()->sequence));
   UpdateUI();
@@ -194,10 +194,7 @@ void IslandUiManager::OnClickNextButton() {
 }
 
 void IslandUiManager::OnClickShareButton() {
-  auto texts = LocalizationManager::Instance();
-  std::string link = SocialRequests::Instance()->GetFBShareLink() + "1";
-  Of<ShareSheet>().Share(Fill(texts->GetTerm("business.shared"), OpenedName(), link));
-  ToastManager::Instance()->ShowToast(texts->GetTerm("private.copied"));
+  Brag(OpenedName(), '1');
 }
 
 void IslandUiManager::ShowReward() {

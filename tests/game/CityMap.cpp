@@ -11,8 +11,10 @@
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "city/MapSceneController.h"
+#include "engine/ui/Painter.h"
 #include "menu/InsufficientPopups.h"
 #include "menu/MenuPlans.h"
+#include "menu/Promotion.h"
 #include "net/LoginManager.h"
 #include "tests/driver/NewPlayer.h"
 
@@ -193,6 +195,10 @@ TEST_F(CityMap, TheCityStandsTheSameWayInEveryLanguage) {
   game.In([] { LocalizationManager::Instance()->SetLanguage(LanguageType::AR); });
   Enter();
   EXPECT_LT(game.Find("bank")->WorldPosition().x, 0);
+  auto middle = [&](const char* name) {
+    return game.In([&] { return Painter::ToScreen(*game.Find(name)) * game.Find(name)->Bounds().Center(); });
+  };
+  EXPECT_LT(middle("btn_DailyGoal").x + 200, middle("ship").x) << "it would cover the ship";
   EXPECT_EQ(game.Text("bank/StructureSign(Clone)/boardTitle"), "البنك");
 }
 
@@ -209,6 +215,11 @@ TEST_F(CityMap, ThePlayerComesAndGoesAsOftenAsTheyLike) {
     EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
     game.Play(3);
   }
+}
+
+TEST_F(CityMap, RemembersItsVisitors) {
+  Enter();
+  EXPECT_TRUE(game.In([] { return OfPlayer<Promotion>().cityVisited; })) << "home may speak of the city now";
 }
 
 TEST_F(CityMap, WhoLacksCoinsFindsTheBankBesideThemAndTheStoreInTheMenu) {

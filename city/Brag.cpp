@@ -1,0 +1,18 @@
+#include "city/Brag.h"
+
+#include "app/LocalizationManager.h"
+#include "app/ToastManager.h"
+#include "base/Text.h"
+#include "menu/NoInternetPopup.h"
+#include "net/InternetReachability.h"
+#include "phone/ShareSheet.h"
+#include "social/SocialRequests.h"
+
+void Brag(const std::string& built, char kind) {
+  constexpr int kConnectionLost = 2;
+  if (!InternetReachability::Instance()->IsAvailableNet()) return NoInternetPopup::Show(kConnectionLost);
+  auto texts = LocalizationManager::Instance();
+  std::string link = SocialRequests::Instance()->GetFBShareLink() + kind;
+  Of<ShareSheet>().Share(Fill(texts->GetTerm("business.shared"), built, link));
+  ToastManager::Instance()->ShowToast(texts->GetTerm("private.copied"));
+}
