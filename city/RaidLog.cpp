@@ -58,14 +58,15 @@ bool CheckForLastRaidTime() {
   return std::abs(TheLoop().UtcMilliseconds() - last) > kDay * 1000;
 }
 
+bool AreRaidsNews() {
+  return AppManager::Instance()->playerProfile->raidPopup &&
+         FtueFSM::CurrentState() >= eFTUEState::BuildFirstBuilding;
+}
+
+// The summary tells of a single raid, the list of several: never both of the same.
 const InPopupOrder log{{.kind = POPUPORDER::RaidLog,
                         .popup = EPopup::RAID_LOG,
-                        .isDue =
-                            [](const PopupData&) {
-                              return AppManager::Instance()->playerProfile->raidPopup &&
-                                     FtueFSM::CurrentState() >= eFTUEState::BuildFirstBuilding;
-                            },
-                        // The summary has told of a single one already.
+                        .isDue = [](const PopupData&) { return AreRaidsNews(); },
                         .turn =
                             [](const PopupData&) {
                               return AllRaids().size() < kWorthAList ? PopupKind::Turn::Skip
@@ -74,7 +75,14 @@ const InPopupOrder log{{.kind = POPUPORDER::RaidLog,
 const InPopupOrder summary{
     {.kind = POPUPORDER::PreviousRaidSummery,
      .popup = EPopup::PREVIOUSRAIDPOPUP,
-     .isDue = [](const PopupData&) { return OfPlayer<Raids>().lastRaid.data.has_value(); }}};
+     .isDue = [](const PopupData&) { return OfPlayer<Raids>().lastRaid.data.has_value(); },
+     .turn =
+         [](const PopupData&) {
+           if (!AreRaidsNews() || AllRaids().size() < kWorthAList) return PopupKind::Turn::Open;
+           if (auto last = std::exchange(OfPlayer<Raids>().lastRaid.data, {}))
+             CityRequests::Instance()->ClaimRaidSummary(last->_id);
+           return PopupKind::Turn::Skip;
+         }}};
 
 }  // namespace
 

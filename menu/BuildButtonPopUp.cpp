@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "app/AppManager.h"
+#include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "engine/Device.h"
@@ -11,6 +12,7 @@
 #include "menu/FeatureButton.h"
 #include "menu/MainMenuScreen.h"
 #include "menu/PopupOrderManager.h"
+#include "menu/Promotion.h"
 #include "net/PlayerProfile.h"
 
 // Shows the way to the city, once: when there is something to build with, or nothing left to play for.
@@ -66,6 +68,7 @@ void BuildButtonPopUp::OnCreate() {
   speech->SetTerm(checkCoinsAvailabletoBet() ? "queue.build-bricks" : "queue.build-coins");
   auto& store = Of<Device>().Protected();
   store.Set(kCount, store.GetInt(kCount) + 1);
+  OfPlayer<Promotion>().isPromotionPopupShowOnceForSession = true;  // one such word is enough
 }
 
 void BuildButtonPopUp::OnBuild() {

@@ -236,7 +236,9 @@ const InPopupOrder prompts{{.kind = POPUPORDER::GenericFeaturePopup,
 bool FeaturePopupManager::CheckForOpen() {
   auto& promotion = OfPlayer<Promotion>();
   waiting.clear();
-  bool mayShow = CheckForFtue() && IsHome() && !promotion.isPromotionPopupShowOnceForSession &&
+  // Newcomers are left alone until they have played.
+  bool mayShow = CheckForFtue() && IsHome() && Profile().totalMatches > 0 &&
+                 !promotion.isPromotionPopupShowOnceForSession &&
                  !Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance;
   if (!mayShow) return false;
   for (auto& prompt : kPrompts) {

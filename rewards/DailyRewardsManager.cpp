@@ -66,6 +66,7 @@ void RewardBox::SetDay(const LoginReward& day, int today) {
 
 Vec2 RewardBox::Collect() {
   face->SetArt("ui/tile-sky");
+  imgSelectedBox->Hide();
   Mask->Show();
   PunchScale(Object(), kPunch, kPunchTakes, 1);
   return MiddleOf(icon->Object());

@@ -90,8 +90,11 @@ const Notice kNotices[] = {
 class ReturningPlayer : public testing::Test, protected Installation {
  protected:
   void ComeHome(Driver& game) {
-    NewPlayer(game);
+    auto player = *game.Server().players.Find(NewPlayer(game));
+    player.profile.totalMatches = 1;
+    game.Server().players.Save(player);
     ASSERT_TRUE(game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); }));
+    game.In([] { LoginManager::Instance()->GetUserProfile(); });
     game.Play(3);
     configured = game.In([] { return *ConfigLoader::Instance()->gameConfig.newPopupOrder.popupOrder; });
   }
