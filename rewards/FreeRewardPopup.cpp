@@ -55,7 +55,6 @@ void FreeRewardPopup::OnClickClaimButton() {
 void FreeRewardPopup::OnClaimedFreeCoins(const CRestResponse&) {
   Money won{.coins = std::exchange(Offer(), std::nullopt).value_or(0)};
   Of<Purse>().BookAndHold(kHeld, won);
-  claimButton->Object().Hide();
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
       kHeld, won, MiddleOf(*coinIcon), Handler(this, &FreeRewardPopup::ClosePopup));
   LogEarnedFreeCoinsEvent(int(won.coins));

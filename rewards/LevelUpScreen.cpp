@@ -60,7 +60,7 @@ void LevelUpScreen::OnCreate() {
 }
 
 void LevelUpScreen::onClollect() {
-  btnCollect->Object().Hide();
+  btnCollect->SetUsable(false);
   PlaySound(EGameSfx::COLLECT_BUTTON);
   auto& last = TheLastMatch();
   auto currency = CurrencyFromNumber(last.levelupRewardType);
