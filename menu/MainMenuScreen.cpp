@@ -36,12 +36,14 @@
 #include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
 #include "rewards/Goals.h"
+#include "rewards/LoginCalendar.h"
 #include "rewards/RewardRequests.h"
 #include "rewards/RewardVideos.h"
 #include "rewards/SpinWheelManager.h"
 #include "social/GameInviteManager.h"
 #include "social/Invitations.h"
 #include "social/SocialRequests.h"
+#include "tutorial/FTUEManager.h"
 #include "tutorial/TutorialProgress.h"
 
 COMPONENT(MainMenuScreen);
@@ -301,6 +303,8 @@ int64_t MainMenuScreen::Countdown::Left(int64_t told) {
 }
 
 void MainMenuScreen::ShowBadges() {
+  // It brings a login reward as well.
+  if (OfPlayer<LoginCalendar>().IsNewDay()) FTUEManager::Instance()->UpdateFtueLevel();
   auto& config = AppManager::Instance()->GameConfigRef();
   ShowSpinWheel();
   ShowStarMilestone();

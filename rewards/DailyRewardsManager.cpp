@@ -93,6 +93,7 @@ void DailyRewardsManager::ClaimClicked() {
   if (std::exchange(firstTap, true) || !calendar.currentLoginReward) return;
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::DAILY_LOGIN_REWARD);
   calendar.DailyFreshLogin = false;
+  calendar.collected = currDay;
   btnCollect->Object().Hide();
   LoginManager::Instance()->InteractWithDailyLoginReward();
   ClaimReward();

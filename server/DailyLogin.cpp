@@ -8,8 +8,17 @@
 namespace {
 
 constexpr const char* kReason = "daily login";
+constexpr const char* kUnseen = "unseen login reward";
 // Before that the first match and the bank come first.
 constexpr int kFirstLevel = int(eFTUEState::SecondLudoFtue);
+
+// Told again at each login of its day until the player has collected it: an answer can get lost.
+struct UnseenReward {
+  std::string day;
+  int place = 0;
+  LoginReward reward;
+  RECORD(day, place, reward)
+};
 
 // The configuration names what a player with the first bank gets.
 DailyReward GrownBy(const Configuration& configuration, int bankLevel, DailyReward reward) {
@@ -45,6 +54,14 @@ LoginStreakData DailyLogin(GameServer& server, PlayerAccount& player) {
   std::string once = kReason + (" " + Today(server));
   if (Give(server, player, {due.Reward.Coins, due.Reward.Gems, due.Reward.Bricks, due.Reward.Energy}, kReason,
            once, &due.Discard))
-    streak.bonusStreak = today;
+    server.players.Store(player.id, kUnseen, UnseenReward{Today(server), today, due});
+  auto unseen = server.players.Load<UnseenReward>(player.id, kUnseen);
+  if (unseen.day != Today(server) || size_t(unseen.place) >= streak.loginReward.size()) return streak;
+  streak.bonusStreak = unseen.place;
+  streak.loginReward[size_t(unseen.place)] = unseen.reward;
   return streak;
+}
+
+void SeeDailyLogin(GameServer& server, const PlayerAccount& player) {
+  server.players.Store(player.id, kUnseen, UnseenReward());
 }

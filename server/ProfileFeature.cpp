@@ -21,7 +21,10 @@ Json Profile(Call& call) {
 
 Json UpdateProfile(Call& call) {
   auto update = call.Body<CPlayerProfileData>();
-  if (update.logRewPopUp) return {};  // the daily reward was seen; it was granted at the login
+  if (update.logRewPopUp) {
+    SeeDailyLogin(call.server, call.player);
+    return {};
+  }
   auto& profile = call.player.profile;
   if (auto name = CleanName(update.name); !name.empty()) call.player.name = name;
   if (update.pImg.size() <= kLongestText) profile.pImg = update.pImg;

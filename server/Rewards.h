@@ -19,8 +19,10 @@ bool Give(GameServer& server, PlayerAccount& player, Balances gift, const std::s
           const std::string& once, bool* discard = nullptr);
 
 // Rewards the day's first login, once the player is through the first tutorials. The streak tells today's
-// place in the week of rewards, or -1.
+// place in the week of rewards until it is collected, then -1.
 LoginStreakData DailyLogin(GameServer& server, PlayerAccount& player);
+// The player has collected it.
+void SeeDailyLogin(GameServer& server, const PlayerAccount& player);
 // For the level that the player has just reached.
 levelUpReward LevelReward(GameServer& server, PlayerAccount& player);
 // For the first login with Facebook in an account's life.

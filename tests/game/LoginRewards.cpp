@@ -98,4 +98,26 @@ TEST(LoginRewards, TwoPhonesOfOneAccountBringOneRewardADay) {
   EXPECT_EQ(first.Server().players.TimesBooked(*first.Server().players.Find(player), "daily login"), 2);
 }
 
+// Whoever has closed the game before the tap finds it again; whoever is at home at midnight needn't leave.
+TEST(LoginRewards, WaitUntilTheyAreCollectedAndComeWithTheDay) {
+  Installation phone;
+  Loop loop{Loop::Time::Driven};
+  loop.SetUtc(loop.UtcMilliseconds() / kDay * kDay - 30 * Milliseconds::kSecond);  // before midnight
+  Start start{.data = phone.data, .loop = &loop, .loginRewards = true};
+  std::string id;
+  {
+    Driver game(start);
+    id = NewPlayer(game);
+    EXPECT_TRUE(game.Until([&] { return game.Shows("DailyLogin(Clone)"); }));
+  }
+  Driver game(start);
+  for (int day : {1, 2}) {
+    game.Tap("btnCollect");
+    EXPECT_TRUE(game.Until([&] { return !game.Shows("DailyLogin(Clone)"); }));
+    EXPECT_TRUE(game.Until([&] { return MoneyShown(game) == MoneyAt(game.Server(), id); }));
+    auto& players = game.Server().players;
+    EXPECT_EQ(players.TimesBooked(*players.Find(id), "daily login"), day);
+  }
+}
+
 }  // namespace

@@ -30,10 +30,12 @@ TEST_F(LoginRewards, TheWeekGoesOnWhereItStoodHoweverLongThePlayerWasAway) {
     EXPECT_EQ(after.gems, before.gems + today.Reward.Gems);
     EXPECT_EQ(after.bricks, before.bricks + today.Reward.Bricks);
     EXPECT_EQ(today.ShowChest, login.bonusStreak == 6);
-    // Again, with the answer lost, after a crash, and at another hour.
-    EXPECT_EQ(phone.Login().bonusStreak, -1);
+    // Told until it was collected, also with the answer lost and after a crash, but given once.
+    EXPECT_EQ(phone.Login().bonusStreak, place % 7);
     Restart();
     phone.servers = FromJson<ServerList>(*Files::Read(GameServer::ServersFile(data)));
+    EXPECT_EQ(phone.Login().bonusStreak, place % 7);
+    phone.Ask("POST", NetworkConstant::updateProfile, ToTree(CPlayerProfileData{.logRewPopUp = true}));
     EXPECT_EQ(phone.Login().bonusStreak, -1);
     EXPECT_EQ(phone.Profile().coins, after.coins);
   }
