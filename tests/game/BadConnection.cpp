@@ -30,12 +30,13 @@ TEST_F(BadConnection, DamagedAnswersTakeNothingFromThePlayer) {
   Middleman middleman(loop, GameServer::ServersFile(data + "/server"), data + "/servers.json");
   Start phone{.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop};
   std::string player;
-  { player = NewPlayer(*std::make_unique<Driver>(phone)); }
-  int64_t coins = server.players.Find(player)->profile.coins;
-  // The second time nothing of it is still to be collected.
   {
-    std::make_unique<Driver>(phone)->Until([&] { return ThePlayer().coins == coins; });
+    Driver game(phone);
+    player = NewPlayer(game);
+    game.Tap("btnCollect");
+    game.Play(5);
   }
+  int64_t coins = server.players.Find(player)->profile.coins;
   using enum Middleman::Harm;
   for (auto harm : {Late, CutOff, Undecipherable, Huge, Fails}) {
     SCOPED_TRACE(int(harm));
