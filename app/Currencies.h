@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cctype>
 #include <optional>
+#include <string>
 
 // What a player owns has several numberings, each fixed by what it indexes or by the server. They are
 // separate types, so that none can be taken for another; the conversions are below.
@@ -50,4 +52,19 @@ constexpr GACHA::CurrencyType CurrencyOf(InsufficientCurrencyType missing) {
 constexpr std::optional<GACHA::CurrencyType> CurrencyFromNumber(int number) {
   if (number < 0 || number > static_cast<int>(GACHA::CurrencyType::ENERGY)) return std::nullopt;
   return static_cast<GACHA::CurrencyType>(number);
+}
+
+// The server's words for them, where it uses no numbers.
+constexpr const char* WordOf(GACHA::CurrencyType currency) {
+  constexpr const char* words[] = {"coins", "bricks", "gems", "energy"};
+  return words[static_cast<int>(currency)];
+}
+
+// In whatever case; none for a word that the server may have added since.
+inline std::optional<GACHA::CurrencyType> CurrencyFromWord(std::string word) {
+  for (char& letter : word) letter = char(std::tolower(letter));
+  using enum GACHA::CurrencyType;
+  for (auto currency : {COIN, BRICKS, GEMS, ENERGY})
+    if (word == WordOf(currency)) return currency;
+  return std::nullopt;
 }

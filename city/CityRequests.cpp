@@ -55,15 +55,6 @@ void FlyStars(int stars, Vec2 from) {
       {.type = EItemCollectAnimation::Stars, .amount = stars, .origin = from});
 }
 
-// What a milestone brought.
-void Fly(const StarMilestoneRewards& reward, Vec2 from) {
-  Money won{.coins = reward.type == "coins" ? reward.count : 0,
-            .gems = reward.type == "gems" ? reward.count : 0,
-            .energies = reward.type == "energy" ? reward.count : 0};
-  Of<Purse>().BookAndHold("milestone", won);
-  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation("milestone", won, from);
-}
-
 // By its owner: hired, repaired or collected.
 bool HasChanged(const std::optional<BankData>& before, const std::optional<BankData>& now) {
   return before && now &&
@@ -252,8 +243,8 @@ void CityRequests::ChangeCity(const char* path, std::function<void()> changed,
 }
 
 void CityRequests::GetStarMilestoneData(bool quietly) {
-  auto found = [] {
-    Unbuilt("StarMilestoneScreen.UpdateDataAfterDataFetch");
+  auto found = [this] {
+    onStarMilestones();
     InGameNotifications::Instance()->SetNextMilestone();
     LoginManager::Instance()->InvokeUserProfile(false);
   };
@@ -261,43 +252,39 @@ void CityRequests::GetStarMilestoneData(bool quietly) {
                 quietly ? RestAPI::Failure() : RestAPI::Failure(this, SayWentWrong));
 }
 
-void CityRequests::ClaimStarMilestoneData(int starLevel, int index, bool isBusiness, Vec2 from,
-                                          std::function<void(bool)> done) {
+void CityRequests::ClaimStarMilestoneData(int starLevel, int index, bool isBusiness, Claimed done) {
   CCliamStarData claim{std::to_string(starLevel), index == -1 ? "" : std::to_string(index),
                        isBusiness ? "1" : ""};
-  auto claimed = [this, isBusiness, from, done](const CRestResponse& reply) {
+  auto claimed = [this, isBusiness, done](const CRestResponse& reply) {
     if (isBusiness) Of<Device>().Protected().Set("ShowFeedbackForm", true);
-    if (from != Vec2()) {
-      auto reward = reply.As<StarMilestoneClaimData>().starMilestone;
-      Fly(reward, from);
-      if (auto event = EnumFrom<ANALYTIC_EVENTS>(reward.type + "_earned"))
-        FirebaseAnalyticEvents::GameEconomyTrackingEvent(
-            *event,
-            isBusiness ? GameEconomyKeyEvents::business_complete : GameEconomyKeyEvents::star_milestone,
-            reward.count);
-    }
+    auto granted = reply.As<StarMilestoneClaimData>().starMilestone;
+    done(&granted);
     LoginManager::Instance()->InvokeUserProfile(false);
-    if (!isBusiness) GetStarMilestoneData();
-    if (done) done(true);
+    if (!isBusiness) GetStarMilestoneData(true);
   };
   auto refused = [this, starLevel, isBusiness, done](const CRestErrorResponse& reply) {
-    if (!done) return;
     if (isBusiness && !IsRefused(reply)) return FindOutIfClaimed(starLevel, done);
-    done(false);
+    done(nullptr);
+    if (isBusiness) return;
+    TellWhy(reply);
+    LoginManager::Instance()->GetUserProfile();
+    GetStarMilestoneData(true);
   };
   RestAPI::Call(NetworkConstant::ClaimStarRewards, "POST", claim, {this, claimed}, {this, refused});
 }
 
 // Its answer was lost, but perhaps not the claim.
-void CityRequests::FindOutIfClaimed(int starLevel, std::function<void(bool)> done) {
+void CityRequests::FindOutIfClaimed(int starLevel, Claimed done) {
   auto look = [starLevel, done] {
     auto& all = OfPlayer<StarMilestones>().BussinessStarData.data;
     auto found = std::ranges::find(all, starLevel, &StarMilestoneData::starLevel);
-    done(found != all.end() && std::ranges::all_of(found->rewards, &StarMilestoneRewards::claimed));
+    bool isClaimed = found != all.end() && !found->rewards.empty() &&
+                     std::ranges::all_of(found->rewards, &StarMilestoneRewards::claimed);
+    done(isClaimed ? &found->rewards.front() : nullptr);
   };
   RestAPI::Call(NetworkConstant::businessstarmilestonedata, "GET",
                 KeepReply(this, &StarMilestones::BussinessStarData, look),
-                {this, [done](const CRestErrorResponse&) { done(false); }});
+                {this, [done](const CRestErrorResponse&) { done(nullptr); }});
 }
 
 void CityRequests::GetBusinessStarData() {

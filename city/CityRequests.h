@@ -4,9 +4,10 @@
 #include <string>
 
 #include "app/Singleton.h"
-#include "engine/Geometry.h"
+#include "engine/core/Operation.h"
 
 struct CRestErrorResponse;
+struct StarMilestoneRewards;
 
 // What the city asks of the server. The answers lie in `OfPlayer<Raids>()` and `OfPlayer<StarMilestones>()`.
 class CityRequests : public WholeRun<CityRequests> {
@@ -29,10 +30,11 @@ class CityRequests : public WholeRun<CityRequests> {
 
   // Quietly: nobody has asked for it, so a failure isn't told.
   void GetStarMilestoneData(bool quietly = false);
-  // The reward with that index, or -1 for the milestone's only one. It flies from that place on the screen,
-  // if any, to the player's balances.
-  void ClaimStarMilestoneData(int starLevel, int index, bool isBusiness, Vec2 from,
-                              std::function<void(bool)> done = {});
+  Event<> onStarMilestones;  // they have come
+  // The reward with that index, or -1 for all that a finished business brings. Hands over what the server has
+  // granted, or null; what became of a star reward without an answer shows in the milestones soon after.
+  using Claimed = std::function<void(const StarMilestoneRewards* granted)>;
+  void ClaimStarMilestoneData(int starLevel, int index, bool isBusiness, Claimed done);
   // Also claims what the city has reached.
   void GetBusinessStarData();
 
@@ -45,5 +47,5 @@ class CityRequests : public WholeRun<CityRequests> {
   Routine StartCollectionPolice(int stars, Vec2 from);
   void CheckStarsNotification();
   void ClaimBusinessStars();
-  void FindOutIfClaimed(int starLevel, std::function<void(bool)> done);
+  void FindOutIfClaimed(int starLevel, Claimed done);
 };

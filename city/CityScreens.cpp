@@ -1,5 +1,6 @@
 #include "city/CityScreens.h"
 
+#include "app/GenericEconomyHeaderController.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
@@ -17,6 +18,7 @@ COMPONENT(CityIntroductionScreen);
 COMPONENT(CityCompletionScreen);
 COMPONENT(BusinessInfoPopup);
 COMPONENT(MetacitySettings);
+COMPONENT(MapPageFrame);
 
 namespace {
 
@@ -107,4 +109,14 @@ void BusinessInfoPopup::close() {
 
 void MetacitySettings::OnCreate() {
   ClosesByTap(*this, *backBtn);
+}
+
+// --- Around a page ---
+
+void MapPageFrame::OnCreate() {
+  btnBack->onClick += {this, [] { Of<Input>().Back(); }};
+}
+
+void MapPageFrame::OnEnable() {
+  if (auto header = GenericEconomyHeaderController::Instance()) header->ShowBalancesOnly();
 }

@@ -60,3 +60,14 @@ class MetacitySettings : public Component {
   void OnCreate() override;
   Ref<Button> backBtn;
 };
+
+// What a page over the map has around it: the balances, where nothing is bought, and the way back.
+class MapPageFrame : public Component {
+ public:
+  TEMPLATE_FIELDS(btnBack)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  Ref<Button> btnBack;
+};

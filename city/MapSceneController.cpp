@@ -19,6 +19,7 @@
 #include "engine/template/Templates.h"
 #include "menu/Promotion.h"
 #include "settings/Settings.h"
+#include "tutorial/TutorialProgress.h"
 
 COMPONENT(MapSceneController);
 
@@ -64,9 +65,12 @@ bool MapSceneController::IsLookedAt() const {
 
 Routine MapSceneController::PlayMoments() {
   auto& moments = OfPlayer<CityMoments>();
+  bool hasNews = OfPlayer<TutorialProgress>().isNewFtueMig;
   while (true) {
     co_await Until([this] { return IsLookedAt(); });
-    if (finishedBusiness && finishedBusiness->IsToBeRevealed())
+    if (std::exchange(hasNews, false))
+      ScreenFlow::Instance()->ShowScreen(MapScreens::MigrationMapIntroduce);
+    else if (finishedBusiness && finishedBusiness->IsToBeRevealed())
       co_await finishedBusiness->PlayRevealAnimation();
     else if (!City::HasBank() && bankController && !bankController->IsDisplayedClearGroundAnimation)
       co_await bankController->ClearGround();
@@ -133,8 +137,7 @@ void MapSceneController::OnFrame() {
   if (screen == "MapUIScreen") return OnClickBack();
   if (screen == "CityIntroductionScreen" || screen == "CityCompletionScreen")
     return ToastManager::Instance()->ShowToast("Back key functionality is not available!");
-  if (screen == "DailyGoalPanel") return ScreenFlow::Instance()->ShowPrevScreen();  // the map was hidden
-  ScreenFlow::Instance()->CloseCurrentscreen();
+  ScreenFlow::Instance()->ShowPrevScreen();
 }
 
 void MapSceneController::OnClickBack() {

@@ -28,12 +28,6 @@ PlayerProfile& Profile() {
   return *AppManager::Instance()->playerProfile;
 }
 
-// The server's word for it.
-const char* KeyOf(InsufficientCurrencyType missing) {
-  constexpr const char* keys[] = {"coins", "gems", "energy", "bricks"};
-  return keys[int(missing)];
-}
-
 void GoToCity(Options way) {
   auto& energy = OfPlayer<FreeEnergy>();
   energy.comeFromInsufficintPopup = true;
@@ -65,7 +59,7 @@ bool CurrencyWays::IsOpen(Options way, InsufficientCurrencyType missing) {
     case Options::DailyGoal:
       return OfPlayer<Goals>().DailyGoalRewrdAvailable(DailyGoalRewardType(int(CurrencyOf(missing))));
     case Options::StarMilestone:
-      return OfPlayer<StarMilestones>().StarMilestoneRewrdAvailable(KeyOf(missing));
+      return OfPlayer<StarMilestones>().StarMilestoneRewrdAvailable(WordOf(CurrencyOf(missing)));
     case Options::RewardedVideo: {
       auto& videos = OfPlayer<RewardVideos>();
       return videos.AreKnown() && videos.CheckRewardAdsForInsufficientCurrencyPopup(missing);

@@ -217,7 +217,10 @@ Routine MainMenuScreen::WaitForGlobalConnect() {
 }
 
 void MainMenuScreen::IntroduceNewChanges() {
-  if (HasMenuScreen(EMenuScreens::IntroduceNewChanges)) OpenMenuScreen(EMenuScreens::IntroduceNewChanges);
+  auto flow = ScreenFlow::Instance();
+  if (flow->IsPopActive()) return CallLater(kIntroducesAfter, &MainMenuScreen::IntroduceNewChanges);
+  // Whoever has gone on already is told at the next visit.
+  if (flow->curScreenId == int(EMenuScreens::MAINMENU)) OpenMenuScreen(EMenuScreens::IntroduceNewChanges);
 }
 
 // --- Features ---

@@ -80,10 +80,11 @@ bool IsOnTheWayToAMatch() {
          std::ranges::count(kWay, EMenuScreens(ScreenFlow::Instance()->curScreenId)) > 0;
 }
 
-// Whoever has to decide about the account or about ads hears nothing else before, and nobody is stopped on the way
-// into a match.
+// Whoever has to decide about the account or about ads, or is led to what is new, hears nothing else before,
+// and nobody is stopped on the way into a match.
 bool IsBusy() {
   if (Of<AccountNotices>().disconnectedPopupActive || Of<AdConsent>().IsDue()) return true;
+  if (ScreenFlow::Instance()->curScreenId == int(EMenuScreens::IntroduceNewChanges)) return true;
   auto account = AccountDeleteHandler::Instance();
   return (account && account->AccountDeletionProgressShow()) || IsOnTheWayToAMatch();
 }

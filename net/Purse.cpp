@@ -5,6 +5,7 @@
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/GameConfig.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 
@@ -85,6 +86,12 @@ void Purse::Book(const Money& change, const std::string& settled) {
 void Purse::BookAndHold(const std::string& name, const Money& granted) {
   held[name] = {granted};
   Book(granted);
+}
+
+Money Purse::Fitting(Money granted) const {
+  int64_t room = AppManager::Instance()->GameConfigRef().start.maxenergy - atServer.energies;
+  granted.energies = std::min(granted.energies, std::max<int64_t>(0, room));
+  return granted;
 }
 
 void Purse::Hold(const std::string& name, const Money& amount) {

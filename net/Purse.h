@@ -64,6 +64,9 @@ class Purse {
   // Both in one step, for what was just claimed: nothing changes on the screen until it is released.
   void BookAndHold(const std::string& name, const Money& granted);
 
+  // What the player gets of a grant: the server drops energy for which they have no room.
+  Money Fitting(Money granted) const;
+
   // --- What is held, under a name of your own ---
 
   // The server has it, but it isn't to be seen: a reward that will fly, a price that will be taken. The same

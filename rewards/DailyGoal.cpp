@@ -3,20 +3,16 @@
 #include <fmt/format.h>
 
 #include "app/AbbrevationUtility.h"
-#include "app/AppManager.h"
 #include "app/ConfiguredWords.h"
-#include "app/GameConfig.h"
-#include "app/ScreenFlow.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
-#include "net/PlayerProfile.h"
 #include "rewards/DailyGoalUI.h"
+#include "rewards/EnergyExceededPopup.h"
 #include "rewards/GoalRoads.h"
 #include "rewards/Goals.h"
 
 COMPONENT(DailyGoal);
-COMPONENT(EnergyExceededPopup);
 
 namespace {
 
@@ -112,23 +108,10 @@ void DailyGoal::Wait() {
 
 void DailyGoal::OnCollect() {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  auto app = AppManager::Instance();
-  bool isEnergy = shown.rewards.type == int(DailyGoalRewardType::Energy);
-  if (!isEnergy || app->playerProfile->energies < app->GameConfigRef().start.maxenergy)
-    return CollectReward();
-  if (auto popup = ScreenFlow::Instance()->ShowPopup<EnergyExceededPopup>(EPopup::ENERGY_EXCEED))
-    popup->SetCollect(Handler(this, &DailyGoal::CollectReward));
+  EnergyExceededPopup::Ask(CurrencyFromNumber(shown.rewards.type), Handler(this, &DailyGoal::CollectReward));
 }
 
 void DailyGoal::CollectReward() {
   Wait();
   DailyGoalUI::Instance()->CollectReward(place);
-}
-
-void EnergyExceededPopup::OnCreate() {
-  Btn_Cancel->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
-  Btn_Collect->onClick += {this, [this] {
-                             std::exchange(collect, {})();
-                             Get<PopupLinker>()->PopupClose();
-                           }};
 }

@@ -32,15 +32,3 @@ class DailyGoal : public Component {
   Ref<::Text> HeaderText, dailyGoalFilltext, StarValueText, dailyGoalRewardValuetext;
   Ref<Button> dailyGoalCollectButton, dailyGoalProceedButton, resetGoalBtn;
 };
-
-// Asks before energy is collected that there is no room for.
-class EnergyExceededPopup : public Component {
- public:
-  void SetCollect(HandlerOf<> collects) { collect = std::move(collects); }
-  TEMPLATE_FIELDS(Btn_Cancel, Btn_Collect)
-
- private:
-  void OnCreate() override;
-  HandlerOf<> collect;
-  Ref<Button> Btn_Cancel, Btn_Collect;
-};

@@ -6,7 +6,6 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
-#include "app/GenericEconomyHeaderController.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
@@ -24,7 +23,6 @@
 
 COMPONENT(DailyGoalUI);
 COMPONENT(GoalsButton);
-COMPONENT(GoalsBackToMap);
 
 namespace {
 
@@ -238,14 +236,6 @@ void DailyGoalUI::ShowTimer() {
 }
 
 // --- On the map ---
-
-void GoalsBackToMap::OnCreate() {
-  Get<Button>()->onClick += {this, [] { Of<Input>().Back(); }};
-}
-
-void GoalsBackToMap::OnEnable() {
-  if (auto header = GenericEconomyHeaderController::Instance()) header->ShowBalancesOnly();
-}
 
 void GoalsButton::OnCreate() {
   Get<FeatureButton>()->OnClick() += {this, [] {

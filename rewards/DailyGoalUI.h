@@ -57,12 +57,6 @@ class DailyGoalUI : public Singleton<DailyGoalUI> {
   Ref<::ReplaceGoal> ReplaceGoalPopup;
 };
 
-// The way back to the map, where nothing is bought.
-class GoalsBackToMap : public Component {
-  void OnCreate() override;
-  void OnEnable() override;
-};
-
 // The way to the goals from the map, with how many can be collected.
 class GoalsButton : public Component {
  private:

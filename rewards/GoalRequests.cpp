@@ -1,8 +1,6 @@
 #include <algorithm>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
-#include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -64,11 +62,8 @@ void RewardRequests::ClaimGoalRewards(int goalId, HandlerOf<const ClaimedGoal&> 
     auto& all = goals.GoalsData.data.dailyGoals.goals;
     if (size_t(goalId) < all.size()) {
       ClaimedGoal won{goalId, all[size_t(goalId)], "goal " + std::to_string(all[size_t(goalId)].id)};
-      Money given = MoneyOf(won.goal.rewards);
-      int64_t most = AppManager::Instance()->GameConfigRef().start.maxenergy;
-      int64_t room = std::max<int64_t>(0, most - Of<Purse>().AtServer().energies);
-      won.isEnergyDiscarded = given.energies > room;
-      given.energies = std::min(given.energies, room);
+      Money reward = MoneyOf(won.goal.rewards), given = Of<Purse>().Fitting(reward);
+      won.isEnergyDiscarded = given != reward;
       hold(won.held, given);
       then(won);
     }

@@ -1,7 +1,6 @@
 #include "rewards/LeagueManager.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "app/AppManager.h"
 #include "app/OfPlayer.h"
@@ -117,7 +116,7 @@ void LeagueManager::ClaimPlayerLeagueReward(HandlerOf<const Money&> done) {
     }
     if (granted.status == kGranted) {
       for (auto& reward : granted.data.leagueRewards)
-        won[CurrencyOfReward(reward.rewardType)] += reward.value;
+        if (auto currency = CurrencyFromWord(reward.rewardType)) won[*currency] += reward.value;
       Of<Purse>().BookAndHold(kHeld, won);
     }
     if (!done.IsAlive()) Of<Purse>().Release(kHeld);  // whoever asked has left: the counters have it at once
@@ -132,10 +131,4 @@ std::string ArtOfBadge(const std::string& badge) {
 
 std::string TermOfBadge(const std::string& badge) {
   return "league.badge-" + std::to_string(int(BadgeFrom(badge)) + 1);
-}
-
-GACHA::CurrencyType CurrencyOfReward(std::string type) {
-  for (char& letter : type) letter = char(std::tolower(letter));
-  using enum GACHA::CurrencyType;
-  return type == "bricks" ? BRICKS : type == "gems" ? GEMS : type == "energy" ? ENERGY : COIN;
 }

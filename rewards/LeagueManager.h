@@ -51,5 +51,3 @@ class LeagueManager : public WholeRun<LeagueManager> {
 // The picture and the name (a text id) of a badge, by its name on the wire.
 std::string ArtOfBadge(const std::string& badge);
 std::string TermOfBadge(const std::string& badge);
-// Of a reward, in whatever case it is written.
-GACHA::CurrencyType CurrencyOfReward(std::string type);

@@ -151,8 +151,10 @@ void LeagueRewardsScreen::RefreshRewards() {
     made.FindBelow("BadgeName")->Get<::Text>()->SetTerm(TermOfBadge(NameOf(badge)));
     auto fill = [&](const char* tier, const std::vector<LReward>& list) {
       for (auto& reward : list) {
+        auto currency = CurrencyFromWord(reward.type);
+        if (!currency) continue;
         SceneObject& cell = *Of<Templates>().Copy(element, *made.FindBelow(tier));
-        cell.FindBelow("Icon")->Get<Image>()->SetArt(ArtOf(CurrencyOfReward(reward.type)));
+        cell.FindBelow("Icon")->Get<Image>()->SetArt(ArtOf(*currency));
         cell.FindBelow("RewardValue")->Get<::Text>()->Set(Fill("{0:N0}", reward.value));
       }
     };

@@ -107,7 +107,9 @@ Json Login(Call& call) {
   if (signIn.kind == Account::facebook) streak.fbLoginReward = FacebookReward(call.server, player);
   auto notices = call.server.players.Load<PlayerNotices>(player.id, PlayerNotices::kept);
   streak.showRefundPopup = std::exchange(notices.refund, false);
-  if (streak.showRefundPopup) call.server.players.Store(player.id, PlayerNotices::kept, notices);
+  streak.isNewFtueMig = std::exchange(notices.cityNews, false);
+  if (streak.showRefundPopup || streak.isNewFtueMig)
+    call.server.players.Store(player.id, PlayerNotices::kept, notices);
   call.server.players.Save(player);
 
   call.newToken = call.server.sessions.Begin(player.id, login.deviceId);

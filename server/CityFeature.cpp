@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "app/Currencies.h"
 #include "city/StarMilestoneClaim.h"
 #include "server/City.h"
 #include "server/GameServer.h"
@@ -86,25 +87,27 @@ struct Milestone {
   std::vector<Prize> prizes;
 };
 
-Milestone Make(const std::string& kind, int stars,
-               std::initializer_list<std::pair<const char*, int64_t>> amounts) {
+Milestone Make(const std::string& kind, int stars, const Balances& worth) {
   Milestone milestone{stars, {}};
-  for (auto& [type, count] : amounts)
+  using enum GACHA::CurrencyType;
+  for (auto& [currency, count] :
+       {std::pair(COIN, worth.coins), {GEMS, worth.gems}, {ENERGY, worth.energies}, {BRICKS, worth.bricks}}) {
+    std::string type = WordOf(currency);
     if (count > 0)
       milestone.prizes.push_back(
           {{kind, type, int(count), false}, kind + " " + std::to_string(stars) + " " + type});
+  }
   return milestone;
 }
 
 // One that is reached pays in the bets of that day; the others show today's.
 std::vector<Milestone> StarMilestones(City& city) {
   std::vector<Milestone> all;
-  for (auto& stars : city.server.configuration.Prices().stars) {
-    int64_t bet = all.size() < city.kept.milestoneBets.size()
-                      ? city.kept.milestoneBets[all.size()]
-                      : city.server.configuration.Bet(city.BankLevel());
-    all.push_back(Make("star", stars.starLevel,
-                       {{"coins", stars.bets * bet}, {"gems", stars.gems}, {"energy", stars.energies}}));
+  auto& configuration = city.server.configuration;
+  for (auto& stars : configuration.Prices().stars) {
+    int64_t bet = all.size() < city.kept.milestoneBets.size() ? city.kept.milestoneBets[all.size()]
+                                                              : configuration.Bet(city.BankLevel());
+    all.push_back(Make("star", stars.starLevel, Configuration::Worth(stars, bet, 1)));
   }
   return all;
 }
@@ -112,11 +115,8 @@ std::vector<Milestone> StarMilestones(City& city) {
 std::vector<Milestone> BusinessMilestones(City& city) {
   std::vector<Milestone> all;
   for (auto& reward : city.server.configuration.Values().businessRewards.complitionRewards)
-    all.push_back(Make("business", reward.starCount,
-                       {{"coins", reward.coins},
-                        {"gems", reward.gems},
-                        {"energy", reward.energy},
-                        {"bricks", reward.bricks}}));
+    all.push_back(
+        Make("business", reward.starCount, {reward.coins, reward.gems, reward.bricks, reward.energy}));
   return all;
 }
 
@@ -133,13 +133,6 @@ std::vector<StarMilestoneData> Show(City& city, Call& call) {
   return shown;
 }
 
-Balances AmountOf(const StarMilestoneRewards& reward) {
-  return {.coins = reward.type == "coins" ? reward.count : 0,
-          .gems = reward.type == "gems" ? reward.count : 0,
-          .bricks = reward.type == "bricks" ? reward.count : 0,
-          .energies = reward.type == "energy" ? reward.count : 0};
-}
-
 // Without an index all of a business is paid.
 StarMilestoneClaimData Claim(City& city, Call& call) {
   auto claim = call.Body<CCliamStarData>();
@@ -153,7 +146,9 @@ StarMilestoneClaimData Claim(City& city, Call& call) {
   for (size_t i = 0; i < found->prizes.size(); ++i) {
     auto& [shown, once] = found->prizes[i];
     if (!isAll && std::to_string(i) != claim.index) continue;
-    if (Give(call.server, call.player, AmountOf(shown), shown.categories + " milestone", once) && !granted)
+    if (Give(call.server, call.player, AmountOf(shown.type, shown.count), shown.categories + " milestone",
+             once) &&
+        !granted)
       granted = shown;
   }
   if (!granted) throw Refusal("there is nothing to claim");

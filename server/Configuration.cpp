@@ -49,10 +49,10 @@ int64_t Configuration::Bet(int bankLevel) const {
   return lobbies[std::min(size_t(std::max<int64_t>(step, 1) - 1), lobbies.size() - 1)].betCoins;
 }
 
-Balances Configuration::Worth(const Economy::Reward& reward, int bankLevel) const {
-  return {.coins = int64_t(reward.bets * double(Bet(bankLevel))),
+Balances Configuration::Worth(const Economy::Reward& reward, int64_t bet, int brickFactor) {
+  return {.coins = int64_t(reward.bets * double(bet)),
           .gems = reward.gems,
-          .bricks = reward.bricks * economy.BrickFactor(bankLevel),
+          .bricks = reward.bricks * brickFactor,
           .energies = reward.energies};
 }
 

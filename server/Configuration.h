@@ -22,7 +22,11 @@ class Configuration {
   // The cheapest bet of a player with that bank. Rewards are counted in it, so that they grow with the bets.
   int64_t Bet(int bankLevel) const;
   // What that reward is worth to a player with that bank.
-  Balances Worth(const Economy::Reward& reward, int bankLevel) const;
+  Balances Worth(const Economy::Reward& reward, int bankLevel) const {
+    return Worth(reward, Bet(bankLevel), economy.BrickFactor(bankLevel));
+  }
+  // The same where the bet was fixed when it was earned.
+  static Balances Worth(const Economy::Reward& reward, int64_t bet, int brickFactor);
   // The document for the game; its version changes with it.
   std::string Document() const;
 

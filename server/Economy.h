@@ -37,9 +37,9 @@ struct Economy {
     int damage = 20, mostDamage = 60;
     RECORD(winsOfTen, percentWon, percentLost, emptiest, hoursBetween, oneIn, damage, mostDamage)
   };
-  struct Stars {
-    int starLevel = 0, bets = 0, gems = 0, energies = 0;
-    RECORD(starLevel, bets, gems, energies)
+  struct Stars : Reward {
+    int starLevel = 0;
+    RECORD_BESIDE(Reward, starLevel)
   };
   struct LevelUp {
     int bets = 0, gems = 0;
@@ -55,9 +55,9 @@ struct Economy {
     RECORD(aDay, bets, bricks, gems, energies, kinds)
   };
   struct League {
-    struct Prize {
-      int toRank = 0, bets = 0, gems = 0;
-      RECORD(toRank, bets, gems)
+    struct Prize : Reward {
+      int toRank = 0;
+      RECORD_BESIDE(Reward, toRank)
     };
     int players = 100;     // in a group
     int hoursBetween = 1;  // two seasons

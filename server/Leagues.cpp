@@ -167,9 +167,9 @@ League Leagues::Tell(bool withGroup) {
 std::vector<LReward> Leagues::PrizeOf(int rank, int64_t bet) const {
   for (auto& prize : server.configuration.Prices().league.prizes) {
     if (rank > prize.toRank) continue;
-    std::vector<LReward> rewards;
-    if (prize.bets > 0) rewards.push_back({"coins", int(prize.bets * bet)});
-    if (prize.gems > 0) rewards.push_back({"gems", prize.gems});
+    Balances worth = Configuration::Worth(prize, bet, 1);
+    std::vector<LReward> rewards = {{"coins", int(worth.coins)}, {"gems", int(worth.gems)}};
+    std::erase_if(rewards, [](auto& reward) { return reward.value <= 0; });
     return rewards;
   }
   return {};
@@ -203,8 +203,6 @@ std::vector<LeagueRewards> Leagues::Claim(const std::vector<std::string>& ids) {
   auto rewards = Won();
   std::erase_if(rewards, [&](auto& reward) { return std::ranges::find(ids, reward.id) == ids.end(); });
   for (auto& reward : rewards)
-    Give(server, player,
-         reward.rewardType == "gems" ? Balances{.gems = reward.value} : Balances{.coins = reward.value},
-         "league", reward.id);
+    Give(server, player, AmountOf(reward.rewardType, reward.value), "league", reward.id);
   return rewards;
 }

@@ -76,6 +76,12 @@ void BeginNewDay(Database& database, Players&, const PlayerAccount& player) {
                   {player.id});
 }
 
+void TellCityNews(Database&, Players& players, const PlayerAccount& player) {
+  auto notices = players.Load<PlayerNotices>(player.id, PlayerNotices::kept);
+  notices.cityNews = true;
+  players.Store(player.id, PlayerNotices::kept, notices);
+}
+
 const std::vector<Order>& Orders() {
   static const std::vector<Order> orders = {
       SetsState("block", "seen at the player's next login", ACCOUNT_STATE::BLOCKED),
@@ -90,6 +96,7 @@ const std::vector<Order>& Orders() {
       {"warn", "others have reported the player; the fifth time blocks", Warn},
       {"forgive", "no warnings, and no block after them", Forgive},
       {"refund", "a purchase of 1,000 coins is given back; told at the next login", Refund},
+      {"city-news", "what has changed in the city; told at the next login", TellCityNews},
       {"store-offer", "the store's next offer is for this player; told after some online matches",
        [](Database&, Players& players, PlayerAccount player) {
          player.profile.offerPack = player.profile.offerPack % kOffers + 1;

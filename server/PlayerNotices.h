@@ -7,7 +7,8 @@ struct PlayerNotices {
   static constexpr const char* kept = "notices";
   static constexpr int mostWarnings = 5;  // then the account is blocked
 
-  int warnings = 0;     // after reports by others
-  bool refund = false;  // a purchase was given back
-  RECORD(warnings, refund)
+  int warnings = 0;       // after reports by others
+  bool refund = false;    // a purchase was given back
+  bool cityNews = false;  // the player knew the city before it changed
+  RECORD(warnings, refund, cityNews)
 };

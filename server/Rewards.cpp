@@ -43,6 +43,11 @@ Balances AmountOf(int currency, int64_t amount) {
   return balances;
 }
 
+Balances AmountOf(const std::string& currency, int64_t amount) {
+  auto kind = CurrencyFromWord(currency);
+  return kind ? AmountOf(int(*kind), amount) : Balances();
+}
+
 bool HasFreeEnergy(GameServer& server, const PlayerAccount& player) {
   return player.profile.energies == 0 && !server.players.WasBooked(player, FreeEnergyToday(server));
 }

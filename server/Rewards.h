@@ -35,5 +35,6 @@ void TellSpins(GameServer& server, PlayerAccount& player);
 bool HasFreeEnergy(GameServer& server, const PlayerAccount& player);
 bool GiveFreeEnergy(GameServer& server, PlayerAccount& player);
 
-// An amount of the currency with that number on the wire.
+// An amount of the currency with that number, or that word, on the wire.
 Balances AmountOf(int currency, int64_t amount);
+Balances AmountOf(const std::string& currency, int64_t amount);

@@ -15,6 +15,7 @@
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
+#include "app/config/StarMilestone.h"
 #include "base/Text.h"
 #include "city/Brag.h"
 #include "city/CityNames.h"
@@ -207,14 +208,10 @@ void IslandUiManager::ShowReward() {
             .bricks = std::max(0, reward.bricks),
             .energies = std::max(0, reward.energy)};
   // What couldn't be claimed now is at the next login.
-  auto claimed = [ui = Ref(this), won](bool isClaimed) {
+  auto claimed = [ui = Ref(this), won](const StarMilestoneRewards* granted) {
     if (!ui) return;
-    if (!isClaimed) return ui->LeaveForMap();
-    // The server drops energy for which there is no room.
-    auto app = AppManager::Instance();
-    int64_t room = std::max<int64_t>(0, app->GameConfigRef().start.maxenergy - app->playerProfile->energies);
-    Money given = won;
-    given.energies = std::min(won.energies, room);
+    if (!granted) return ui->LeaveForMap();
+    Money given = Of<Purse>().Fitting(won);
     Of<Purse>().BookAndHold("business reward", given);
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::bricks_earned,
                                                      GameEconomyKeyEvents::business_complete, won.bricks);
@@ -225,7 +222,7 @@ void IslandUiManager::ShowReward() {
                 .then = Handler(ui.get(), &IslandUiManager::LeaveForMap)}
         .Show();
   };
-  CityRequests::Instance()->ClaimStarMilestoneData(reward.starCount, -1, true, {}, claimed);
+  CityRequests::Instance()->ClaimStarMilestoneData(reward.starCount, -1, true, claimed);
 }
 
 // --- Leaving ---

@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
-#include "app/GameConfig.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
@@ -67,10 +65,9 @@ void MatchRewards::OnOwnResult(const Player& own, int place) {
   Of<Purse>().ReleaseWithBalance(kFound);
   prize = PrizeOf(own, place);
   // What finds no room is dropped.
-  int64_t room = AppManager::Instance()->GameConfigRef().start.maxenergy - Of<Purse>().AtServer().energies;
-  int64_t kept = std::clamp<int64_t>(prize.energies, 0, std::max<int64_t>(room, 0));
-  isEnergyFull = kept < prize.energies;
-  Of<Purse>().BookAndHold(kPrize, {.bricks = prize.bricks, .energies = kept});
+  Money kept = Of<Purse>().Fitting(prize);
+  isEnergyFull = kept != prize;
+  Of<Purse>().BookAndHold(kPrize, kept);
   LoginManager::Instance()->GetUserProfile();
   if (prize.energies > 0)
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::energy_earned, "online_game_result", prize.energies);

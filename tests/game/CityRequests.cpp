@@ -105,7 +105,8 @@ TEST(CityRequests, AClaimSaysWhetherItWasGranted) {
   NewPlayer(game);
   std::optional<bool> granted;
   game.In([&] {
-    CityRequests::Instance()->ClaimStarMilestoneData(1, 0, false, {}, [&](bool well) { granted = well; });
+    CityRequests::Instance()->ClaimStarMilestoneData(1, 0, false,
+                                                     [&](auto* reward) { granted = reward != nullptr; });
   });
   game.Play(1);
   EXPECT_EQ(granted, false) << "the player's city has no stars yet";

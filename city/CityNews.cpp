@@ -1,0 +1,93 @@
+#include "city/CityNews.h"
+
+#include <algorithm>
+
+#include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
+#include "app/ScreenFlow.h"
+#include "city/MapSceneController.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "menu/MainMenuScreen.h"
+#include "tutorial/TutorialProgress.h"
+
+COMPONENT(IntroduceNewChanges);
+COMPONENT(MigrationMapChanges);
+COMPONENT(MigrationMapPages);
+
+namespace {
+
+constexpr int kOverShade = 100;
+
+void Raise(SceneObject& button, bool isRaised) {
+  auto order = button.Get<DrawingOrder>();
+  (order ? *order : button.Add<DrawingOrder>()).SetOrder(isRaised ? kOverShade : 0);
+}
+
+}  // namespace
+
+// --- At home ---
+
+void IntroduceNewChanges::OnCreate() {
+  tapToskipTextBtn->onClick += {this, [] { ScreenFlow::Instance()->ShowPrevScreen(); }};
+}
+
+void IntroduceNewChanges::OnDisable() {
+  if (SceneObject* button = BuildButton()) Raise(*button, false);
+}
+
+SceneObject* IntroduceNewChanges::BuildButton() const {
+  auto home = MainMenuScreen::Instance();
+  return home ? home->Object().FindBelow("btnBrassmoor") : nullptr;
+}
+
+void IntroduceNewChanges::OnLateFrame() {
+  SceneObject* button = BuildButton();
+  if (!button) return;
+  bool isFree = !ScreenFlow::Instance()->IsPopActive();  // or it would lie over the popup
+  Raise(*button, isFree);
+  hand->SetShown(isFree);
+  // The home screen arranges itself to the device.
+  hand->SetWorldPosition(button->ToWorld(button->Bounds().Center()));
+}
+
+// --- On the map ---
+
+void MigrationMapChanges::OnCreate() {
+  tapToskipTextBtn->onClick += {this, [] {
+                                  auto flow = ScreenFlow::Instance();
+                                  flow->ShowPrevScreen();
+                                  flow->ShowScreen(MapScreens::MigrationMapPages);
+                                }};
+}
+
+void MigrationMapPages::OnCreate() {
+  btnLeftArrow->onClick += {this, [this] { Show(_PageIndex - 1); }};
+  btnRightArrow->onClick += {this, [this] { Show(_PageIndex + 1); }};
+  btnTapToContinue->onClick += Handler(this, &MigrationMapPages::TapToContinueOnTap);
+  btnContinueToCity->onClick += Handler(this, &MigrationMapPages::ContinueToCityOnTap);
+}
+
+void MigrationMapPages::Show(int page) {
+  int last = int(listPages.size()) - 1;
+  _PageIndex = std::clamp(page, 0, last);
+  for (int i = 0; i <= last; ++i) listPages[size_t(i)]->SetShown(i == _PageIndex);
+  TextPage->SetTerm("news.page", {_PageIndex + 1, last + 1});
+  btnLeftArrow->Object().SetShown(_PageIndex > 0);
+  btnRightArrow->Object().SetShown(_PageIndex < last);
+  textTapToContinue->SetShown(_PageIndex < last);
+  btnContinueToCity->Object().SetShown(_PageIndex == last);
+}
+
+void MigrationMapPages::TapToContinueOnTap() {
+  if (_PageIndex + 1 < int(listPages.size()))
+    Show(_PageIndex + 1);
+  else
+    ContinueToCityOnTap();
+}
+
+void MigrationMapPages::ContinueToCityOnTap() {
+  OfPlayer<TutorialProgress>().isNewFtueMig = false;
+  Of<Device>().Protected().Set(MyGamePrefs::NewFTUEMig, "false");
+  ScreenFlow::Instance()->ShowPrevScreen();
+}

@@ -1,0 +1,52 @@
+#include "city/StarMilestoneScreen.h"
+
+#include "app/AppManager.h"
+#include "app/OfPlayer.h"
+#include "base/Text.h"
+#include "city/CityRequests.h"
+#include "city/StarMilestones.h"
+#include "engine/template/Templates.h"
+#include "net/PlayerProfile.h"
+
+COMPONENT(StarMilestoneScreen);
+
+void StarMilestoneScreen::OnEnable() {
+  if (Of<Templates>().showSamples) return;  // a designer looks at it alone
+  CityRequests::Instance()->onStarMilestones += Handler(this, &StarMilestoneScreen::InitialiseStarMilestone);
+  InitialiseStarMilestone();
+  CallLater(0, &StarMilestoneScreen::ShowPlace);
+}
+
+void StarMilestoneScreen::OnDisable() {
+  if (auto requests = CityRequests::Instance())
+    requests->onStarMilestones -= Handler(this, &StarMilestoneScreen::InitialiseStarMilestone);
+}
+
+void StarMilestoneScreen::InitialiseStarMilestone() {
+  auto& milestones = OfPlayer<StarMilestones>();
+  auto& all = milestones.StarMilestone.data;
+  int stars = std::max(0, AppManager::Instance()->playerProfile->stars), before = 0;
+  auto next = milestones.Next();
+  StarLevelText->Set(next ? Fill("{0}/{1}", stars, next->starLevel) : std::to_string(stars));
+  StarLevelBar->SetFill(next ? float(stars) / float(next->starLevel) : 1);
+  bool areNew = markList.empty();
+  while (markList.size() < all.size()) {
+    markList.push_back(Of<Templates>().Copy<MilestoneMarker>(marker, *markers->content));
+    markList.back()->Object().SetFirst();
+  }
+  for (size_t i = 0; i < markList.size(); ++i) {
+    markList[i]->Object().SetShown(i < all.size());
+    if (i < all.size()) markList[i]->Show(all[i], std::exchange(before, all[i].starLevel), stars);
+  }
+  waiting->SetShown(all.empty());
+  if (areNew) CallLater(0, &StarMilestoneScreen::ShowPlace);
+}
+
+// The first reward that can be collected, or else the one that comes next.
+void StarMilestoneScreen::ShowPlace() {
+  int stars = AppManager::Instance()->playerProfile->stars;
+  auto& all = OfPlayer<StarMilestones>().StarMilestone.data;
+  for (size_t i = 0; i < all.size(); ++i)
+    if (markList[i]->HasRewardToCollect() || all[i].starLevel > stars)
+      return markers->ShowChild(markList[i]->Object());
+}

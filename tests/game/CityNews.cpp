@@ -1,0 +1,39 @@
+#include "server/Operator.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+TEST(CityNews, AreToldUntilThePlayerHasReadThem) {
+  Installation phone;
+  NewPlayer(*std::make_unique<Driver>(Start{.data = phone.data}));
+  std::string answer;
+  EXPECT_TRUE(Operator(phone.data, Engine::Folder() + "/assets").Do({"city-news"}, answer)) << answer;
+
+  for (bool reads : {false, true}) {
+    SCOPED_TRACE(reads);
+    Driver game({.data = phone.data});
+    EXPECT_TRUE(game.Until([&] { return game.Shows("IntroduceNewChanges"); }));
+    game.Tap("btnBrassmoor");
+    game.Tap("MigrationMapIntroduce/tapToskipTextBtn");
+    game.Tap("btnRightArrow");
+    game.Tap("btnLeftArrow");
+    EXPECT_EQ(game.Text("TextPage"), "Page 1 of 6");
+    EXPECT_FALSE(game.Shows("btnLeftArrow"));
+    if (!reads) {
+      game.Back();
+      game.Play(2);
+      EXPECT_FALSE(game.Shows("MigrationMapPages")) << "not again at this visit";
+      continue;
+    }
+    for (int page = 1; page < 6; ++page) game.Tap("btnTapToContinue");
+    EXPECT_EQ(game.Text("TextPage"), "Page 6 of 6");
+    EXPECT_FALSE(game.Shows("btnRightArrow"));
+    game.Tap("btnContinueToCity");
+  }
+  Driver game({.data = phone.data});
+  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  game.Play(5);
+  EXPECT_FALSE(game.Shows("IntroduceNewChanges"));
+}
+
+}  // namespace
