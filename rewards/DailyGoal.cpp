@@ -56,6 +56,13 @@ Look LookOf(GoalType type) {
 
 }  // namespace
 
+void ShowKind(const Goal& goal, Image& tile, Image& icon, Text& name) {
+  auto look = LookOf(GoalType(goal.type));
+  tile.SetArt(look.tile);
+  icon.SetArt(look.icon);
+  name.Set(ConfiguredWords(goal.name));
+}
+
 void DailyGoal::OnCreate() {
   dailyGoalCollectButton->onClick += Handler(this, &DailyGoal::OnCollect);
   dailyGoalProceedButton->onClick += {this, [this] { GoToGoal(shown); }};
@@ -76,10 +83,7 @@ Routine DailyGoal::TurnOver() {
 }
 
 void DailyGoal::Show() {
-  auto [icon, tile] = LookOf(GoalType(shown.type));
-  GoalIcon->SetArt(icon);
-  GoalPanel->SetArt(tile);
-  HeaderText->Set(ConfiguredWords(shown.name));
+  ShowKind(shown, *GoalPanel, *GoalIcon, *HeaderText);
   int done = std::min(shown.targetAchieved, shown.target);
   dailyGoalFilltext->Set(fmt::format("{} / {}", done, shown.target));
   float part = shown.target > 0 ? float(done) / float(shown.target) : 1;

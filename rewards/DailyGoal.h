@@ -3,6 +3,9 @@
 #include "engine/ui/Button.h"
 #include "rewards/DailyGoalsData.h"
 
+// What it asks for, as a picture on its tile and in words.
+void ShowKind(const Goal& goal, Image& tile, Image& icon, Text& name);
+
 // One of the day's goals: how far it is, what it brings, and the way to it.
 class DailyGoal : public Component {
  public:

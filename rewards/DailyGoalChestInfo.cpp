@@ -32,8 +32,8 @@ void DailyGoalChestInfo::OnCreate() {
 void DailyGoalChestInfo::UpdataInfo() {
   auto& stars = OfPlayer<Goals>().GoalsData.data.goalsMilestone;
   chest->SetArt(std::string("chests/") + OfPlayer<Goals>().NextChest());
-  if (stars.targetPoints > 0)
-    DailyMilestoneFillBar->SetFill(std::min(1.f, float(stars.achievedPoints) / float(stars.targetPoints)));
+  DailyMilestoneFillBar->SetFill(OfPlayer<Goals>().PartOfChest());
+  chestDone->SetShown(OfPlayer<Goals>().AreChestsOpened());
   DailyMilestoneFillText->Set(fmt::format("{}/{}", stars.achievedPoints, stars.targetPoints));
   FillinfoText->SetTerm("goals.chest-info", {stars.targetPoints});
 

@@ -6,7 +6,7 @@
 class DailyGoalChestInfo : public Component {
  public:
   TEMPLATE_FIELDS(coinValue, gemsValue, eneryValue, DailyMilestoneFillText, FillinfoText,
-                  DailyMilestoneFillBar, chest, ok)
+                  DailyMilestoneFillBar, chest, chestDone, ok)
 
  private:
   void OnCreate() override;
@@ -14,5 +14,6 @@ class DailyGoalChestInfo : public Component {
 
   Ref<::Text> coinValue, gemsValue, eneryValue, DailyMilestoneFillText, FillinfoText;
   Ref<Image> DailyMilestoneFillBar, chest;
+  Ref<SceneObject> chestDone;
   Ref<Button> ok;
 };

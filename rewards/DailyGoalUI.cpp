@@ -26,7 +26,7 @@ COMPONENT(GoalsButton);
 
 namespace {
 
-constexpr double kShowsClaimed = 0.7, kStarsFly = 1.1, kBarFills = 1;
+constexpr double kShowsClaimed = 0.7, kStarsFly = 1.1, kBarFills = 1, kStarSwells = 0.14;
 constexpr int kTries = 3;
 
 DailyGoals& Today() {
@@ -47,6 +47,7 @@ void DailyGoalUI::OnEnable() {
   RewardRequests::Instance()->onGoals += Handler(this, &DailyGoalUI::fetchGoals);
   CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &DailyGoalUI::OnSocket);
   CallEvery(0, 1, &DailyGoalUI::ShowTimer);
+  DailyMilestoneFillBar->SetFill(OfPlayer<Goals>().PartOfChest());
   fetchGoals();
   if (InternetReachability::Instance()->IsAvailable()) RewardRequests::Instance()->GetCurrentGoals();
 }
@@ -184,17 +185,17 @@ void DailyGoalUI::OnReplaced() {
 // --- The chest ---
 
 void DailyGoalUI::setMilestoneSlider() {
-  auto& stars = Today().goalsMilestone;
-  chest->SetArt(std::string("chests/") + OfPlayer<Goals>().NextChest());
-  if (stars.targetPoints > 0)
-    FillTo(*DailyMilestoneFillBar, std::min(1.f, float(stars.achievedPoints) / float(stars.targetPoints)),
-           kBarFills)
-        .With(Ease::OutQuad);
+  auto& goals = OfPlayer<Goals>();
+  auto& stars = goals.GoalsData.data.goalsMilestone;
+  chest->SetArt(std::string("chests/") + goals.NextChest());
+  chestDone->SetShown(goals.AreChestsOpened());
+  FillTo(*DailyMilestoneFillBar, goals.PartOfChest(), kBarFills).With(Ease::OutQuad);
   DailyMilestoneFillText->Set(
       fmt::format("{}/{}", std::min(stars.achievedPoints, stars.targetPoints), stars.targetPoints));
-  if (std::exchange(playStarfillSFX, false))
-    SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1,
-                                             EGameSfx::DAILYGOAL_BAR_FILLING);
+  if (!std::exchange(playStarfillSFX, false)) return;
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::DAILYGOAL_BAR_FILLING);
+  ScaleTo(*starTrans1, 1.35f, kStarSwells).With(Ease::OutQuad);
+  ScaleTo(*starTrans1, 1, 2 * kStarSwells).With(Ease::OutBack).After(kStarSwells);
 }
 
 void DailyGoalUI::ShowChest() {

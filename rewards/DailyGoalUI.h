@@ -21,8 +21,8 @@ class DailyGoalUI : public Singleton<DailyGoalUI> {
   // Another goal instead of that one, for gems or for a video that was watched.
   void Swap(int place, int gems);
 
-  TEMPLATE_FIELDS(GoalsObj, DailyMilestoneFillBar, DailyMilestoneFillText, TimerText, chest, chestInfoBtn,
-                  raysVFXObj, starTrans1, ReplaceGoalPopup)
+  TEMPLATE_FIELDS(GoalsObj, DailyMilestoneFillBar, DailyMilestoneFillText, TimerText, chest, chestDone,
+                  chestInfoBtn, raysVFXObj, starTrans1, ReplaceGoalPopup)
 
  private:
   void OnInstance() override;
@@ -50,7 +50,7 @@ class DailyGoalUI : public Singleton<DailyGoalUI> {
   int triesToClaim = 0, triesForNext = 0;
 
   std::vector<Ref<DailyGoal>> GoalsObj;
-  Ref<SceneObject> raysVFXObj, starTrans1;
+  Ref<SceneObject> raysVFXObj, starTrans1, chestDone;
   Ref<Image> DailyMilestoneFillBar, chest;
   Ref<::Text> DailyMilestoneFillText, TimerText;
   Ref<Button> chestInfoBtn;

@@ -11,7 +11,9 @@
 #include "base/DateTime.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
+#include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Animator.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/Purse.h"
@@ -24,6 +26,7 @@ COMPONENT(FreeRewardsScreen);
 namespace {
 
 constexpr double kFetchesAfter = 2;  // so that the server's day has surely begun too
+constexpr double kChestSprings = 0.3, kChestIsOpen = 2;
 
 std::string TimeOf(int64_t milliseconds) {
   return TimerUtility::GetTimeWithoutIndiacator((milliseconds + 999) / 1000);
@@ -73,6 +76,7 @@ void FreeRewardData::ResetPanel(const CReward& reward, Status status) {
   glow->SetShown(status == Status::Open);
   btnCollect->SetUsable(status == Status::Open);
   btnCollect->Object().SetShown(isNext && !(TimerImage && status == Status::Waits));
+  if (chest) chest->Get<Animator>()->SetBool("calls", status == Status::Open);
   if (TimerImage) return TimerImage->SetShown(status == Status::Waits);
 
   // A link of the chain.
@@ -84,6 +88,13 @@ void FreeRewardData::ResetPanel(const CReward& reward, Status status) {
   lock->SetShown(isLocked);
   for (Visual* part : {static_cast<Visual*>(Img_Reward.get()), static_cast<Visual*>(Text_Reward.get())})
     part->SetOpacity(isNext ? 1 : 0.5f);
+}
+
+void FreeRewardData::OpenChest() {
+  chest->SetArt("chests/gift-open");
+  chest->Object().SetScale(1.2f);
+  ScaleTo(chest->Object(), 1, kChestSprings).With(Ease::OutBack);
+  CallLater(kChestIsOpen, &FreeRewardData::CloseChest);
 }
 
 void FreeRewardData::ShowTime(int64_t milliseconds) {
@@ -128,6 +139,7 @@ void FreeRewardsScreen::checkforCollectedRewards() {
     auto status = i < next ? Collected : i > next ? Locked : rewards.IsVideoReady() ? Open : Waits;
     links[size_t(i)]->ResetPanel(chain[size_t(i)].reward, status);
   }
+  ShowTimes();
 }
 
 void FreeRewardsScreen::Count() {
@@ -138,6 +150,12 @@ void FreeRewardsScreen::Count() {
   if (isGiftReady != wasGiftReady || isVideoReady != wasVideoReady) checkforCollectedRewards();
   wasGiftReady = isGiftReady;
   wasVideoReady = isVideoReady;
+  ShowTimes();
+}
+
+void FreeRewardsScreen::ShowTimes() {
+  auto& rewards = OfPlayer<RewardVideos>();
+  bool isVideoReady = rewards.IsVideoReady();
   gift->ShowTime(rewards.UntilGift());
   explanation->SetShown(isVideoReady && rewards.AreKnown());
   rewardTimerObj->SetShown(!isVideoReady);
@@ -184,6 +202,7 @@ void FreeRewardsScreen::CollectReward(const CFreeReward& claim) {
   auto screen = Instance();
   if (!screen || !screen->IsActive()) return Of<Purse>().Release(held);
   auto& from = isVideo ? screen->links[size_t(claim.index)] : screen->gift;
+  if (!isVideo) screen->gift->OpenChest();
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(held, Money::Of(*currency, won.value),
                                                                    from->Middle(), {}, won.discard);
 }

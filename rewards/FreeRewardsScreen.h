@@ -19,14 +19,16 @@ class FreeRewardData : public Component {
   // Asked for: nothing more can be tapped until the server has answered.
   void SetAsked() { btnCollect->SetUsable(false); }
   Event<>& OnCollect() { return btnCollect->onClick; }
+  void OpenChest();  // for a moment
   Vec2 Middle() const { return Img_Reward->Object().WorldPosition(); }
   TEMPLATE_FIELDS(glow, BgPanel, Img_Reward, Text_Reward, btnCollect)
-  OPTIONAL_FIELDS(chain, IndexPanel, Text_Index, CollectTickMarkObj, lock, TimerImage, collectedText)
+  OPTIONAL_FIELDS(chain, IndexPanel, Text_Index, CollectTickMarkObj, lock, TimerImage, collectedText, chest)
 
  private:
+  void CloseChest() { chest->SetArt("chests/gift"); }
   Ref<Shade> chain;  // to the link before
   Ref<SceneObject> glow, CollectTickMarkObj, lock, TimerImage;
-  Ref<Image> BgPanel, IndexPanel, Img_Reward;
+  Ref<Image> BgPanel, IndexPanel, Img_Reward, chest;
   Ref<::Text> Text_Reward, Text_Index, collectedText;
   Ref<Button> btnCollect;
 };
@@ -49,6 +51,7 @@ class FreeRewardsScreen : public Singleton<FreeRewardsScreen> {
   void OnDisable() override;
   void OnPause(bool paused) override;
   void Count();
+  void ShowTimes();
   void Fetch();
   void CollectGift();
   void BtnAct_Collect();

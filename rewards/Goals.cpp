@@ -20,6 +20,16 @@ int Goals::CompletedDailyGoals() const {
                                    [](auto& goal) { return IsReached(goal) && !goal.goalClaimed; }));
 }
 
+float Goals::PartOfChest() const {
+  auto& stars = GoalsData.data.goalsMilestone;
+  return stars.targetPoints > 0 ? std::min(1.f, float(stars.achievedPoints) / float(stars.targetPoints)) : 0;
+}
+
+// Else the last claim would have opened the next one.
+bool Goals::AreChestsOpened() const {
+  return PartOfChest() == 1 && !DailyGoalMilestoneData.claimed;
+}
+
 const char* Goals::NextChest() const {
   constexpr const char* looks[] = {"calm", "violet", "gift"};
   return looks[std::clamp(GoalsData.data.goalsMilestone.currentMilestone, 0, int(std::size(looks)) - 1)];

@@ -17,6 +17,8 @@ struct Goals {
   bool DailyGoalRewrdAvailable(DailyGoalRewardType type) const;
   int CompletedDailyGoals() const;
   const char* NextChest() const;  // its look
+  float PartOfChest() const;      // that the stars fill
+  bool AreChestsOpened() const;   // all of today's
 };
 
 inline bool IsReached(const Goal& goal) {

@@ -37,7 +37,7 @@ LeagueBadge BadgeFrom(const std::string& name) {
 
 int64_t PlayersLeague::Left() const {
   int64_t told = LeagueUnderWay() ? Pdata.data.remainingTime : Pdata.data.timeLeftForNewLeague;
-  return std::max<int64_t>(0, told / 1000 - int64_t(Of<Stage>().Time() - toldAt));
+  return std::max<int64_t>(0, told - int64_t((Of<Stage>().Time() - toldAt) * 1000) + 999) / 1000;
 }
 
 void LeagueManager::OnMatchWon(int bricks) {

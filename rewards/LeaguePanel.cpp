@@ -37,7 +37,8 @@ void LeaguePanel::OnPause(bool paused) {
 void LeaguePanel::OnFrame() {
   if (!AppManager::Instance()) return;
   if (IsReading() && !ScreenFlow::Instance()->IsPopActive() && Of<Input>().TakeBack()) OpenLeaderboard();
-  if (OfPlayer<PlayersLeague>().Left() > 0 || Of<Stage>().Time() < asksAgainAt) return;
+  if (OfPlayer<PlayersLeague>().Left() > 0) return void(asksAgainAt = 0);
+  if (Of<Stage>().Time() < asksAgainAt) return;
   asksAgainAt = Of<Stage>().Time() + kAsksEvery;
   LeagueManager::Instance()->GetPlayerLeagueReward();
 }

@@ -2,6 +2,7 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
+#include "app/OfPlayer.h"
 #include "app/ToastManager.h"
 #include "engine/Device.h"
 #include "engine/motion/Tween.h"
@@ -10,6 +11,7 @@
 #include "net/InternetReachability.h"
 #include "net/Purse.h"
 #include "rewards/DailyGoalUI.h"
+#include "rewards/Goals.h"
 
 COMPONENT(ReplaceGoal);
 
@@ -33,6 +35,8 @@ void ReplaceGoal::OnCreate() {
 
 void ReplaceGoal::Open(int place) {
   goalToReplace = place;
+  auto& goal = OfPlayer<Goals>().GoalsData.data.dailyGoals.goals.at(size_t(place));
+  ShowKind(goal, *GoalPanel, *GoalIcon, *HeaderText);
   Object().Show();
   bool hasVideos = Of<Device>().Protected().GetInt(Counter()) < kVideos;
   ReplaceWithWatchBtn->Object().SetShown(hasVideos);

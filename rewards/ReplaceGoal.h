@@ -10,7 +10,8 @@ class ReplaceGoal : public Component {
   void closePopup();
   // A goal has been swapped for a video.
   void increaseWatchcount();
-  TEMPLATE_FIELDS(panel, ReplaceWithGemsBtn, ReplaceWithWatchBtn, CloseBtn, Txt_GemsCount)
+  TEMPLATE_FIELDS(panel, GoalPanel, GoalIcon, HeaderText, ReplaceWithGemsBtn, ReplaceWithWatchBtn, CloseBtn,
+                  Txt_GemsCount)
 
  private:
   void OnCreate() override;
@@ -22,5 +23,6 @@ class ReplaceGoal : public Component {
   int goalToReplace = 0;
   Ref<SceneObject> panel;
   Ref<Button> ReplaceWithGemsBtn, ReplaceWithWatchBtn, CloseBtn;
-  Ref<::Text> Txt_GemsCount;
+  Ref<Image> GoalPanel, GoalIcon;
+  Ref<::Text> HeaderText, Txt_GemsCount;
 };

@@ -1,4 +1,5 @@
 #include "base/Milliseconds.h"
+#include "engine/Device.h"
 #include "engine/ui/Text.h"
 #include "net/InternetReachability.h"
 #include "rewards/LeagueRecords.h"
@@ -107,6 +108,23 @@ TEST_F(League, WhatASeasonHasBroughtIsSeenOnceWhateverHappensToTheClaim) {
   }
   auto player = AtServer();
   EXPECT_EQ(game.Server().players.TimesBooked(player, "league"), 6);
+}
+
+// The other installation stands for a game that was killed right after the tap.
+TEST_F(League, APrizeIsThereAndNotShownAgainAfterARestart) {
+  Win(9000);
+  int64_t coins = AtServer().profile.coins;
+  game.TheLoop().SetUtc(kMonday + kWeek - kHour);
+  game.Tap("ranking");
+  game.Tap("okBtn");
+  game.In([] { Of<Device>().SavePreferences(); });
+  game.StopServer();
+  Driver again({.data = game.Data(), .loop = &game.TheLoop()});
+  again.Until([&] { return again.Shows("MainMenuScreen") && ThePlayer().coins == coins + 1000; });
+  again.Tap("ranking");
+  EXPECT_TRUE(again.Until([&] { return again.Shows("ResultScreen"); }));
+  again.Play(3);
+  EXPECT_EQ(MoneyShown(again), MoneyAt(again.Server(), id));
 }
 
 TEST_F(League, ASeasonEndsUnderTheEyesOfThePlayer) {
