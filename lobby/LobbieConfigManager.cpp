@@ -8,6 +8,7 @@
 #include "city/MapAPIController.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "net/Purse.h"
 
 namespace {
 
@@ -56,4 +57,10 @@ void ShowPlace(const LobbiesModelData& lobby, Image& picture, Text& name) {
   for (char c : lobby.name) id += c == ' ' ? '-' : char(std::tolower(static_cast<unsigned char>(c)));
   picture.SetArt("lobbies/" + id);
   name.SetTerm("lobby." + id);
+}
+
+void ShowBet(const LobbiesModelData& lobby, Text& amount) {
+  constexpr Color kTooDear = Color::Hex(0xFFB0A8);
+  amount.Set(Grouped(lobby.betCoins));
+  amount.SetTint(Of<Purse>().CanPay({.coins = lobby.betCoins}) ? Color{} : kTooDear);
 }

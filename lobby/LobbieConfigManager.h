@@ -20,3 +20,5 @@ class LobbieConfigManager {
 
 // How the place of a lobby looks, and its name in the player's language.
 void ShowPlace(const LobbiesModelData& lobby, Image& picture, Text& name);
+// What a match there costs, reddish for whoever can't pay it.
+void ShowBet(const LobbiesModelData& lobby, Text& amount);

@@ -34,7 +34,6 @@ constexpr int kMatchesInPurse = 4;
 constexpr const char* kPlusClicked = "LobbyPlusClicked";
 constexpr const char* kMatchesToday = "PerDayMatchesCount";
 constexpr float kSlide = 160;
-constexpr Color kPayable = Color::Hex(0xFFFFFF), kTooDear = Color::Hex(0xFFB0A8);
 
 Preferences& Store() {
   return Of<Device>().Protected();
@@ -169,9 +168,7 @@ void OnlineMultiPlayerUiScript::UpdateCurrentLobby() {
   if (!lobby) return;
   place->Show(*lobby, TableSize());
   Store().Set(NameOf(EKey::ONLINE_DEFAULT_LOBBY), currentLobbyId);
-  txtEntryAmount->Set(Grouped(lobby->betCoins));
-  bool canPay = Of<Purse>().CanPay({.coins = lobby->betCoins});
-  txtEntryAmount->SetTint(canPay ? kPayable : kTooDear);
+  ShowBet(*lobby, *txtEntryAmount);
 }
 
 void OnlineMultiPlayerUiScript::ShowNeighbour(Ref<LobbyPlace>& neighbour, int index) {

@@ -136,9 +136,7 @@ void PlayWithFriendUiScript::Show(int index) {
   btnMinus->SetUsable(index > 0);
   btnPlus->SetUsable(index + 1 < int(lobbies.size()));
   ShowPlace(lobby, *lobbyPicture, *lobbyName);
-  txtEntryAmount->Set(AbbrevationUtility::AbbreviateNumber(lobby.betCoins));
-  bool canPay = Of<Purse>().CanPay({.coins = lobby.betCoins});
-  txtEntryAmount->SetTint(canPay ? Color{} : Color{0.5f, 0.5f, 0.5f, 1});
+  ShowBet(lobby, *txtEntryAmount);
   if (auto& bricks = lobby.rewards.fourPlayers.bricks; !bricks.empty())
     txtWinningAmount->Set(AbbrevationUtility::AbbreviateNumber(bricks.front()));
 }
