@@ -156,7 +156,9 @@ TEST(HomeScreen, TheCitysButtonCountsTheReasonsToGoThere) {
     });
     game.Play(1.1);
     EXPECT_EQ(game.Shows("Obj_Notification"), reasons > 0);
-    if (reasons > 0) EXPECT_EQ(game.Text("Text_Count"), std::to_string(reasons));
+    if (reasons > 0) {
+      EXPECT_EQ(game.Text("Text_Count"), std::to_string(reasons));
+    }
   }
 }
 
