@@ -110,7 +110,7 @@ void OnlineResultScreen::ShowWish(const std::string& who, const std::string& ter
   if (auto said = stage->RowOf(who)) said->Say(term);
 }
 
-void OnlineResultScreen::ShowResultChatResponse(const InGameChatResponse& chat) {
+void OnlineResultScreen::ShowResultChatResponse(InGameChatResponse chat) {
   auto said = stage->RowOf(chat.sender);
   if (!said) return;
   bool isEmoji =

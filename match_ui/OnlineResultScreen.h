@@ -25,7 +25,7 @@ class OnlineResultScreen : public Component {
 
   void ShowButtons();
   void SetOtherButtonsIntractable(bool isWaiting);
-  void ShowResultChatResponse(const InGameChatResponse& chat);
+  void ShowResultChatResponse(InGameChatResponse chat);
   void ShowWish(const std::string& who, const std::string& term);
 
   void NextGameHandlerNew();

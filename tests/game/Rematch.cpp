@@ -142,6 +142,15 @@ TEST_F(Rematches, ATableForTwoPlaysAgainUntilOneOfThemGoes) {
   for (auto& [phone, id] : ids) EXPECT_EQ(CoinsOf(*phone), coins - 2 * kBet);
 }
 
+TEST_F(Rematches, WhatIsSaidAtTheResultIsSeenByAll) {
+  Begin("online,2,quick");
+  PlayToTheResult();
+  one.Tap("OnlineResultScreen/btnChat");
+  one.Play(1);
+  one.Tap("ResultEmoji(Clone)");
+  EXPECT_TRUE(Together([&] { return one.Shows("bubble") && other.Shows("bubble"); }, 5));
+}
+
 TEST_F(Rematches, ATableForFourWaitsForAllAndNotForEver) {
   int64_t coins = CoinsOf(one);
   Begin("online,4,quick");
