@@ -196,8 +196,8 @@ void PrivateRoomSearchingScreen::Begin(const StartGameData& start) {
   EventManager::Instance()->ExecuteEvent(EGameUI::UpdatePollAmount);
   MatchReports::GameStart();
   if (auto& lobby = TheMatch().selectedLobbyData)
-    FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::coins_spend,
-                                                     GameEconomyKeyEvents::online_game_entry, lobby->betCoins);
+    FirebaseAnalyticEvents::GameEconomyTrackingEvent(
+        ANALYTIC_EVENTS::coins_spend, GameEconomyKeyEvents::online_game_entry, lobby->betCoins);
 }
 
 void PrivateRoomSearchingScreen::OnFrame() {
