@@ -89,6 +89,7 @@ void DailyGoalUI::fetchGoals() {
     GoalsObj[i]->Init(goals[i], int(i));
     if (goals[i].id == swap.goal || std::ranges::count(toClaim, goals[i].id)) GoalsObj[i]->Wait();
   }
+  ReplaceGoalPopup->OnGoals();
   if (!IsCallDue(&DailyGoalUI::setMilestoneSlider)) setMilestoneSlider();
   if (OfPlayer<Goals>().DailyGoalMilestoneData.claimed && !isRewarding) {
     isRewarding = true;

@@ -1,5 +1,7 @@
 #include "rewards/ReplaceGoal.h"
 
+#include <algorithm>
+
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
 #include "app/OfPlayer.h"
@@ -36,6 +38,7 @@ void ReplaceGoal::OnCreate() {
 void ReplaceGoal::Open(int place) {
   goalToReplace = place;
   auto& goal = OfPlayer<Goals>().GoalsData.data.dailyGoals.goals.at(size_t(place));
+  shownGoal = goal.id;
   ShowKind(goal, *GoalPanel, *GoalIcon, *HeaderText);
   Object().Show();
   bool hasVideos = Of<Device>().Protected().GetInt(Counter()) < kVideos;
@@ -43,6 +46,11 @@ void ReplaceGoal::Open(int place) {
   ReplaceWithGemsBtn->Object().SetShown(!hasVideos);
   panel->SetScale(0.6f);
   ScaleTo(*panel, 1, kSpringsIn).With(Ease::OutBack);
+}
+
+void ReplaceGoal::OnGoals() {
+  auto& goals = OfPlayer<Goals>().GoalsData.data.dailyGoals.goals;
+  if (!std::ranges::count(goals, shownGoal, &Goal::id)) closePopup();
 }
 
 void ReplaceGoal::closePopup() {

@@ -7,6 +7,8 @@
 class ReplaceGoal : public Component {
  public:
   void Open(int place);
+  // The goals are known anew: one that has gone, at midnight, isn't asked about any more.
+  void OnGoals();
   void closePopup();
   // A goal has been swapped for a video.
   void increaseWatchcount();
@@ -20,7 +22,7 @@ class ReplaceGoal : public Component {
   void OnCallbackShowRV(AdStatus outcome);
   std::string Counter() const { return "watchCount" + std::to_string(goalToReplace); }
 
-  int goalToReplace = 0;
+  int goalToReplace = 0, shownGoal = 0;  // its place, and the server's id
   Ref<SceneObject> panel;
   Ref<Button> ReplaceWithGemsBtn, ReplaceWithWatchBtn, CloseBtn;
   Ref<Image> GoalPanel, GoalIcon;
