@@ -189,6 +189,27 @@ TEST_F(Rematches, OneThatBeginsWithoutAPhoneIsEnteredLater) {
   EXPECT_EQ(CoinsOf(one), coins - 2 * kBet);
 }
 
+TEST_F(Rematches, TheBackKeyClosesTheTalkBeforeTheResult) {
+  for (auto& [phone, id] : ids) phone->In([] { MatchOrder::From("online,2,quick")->Begin(); });
+  ASSERT_TRUE(one.Until([&] { return one.Shows("IngameOnlineSearchingScreen"); }));
+  EXPECT_EQ(one.In([] {
+    auto& seat = BoardController::Instance()->HolderOf(LudoController::Instance()->SelfId);
+    return seat.Object().FindBelow("coins")->Get<Text>()->Shown();
+  }),
+            std::to_string(MoneyShown(one).coins))
+      << "the bet is seen to go from both";
+  ASSERT_TRUE(Together([&] { return All(Plays); }));
+  PlayToTheResult();
+  one.Tap("OnlineResultScreen/btnChat");
+  one.Play(0.5);
+  ASSERT_TRUE(one.Shows("chatPanel"));
+  one.Back();
+  EXPECT_FALSE(one.Shows("chatPanel"));
+  EXPECT_TRUE(one.In(IsOver));
+  one.Back();
+  EXPECT_TRUE(one.Until([&] { return one.Shows("MainMenuScreen"); }));
+}
+
 TEST_F(Rematches, WhoCantPayIsToldSoAndCanGoOn) {
   Begin("online,2,quick");
   PlayToTheResult();
