@@ -46,10 +46,12 @@ void LocalNotificationManager::OnPause(bool paused) {
 }
 
 void LocalNotificationManager::ScheduleNotification() {
-  int restOfDay = GetRemainingTimeofDay(TheLoop().UtcMilliseconds());
-  Remind("notices.daily", restOfDay);
+  // It is the server's day that brings both; the phone's own stands in for one that never answered.
   auto& goals = OfPlayer<Goals>();
-  Remind("notices.goals", goals.AreKnown() ? int(goals.Left() / kMinute) + 1 : restOfDay);
+  int restOfDay =
+      goals.AreKnown() ? int(goals.Left() / kMinute) + 1 : GetRemainingTimeofDay(TheLoop().UtcMilliseconds());
+  Remind("notices.daily", restOfDay);
+  Remind("notices.goals", restOfDay);
   auto& bank = OfPlayer<PlayersCity>().bankData;
   if (!bank || !InternetReachability::Instance()->IsAvailable()) return;
   if (int minutes = GetRemainingForBankFull(*bank); minutes >= 1) Remind("notices.bank", minutes);
