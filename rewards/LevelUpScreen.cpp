@@ -29,15 +29,17 @@ void PlaySound(EGameSfx sound) {
 void LevelUpScreen::Take(int level, const levelUpReward& reward, bool isInBalance) {
   auto& last = TheLastMatch();
   if (last.levelNumber == level) return;
+  // Whoever went straight into the next match gets both at once.
+  bool isWaiting = last.isLevelUp && last.levelupRewardType == reward.type;
   last.isLevelUp = true;
   last.levelNumber = level;
   last.levelupRewardType = reward.type;
-  last.levelupRewardvalue = reward.value;
+  last.levelupRewardvalue = reward.value + (isWaiting ? last.levelupRewardvalue : 0);
   last.levelupRewardDisacrd = reward.discard;
   auto currency = CurrencyFromNumber(reward.type);
   if (!currency || reward.discard) return;
-  Money won = Money::Of(*currency, reward.value);
-  isInBalance ? Of<Purse>().Hold(kHeld, won) : Of<Purse>().BookAndHold(kHeld, won);
+  Of<Purse>().Hold(kHeld, Money::Of(*currency, last.levelupRewardvalue));
+  if (!isInBalance) Of<Purse>().Book(Money::Of(*currency, reward.value));
 }
 
 void LevelUpScreen::OnCreate() {

@@ -2,10 +2,12 @@
 
 #include "app/ConfigLoader.h"
 #include "base/Milliseconds.h"
+#include "match/PlayerJoinedData.h"
 #include "menu/MenuTap.h"
 #include "menu/PopupOrderManager.h"
 #include "net/LoginManager.h"
 #include "rewards/KillChestManager.h"
+#include "rewards/LevelUpScreen.h"
 #include "rewards/RewardRequests.h"
 #include "server/FreeCoins.h"
 #include "tests/driver/Middleman.h"
@@ -85,6 +87,22 @@ TEST_F(Gifts, AChestThatAnotherPhoneHasOpenedIsForgotten) {
   EXPECT_TRUE(game.Until([] { return ThePlayer().dailyKills == 0; }));
   EXPECT_FALSE(game.Shows("ChestReveal(Clone)"));
   EXPECT_TRUE(game.In([] { return !PopupOrderManager::Instance()->Head(); }));
+}
+
+TEST_F(Gifts, TwoNewLevelsThatWaitAreCollectedTogether) {
+  int64_t coins = Account().profile.coins;
+  auto player = Account();
+  server.players.Book(player, {.coins = 400}, "levels");
+  game.In([] {
+    levelUpReward reward;
+    reward.value = 200;
+    for (int level : {2, 3}) LevelUpScreen::Take(level, reward, false);
+  });
+  EXPECT_EQ(game.In([] { return ThePlayer().coins; }), coins);
+  ComeHome();
+  ASSERT_TRUE(game.Until([&] { return game.Text("RewardText") == "400"; }));
+  game.Tap("btnCollect");
+  EXPECT_TRUE(Agrees());
 }
 
 // The game shows the countdown to the event's end, whatever the phone's clock says.
