@@ -82,7 +82,7 @@ Routine RotateSpinWheel::RotateWheel(int index) {
       pointer->SetRotation(part < 1 ? kFlick * std::max(0.f, 1 - 2 * sincePin) : 0);
     };
   };
-  co_await Tween(*this, wheelRotationTime, turn).With(Ease::OutCubic);
+  co_await Tween(*this, wheelRotationTime, turn).With(Ease::OutQuad);
 }
 
 void RotateSpinWheel::OnBeat() {
