@@ -92,8 +92,7 @@ void PlayRaidScreenController::OnDestroy() {
 void PlayRaidScreenController::OnFrame() {
   auto flow = ScreenFlow::Instance();
   if (!flow || flow->IsPopActive() || !Of<Input>().TakeBack()) return;
-  if (flow->curScreenId == int(ScreenName::RevengeList) && flow->CurrScreen()->IsActive())
-    return flow->CloseCurrentscreen();
+  if (flow->CurrentActiveScreen() == "RevengeList") return flow->CloseCurrentscreen();
   ToastManager::Instance()->ShowToast("Back key functionality is not available!");
 }
 
