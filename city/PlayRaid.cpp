@@ -167,7 +167,8 @@ void PlayRaidScreenController::BtnAct_RevengeList() {
 
 void PlayRaidScreenController::OnClickFireButton() {
   auto again = Handler(this, &PlayRaidScreenController::OnClickFireButton);
-  if (fireButtonClicked || !IsConnected(EConEnums::OnClickRaidFire, again)) return;
+  auto placement = isAnswerLost ? EConEnums::OnLostRaidFire : EConEnums::OnClickRaidFire;
+  if (fireButtonClicked || !IsConnected(placement, again)) return;
   fireButtonClicked = true;
   fireButton->SetUsable(false);
   Btn_Revenge->SetUsable(false);
@@ -196,10 +197,11 @@ void PlayRaidScreenController::OnResponseRaidLaunchSucess(const CRestResponse& r
 void PlayRaidScreenController::OnResponseRaidLaunchFail(const CRestErrorResponse& reply) {
   if (reply.Status != 0) GoToBrassmoorMap();
   // Else perhaps only the answer was lost: it comes once more when the player fires again.
-  fireButtonClicked = reply.Status != 0;
+  isAnswerLost = reply.Status == 0;
+  fireButtonClicked = !isAnswerLost;
   fireButton->SetUsable(!fireButtonClicked);
   auto again = Handler(this, &PlayRaidScreenController::OnClickFireButton);
-  if (fireButtonClicked || IsConnected(EConEnums::OnClickRaidFire, again)) SayWentWrong(reply);
+  if (fireButtonClicked || IsConnected(EConEnums::OnLostRaidFire, again)) SayWentWrong(reply);
 }
 
 Routine PlayRaidScreenController::PlayRaid(std::string animation) {

@@ -43,6 +43,7 @@ class PlayRaidScreenController : public Singleton<PlayRaidScreenController> {
   Routine PlayRaid(std::string animation);
 
   bool fireButtonClicked = false;
+  bool isAnswerLost = false;  // of the first shot, which may have cost its energy
   SoundSource audioSource = Of<Mixer>().NewSource();
   Ref<Animator> animator;
   Ref<RaidPlayer> opponentPlayerPanel;

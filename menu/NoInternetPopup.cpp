@@ -45,7 +45,8 @@ void NoInternetPopup::Show(EConEnums placement, HandlerOf<> again) {
 }
 
 void NoInternetPopup::SetInfo(EConEnums placement) {
-  info->SetTerm(placement > EConEnums::OnClickSplashAppleLogin ? "691" : "687");
+  bool isRaid = placement > EConEnums::OnClickSplashAppleLogin;
+  info->SetTerm(placement == EConEnums::OnLostRaidFire ? "691" : isRaid ? "raid.offline" : "687");
 }
 
 void NoInternetPopup::Show(int cause) {

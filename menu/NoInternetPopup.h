@@ -11,7 +11,8 @@ enum class EConEnums {
   OnClickSplashAppleLogin,
   OnClickRaidFire,
   OnClickRevengeList,
-  OnClickRevengeBtn
+  OnClickRevengeBtn,
+  OnLostRaidFire  // the answer to a shot never came
 };
 
 // The server can't be reached: the player tries again, or goes on without it from the menu.
