@@ -1,6 +1,5 @@
 #include "city/CityScreens.h"
 
-#include "app/GenericEconomyHeaderController.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
@@ -115,8 +114,5 @@ void MetacitySettings::OnCreate() {
 
 void MapPageFrame::OnCreate() {
   btnBack->onClick += {this, [] { Of<Input>().Back(); }};
-}
-
-void MapPageFrame::OnEnable() {
-  if (auto header = GenericEconomyHeaderController::Instance()) header->ShowBalancesOnly();
+  header->ShowBalancesOnly();
 }

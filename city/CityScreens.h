@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/GenericEconomyHeaderController.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
 
@@ -64,10 +65,10 @@ class MetacitySettings : public Component {
 // What a page over the map has around it: the balances, where nothing is bought, and the way back.
 class MapPageFrame : public Component {
  public:
-  TEMPLATE_FIELDS(btnBack)
+  TEMPLATE_FIELDS(header, btnBack)
 
  private:
   void OnCreate() override;
-  void OnEnable() override;
+  Ref<GenericEconomyHeaderController> header;
   Ref<Button> btnBack;
 };
