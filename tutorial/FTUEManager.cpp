@@ -2,7 +2,8 @@
 
 #include "app/OfPlayer.h"
 #include "engine/template/Templates.h"
-#include "menu/PopupOrderManager.h"
+#include "net/LoginManager.h"
+#include "net/PlayerSession.h"
 #include "net/RestAPI.h"
 #include "rewards/LoginCalendar.h"
 #include "tutorial/FTUEReward.h"
@@ -20,7 +21,10 @@ void FTUEManager::UpdateFtueLevel(bool rewardFlag, int extraBricks, const std::s
     login.bonusStreak = answer.data.loginReward->bonusStreak;
     login.loginReward = answer.data.loginReward->loginReward;
     OfPlayer<LoginCalendar>().SetDailyRewardData(login);
-    if (auto queue = PopupOrderManager::Instance()) queue->AddPopUpToList(POPUPORDER::DailyReward);
+    if (!OfPlayer<LoginCalendar>().DailyFreshLogin) return;
+    // Its popup comes with the profile that has it booked.
+    OfPlayer<PlayerSession>().addPopupsToList = true;
+    LoginManager::Instance()->GetUserProfile();
   };
   RestAPI::Call(NetworkConstant::updateFtueFlag, "POST", progress, {this, known}, {});
 }

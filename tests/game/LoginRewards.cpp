@@ -111,10 +111,14 @@ TEST(LoginRewards, WaitUntilTheyAreCollectedAndComeWithTheDay) {
     EXPECT_TRUE(game.Until([&] { return game.Shows("DailyLogin(Clone)"); }));
   }
   Driver game(start);
+  Money before{.coins = 5000, .gems = 50, .energies = 5};
   for (int day : {1, 2}) {
+    EXPECT_TRUE(game.Until([&] { return game.Shows("btnCollect"); }));
+    EXPECT_EQ(MoneyShown(game), before) << "what is still to be collected isn't seen";
     game.Tap("btnCollect");
     EXPECT_TRUE(game.Until([&] { return !game.Shows("DailyLogin(Clone)"); }));
     EXPECT_TRUE(game.Until([&] { return MoneyShown(game) == MoneyAt(game.Server(), id); }));
+    before = MoneyShown(game);
     auto& players = game.Server().players;
     EXPECT_EQ(players.TimesBooked(*players.Find(id), "daily login"), day);
   }
