@@ -286,5 +286,8 @@ void SwitchTurnState::CheckForPawnPostions(const PawnStacks& stacks) {
   Log::Warning("the board differed from the server's and was set right");
   Table().ShowPosition();
   auto flow = ScreenFlow::Instance();
-  if (flow->CurrentActiveScreen() != "GameSyncScreen") flow->ShowScreen(EGameScreens::GAMESYNC_SCREEN);
+  std::string current = flow->CurrentActiveScreen();
+  // Over the notice of a lost connection it would hide that from whoever closes it.
+  if (current != "GameSyncScreen" && current != "NoInternetUiScreen")
+    flow->ShowScreen(EGameScreens::GAMESYNC_SCREEN);
 }
