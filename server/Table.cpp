@@ -358,8 +358,7 @@ RematchResponceData Table::AskRematch(int seat, const PlayerAccount& player) {
   bool isOpen = isRematchOpen || state.IsDecided();
   auto gone = std::ranges::count(state.chairs, true, &Chair::hasLeft);
   bool isAlone = gone + 1 == int(state.chairs.size());
-  if (!isOpen || isAlone || (gone > 0 && !IsPrivate()))
-    throw Refusal("this table plays no other match", 404);
+  if (!isOpen || isAlone || (gone > 0 && !IsPrivate())) throw Refusal("this table plays no other match", 404);
   if (player.profile.coins < state.lobby.betCoins)
     throw Refusal(400, ToTree(RematchResponceData{false, server.Now()}));
   if (state.IsDecided()) Finish(0);
@@ -411,9 +410,12 @@ void Table::TellNoRematch(const std::vector<Chair>& chairs) {
 RematchPlayerData Table::RematchWishes() const {
   RematchPlayerData answer;
   answer.timeStamp_uts = std::to_string(server.Now());
-  for (const Chair& chair : state.chairs) {
+  for (int i = 0; i < int(state.chairs.size()); ++i) {
+    const Chair& chair = state.chairs[size_t(i)];
     auto wish = wishes.find(chair.data._userId);
     auto notice = wish == wishes.end() ? RematchNotice::NO_ANSWER : wish->second;
+    // With a place of their own, before the match was over for all.
+    if (chair.hasLeft && state.SeatAt(i).status != EPlayerState::LEFT) notice = RematchNotice::LEFT;
     answer.players.push_back({chair.data._userId, int(notice)});
   }
   return answer;

@@ -325,6 +325,36 @@ TEST_F(Tables, APublicTablePlaysAgainWhenEverybodyWantsTo) {
   EXPECT_EQ(one.Profile().coins, coins - 200);
 }
 
+TEST_F(Tables, WhoHasWonAndGoneIsntWaitedForByTheLast) {
+  using enum ESocketCallType;
+  for (int match = 0; match < 20; ++match) {
+    Phone one(*this), other(*this);
+    for (Phone* phone : {&one, &other}) {
+      Enter(*phone);
+      phone->Emit(TableInit, Ask(4, EModeType::CLASSIC));
+    }
+    Play(10);
+    auto room = [](Phone& phone) { return FromJson<RoomTableId>(phone.Emit(RunningGame)); };
+    auto hasWon = [&](Phone& phone) {
+      auto now = room(phone);
+      auto own = std::ranges::find(now.players, phone.Profile()._userId, &PlayerJoinedData::_userId);
+      return now.gameStatus == ELUDO_GAME_STATUS::RUNNING && own->status == EPlayerState::WON;
+    };
+    while (room(one).gameStatus == ELUDO_GAME_STATUS::RUNNING && !hasWon(one) && !hasWon(other)) Play(2);
+    if (!hasWon(one) && !hasWon(other)) continue;  // the server's own players were faster
+    Phone &gone = hasWon(one) ? one : other, &last = hasWon(one) ? other : one;
+    gone.Emit(LeaveOnResult, ToTree(TableIdOnly{room(gone).tableId}));
+    EXPECT_EQ(gone.status, 200);
+    while (room(last).gameStatus == ELUDO_GAME_STATUS::RUNNING) Play(2);
+    auto wishes = FromJson<RematchPlayerData>(last.Emit(RematchPlayStatus)).players;
+    auto wish = std::ranges::find(wishes, gone.Profile()._userId, &RematchPlayerData::RPlayer::sender);
+    ASSERT_NE(wish, wishes.end());
+    EXPECT_EQ(wish->type, int(RematchNotice::LEFT));
+    return;
+  }
+  FAIL() << "nobody has won before the end";
+}
+
 TEST_F(Tables, WhoeverIsLeftAloneAtOnceGetsTheBetBackAndNothingElse) {
   using enum ESocketCallType;
   for (bool isEarly : {true, false}) {
