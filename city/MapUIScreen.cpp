@@ -121,10 +121,8 @@ void MapUIScreen::ShowStars() {
   MilestoneNotificationText->Set(std::to_string(waiting));
   starMilestoneAnim->SetBool("calls", waiting > 0);
   if (!isKnown) return;
-  int stars = Profile().stars;
-  auto next = milestones.Next();
-  StarMilestoneStarText->Set(next ? Fill("{0}/{1}", stars, next->starLevel) : std::to_string(stars));
-  StarMilestoneSlider->SetFill(next ? float(stars) / float(next->starLevel) : 1);
+  StarMilestoneStarText->Set(milestones.WayToNext());
+  StarMilestoneSlider->SetFill(milestones.PartOfWay());
 }
 
 // --- Ways out ---

@@ -2,7 +2,6 @@
 
 #include "app/AppManager.h"
 #include "app/OfPlayer.h"
-#include "base/Text.h"
 #include "city/CityRequests.h"
 #include "city/StarMilestones.h"
 #include "engine/template/Templates.h"
@@ -26,9 +25,8 @@ void StarMilestoneScreen::InitialiseStarMilestone() {
   auto& milestones = OfPlayer<StarMilestones>();
   auto& all = milestones.StarMilestone.data;
   int stars = std::max(0, AppManager::Instance()->playerProfile->stars), before = 0;
-  auto next = milestones.Next();
-  StarLevelText->Set(next ? Fill("{0}/{1}", stars, next->starLevel) : std::to_string(stars));
-  StarLevelBar->SetFill(next ? float(stars) / float(next->starLevel) : 1);
+  StarLevelText->Set(milestones.WayToNext());
+  StarLevelBar->SetFill(milestones.PartOfWay());
   bool areNew = markList.empty();
   while (markList.size() < all.size()) {
     markList.push_back(Of<Templates>().Copy<MilestoneMarker>(marker, *markers->content));

@@ -6,8 +6,9 @@
 #include "net/PlayerProfile.h"
 
 namespace {
+// 0 as well before the player's profile has come.
 int Stars() {
-  return AppManager::Instance()->playerProfile->stars;
+  return std::max(0, AppManager::Instance()->playerProfile->stars);
 }
 }  // namespace
 
@@ -24,6 +25,16 @@ const StarMilestoneData* StarMilestones::Next() const {
   auto next = std::ranges::find_if(
       StarMilestone.data, [stars = Stars()](auto& milestone) { return milestone.starLevel > stars; });
   return next == StarMilestone.data.end() ? nullptr : &*next;
+}
+
+std::string StarMilestones::WayToNext() const {
+  auto next = Next();
+  return std::to_string(Stars()) + (next ? "/" + std::to_string(next->starLevel) : "");
+}
+
+float StarMilestones::PartOfWay() const {
+  auto next = Next();
+  return next ? float(Stars()) / float(next->starLevel) : 1;
 }
 
 bool StarMilestones::StarMilestoneRewrdAvailable(const std::string& type) const {

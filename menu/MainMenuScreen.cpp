@@ -356,13 +356,11 @@ void MainMenuScreen::ShowFreeRewards() {
 }
 
 void MainMenuScreen::ShowStarMilestone() {
-  int stars = Profile().stars;
-  Btn_StarMilestone->Object().SetShown(stars > 1);
+  Btn_StarMilestone->Object().SetShown(Profile().stars > 1);
   if (!InternetReachability::Instance()->IsGlobalConnect()) return ShowNothingToTake(*Btn_StarMilestone);
   auto& milestones = OfPlayer<StarMilestones>();
   Btn_StarMilestone->SetBadge(milestones.Waiting());
-  if (auto next = milestones.Next())
-    Btn_StarMilestone->SetLabel(std::to_string(stars) + "/" + std::to_string(next->starLevel));
+  if (!milestones.StarMilestone.data.empty()) Btn_StarMilestone->SetLabel(milestones.WayToNext());
 }
 
 void MainMenuScreen::ShowTreasure() {

@@ -51,6 +51,15 @@ TEST_F(StarMilestones, EachRewardThatIsReachedFliesToItsCounter) {
   EXPECT_TRUE(CanBeCollected(game, "milestone10/rewards/coins"));
 }
 
+TEST_F(StarMilestones, AfterTheLastOneTheStarsAreStillCounted) {
+  Driver game({.loop = &loop});
+  Open(game, game.Server(), 520);
+  EXPECT_EQ(game.Text("StarLevelText"), "520");
+  game.Back();
+  game.Play(2);
+  EXPECT_EQ(game.Text("Btn_StarMilestone/label"), "520");
+}
+
 TEST_F(StarMilestones, EnergyWithoutRoomIsNotTakenUnasked) {
   Driver game({.loop = &loop});
   Open(game, game.Server(), 12, 5);
