@@ -9,6 +9,7 @@
 namespace {
 
 constexpr double kSecondsForCatalogue = 15, kSecondsForFile = 120;
+constexpr double kSilence = 12;  // seconds without a word of any file: then all of them are given up
 constexpr int64_t kLargestFile = 64 << 20;
 constexpr const char* kVersions = "versions.json";
 
@@ -248,9 +249,10 @@ void AssetStore::Begin(const std::string& key, const std::shared_ptr<Job>& job) 
   HttpRequest request{"GET", address + "/" + Encoded(catalogue + "/" + entry.file)};
   request.seconds = kSecondsForFile;
   request.largest = size_t(entry.size);
-  request.onProgress = Within([weak = std::weak_ptr(fetch), hash](double part) {
+  request.onProgress = Within([this, weak = std::weak_ptr(fetch), hash](double part) {
     auto on = weak.lock();
     if (!on) return;
+    WaitForMore();
     for (auto& waiting : on->jobs) {
       waiting->parts[hash] = part;
       waiting->Tell();
@@ -258,10 +260,19 @@ void AssetStore::Begin(const std::string& key, const std::shared_ptr<Job>& job) 
   });
   fetch->call =
       client.Send(std::move(request), Within([this, hash](const HttpReply& reply) { End(hash, reply); }));
+  WaitForMore();
+}
+
+void AssetStore::WaitForMore() {
+  silence = loop.After(kSilence, Within([this] {
+                         for (auto waiting = fetches; auto& [hash, fetch] : waiting)
+                           if (fetches.contains(hash)) End(hash, {0, "no answer in time"});
+                       }));
 }
 
 void AssetStore::End(const std::string& hash, const HttpReply& reply) {
   auto fetch = fetches.extract(hash).mapped();
+  WaitForMore();
   std::string problem = ProblemOf(reply);
   if (problem.empty() && ToHex(Sha256(reply.body)) != hash) problem = "what came isn't what was asked for";
   if (problem.empty() && !Files::Write(PlaceOf(hash), reply.body)) problem = "it can't be stored";

@@ -82,6 +82,7 @@ class AssetStore {
   bool IsWhole(const std::string& hash);
   void Begin(const std::string& key, const std::shared_ptr<Job>& job);
   void End(const std::string& hash, const HttpReply& reply);
+  void WaitForMore();
   void TakeOver(const std::map<std::string, std::string>& texts);
   void DropUnused() const;
   void Soon(std::function<void()> call);
@@ -98,4 +99,5 @@ class AssetStore {
   std::vector<HttpClient::Call> questions;
   std::shared_ptr<bool> alive = std::make_shared<bool>(true);
   HttpClient client;
+  Loop::Timer silence;
 };

@@ -37,6 +37,7 @@ class Assets : public testing::Test {
       ++asked[request.path];
       HttpServer::Reply reply = shelf->Answer(request.path);
       if (request.path == spoiled) reply.body = "spoiled";
+      if (request.path == lost) return unheard.push_back(respond);
       respond(reply);
     };
     Restart();
@@ -92,7 +93,8 @@ class Assets : public testing::Test {
   }
 
   TestFolder folder;
-  std::string spoiled;
+  std::string spoiled, lost;
+  std::vector<HttpServer::Respond> unheard;
   Loop loop{Loop::Time::Driven};
   HttpServer server{loop};
   std::unique_ptr<AssetShelf> shelf;
@@ -163,6 +165,15 @@ TEST_F(Assets, WhatTheServerSpoilsIsNotKept) {
   for (std::string path : {"/secret", "/../device/versions.json", "/city/../secret", "/city", "/", "",
                            "/city/Ship/../../secret", "//etc/passwd"})
     EXPECT_EQ(shelf->Answer(path).status, 404) << path;
+}
+
+TEST_F(Assets, NobodyWaitsLongForAFileThatDoesntCome) {
+  lost = "/city/Ship/Deck/wood.png";
+  double asked = loop.Now();
+  EXPECT_NE(Download("Ship"), "");
+  EXPECT_LT(loop.Now(), asked + 20);
+  lost.clear();
+  EXPECT_EQ(Download("Ship"), "");
 }
 
 TEST_F(Assets, ACatalogueCantNameFilesOutsideTheCache) {
