@@ -65,7 +65,7 @@ SceneObject& BuildButton(SceneObject& object, FieldReader& reader) {
       place.anchorMin = place.anchorMax = {0, 0.5f};
       place.position.x = height * 0.22f + size / 2;
     }
-    image.Object().mirrors = worded;
+    image.Object().mirrors = worded || object.mirrors;
     image.Object().SetPlace(place);
     if (worded && Of<Templates>().IsRightToLeft()) image.Object().MirrorPlace();
   }
