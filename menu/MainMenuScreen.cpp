@@ -106,6 +106,11 @@ void MainMenuScreen::OnInstance() {
   // A match may have changed what the player owns. The rest comes with the connection.
   LoginManager::Instance()->GetUserProfile();
   if (CBestHttpNetworkManager::Instance()->IsConnected()) AskForNews();
+  // A signed-in player who still has to choose a language hears it after that.
+  bool isAsked =
+      !Of<Device>().Protected().GetBool(kLanguageSelected) && Profile().LoginType != ELoginType::GUEST;
+  if (OfPlayer<TutorialProgress>().isNewFtueMig && !isAsked)
+    CallLater(kIntroducesAfter, &MainMenuScreen::IntroduceNewChanges);
 }
 
 void MainMenuScreen::OnEnable() {
@@ -130,11 +135,6 @@ void MainMenuScreen::OnStart() {
       OfPlayer<PlayerSession>().isOfflineLogin || !CBestHttpNetworkManager::Instance()->m_AuthToken.empty();
   if (!hasSession) return LoginScreen::Open();
   if (auto invites = GameInviteManager::Instance()) invites->CheckforAutoLogOut();
-  // A signed-in player who still has to choose a language hears it after that.
-  bool isAsked =
-      !Of<Device>().Protected().GetBool(kLanguageSelected) && Profile().LoginType != ELoginType::GUEST;
-  if (OfPlayer<TutorialProgress>().isNewFtueMig && !isAsked)
-    CallLater(kIntroducesAfter, &MainMenuScreen::IntroduceNewChanges);
   ComeBackToMode();
 }
 

@@ -19,6 +19,7 @@
 #include "lobby/GameModeTypeSelection.h"
 #include "match/LastMatch.h"
 #include "menu/ButtonUIEffect.h"
+#include "menu/MainMenuScreen.h"
 #include "menu/MainMenuUI.h"
 #include "menu/RunningMatch.h"
 #include "net/CSocketHandler.h"
@@ -84,6 +85,8 @@ bool IsOnTheWayToAMatch() {
 // and nobody is stopped on the way into a match.
 bool IsBusy() {
   if (Of<AccountNotices>().disconnectedPopupActive || Of<AdConsent>().IsDue()) return true;
+  auto home = MainMenuScreen::Instance();
+  if (home && home->IsCallDue(&MainMenuScreen::IntroduceNewChanges)) return true;
   if (ScreenFlow::Instance()->curScreenId == int(EMenuScreens::IntroduceNewChanges)) return true;
   auto account = AccountDeleteHandler::Instance();
   return (account && account->AccountDeletionProgressShow()) || IsOnTheWayToAMatch();

@@ -5,7 +5,12 @@ namespace {
 
 TEST(CityNews, AreToldUntilThePlayerHasReadThem) {
   Installation phone;
-  NewPlayer(*std::make_unique<Driver>(Start{.data = phone.data}));
+  {
+    Driver game({.data = phone.data});
+    auto account = *game.Server().players.Find(NewPlayer(game));
+    // So many open a popup at home, which comes after the news.
+    game.Server().players.Book(account, {.bricks = 100}, "test");
+  }
   std::string answer;
   EXPECT_TRUE(Operator(phone.data, Engine::Folder() + "/assets").Do({"city-news"}, answer)) << answer;
 
