@@ -37,6 +37,7 @@ void EnvelopeFliesOut::ShowEnvelopMsg() {
 }
 
 void EnvelopeFliesOut::HideEnvelopMsg() {
+  Of<Tweens>().Kill(envelopImage->Object());  // or it would still open
   EnvelopMoving->Hide();
   EnvelopeReceiveMgs->Hide();
 }

@@ -36,6 +36,7 @@ void RevisitingCityPhotos::OnArrived() {
 }
 
 void RevisitingCityPhotos::Hide() {
+  Of<Tweens>().Kill(photoImage->Object());  // perhaps it was still on its way
   ClosedButton->Object().Hide();
   for (auto& group : {cgBatchMark, cgCityName, cgTapToClose}) group->Object().Hide();
   FadeTo(*PhotoFrame, 0, kFlies);

@@ -188,6 +188,10 @@ TEST_F(BigMoments, AFinishedCityCanBeLookedAtAndHasWritten) {
   EXPECT_TRUE(game->Until([&] { return !game->Shows("cgCityName"); }));
   game->Drag("ScrollView", {0, -900});
   game->Tap("letter");
+  game->Back();  // while it still flies
+  game->Play(2);
+  EXPECT_FALSE(game->Shows("TextYourTruly"));
+  game->Tap("letter");
   EXPECT_TRUE(game->Until([&] { return game->Text("TextYourTruly") == "The people of the shore"; }));
   game->Tap("HelpButton");
   EXPECT_TRUE(game->Shows("BookMapScreen"));
