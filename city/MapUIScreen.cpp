@@ -89,7 +89,11 @@ void MapUIScreen::ShowNews() {
   ShowBuildings();
   ShowStars();
   auto& bank = OfPlayer<PlayersCity>().bankData;
-  if (bank) btn_Shield->SetLabel(Fill("{0}/{1}", bank->currentShield, bank->maxShield));
+  if (!bank) return;
+  btn_Shield->SetLabel(Fill("{0}/{1}", bank->currentShield, bank->maxShield));
+  // So many officers could be hired at once.
+  auto missing = bank->isBuilt ? bank->maxShield - bank->currentShield : 0;
+  btn_Shield->SetBadge(int(std::min<int64_t>(missing, Profile().energies)));
 }
 
 void MapUIScreen::ShowBuildings() {
