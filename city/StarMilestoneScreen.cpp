@@ -9,14 +9,20 @@
 
 COMPONENT(StarMilestoneScreen);
 
+namespace {
+constexpr double kPatience = 5;  // until milestones that nobody has told are asked for again
+}  // namespace
+
 void StarMilestoneScreen::OnEnable() {
   if (Of<Templates>().showSamples) return;  // a designer looks at it alone
   CityRequests::Instance()->onStarMilestones += Handler(this, &StarMilestoneScreen::InitialiseStarMilestone);
   InitialiseStarMilestone();
   CallLater(0, &StarMilestoneScreen::ShowPlace);
+  CallEvery(kPatience, kPatience, &StarMilestoneScreen::AskAgain);
 }
 
 void StarMilestoneScreen::OnDisable() {
+  CancelCalls();
   if (auto requests = CityRequests::Instance())
     requests->onStarMilestones -= Handler(this, &StarMilestoneScreen::InitialiseStarMilestone);
 }
@@ -47,4 +53,9 @@ void StarMilestoneScreen::ShowPlace() {
   for (size_t i = 0; i < all.size(); ++i)
     if (markList[i]->HasRewardToCollect() || all[i].starLevel > stars)
       return markers->ShowChild(markList[i]->Object());
+}
+
+void StarMilestoneScreen::AskAgain() {
+  if (OfPlayer<StarMilestones>().StarMilestone.data.empty())
+    CityRequests::Instance()->GetStarMilestoneData(true);
 }

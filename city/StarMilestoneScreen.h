@@ -14,6 +14,7 @@ class StarMilestoneScreen : public Component {
   void OnDisable() override;
   void InitialiseStarMilestone();
   void ShowPlace();
+  void AskAgain();
 
   std::string marker;  // the template of one
   Ref<::Text> StarLevelText;

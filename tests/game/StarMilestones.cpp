@@ -103,6 +103,19 @@ TEST_F(StarMilestones, ALostAnswerCostsNothingAndGivesNothingTwice) {
   EXPECT_TRUE(IsCollected(game, "milestone10/rewards/coins"));
 }
 
+TEST_F(StarMilestones, ComeWhenTheServerIsWellAgain) {
+  GameServer server(loop, {data + "/server", Engine::Folder() + "/assets"});
+  server.Add({{{"POST", NetworkConstant::updateFtueFlag, [](Call&) { return Json(); }}}, {}, {}});
+  Middleman middleman(loop, GameServer::ServersFile(data + "/server"), data + "/servers.json");
+  middleman.only = NetworkConstant::StarMilestone;
+  middleman.harm = Middleman::Harm::Fails;
+  Driver game({.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop});
+  Open(game, server, 12);
+  EXPECT_FALSE(game.Shows("milestone5"));
+  middleman.harm = Middleman::Harm::None;
+  game.Tap("milestone5/rewards/coins/CollectButton");
+}
+
 TEST_F(StarMilestones, WhatWasCollectedOnAnotherPhoneIsGone) {
   Driver game({.loop = &loop});
   Open(game, game.Server(), 5);
