@@ -7,6 +7,7 @@
 #include "app/ConfiguredWords.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
 #include "app/SoundManager.h"
 #include "base/Log.h"
 #include "city/MapAPIController.h"
@@ -121,6 +122,12 @@ void InGameNotifications::SetNextMilestone() {
 }
 
 void InGameNotifications::CheckFor_StarMileStone() {
+  // The way to it is on the map, and what was just built may be about to be celebrated.
+  if (IsIn(EScene::Business)) {
+    if (!IsCallDue(&InGameNotifications::CheckFor_StarMileStone))
+      CallLater(kGathers, &InGameNotifications::CheckFor_StarMileStone);
+    return;
+  }
   int stars = AppManager::Instance()->playerProfile->stars;
   int next = OfPlayer<NextMilestone>().stars;
   if (next == 0 || stars < next) return;
