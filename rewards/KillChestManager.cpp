@@ -70,7 +70,12 @@ bool KillChestManager::IsDue() {
 
 void KillChestManager::OnInstance() {
   chestBtn->onClick += {this, [] {
-                          if (MayOpen(Needs::Connection, "killchest"))
+                          if (!MayOpen(Needs::Connection, "killchest")) return;
+                          // A full one that couldn't be opened before.
+                          auto queue = PopupOrderManager::Instance();
+                          if (queue && IsDue()) queue->AddPopUpToList(POPUPORDER::KillChest);
+                          auto head = queue ? queue->Head() : nullptr;
+                          if (!head || head->priority != POPUPORDER::KillChest)
                             OpenMenuScreen(EMenuScreens::KILLCHESTINFO);
                         }};
 }

@@ -76,6 +76,16 @@ TEST_F(Gifts, AFullChestOfCapturesOpensByItselfAndOnce) {
   EXPECT_FALSE(game.Shows("ChestReveal(Clone)"));
 }
 
+TEST_F(Gifts, AFullChestThatCouldntBeOpenedBeforeOpensWithATap) {
+  game.Play(3);
+  FillChest();
+  game.In([] { LoginManager::Instance()->GetUserProfile(); });
+  game.Play(1);
+  game.Tap("chestBtn");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("ChestReveal(Clone)"); }));
+  EXPECT_FALSE(game.Shows("KillChestInfoScreen"));
+}
+
 TEST_F(Gifts, AChestThatAnotherPhoneHasOpenedIsForgotten) {
   FillChest();
   game.In([] { LoginManager::Instance()->GetUserProfile(); });
