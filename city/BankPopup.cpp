@@ -8,6 +8,7 @@
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/TimerUtility.h"
+#include "app/ToastManager.h"
 #include "base/Milliseconds.h"
 #include "base/Text.h"
 #include "city/CityNames.h"
@@ -83,7 +84,9 @@ void BankPopup::SetData() {
   else
     bankWalletText->Set(Fill("{0:N0} / {1:N0}", bank->balance, bank->capacity));
   collectionFillBar->SetFill(bank->capacity > 0 ? float(bank->balance) / float(bank->capacity) : 0);
-  collectBtn->SetUsable(bank->balance > 0);
+  // An empty one looks plain, but says why.
+  collectBtn->SetUsable(true);
+  collectBtn->Get<Image>()->SetArt(bank->balance > 0 ? "ui/button-go" : "ui/button-plain");
   bool isFree = OfPlayer<FreeEnergy>().IsOffered();
   collectFreeObj->SetShown(isFree);
   collectPrice->SetShown(!isFree);
@@ -137,6 +140,9 @@ void BankPopup::ShowTime() {
 }
 
 void BankPopup::CollectBank() {
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  if (!bank || bank->balance < 1)
+    return ToastManager::Instance()->ShowToast("The coins are not ready to collect");
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
   bool canPay = Of<Purse>().CanPay({.energies = 1});
   if (!canPay && !OfPlayer<FreeEnergy>().IsOffered())

@@ -116,6 +116,11 @@ TEST_F(CityMap, TheBankIsBuiltForBricksAndCollected) {
   EXPECT_FALSE(game.Shows("buildBtn"));
   EXPECT_NEAR(game.In([&] { return View().Size(); }), 14, 0.1) << "they look at it";
 
+  game.Tap("bank");
+  game.Tap("collectBtn");  // with nothing in it
+  EXPECT_TRUE(game.Until([&] { return game.Shows("txtMessage"); }));
+  game.Tap("closeBtn");
+
   game.Play(3700);
   game.Tap("bank");
   game.Play(2);
