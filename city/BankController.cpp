@@ -23,7 +23,7 @@ namespace {
 
 constexpr const char* kBankTerm = "257";
 constexpr int kHammerings = 2, kSecondCity = 2;
-constexpr double kHammering = 1.5, kSpringsUp = 0.5, kIsSeen = 1.5;
+constexpr double kBursts = 1.5, kHammering = 1.5, kSpringsUp = 0.5, kIsSeen = 1.5;
 constexpr double kPiggyLands = 2.5, kShieldStands = 4;
 
 std::string Picture(const std::string& name) {
@@ -146,6 +146,10 @@ Routine BankController::PlayBankBuildingAnimation() {
   house.Show();
   house.SetScale(0);
   ScaleTo(house, 1, kSpringsUp).With(Ease::OutBack);
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::BANK_LEVEL_UP);
+  SceneObject& burst = PutEffect("BuildBurst");
+  burst.SetPosition({0, 1.2f});
+  burst.Destroy(kBursts);
   co_await Seconds(kSpringsUp);
   work.Destroy();
   isBeingBuilt = false;
