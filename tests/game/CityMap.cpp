@@ -83,6 +83,10 @@ TEST_F(CityMap, FingersMoveTheViewAndNeverBeyondTheCity) {
   float size = game.In([&] { return View().Size(); });
   EXPECT_LT(size, 24);
   EXPECT_TRUE(isInside());
+  game.In([] { Of<Input>().Wheel(40, {300, 1200}); });
+  game.Play(2);
+  EXPECT_NEAR(game.In([&] { return View().Size(); }), 11, 0.1) << "it springs back from too near";
+  EXPECT_TRUE(isInside());
   Vec2 before = game.In([&] { return View().Object().Position(); });
   game.Drag("bank", {-200, 0});
   EXPECT_GT(game.In([&] { return View().Object().Position(); }).x, before.x);
