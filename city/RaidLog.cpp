@@ -153,8 +153,7 @@ void RaidLogPanel::BtnAct_Raid() {
 void RaidLogPanel::OnClosed() {
   auto& bank = OfPlayer<PlayersCity>().bankData;
   auto notices = InGameNotifications::Instance();
-  if (IsIn(EScene::Menu) && defaultTab != RaidAwaits && bank && notices)
-    notices->CheckFor_Protection(bank->currentShield);
+  if (defaultTab != RaidAwaits && bank && notices) notices->CheckFor_Protection(bank->currentShield);
 }
 
 // --- The last one ---

@@ -8,6 +8,7 @@
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "base/Log.h"
 #include "city/MapAPIController.h"
@@ -138,7 +139,11 @@ void InGameNotifications::CheckFor_StarMileStone() {
 }
 
 void InGameNotifications::CheckFor_Protection(int shields) {
-  if (shields == 0) ShowNotification(Shield);
+  if (shields > 0 || !IsIn(EScene::Menu)) return;
+  // Over a popup it would cover the title.
+  if (ScreenFlow::Instance()->IsPopActive())
+    return CallLater(kGathers, &InGameNotifications::CheckFor_Protection, shields);
+  ShowNotification(Shield);
 }
 
 void InGameNotifications::CheckFor_BankFull() {
