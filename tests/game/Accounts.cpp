@@ -127,6 +127,8 @@ TEST(Accounts, AfterALogoutAnybodyCanPlayHereAndTheGuestComesBack) {
   };
   logOut();
   EXPECT_EQ(game.In([] { return ThePlayer().coins; }), 0);
+  game.Back();
+  EXPECT_TRUE(game.Shows("LoginScreen")) << "nothing lies behind it";
   game.Tap("BtnGoogleLogins");
   game.Tap("Amira");
   EXPECT_TRUE(game.Until([&] { return ThePlayer().UserId().size() == 24 && ThePlayer().UserId() != guest; }));
