@@ -119,7 +119,6 @@ void LoginScreen::OnFrame() {
   appleLoader->SetShown(SocialSignIn::With(ELoginType::APPLE)->IsWorking());
   // Nothing lies behind this screen.
   auto flow = ScreenFlow::Instance();
-  if (flow && !flow->IsPopActive() && flow->CurrentActiveScreen() == "LoginScreen" &&
-      Of<Input>().TakeBack())
+  if (flow && !flow->IsPopActive() && flow->CurrentActiveScreen() == "LoginScreen" && Of<Input>().TakeBack())
     ToastManager::Instance()->ShowToast("Back Key Functionality is not available!");
 }

@@ -33,7 +33,7 @@ void ShowAreaReward(HandlerOf<> then) {
   if (isEquipped) Unbuilt("GachaSystem.CreateGachaCards");
   ChestReveal{.won = In(reward.CUR),
               .held = kHeld,
-              .chest = "violet",
+              .chest = "gift",
               .title = "business.city-finished",
               .isEnergyDiscarded = reward.CUR.discardEnergies,
               .then = std::move(then)}
