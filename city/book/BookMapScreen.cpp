@@ -20,6 +20,7 @@ constexpr double kBegins = 0.5, kPictureTurnsOut = 2.5, kPinIsOnItsWay = 0.75, k
                  kChestShines = 1.25;
 constexpr float kLeap = 160;
 constexpr double kLeaps = 1.25;
+constexpr float kMoreToCome = 200;  // room to say so
 
 }  // namespace
 
@@ -27,6 +28,7 @@ void BookMapScreen::OnCreate() {
   for (auto& button : {BackButton, nextButton}) button->onClick += Handler(this, &BookMapScreen::BackToMenu);
   page = Of<Templates>().Copy<CountryScript>(MapDownloadController::BOOK_MAP_SCREEN_ADDRESSABLE_ID,
                                              *ScrollView->content);
+  defaultContentHeight = page->Object().Size().y;
   for (size_t i = 0; i < page->listCities.size(); ++i) {
     page->listCities[i]->buttonArea->onClick += {this, [this, i] { OnCityTapped(i); }};
     page->listCities[i]->letter->onClick += {this, [this, i] { OnLetterTapped(i); }};
@@ -57,6 +59,7 @@ void BookMapScreen::SetUpUI() {
   LoadContries();
   bool isFinished = MapAPIController::Instance()->areAllBusinessesFinished();
   page->comingSoon->SetShown(isFinished);
+  page->Object().SetSize({page->Object().Size().x, defaultContentHeight + (isFinished ? kMoreToCome : 0)});
   BackButton->Object().SetShown(isVisit);
   bool isLedOn = unlockCityScript && OfPlayer<PlayersCity>().mapUserData->curCitySequence == kSecondCity;
   nextButton->Object().SetShown(!isVisit && !isLedOn);

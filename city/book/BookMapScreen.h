@@ -36,6 +36,7 @@ class BookMapScreen : public Component {
   Ref<RevisitingCityPhotos> photos;
   Ref<EnvelopeFliesOut> letters;
   Ref<CountryScript> page;
+  float defaultContentHeight = 0;
   bool isVisit = true;
   Ref<CityScript> completedCityScript, unlockCityScript;  // while it shows how the way goes on
 };
