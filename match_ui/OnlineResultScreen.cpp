@@ -5,6 +5,7 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GenericEconomyHeaderController.h"
+#include "app/ItemCollectAnimationManager.h"
 #include "app/LocalizationManager.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -82,6 +83,7 @@ Routine OnlineResultScreen::HandOut() {
   if (auto own = stage->OwnRow())
     MatchRewards::Instance()->HandOutPrize(own->BricksPlace(), own->EnergiesPlace());
   co_await Seconds(kLevelUpComes - kPrizesFly);
+  co_await Until([] { return !ItemCollectAnimationManager::Instance()->itemAnimating(); });
   CheckForLevelUp();
 }
 
