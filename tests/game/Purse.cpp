@@ -60,6 +60,7 @@ TEST(Purse, TheCountersAgreeWithTheServerOnTheWholeRoad) {
     Driver game(phone);
     NewPlayer(game);
     ASSERT_TRUE(game.Until([&] { return IsHome(game); }));
+    game.In([] { ThePlayer().IsRateUsShown = true; });  // who wins often would be asked at home
     game.Play(1);
     expectSame(game, "at home");
     game.In([] { ScreenFlow::Instance()->ShowPopup(EPopup::WHATS_NEW); });
