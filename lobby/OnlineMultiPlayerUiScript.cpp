@@ -43,6 +43,13 @@ int TableSize() {
   return Store().GetInt(NameOf(EKey::ONLINE_DEFAULT_NO_PLAYER)) == 4 ? 4 : 2;
 }
 
+// Newcomers begin with the shorter match and learn the classic rules in the tutorial's second one.
+bool StartsQuick() {
+  auto step = FtueFSM::CurrentState();
+  if (step <= eFTUEState::SecondLudoFtue) return step < eFTUEState::SecondLudoFtue;
+  return Store().GetInt(NameOf(EKey::ONLINE_DEFAULT_MODE)) == int(EModeType::QUICK);
+}
+
 int First(const std::vector<int>& list) {
   return list.empty() ? 0 : list.front();
 }
@@ -88,7 +95,7 @@ void OnlineMultiPlayerUiScript::OnEnable() {
   Title->SetTerm("991", {TableSize()});
   int color = std::clamp(Store().GetInt(NameOf(EKey::USER_COLOR)), 0, int(tglColor.size()) - 1);
   for (int i = 0; i < int(tglColor.size()); ++i) tglColor[size_t(i)]->SetOnSilently(i == color);
-  bool isQuick = Store().GetInt(NameOf(EKey::ONLINE_DEFAULT_MODE)) == int(EModeType::QUICK);
+  bool isQuick = StartsQuick();
   ClassicBtn->SetOnSilently(!isQuick);
   QuickBtn->SetOnSilently(isQuick);
   Of<LobbieConfigManager>().PopulateLobbies();
@@ -115,7 +122,8 @@ const LobbiesModelData* OnlineMultiPlayerUiScript::CurrentLobby() const {
 
 void OnlineMultiPlayerUiScript::SetGametype(EModeType to) {
   mode = to;
-  Store().Set(NameOf(EKey::ONLINE_DEFAULT_MODE), int(mode));
+  if (FtueFSM::CurrentState() >= eFTUEState::SecondLudoFtue)
+    Store().Set(NameOf(EKey::ONLINE_DEFAULT_MODE), int(mode));
   auto& open = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC;
   currentModeLobbies =
       (mode == EModeType::QUICK ? open.QUICK : open.CLASSIC).value_or(std::vector<LobbiesModelData>());
@@ -192,5 +200,10 @@ void OnlineMultiPlayerUiScript::OnclickPlay() {
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, FTUE_PARAMETERS::ftue_first_game_start);
   OfPlayer<Promotion>().SendOnTapFollowUpEvent("shield_alert_playludo_gamestart");
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_type, TableSize() == 2 ? "2p_online" : "4p_online");
-  MatchOrder{.type = EGameType::ONLINE, .mode = mode, .players = TableSize(), .lobby = *lobby}.Begin();
+  MatchOrder{.type = EGameType::ONLINE,
+             .mode = mode,
+             .players = TableSize(),
+             .lobby = *lobby,
+             .ownTokens = CheatObj_TokenPlacement->Positions()}
+      .Begin();
 }

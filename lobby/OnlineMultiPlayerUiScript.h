@@ -3,6 +3,7 @@
 #include "app/Singleton.h"
 #include "app/config/LobbiesConfig.h"
 #include "engine/ui/Button.h"
+#include "lobby/TokenPlacement.h"
 #include "match/GameTypes.h"
 
 // A place to play at, as a picture with what its winner gets. A closed one says up to how many coins it is
@@ -27,7 +28,7 @@ class OnlineMultiPlayerUiScript : public Singleton<OnlineMultiPlayerUiScript> {
   const LobbiesModelData* CurrentLobby() const;
 
   TEMPLATE_FIELDS(Title, ClassicBtn, QuickBtn, tglColor, btnGameRuleInfo, btnPlay, btnPlus, btnMinus,
-                  txtEntryAmount, place, placeBefore, placeAfter, dots, infoToolTip)
+                  txtEntryAmount, place, placeBefore, placeAfter, dots, infoToolTip, CheatObj_TokenPlacement)
 
  private:
   void OnInstance() override;
@@ -48,6 +49,7 @@ class OnlineMultiPlayerUiScript : public Singleton<OnlineMultiPlayerUiScript> {
   Ref<LobbyPlace> place, placeBefore, placeAfter;
   std::vector<Ref<SceneObject>> dots;
   Ref<SceneObject> infoToolTip;
+  Ref<TokenPlacement> CheatObj_TokenPlacement;
 
   EModeType mode = EModeType::CLASSIC;
   std::vector<LobbiesModelData> currentModeLobbies;

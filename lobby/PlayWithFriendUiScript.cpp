@@ -162,7 +162,7 @@ void PlayWithFriendUiScript::Create() {
   auto& lobby = lobbies[size_t(currentLobbyId)];
   if (!Of<Purse>().CanPay({.coins = lobby.betCoins}))
     return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
-  ServerGameInit room;
+  ServerGameInit room{CheatObj_TokenPlacement->Positions()};
   room.gameType = EGameType::PRIVATE;
   room.mode = mode;
   room.lobbyId = lobby.lobbyId;
@@ -174,7 +174,8 @@ void PlayWithFriendUiScript::Create() {
 
 void PlayWithFriendUiScript::Join() {
   if (inputRoomCode->Value().empty()) return ToastManager::Instance()->ShowToast("Please Enter Private Code");
-  PrivateRoomRequest::Instance()->JoinRoomCall(inputRoomCode->Value());
+  PrivateRoomRequest::Instance()->JoinRoomCall(inputRoomCode->Value(), {},
+                                               CheatObj_TokenPlacement->Positions());
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_type, "pwf");
 }
 

@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
+#include "lobby/TokenPlacement.h"
 #include "match/GameTypes.h"
 
 // Where friends meet: one opens a room, choosing its rules and its stake, the others type its code.
@@ -14,7 +15,7 @@ class PlayWithFriendUiScript : public Component {
 
   TEMPLATE_FIELDS(panel, createRoom, joinRoomScreen, createScreenBtn, joinScreenBtn, ClassicBtn, QuickBtn,
                   btnMinus, btnPlus, lobbyPicture, lobbyName, txtEntryAmount, txtWinningAmount, tglUndo,
-                  createRooBtn, joinRoomBtn, inputRoomCode, digit, gameModeInfoBtn)
+                  createRooBtn, joinRoomBtn, inputRoomCode, digit, gameModeInfoBtn, CheatObj_TokenPlacement)
 
  private:
   void OnCreate() override;
@@ -42,6 +43,7 @@ class PlayWithFriendUiScript : public Component {
   Ref<Toggle> tglUndo;
   Ref<InputField> inputRoomCode;
   std::vector<Ref<::Text>> digit;
+  Ref<TokenPlacement> CheatObj_TokenPlacement;
   EModeType mode = EModeType::CLASSIC;
   int currentLobbyId = 0;
   std::optional<int> lastLobby[2];  // that each set of rules showed since the screen was opened

@@ -4,6 +4,7 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
+#include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
@@ -58,7 +59,9 @@ void PlayerJoinedEventController::PlayerJoined(const std::string& push) {
     last.isRematchPWFGame = type == EGameType::PRIVATE && joined.isRematchGame;
   }
   if (type == EGameType::PRIVATE && joined.pwfRoomExpired) {
-    ToastManager::Instance()->ShowToast("Room Expired!");
+    ToastManager::Instance()->ShowToast(joined.hasTooFewCoins
+                                            ? LocalizationManager::Instance()->GetTerm("ui.match.no-coins")
+                                            : "Room Expired!");
     CallLater(kToastIsSeen, &PlayerJoinedEventController::GoToMenu);
   }
   if (OfPlayer<TutorialProgress>().ftueLevel >= kTutorialOver) ++last.onlineGamesPlayedCount;

@@ -7,13 +7,14 @@
 
 #include "base/Record.h"
 #include "match/GameTypes.h"
+#include "match/InitTokenPositions.h"
 #include "match/PlayerJoinedData.h"
 #include "net/SocketReply.h"
 
 // Rooms that friends enter by a code.
 
 // Body of CreateRoom.
-struct ServerGameInit {
+struct ServerGameInit : InitTokenPositions {
   EGameType gameType = EGameType::ONLINE;
   EModeType mode = EModeType::CLASSIC;
   int lobbyId = 0;
@@ -21,15 +22,10 @@ struct ServerGameInit {
   int maxPlayers = 4;
   int pawns = 0;
   std::string tableId;  // an own waiting room to take up again
-  // For developers: where the own tokens start; -1 for the base.
-  int initTokenPosition_1 = -1;
-  int initTokenPosition_2 = -1;
-  int initTokenPosition_3 = -1;
-  int initTokenPosition_4 = -1;
   int testvar = 0;
   bool undoActivated = true;
-  RECORD(gameType, mode, lobbyId, board, maxPlayers, pawns, tableId, initTokenPosition_1, initTokenPosition_2,
-         initTokenPosition_3, initTokenPosition_4, testvar, undoActivated)
+  RECORD_BESIDE(InitTokenPositions, gameType, mode, lobbyId, board, maxPlayers, pawns, tableId, testvar,
+                undoActivated)
 };
 
 struct RoomData {
@@ -43,15 +39,10 @@ struct RoomData {
 using ServerCreateRoom = SocketReply<std::optional<RoomData>>;
 
 // Body of JoinRoom.
-struct ServerJoinRoom {
+struct ServerJoinRoom : InitTokenPositions {
   std::string tableId;
   std::string privateCode;
-  int initTokenPosition_1 = -1;
-  int initTokenPosition_2 = -1;
-  int initTokenPosition_3 = -1;
-  int initTokenPosition_4 = -1;
-  RECORD(tableId, privateCode, initTokenPosition_1, initTokenPosition_2, initTokenPosition_3,
-         initTokenPosition_4)
+  RECORD_BESIDE(InitTokenPositions, tableId, privateCode)
 };
 
 // A room as its members see it: answers JoinRoom, and is pushed to the others when somebody comes or goes.

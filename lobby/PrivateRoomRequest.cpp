@@ -82,9 +82,10 @@ void PrivateRoomRequest::Create(const ServerGameInit& room) {
                          SocketCallback(this, &PrivateRoomRequest::OnCreated), kPatience);
 }
 
-void PrivateRoomRequest::JoinRoomCall(const std::string& privateCode, const std::string& tableId) {
+void PrivateRoomRequest::JoinRoomCall(const std::string& privateCode, const std::string& tableId,
+                                      const InitTokenPositions& tokens) {
   if (isAsking || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  ServerJoinRoom room;
+  ServerJoinRoom room{tokens};
   room.privateCode = privateCode;
   room.tableId = tableId;
   SetAsking(true);

@@ -13,7 +13,8 @@ class PrivateRoomRequest : public WholeRun<PrivateRoomRequest> {
  public:
   void Create(const ServerGameInit& room);
   // Also for invitations. Whoever was in the room may come back by its table's id alone.
-  void JoinRoomCall(const std::string& privateCode, const std::string& tableId = {});
+  void JoinRoomCall(const std::string& privateCode, const std::string& tableId = {},
+                    const InitTokenPositions& tokens = {});
   // The seat in a room that the player left without a connection: it would still be played, and paid for.
   void LeaveWhenConnected(const std::string& tableId);
 

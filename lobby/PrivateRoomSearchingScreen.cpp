@@ -48,6 +48,11 @@ std::string Said(const char* term) {
   return LocalizationManager::Instance()->GetTerm(term);
 }
 
+bool IsTooPoor(const std::string& answer) {
+  auto why = FromJson<ServerJoinRoomResponseError>(answer).data;
+  return JoinRefusal(why.gameStatus) == JoinRefusal::TooFewCoins;
+}
+
 }  // namespace
 
 void PrivateRoomSearchingScreen::OnCreate() {
@@ -181,8 +186,7 @@ void PrivateRoomSearchingScreen::OnStarted(const std::string& answer) {
   ShowOwner();
   if (reply.status == kNoAnswer) return Check();
   if (reply.status == kNoRoom) return SendToMenu(kSocketIssue);
-  bool isPoor = JoinRefusal(reply.data.gameStatus) == JoinRefusal::TooFewCoins;
-  ToastManager::Instance()->ShowToast(Said(isPoor ? "ui.match.no-coins" : "private.nobody-here"));
+  ToastManager::Instance()->ShowToast(Said(IsTooPoor(answer) ? "ui.match.no-coins" : "private.nobody-here"));
 }
 
 void PrivateRoomSearchingScreen::Begin(const StartGameData& start) {
@@ -255,7 +259,8 @@ void PrivateRoomSearchingScreen::OnBack(const std::string& answer) {
   if (!IsActive() || ludo->isGameExit || ludo->isPlayerLeft) return;
   auto reply = FromJson<ServerJoinRoomResponse>(answer);
   if (reply.status == kNoAnswer) return Check();
-  if (reply.status != kDone || !reply.data) return SendToMenu("Room Expired!");
+  if (reply.status != kDone || !reply.data)
+    return SendToMenu(IsTooPoor(answer) ? Said("ui.match.no-coins") : "Room Expired!");
   Take(reply.data->players, reply.data->_owner);
 }
 

@@ -9,6 +9,7 @@
 #include "match/AutoPlay.h"
 #include "match/ChatPayloads.h"
 #include "match/GameTypes.h"
+#include "match/InitTokenPositions.h"
 #include "match/PawnStacks.h"
 #include "match/PlayerJoinedData.h"
 #include "net/SocketReply.h"
@@ -16,21 +17,15 @@
 // The records in which client and server agree on a table: asking for one, its seats, its start, its state.
 
 // Body of TableInit: asks for a public table.
-struct TableInit {
+struct TableInit : InitTokenPositions {
   int maxPlayers = 2;
   int minPlayers = 2;
   int lobbyId = 0;
   EBoard board = EBoard::CLASSIC;
   EGameType gameType = EGameType::ONLINE;
   EModeType mode = EModeType::CLASSIC;
-  // For developers: where the own tokens start; -1 for the base.
   int isHack = 0;
-  int initTokenPosition_1 = -1;
-  int initTokenPosition_2 = -1;
-  int initTokenPosition_3 = -1;
-  int initTokenPosition_4 = -1;
-  RECORD(maxPlayers, minPlayers, lobbyId, board, gameType, mode, isHack, initTokenPosition_1,
-         initTokenPosition_2, initTokenPosition_3, initTokenPosition_4)
+  RECORD_BESIDE(InitTokenPositions, maxPlayers, minPlayers, lobbyId, board, gameType, mode, isHack)
 };
 
 struct OmpPlayerData {
@@ -45,8 +40,9 @@ using TableInitResponse = SocketReply<std::optional<OmpPlayerData>>;
 struct OnPlayerJoinedOmp {
   std::vector<PlayerJoinedData> players;
   bool pwfRoomExpired = false;
+  bool hasTooFewCoins = false;  // why it is closed, for this player alone
   bool isRematchGame = false;
-  RECORD(players, pwfRoomExpired, isRematchGame)
+  RECORD(players, pwfRoomExpired, hasTooFewCoins, isRematchGame)
 };
 
 // Push NoPlayerFound.

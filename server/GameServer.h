@@ -45,6 +45,7 @@ class GameServer {
   Live live;
 
   int64_t Now() const { return loop.UtcMilliseconds() + options.clockAhead; }
+  bool LetsCheat() const { return options.developer; }
   // Whatever happens to players happens in here, wholly or not at all, and they hear of it once it is stored.
   // Requests and events are; a timer calls it itself.
   void Whole(const std::function<void()>& work);

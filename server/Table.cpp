@@ -100,10 +100,11 @@ PlayerJoinedData Table::Describe(const PlayerAccount& player) const {
   return data;
 }
 
-void Table::Sit(const PlayerAccount& player) {
+void Table::Sit(const PlayerAccount& player, const InitTokenPositions& tokens) {
   Chair& chair = state.chairs.emplace_back();
   chair.player = player.id;
   chair.data = Describe(player);
+  if (server.LetsCheat()) chair.tokens = tokens;
   if (IsPrivate())
     Tell(ESocketCallType::JoinRoom, state.PrivateRoom(), int(state.chairs.size()) - 1);
   else
@@ -171,10 +172,13 @@ void Table::FreeSeats() {
   LookWhoIsAway();
 }
 
-bool Table::CanPlay(const Chair& chair) const {
-  if (chair.IsBot()) return true;
+bool Table::CanPay(const Chair& chair) const {
   auto player = server.players.Find(chair.player);
-  return player && player->profile.coins >= state.lobby.betCoins && server.live.IsOnline(player->id);
+  return player && player->profile.coins >= state.lobby.betCoins;
+}
+
+bool Table::CanPlay(const Chair& chair) const {
+  return chair.IsBot() || (CanPay(chair) && server.live.IsOnline(chair.player));
 }
 
 bool Table::SendAwayWhoCantPlay() {
@@ -193,6 +197,7 @@ void Table::SendAway(int seat) {
   }
   OnPlayerJoinedOmp closed;
   closed.pwfRoomExpired = true;
+  closed.hasTooFewCoins = !CanPay(state.chairs[size_t(seat)]);
   server.live.Push(who, ESocketCallType::OmpPlayersJoin, closed);
   Leave(seat);
 }

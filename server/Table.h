@@ -16,9 +16,9 @@ class Table {
 
   bool Fits(const TableInit& wish) const;
   bool IsPrivate() const { return state.gameType == EGameType::PRIVATE; }
-  void Sit(const PlayerAccount& player);
-  // The owner wants to begin with whoever is here and can pay; the others have to go. False when nobody is left
-  // to play with.
+  void Sit(const PlayerAccount& player, const InitTokenPositions& tokens);
+  // The owner wants to begin with whoever is here and can pay; the others have to go. False when nobody is
+  // left to play with.
   bool StartGame();
   OnGameLeave Leave(int seat);
   void Say(int seat, const ChatSendingData& message);
@@ -59,6 +59,7 @@ class Table {
   bool SendAwayWhoCantPlay();
   void FreeSeats();
   void SendAway(int seat);
+  bool CanPay(const Chair& chair) const;
   bool CanPlay(const Chair& chair) const;
   void Begin(bool isRematch);
   void NoteRematch(int seat, RematchNotice notice);

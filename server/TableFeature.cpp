@@ -30,7 +30,7 @@ class Tables {
     auto table = std::ranges::find_if(tables, [&](auto& t) { return t->Fits(wish); });
     Table& found =
         table != tables.end() ? **table : Open(EGameType::ONLINE, wish.mode, lobby, wish.maxPlayers);
-    found.Whole([&] { found.Sit(call.player); });
+    found.Whole([&] { found.Sit(call.player, wish); });
     return ToTree(OmpPlayerData{found.state.Players()});
   }
 
@@ -48,7 +48,7 @@ class Tables {
       room.state.owner = call.player.id;
       room.state.privateCode = NewCode();
       room.state.undoActivated = wish.undoActivated;
-      room.Whole([&] { room.Sit(call.player); });
+      room.Whole([&] { room.Sit(call.player, wish); });
       own = tables.end() - 1;
     }
     const TableState& state = (*own)->state;
@@ -75,7 +75,7 @@ class Tables {
     if (room.state.SeatOf(call.player.id) < 0) {
       CheckEntry(room, call.player);
       PrepareToSit(call, EGameType::PRIVATE, room.state.mode, room.state.lobby.lobbyId, OpenMatch::IsLeft);
-      room.Whole([&] { room.Sit(call.player); });
+      room.Whole([&] { room.Sit(call.player, wish); });
     }
     return ToTree(room.state.PrivateRoom());
   }

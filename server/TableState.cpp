@@ -30,7 +30,12 @@ void TableState::BeginGame(int64_t newSeed) {
   counter = 0;
   ++matches;
   status = ELUDO_GAME_STATUS::RUNNING;
+  LayOut();
+}
+
+void TableState::LayOut() {
   game.emplace(uint64_t(seed), int(chairs.size()), mode);
+  for (int i = 0; i < int(chairs.size()); ++i) game->StartFrom(i, chairs[size_t(i)].tokens.ByToken());
 }
 
 std::string TableState::ToKeep() const {
@@ -45,7 +50,7 @@ std::string TableState::InputsToKeep() const {
 
 bool TableState::Restore(const std::string& kept, const std::string& keptInputs) {
   if (!ReadJson(kept, *this) || chairs.size() < 2 || chairs.size() > kSeats) return false;
-  game.emplace(uint64_t(seed), int(chairs.size()), mode);
+  LayOut();
   for (auto& code : Split(keptInputs, ' ')) {
     if (code.empty()) continue;
     LudoGame::Input input = InputOf(std::atoi(code.c_str()));

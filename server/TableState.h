@@ -14,7 +14,8 @@ struct Chair {
   EAIMode strength = EAIMode::MEDIUM;
   bool isAutomatic = false;  // the player is away, and the server plays for them
   bool hasLeft = false, isRewarded = false;
-  RECORD(player, data, strength, isAutomatic, hasLeft, isRewarded)
+  InitTokenPositions tokens;
+  RECORD(player, data, strength, isAutomatic, hasLeft, isRewarded, tokens)
 
   bool IsBot() const { return player.empty(); }
   bool IsHere() const { return !IsBot() && !hasLeft; }
@@ -68,4 +69,7 @@ struct TableState {
   JoinLobbyPmpData PrivateRoom(const std::string& whoLeft = {}) const;
   StartGameData Start(int64_t now) const;
   OnGameResult Result(int flag) const;
+
+ private:
+  void LayOut();
 };

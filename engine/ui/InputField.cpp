@@ -1,5 +1,7 @@
 #include "engine/ui/InputField.h"
 
+#include <charconv>
+
 #include "base/Text.h"
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
@@ -69,6 +71,13 @@ void InputField::SetValue(const std::string& to) {
   value = to;
   place = ToCodePoints(value).size();
   Show();
+}
+
+std::optional<int> InputField::Number() const {
+  int number = 0;
+  auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
+  if (error != std::errc() || end != value.data() + value.size()) return {};
+  return number;
 }
 
 void InputField::Change(const std::u32string& to) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/core/Operation.h"
@@ -12,6 +13,7 @@ class InputField : public Component, public TapHandler, public KeyHandler {
  public:
   const std::string& Value() const { return value; }
   void SetValue(const std::string& value);
+  std::optional<int> Number() const;  // none when it isn't a whole number
   Event<std::string> onChange;
   Event<std::string> onEnd;  // enter, or the focus went elsewhere
   Event<> onEnter;           // after onEnd

@@ -1,7 +1,6 @@
 #include "match/board/TesterPanel.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "app/AppManager.h"
 #include "engine/template/Templates.h"
@@ -10,19 +9,6 @@
 #include "match/TheMatch.h"
 
 COMPONENT(TesterPanel);
-
-namespace {
-
-// None when it isn't a whole number.
-std::optional<int> NumberIn(const InputField& field) {
-  const std::string& text = field.Value();
-  int number = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return {};
-  return number;
-}
-
-}  // namespace
 
 void TesterPanel::OnInstance() {
   auto app = AppManager::Instance();
@@ -43,7 +29,7 @@ void TesterPanel::ChangeDice() {
   constexpr int kMostHeld = 3;
   auto table = BoardController::Instance();
   auto& held = table->board.position.held;
-  auto value = NumberIn(*inputDiceValue);
+  auto value = inputDiceValue->Number();
   inputDiceValue->SetValue("");
   if (!value || *value < 1 || *value > 6 || held.IsEmpty() || held.count > kMostHeld) return;
   held[held.count - 1] = int8_t(*value);
@@ -64,7 +50,7 @@ void TesterPanel::TokenActivate(bool on) {
 
 bool TesterPanel::TakesTap(TokenRef token) {
   if (!Object().IsShown() || !tokenActivate->IsOn()) return false;
-  if (auto steps = NumberIn(*inputTokenMoveValue)) {
+  if (auto steps = inputTokenMoveValue->Number()) {
     tokenActivate->SetOn(false);
     BoardController::Instance()->Run(TokenCheatMove(token, *steps));
   }

@@ -17,6 +17,13 @@ LudoGame::LudoGame(uint64_t seed, int seats, EModeType mode)
   position.LayBricks(cells);
 }
 
+void LudoGame::StartFrom(int seat, const std::array<int, Track::kTokens>& places) {
+  auto tokens = position.seats[size_t(seat)].tokens;
+  for (size_t i = 0; i < tokens.size(); ++i)
+    if (places[i] >= 0 && places[i] <= Track::kHome) tokens[i] = int8_t(places[i]);
+  if (std::ranges::count(tokens, Track::kHome) < Track::kTokens) position.seats[size_t(seat)].tokens = tokens;
+}
+
 bool LudoGame::Do(Input input) {
   if (next == Next::Over || input.seat < 0 || input.seat >= position.seatCount) return false;
   bool inTurn = input.seat == position.turn;

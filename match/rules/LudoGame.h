@@ -21,6 +21,9 @@ class LudoGame {
     for (auto& input : inputs) Do(input);
   }
 
+  // Before the first roll: where the seat's tokens start instead. What is no place of theirs is passed over,
+  // and so is a match without anything to play.
+  void StartFrom(int seat, const std::array<int, Track::kTokens>& places);
   // False, and nothing happens, when the rules don't allow it now.
   bool Do(Input input);
   Next Expects() const { return next; }

@@ -88,7 +88,7 @@ void MatchOrder::Begin() const {
 }
 
 TableInit MatchOrder::Table() const {
-  TableInit table;
+  TableInit table{ownTokens};
   table.gameType = type;
   table.mode = mode;
   table.maxPlayers = players;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "app/config/LobbiesConfig.h"
+#include "match/InitTokenPositions.h"
 #include "match/PlayerJoinedData.h"
 #include "match/SavedGames.h"
 
@@ -32,6 +33,7 @@ struct MatchOrder {
   // On the server: the stake, and the friends' room that was opened or entered.
   std::optional<LobbiesModelData> lobby;
   std::string tableId, privateCode;
+  InitTokenPositions ownTokens;  // at a public table
 
   // A position to begin from, if not the usual one: by seat, where its tokens stand; who is in turn, and with
   // what to play.

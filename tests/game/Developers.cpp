@@ -3,6 +3,8 @@
 #include "app/AppManager.h"
 #include "base/Files.h"
 #include "engine/ui/InputField.h"
+#include "match/BoardController.h"
+#include "match/LudoController.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/PlayerProfile.h"
 #include "tests/TestFolder.h"
@@ -57,10 +59,32 @@ TEST(Developers, CanLeaveAServerThatIsGone) {
   EXPECT_TRUE(again.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
 }
 
+TEST(Developers, BeginAMatchWithTheirTokensOnTheWay) {
+  Driver game({.developer = true});
+  GoToMenu(game);
+  ASSERT_TRUE(game.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
+  game.Tap("btnOnline2P");
+  for (auto [field, typed] : {std::pair("token1", "50"), {"token2", "1x"}, {"token3", "7"}}) {
+    game.Tap(field);
+    game.Type(typed);
+  }
+  game.Shot(testing::TempDir() + "developers-lobby.png");
+  game.Tap("btnPlay");
+  ASSERT_TRUE(
+      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+  game.In([] {
+    auto& tokens = BoardController::Instance()->board.position.seats[0].tokens;
+    EXPECT_EQ(tokens, (std::array<int8_t, 4>{50, -1, 7, -1}));
+  });
+}
+
 TEST(Developers, AreNotWhoPlaysTheGame) {
   Driver game;
   GoToMenu(game);
   EXPECT_FALSE(game.Shows("btnTools"));
+  game.Tap("btnOnline2P");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("btnPlus"); }));
+  EXPECT_FALSE(game.Shows("CheatObj_TokenPlacement"));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
 #include "engine/ui/Button.h"
@@ -13,6 +14,8 @@
 #include "net/CSocketHandler.h"
 #include "net/LoginManager.h"
 #include "tests/driver/NewPlayer.h"
+#include "tutorial/TutorialProgress.h"
+#include "tutorial/eFTUEState.h"
 
 namespace {
 
@@ -97,6 +100,22 @@ TEST(Lobby, RulesPlaceAndColourAreThePlayersOwn) {
     EXPECT_EQ(TheMatch().selectedLobbyData->betCoins, bet);
     EXPECT_EQ(TheMatch().playerJoined.size(), 2u);
   });
+}
+
+TEST(Lobby, NewcomersBeginWithTheRulesThatTheirTutorialHasComeTo) {
+  Driver game;
+  ComeHome(game);
+  for (auto [step, isQuick] : {std::pair(eFTUEState::BankCollectState, true),
+                               {eFTUEState::SecondLudoFtue, false},
+                               {eFTUEState::allFTUECompleted, false}}) {
+    SCOPED_TRACE(NameOf(step));
+    game.In([&] { OfPlayer<TutorialProgress>().ftueLevel = int(step); });
+    game.In([] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::ONLINE_LOBBY); });
+    ASSERT_TRUE(game.Until(IsLobby));
+    EXPECT_EQ(game.In([&] { return game.Find("QuickBtn")->Get<Toggle>()->IsOn(); }), isQuick);
+    game.In([] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::MAINMENU); });
+    game.Play(0.5);
+  }
 }
 
 TEST(Lobby, WhoeverHasTooFewCoinsIsToldAndStays) {

@@ -114,7 +114,8 @@ TEST_F(PrivateRooms, WhoIsInTheSettingsIsFetchedWhenTheMatchBegins) {
   ASSERT_TRUE(Together([&] { return owner.Shows("BtnStart") && IsWaiting(guest); }));
   guest.Tap("SettingBtn");
   guest.Play(0.5);
-  guest.In([] { ScreenFlow::Instance()->CurrScreen()->Object().FindBelow("btnExit")->Get<Button>()->Click(); });
+  guest.In(
+      [] { ScreenFlow::Instance()->CurrScreen()->Object().FindBelow("btnExit")->Get<Button>()->Click(); });
   ASSERT_TRUE(guest.Until([&] { return guest.Shows("QuitPrivateRoomScreen"); })) << "no match is lost yet";
   guest.Tap("BtnNo");
   guest.Tap("SettingBtn");
@@ -174,6 +175,8 @@ TEST_F(PrivateRooms, WhoHasSpentTheirCoinsDoesntHoldUpTheOthers) {
   auto account = *owner.Server().players.Find(ids[&guest]);
   owner.Server().players.Book(account, {.coins = -coins}, "spent on another phone");
   owner.Tap("BtnStart");
+  ASSERT_TRUE(Together([&] { return guest.Shows("txtMessage"); }));
+  EXPECT_EQ(guest.Text("txtMessage"), "Not enough coins for this match!");
   EXPECT_TRUE(Together([&] { return Seen(owner) == 1 && guest.Shows("MainMenuScreen"); }));
   EXPECT_TRUE(IsWaiting(owner));
 }

@@ -137,6 +137,30 @@ TEST_F(Tables, AMatchGoesOnWhereItStoodWhenTheServerComesBack) {
   EXPECT_EQ(stays.Profile().totalMatches, 1);
 }
 
+TEST_F(Tables, OnlyDevelopersChooseWhereTheirTokensStart) {
+  using enum ESocketCallType;
+  struct TableInit wish = {{50, 99, -7, 56}};
+  wish.lobbyId = 1;
+  auto tokens = [&](Phone& phone) { return FromJson<GameSyncData>(phone.Emit(GameSync)).ps[0]; };
+  auto begin = [&](Phone& phone) {
+    Enter(phone);
+    phone.Emit(ESocketCallType::TableInit, ToTree(wish));
+    Play(6);
+    return tokens(phone);
+  };
+  Phone player(*this);
+  EXPECT_EQ(begin(player), std::vector({-1, -1, -1, -1}));
+  server.reset();
+  Play(0.1);
+  server = std::make_unique<GameServer>(
+      loop, GameServer::Options{.data = data, .assets = ASSETS, .developer = true});
+  Phone developer(*this);
+  EXPECT_EQ(begin(developer), std::vector({50, -1, -1, 56}));
+  Restart();
+  developer.Connect();
+  EXPECT_EQ(tokens(developer), std::vector({50, -1, -1, 56})) << "the match goes on as it began";
+}
+
 TEST_F(Tables, ARollIsTakenBackAgainAndAgainAtARisingPrice) {
   using enum ESocketCallType;
   Phone phone(*this);
