@@ -44,6 +44,16 @@ class Widgets : public testing::Test, public Entity {
   std::vector<std::string> told;
 };
 
+TEST_F(Widgets, AnArrowOnAButtonTurnsWithTheLanguageUnlessItsPlaceStays) {
+  Lay(R"(<button name="turns" mood="calm" icon="icons/back" size="116 116"/>)"
+      R"(<button name="stays" mood="calm" icon="icons/back" size="116 116" mirror="no" pos="0 300"/>)");
+  game.In([&] {
+    Of<Templates>().SetRightToLeft(true);
+    EXPECT_TRUE(Of<Templates>().Turns(*game.Find("turns/icon")));
+    EXPECT_FALSE(Of<Templates>().Turns(*game.Find("stays/icon")));
+  });
+}
+
 TEST_F(Widgets, AFieldTakesWhatItMayAndEndsBeforeTheTapThatLeavesIt) {
   Lay(R"(<field name="field" limit="5" size="600 120" pos="0 300"/><button name="ok" text="OK" size="300 140"/>)");
   auto& field = Get<InputField>("field");
