@@ -103,6 +103,7 @@ void MapUIScreen::ShowBuildings() {
   int payable = built ? built->GetTotalUpgradebleUnit(Profile().bricks) : 0;
   buildNotification->SetShown(payable > 0);
   buildNotificationText->Set(std::to_string(payable));
+  if (map->areAllBusinessesFinished()) return buildText->SetTerm("942");
   if (!business || !built) return buildText->Set("");
   auto& buildings = built->allBuildingUserData;
   auto done = std::ranges::count_if(buildings, [](auto& b) { return b.curLevel >= kTopLevel; });
