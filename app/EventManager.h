@@ -39,7 +39,8 @@ class EventManager : public WholeRun<EventManager> {
   // False, and a line in the log, when the key already has handlers with other arguments.
   template <class... A>
   bool RegisterEvent(const EventKey& key, HandlerOf<A...> handler) {
-    static_assert((std::is_same_v<A, std::decay_t<A>> && ...), "an event hands over values, never references");
+    static_assert((std::is_same_v<A, std::decay_t<A>> && ...),
+                  "an event hands over values, never references");
     auto chain = ChainOf<A...>(key);
     if (chain) *chain += std::move(handler);
     return chain != nullptr;

@@ -188,9 +188,10 @@ void LudoController::CheckForInternet(bool available) {
   auto flow = ScreenFlow::Instance();
   std::string current = flow->CurrentActiveScreen();
   // The screens that wait for other players look after themselves.
-  bool isWaiting = current == "IngameOnlineSearchingScreen" || current == "QuitPrivateRoomScreen" ||
-                   current == "PlayWithFriendInviteNShareScreen" ||
-                   (current == "GamePlaySettingScreen" && stateMachine->Is(LudoStateType::SetPlayerDataState));
+  bool isWaiting =
+      current == "IngameOnlineSearchingScreen" || current == "QuitPrivateRoomScreen" ||
+      current == "PlayWithFriendInviteNShareScreen" ||
+      (current == "GamePlaySettingScreen" && stateMachine->Is(LudoStateType::SetPlayerDataState));
   if (!IsOnline() || isWaiting) return;
   bool isTold = current == "NoInternetUiScreen";
   if (available != isTold) return;

@@ -9,7 +9,8 @@ COMPONENT(SaveGameScreen);
 
 void SaveGameScreen::OnCreate() {
   btnYes->onClick += Handler(this, &SaveGameScreen::OnclickSaveGameYes);
-  for (auto& button : {btnNo, btnClose}) button->onClick += Handler(this, &SaveGameScreen::OnclickNo);
+  btnNo->onClick += Handler(this, &SaveGameScreen::OnclickNo);
+  btnClose->onClick += {this, [] { LudoController::Instance()->BackClicked(); }};
 }
 
 void SaveGameScreen::OnEnable() {

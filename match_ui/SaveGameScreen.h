@@ -4,7 +4,7 @@
 #include "engine/ui/InputField.h"
 
 // A match on this device can be kept, to be played on later. The player has decided to leave already: whoever
-// closes this leaves without keeping it.
+// closes this leaves with what was kept before, and "No" throws that away as well.
 class SaveGameScreen : public Component {
  public:
   TEMPLATE_FIELDS(gameTitle, date, btnYes, btnNo, btnClose)

@@ -19,8 +19,8 @@ class MatchRewards : public Singleton<MatchRewards> {
   // The player sees what the own seat has found by now. Worked out anew from the position each time, so that
   // it doesn't matter which flights have landed.
   void ShowFoundBricks();
-  // The server has paid the own seat: the next profile has it all. The purse holds the prize for the result to
-  // hand out.
+  // The server has paid the own seat: the next profile has it all. The purse holds the prize for the result
+  // to hand out.
   void OnOwnResult(const Player& own, int place);
   // Flies from there, each currency from its own place, to the counters; once.
   void HandOutPrize(Vec2 bricks, Vec2 energies);

@@ -14,7 +14,7 @@ COMPONENT(MatchRequests);
 namespace {
 constexpr int kDone = 200;
 constexpr double kPatience = 5;
-}
+}  // namespace
 
 void MatchRequests::RollDice() {
   reports.Tapped();

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/Scenes.h"
 #include "app/LocalizationManager.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "base/Random.h"
 #include "engine/core/Scenes.h"
@@ -201,6 +201,26 @@ TEST(OfflineMatch, IsKeptAndGoesOnWhereItWasLeft) {
   EXPECT_TRUE(
       PlayUntil(game, [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));
   game.In([] { EXPECT_TRUE(SavedMatches::Load().savedGameDatas.empty()); });
+}
+
+TEST(OfflineMatch, ThatWasKeptIsThrownAwayOnlyByNo) {
+  Driver game({.match = "pass,2"});
+  auto kept = [&] { return game.In([] { return SavedMatches::Load().savedGameDatas.size(); }); };
+  for (auto [button, left] : {std::pair("btnYes", 1u), {"back key", 1u}, {"btnNo", 0u}}) {
+    SCOPED_TRACE(button);
+    ASSERT_TRUE(
+        game.Until([] { return LudoController::Instance()->Machine().Is(LudoStateType::DiceInputState); }));
+    game.Tap("btnExit");
+    game.Tap("btnLeave");
+    game.Play(1);
+    if (game.Shows(button))
+      game.Tap(button);
+    else
+      game.Back();
+    ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+    ASSERT_EQ(kept(), left);
+    if (left > 0) game.In([] { SavedMatches::Resume(SavedMatches::Load().savedGameDatas[0]); });
+  }
 }
 
 TEST(OfflineMatch, WithoutPlayersTheBoardLeadsBackToTheMenu) {

@@ -15,8 +15,8 @@ int Wish(const char* name, int otherwise) {
   return value ? std::stoi(value) : otherwise;
 }
 
-// Has no plan at all: taps whatever can be tapped, goes back, leaves the phone lying, loses the connection and
-// closes the game. To look for faults, let them play for long:
+// Has no plan at all: taps whatever can be tapped, goes back, leaves the phone lying, loses the connection
+// and closes the game. To look for faults, let them play for long:
 //
 //   SEED=7 STEPS=5000 build/test-game --gtest_filter='RestlessPlayer.*'
 class RestlessPlayer : public testing::Test {

@@ -204,20 +204,19 @@ TEST_F(ReturningPlayer, IsRemindedOfAFullBankInAQuietMomentAndOnceADay) {
   ComeHome(game);
   auto prompt = std::ranges::find(kNotices, POPUPORDER::GenericFeaturePopup, &Notice::kind);
   auto comeWithAFullBank = [&] {
-    Notice full{prompt->kind, prompt->popup, prompt->button, [] {
-                  OfPlayer<Promotion>() = {};
-                  auto& bank = TheBank();
-                  bank.capacity = bank.balance = 100;
-                  bank.currentShield = 1;
-                  ThePlayer().coins =
-                      Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC->front().betCoins;
-                  ThePlayer().energies = 1;
-                  // All others were shown today.
-                  for (auto state : {PromotionStates::OUT_OF_COINS_BANK, PromotionStates::OUT_OF_COINS_RAID,
-                                     PromotionStates::OUT_OF_COINS_REWARDED_VIDEOS,
-                                     PromotionStates::BANK_UPGRAGE})
-                    Of<Device>().Protected().Set(NameOf(state), TheLoop().UtcMilliseconds());
-                }};
+    Notice full{
+        prompt->kind, prompt->popup, prompt->button, [] {
+          OfPlayer<Promotion>() = {};
+          auto& bank = TheBank();
+          bank.capacity = bank.balance = 100;
+          bank.currentShield = 1;
+          ThePlayer().coins = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC->front().betCoins;
+          ThePlayer().energies = 1;
+          // All others were shown today.
+          for (auto state : {PromotionStates::OUT_OF_COINS_BANK, PromotionStates::OUT_OF_COINS_RAID,
+                             PromotionStates::OUT_OF_COINS_REWARDED_VIDEOS, PromotionStates::BANK_UPGRAGE})
+            Of<Device>().Protected().Set(NameOf(state), TheLoop().UtcMilliseconds());
+        }};
     Begin(game, {&full});
   };
   comeWithAFullBank();

@@ -193,8 +193,8 @@ void Store::AddBook() {
   using Progress = World::Progress;
   AddTemplate("BookMapScreen", "");
   for (std::string thing : {"pin", "compass", "rowboat"})
-    pictures.push_back({"BookMapScreen/" + thing,
-                        [thing](Pen& pen) { pen.Thing(thing, 0, 0, 100, 0, false, "red"); }});
+    pictures.push_back(
+        {"BookMapScreen/" + thing, [thing](Pen& pen) { pen.Thing(thing, 0, 0, 100, 0, false, "red"); }});
   for (auto& city : world.cities.cities)
     for (auto [name, progress] : {std::pair{"done", Progress::Done}, std::pair{"open", Progress::Open},
                                   std::pair{"locked", Progress::Locked}})
@@ -229,7 +229,8 @@ void Store::AddCityLife() {
   };
   for (std::string thing : {"carfront", "carside", "carback"})
     for (auto& paint : kPaints) add(thing, thing + "-" + paint.own, paint.own);
-  for (std::string thing : {"wave", "bird", "bird2", "flyside", "flyside2", "smoke"}) add(thing, thing, "yellow");
+  for (std::string thing : {"wave", "bird", "bird2", "flyside", "flyside2", "smoke"})
+    add(thing, thing, "yellow");
   pictures.push_back({"CityLife/twinkle", DrawTwinkle});
   AddTemplate("CityLife", "");
 }
