@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
@@ -48,7 +49,7 @@ void IntroduceNewChanges::OnLateFrame() {
   Raise(*button, isFree);
   hand->SetShown(isFree);
   // The home screen arranges itself to the device.
-  hand->SetWorldPosition(button->ToWorld(button->Bounds().Center()));
+  hand->SetWorldPosition(MiddleOf(*button));
 }
 
 // --- On the map ---

@@ -232,7 +232,8 @@ void CityRequests::ChangeCity(const char* path, std::function<void()> changed,
     LoginManager::Instance()->InvokeUserProfile(false);
     // Without an answer it may still have been done. If it was refused, the bank isn't as the player thinks.
     auto compare = [=, isLost = reply.Status == 0] {
-      isLost&& HasChanged(before, OfPlayer<PlayersCity>().bankData) ? changed() : giveUp();
+      bool isDone = isLost && HasChanged(before, OfPlayer<PlayersCity>().bankData);
+      isDone ? changed() : giveUp();
     };
     MapAPIController::Instance()->FetchAllSpecialBusinessData(compare, giveUp);
   };

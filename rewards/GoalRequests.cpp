@@ -17,7 +17,7 @@
 namespace {
 
 void Arrived() {
-  OfPlayer<Goals>().toldAt = TheLoop().Now();
+  OfPlayer<Goals>().sinceTold.Begin();
 }
 
 // The server's own, of the goal that the player sees there.

@@ -2,13 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/Engine.h"
-
-int64_t Goals::Left() const {
-  int64_t passed = int64_t((TheLoop().Now() - toldAt) * 1000);
-  return std::max<int64_t>(0, GoalsData.data.dailyGoals.remainingTime - passed + 999) / 1000;
-}
-
 bool Goals::DailyGoalRewrdAvailable(DailyGoalRewardType type) const {
   return std::ranges::any_of(GoalsData.data.dailyGoals.goals, [&](auto& goal) {
     return IsReached(goal) && !goal.goalClaimed && goal.rewards.type == int(type);

@@ -2,16 +2,18 @@
 
 #include "net/Purse.h"
 #include "rewards/DailyGoalsData.h"
+#include "rewards/SinceTold.h"
 
 // The day's goals, as the server answered last: `OfPlayer<Goals>()`.
 struct Goals {
   DailyGoalsData GoalsData;
   DailyGoalsMilestone DailyGoalMilestoneData;  // a chest that is still to be shown
   bool activateGoalPanel = false;              // opens the goals on the map once they have come
-  double toldAt = -1;                          // on the loop's clock
+  SinceTold sinceTold;
 
-  bool AreKnown() const { return toldAt >= 0; }
-  int64_t Left() const;  // seconds until the next day's
+  bool AreKnown() const { return sinceTold.HasBegun(); }
+  // Seconds until the next day's.
+  int64_t Left() const { return sinceTold.SecondsLeft(GoalsData.data.dailyGoals.remainingTime); }
 
   // Whether one that is reached still holds a reward of that kind.
   bool DailyGoalRewrdAvailable(DailyGoalRewardType type) const;

@@ -4,7 +4,6 @@
 
 #include "app/AppManager.h"
 #include "app/OfPlayer.h"
-#include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "net/KeepReply.h"
 #include "net/LoginManager.h"
@@ -36,8 +35,7 @@ LeagueBadge BadgeFrom(const std::string& name) {
 }  // namespace
 
 int64_t PlayersLeague::Left() const {
-  int64_t told = LeagueUnderWay() ? Pdata.data.remainingTime : Pdata.data.timeLeftForNewLeague;
-  return std::max<int64_t>(0, told - int64_t((Of<Stage>().Time() - toldAt) * 1000) + 999) / 1000;
+  return sinceTold.SecondsLeft(LeagueUnderWay() ? Pdata.data.remainingTime : Pdata.data.timeLeftForNewLeague);
 }
 
 void LeagueManager::OnMatchWon(int bricks) {
@@ -69,7 +67,7 @@ void LeagueManager::FetchPlayerLeagueDetails() {
 
 void LeagueManager::TakeDetails() {
   auto& league = OfPlayer<PlayersLeague>();
-  league.toldAt = Of<Stage>().Time();
+  league.sinceTold.Begin();
   league.LeagueAssigned = !league.Pdata.data.currentLeaguegroup.empty();
   FetchLeaguePlayerList();
 }

@@ -3,6 +3,7 @@
 #include "app/Currencies.h"
 #include "app/Singleton.h"
 #include "rewards/LeagueRecords.h"
+#include "rewards/SinceTold.h"
 
 struct CRestResponse;
 struct Money;
@@ -14,9 +15,9 @@ struct PlayersLeague {
   LeagueRewardData RData;          // what can be won
   PlayerLeagueRewardData PLRData;  // what was won and not claimed yet
   bool isClaimOpen = false;        // it was claimed, but no answer has come
-  double toldAt = -1;              // on the stage's clock: the countdowns of Pdata begin there
+  SinceTold sinceTold;             // the countdowns of Pdata
 
-  bool IsKnown() const { return toldAt >= 0; }
+  bool IsKnown() const { return sinceTold.HasBegun(); }
   bool LeagueUnderWay() const { return Pdata.data.leagueStatus.find("on") != std::string::npos; }
   // Seconds until the season ends, or the next one begins.
   int64_t Left() const;

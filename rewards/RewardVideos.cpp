@@ -2,12 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/Engine.h"
-
-int64_t RewardVideos::Left(int64_t told) const {
-  return std::max<int64_t>(0, told - int64_t((TheLoop().Now() - toldAt) * 1000));
-}
-
 int RewardVideos::NextVideo() const {
   auto& chain = Free_Rewards.data.videoReward.watchReward;
   return int(std::ranges::find(chain, false, &WatchReward::collect) - chain.begin());

@@ -2,18 +2,19 @@
 
 #include "app/Currencies.h"
 #include "rewards/FreeRewards.h"
+#include "rewards/SinceTold.h"
 
 // The free reward and those for watched videos, as the server answered last: `OfPlayer<RewardVideos>()`.
 struct RewardVideos {
   FreeRewards Free_Rewards;
   FreeRewardInfoData freeRewardInfoData;
-  double toldAt = 0;               // on the loop's clock
+  SinceTold sinceTold;
   bool areOpenClaimsSent = false;  // what was earned while the server couldn't be told
 
   bool AreKnown() const { return !Free_Rewards.data.videoReward.watchReward.empty(); }
   // Milliseconds from now. A video may begin in the last second.
-  int64_t UntilGift() const { return Left(Free_Rewards.data.videoReward.freeReward.remainTime); }
-  int64_t UntilVideo() const { return Left(Free_Rewards.data.videoReward.watchTimeRem); }
+  int64_t UntilGift() const { return sinceTold.Left(Free_Rewards.data.videoReward.freeReward.remainTime); }
+  int64_t UntilVideo() const { return sinceTold.Left(Free_Rewards.data.videoReward.watchTimeRem); }
   bool IsVideoReady() const { return UntilVideo() < 1000; }
   // The first link of the chain that isn't claimed, from 0; the chain's length when all are.
   int NextVideo() const;
@@ -23,6 +24,5 @@ struct RewardVideos {
   bool CheckRewardAdsForInsufficientCurrencyPopup(InsufficientCurrencyType missing) const;
 
  private:
-  int64_t Left(int64_t told) const;
   bool HasGiftOf(GACHA::CurrencyType currency) const;
 };

@@ -51,7 +51,7 @@ void ShowFreeRewards() {
   if (auto screen = FreeRewardsScreen::Instance()) screen->checkforCollectedRewards();
 }
 void Arrived() {
-  OfPlayer<RewardVideos>().toldAt = TheLoop().Now();
+  OfPlayer<RewardVideos>().sinceTold.Begin();
 }
 
 }  // namespace

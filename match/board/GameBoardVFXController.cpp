@@ -1,5 +1,6 @@
 #include "match/board/GameBoardVFXController.h"
 
+#include "app/ItemCollectAnimationManager.h"
 #include "engine/core/Run.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
@@ -45,7 +46,7 @@ void GameBoardVFXController::FlyReward(const std::string& art, Vec2 from, SceneO
   prize.SetScale(0);
   ScaleTo(prize, 1, 0.3).With(Ease::OutBack);
   MoveLocalTo(prize, from + Vec2{0, kRises}, kRise).With(Ease::OutCubic).OnDone([this, &prize, &to, landed] {
-    MoveLocalTo(prize, Object().FromWorld(to.ToWorld(to.Bounds().Center())), kFlight)
+    MoveLocalTo(prize, Object().FromWorld(MiddleOf(to)), kFlight)
         .With(Ease::InBack, 1)
         .OnDone([&prize, landed] {
           prize.Destroy();
