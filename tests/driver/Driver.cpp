@@ -46,13 +46,16 @@ Driver::Driver(Start start)
   Play(kFrame);
 }
 
+void LeaveOutLoginRewards(GameServer& server) {
+  server.Add({{{"POST", NetworkConstant::updateFtueFlag, [](Call&) { return Json(); }}}, {}, {}});
+}
+
 void Driver::StartServer() {
   GameServer::Options options{data, Engine::Folder() + "/assets"};
   options.developer = developer;
   options.clockAhead = clockAhead;
   server = std::make_unique<GameServer>(loop, options);
-  if (!loginRewards)
-    server->Add({{{"POST", NetworkConstant::updateFtueFlag, [](Call&) { return Json(); }}}, {}, {}});
+  if (!loginRewards) LeaveOutLoginRewards(*server);
 }
 
 Driver::~Driver() {

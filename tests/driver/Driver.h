@@ -24,6 +24,9 @@ struct Start {
   int64_t clockAhead = 0;  // milliseconds by which the server's clock is before the phone's, which is wrong
 };
 
+// The server never hears that a player is through the tutorials.
+void LeaveOutLoginRewards(GameServer& server);
+
 // Plays the game as a person would, without a window and on a driven clock: minutes pass in a moment, and
 // always in the same way. Between two calls time stands still.
 //

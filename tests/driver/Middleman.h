@@ -9,11 +9,7 @@
 #include "base/HttpServer.h"
 #include "net/ServerTypes.h"
 
-// Stands between a game and its server and harms the answers that it passes on:
-//
-//   GameServer server(loop, {data + "/server", Engine::Folder() + "/assets"});
-//   Middleman middleman(loop, GameServer::ServersFile(data + "/server"), data + "/servers.json");
-//   Driver game({.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop});
+// Stands between a game and its server and harms the answers that it passes on. FarServer has one.
 class Middleman {
  public:
   enum class Harm { None, Late, CutOff, Undecipherable, Huge, Fails };

@@ -12,7 +12,7 @@
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerSession.h"
-#include "tests/driver/Middleman.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -25,32 +25,29 @@ bool IsOnline() {
 
 // Whatever comes back instead of an answer, the player has what they had and plays on.
 TEST_F(BadConnection, DamagedAnswersTakeNothingFromThePlayer) {
-  Loop loop(Loop::Time::Driven);
-  GameServer server(loop, {data + "/server", Engine::Folder() + "/assets"});
-  Middleman middleman(loop, GameServer::ServersFile(data + "/server"), data + "/servers.json");
-  Start phone{.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop};
+  FarServer far(/*loginRewards=*/true);
   std::string player;
   {
-    Driver game(phone);
+    Driver game(far.phone);
     player = NewPlayer(game);
     game.Tap("btnCollect");
     game.Play(5);
   }
-  int64_t coins = server.players.Find(player)->profile.coins;
+  int64_t coins = far.server.players.Find(player)->profile.coins;
   using enum Middleman::Harm;
   for (auto harm : {Late, CutOff, Undecipherable, Huge, Fails}) {
     SCOPED_TRACE(int(harm));
     auto isSame = [&] { return ThePlayer().UserId() == player && ThePlayer().coins == coins; };
-    middleman.harm = harm;
-    Driver game(phone);
+    far.middleman.harm = harm;
+    Driver game(far.phone);
     EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
     auto menu = game.In([&] { return Ref(game.Find("MainMenuScreen")); });
     game.Play(20);
     EXPECT_TRUE(game.In([&] { return menu && isSame(); })) << "nothing moves under the player's finger";
-    middleman.harm = None;
+    far.middleman.harm = None;
     EXPECT_TRUE(game.Until([&] { return IsOnline() && isSame(); }));
 
-    middleman.harm = harm;
+    far.middleman.harm = harm;
     game.In([] {
       LoginManager::Instance()->GetUserProfile();
       LoginManager::Instance()->UpdateProfileOnServer();
@@ -58,15 +55,13 @@ TEST_F(BadConnection, DamagedAnswersTakeNothingFromThePlayer) {
     });
     game.Play(10);
     EXPECT_TRUE(game.In(isSame));
-    middleman.harm = None;
+    far.middleman.harm = None;
   }
 }
 
 TEST_F(BadConnection, IsToldFromAGoodOneByAnEmptyAnswer) {
-  Loop loop(Loop::Time::Driven);
-  GameServer server(loop, {data + "/server", Engine::Folder() + "/assets"});
-  Middleman middleman(loop, GameServer::ServersFile(data + "/server"), data + "/servers.json");
-  Driver game({.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop});
+  FarServer far(/*loginRewards=*/true);
+  Driver game(far.phone);
   struct {
     HttpServer::Reply health;
     bool isAvailable;
@@ -78,7 +73,7 @@ TEST_F(BadConnection, IsToldFromAGoodOneByAnEmptyAnswer) {
       {{200, "OK", {}, {}}, true},
   };
   for (auto& [health, isAvailable] : cases) {
-    middleman.health = health;
+    far.middleman.health = health;
     game.Play(6);
     EXPECT_EQ(game.In([] { return InternetReachability::Instance()->IsAvailable(); }), isAvailable)
         << health.status << health.body;

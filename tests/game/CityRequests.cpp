@@ -9,7 +9,7 @@
 #include "city/Raids.h"
 #include "city/StarMilestoneClaim.h"
 #include "server/City.h"
-#include "tests/driver/Middleman.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -32,7 +32,7 @@ TEST(CityRequests, ARefusedRaidCostsNoEnergyHoweverOftenItIsTapped) {
 }
 
 // What the player asks for reaches the server, but its answer is lost.
-class LostAnswers : public testing::Test, protected Installation {
+class LostAnswers : public testing::Test, protected FarServer {
  protected:
   LostAnswers() {
     City city(server, account);
@@ -49,10 +49,7 @@ class LostAnswers : public testing::Test, protected Installation {
   }
   Money AtServer() { return MoneyAt(server, account.id); }
 
-  Loop loop{Loop::Time::Driven};
-  GameServer server{loop, {data + "/server", Engine::Folder() + "/assets"}};
-  Middleman middleman{loop, GameServer::ServersFile(data + "/server"), data + "/servers.json"};
-  Driver game{{.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop}};
+  Driver game{phone};
   PlayerAccount account = *server.players.Find(NewPlayer(game));
 };
 

@@ -10,7 +10,7 @@
 #include "rewards/DailyGoalUI.h"
 #include "rewards/GoalRoads.h"
 #include "rewards/Goals.h"
-#include "tests/driver/Middleman.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -84,30 +84,26 @@ TEST_F(GoalsScreen, AClaimWhoseAnswerGetsLostCostsNothing) {
 }
 
 TEST(DailyGoals, AClaimWhoseAnswerComesTooLateStillBringsItsChest) {
-  Installation phone;
-  Loop loop{Loop::Time::Driven};
-  GameServer server(loop, {phone.data + "/server", Engine::Folder() + "/assets"});
-  server.Add({{{"POST", NetworkConstant::updateFtueFlag, [](Call&) { return Json(); }}}, {}, {}});
-  Middleman middleman(loop, GameServer::ServersFile(phone.data + "/server"), phone.data + "/servers.json");
-  middleman.only = NetworkConstant::claimGoalRewards;
-  Driver game({.data = phone.data + "/phone", .servers = phone.data + "/servers.json", .loop = &loop});
+  FarServer far;
+  far.middleman.only = NetworkConstant::claimGoalRewards;
+  Driver game(far.phone);
   std::string player = NewPlayer(game);
   game.Play(6);
   game.Tap("btnDailyGoals");
   game.Play(2);
   for (size_t place = 0; place < 4 && !game.Shows("ChestReveal(Clone)"); ++place) {
     Goal goal = game.In([&] { return OfPlayer<Goals>().GoalsData.data.dailyGoals.goals.at(place); });
-    server.Whole([&] {
-      auto account = *server.players.Find(player);
-      server.players.Book(account, {.energies = -account.profile.energies}, "test");
-      CountForGoals(server, account, GoalType(goal.type), goal.target);
+    far.server.Whole([&] {
+      auto account = *far.server.players.Find(player);
+      far.server.players.Book(account, {.energies = -account.profile.energies}, "test");
+      CountForGoals(far.server, account, GoalType(goal.type), goal.target);
     });
     game.Play(2);
-    middleman.harm = Middleman::Harm::Late;
+    far.middleman.harm = Middleman::Harm::Late;
     game.Tap("dailyGoalCollectButton");
     if (game.Shows("Btn_Collect")) game.Tap("Btn_Collect");
     game.Play(3);
-    middleman.harm = Middleman::Harm::None;
+    far.middleman.harm = Middleman::Harm::None;
     game.Play(14);
   }
   ASSERT_TRUE(game.Shows("ChestReveal(Clone)"));
@@ -117,7 +113,7 @@ TEST(DailyGoals, AClaimWhoseAnswerComesTooLateStillBringsItsChest) {
   }
   game.Tap("claimBtn");
   game.Play(8);
-  EXPECT_EQ(MoneyShown(game), MoneyAt(server, player));
+  EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, player));
 }
 
 TEST_F(GoalsScreen, TheCountdownEndsWithNewGoals) {

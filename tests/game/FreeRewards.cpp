@@ -8,7 +8,7 @@
 #include "net/Purse.h"
 #include "phone/AdPages.h"
 #include "rewards/RewardVideos.h"
-#include "tests/driver/Middleman.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -81,28 +81,26 @@ TEST_F(FreeRewards, EachVideoOpensTheNextOneAndTomorrowTheyBeginAnew) {
 }
 
 TEST_F(FreeRewards, ALostAnswerCostsNothingAndGivesNothingTwice) {
-  GameServer server(loop, {data + "/server", Engine::Folder() + "/assets"});
-  server.Add({{{"POST", NetworkConstant::updateFtueFlag, [](Call&) { return Json(); }}}, {}, {}});
-  Middleman middleman(loop, GameServer::ServersFile(data + "/server"), data + "/servers.json");
-  Driver game({.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop});
-  Open(game, server);
-  Money before = AtServer(server);
-  middleman.only = NetworkConstant::ClaimFreeReward;
-  middleman.harm = Middleman::Harm::Late;
+  FarServer far;
+  Driver game(far.phone);
+  Open(game, far.server);
+  Money before = AtServer(far.server);
+  far.middleman.only = NetworkConstant::ClaimFreeReward;
+  far.middleman.harm = Middleman::Harm::Late;
   game.Tap("gift/btnCollect");
   game.Play(40);
   before.coins += 100;
-  EXPECT_EQ(AtServer(server), before);
+  EXPECT_EQ(AtServer(far.server), before);
   EXPECT_EQ(MoneyShown(game), before);
   EXPECT_TRUE(game.Shows("TimerImage"));
 
   Watch(game, 1);
   game.Play(20);
-  middleman.harm = Middleman::Harm::None;
+  far.middleman.harm = Middleman::Harm::None;
   game.Tap("okayBtn");  // the reward came later, and the player is told
   game.Play(3);
   before.coins += 100;
-  EXPECT_EQ(AtServer(server), before);
+  EXPECT_EQ(AtServer(far.server), before);
   EXPECT_EQ(MoneyShown(game), before);
   EXPECT_EQ(game.In([] { return OfPlayer<RewardVideos>().NextVideo(); }), 1);
 }

@@ -10,7 +10,7 @@
 #include "rewards/LevelUpScreen.h"
 #include "rewards/RewardRequests.h"
 #include "server/FreeCoins.h"
-#include "tests/driver/Middleman.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -45,16 +45,12 @@ struct Gifts : Phone, WithGifts {
 };
 
 // A phone whose answers get lost on their way.
-struct FarPhone : Installation {
-  Loop loop{Loop::Time::Driven};
-  GameServer far{loop, {data + "/server", Engine::Folder() + "/assets"}};
-  Middleman middleman{loop, GameServer::ServersFile(data + "/server"), data + "/servers.json"};
-  Driver phone{{.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop}};
+struct FarPhone {
+  FarServer far;
+  Driver phone{far.phone};
 };
 struct LostChest : FarPhone, WithGifts {
-  LostChest() : WithGifts(far, phone) {
-    far.Add({{{"POST", NetworkConstant::updateFtueFlag, [](Call&) { return Json(); }}}, {}, {}});
-  }
+  LostChest() : WithGifts(far.server, phone) {}
 };
 
 TEST_F(Gifts, AFullChestOfCapturesOpensByItselfAndOnce) {
@@ -145,14 +141,14 @@ TEST(KillChest, ItsEventEndsByTheServersClock) {
 TEST_F(LostChest, ItsRewardIsThePlayersAllTheSame) {
   int64_t coins = Account().profile.coins;
   FillChest();
-  middleman.only = NetworkConstant::killReward;
-  middleman.harm = Middleman::Harm::Late;
+  far.middleman.only = NetworkConstant::killReward;
+  far.middleman.harm = Middleman::Harm::Late;
   ComeHome();
   game.Play(40);
   EXPECT_GT(Account().profile.coins, coins);
   EXPECT_TRUE(Agrees());
   EXPECT_TRUE(game.In([] { return !PopupOrderManager::Instance()->Head(); })) << "other news come after it";
-  middleman.harm = Middleman::Harm::None;
+  far.middleman.harm = Middleman::Harm::None;
   coins = Account().profile.coins;
   ComeHome();
   game.Play(3);

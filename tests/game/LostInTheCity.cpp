@@ -9,15 +9,14 @@
 #include "city/MapSceneController.h"
 #include "net/LoginManager.h"
 #include "server/City.h"
-#include "tests/driver/Middleman.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
 
 // A player on the map, whose server's answers get lost on the way.
-struct LostInTheCity : testing::Test, Installation {
+struct LostInTheCity : testing::Test, FarServer {
   LostInTheCity() {
-    server.Add({{{"POST", NetworkConstant::updateFtueFlag, [](Call&) { return Json(); }}}, {}, {}});
     id = NewPlayer(game);
     game.Play(5);
   }
@@ -49,10 +48,7 @@ struct LostInTheCity : testing::Test, Installation {
   }
   int64_t BricksShown() { return MoneyShown(game).bricks; }
 
-  Loop loop{Loop::Time::Driven};
-  GameServer server{loop, {data + "/server", Engine::Folder() + "/assets"}};
-  Middleman middleman{loop, GameServer::ServersFile(data + "/server"), data + "/servers.json"};
-  Driver game{{.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop}};
+  Driver game{phone};
   std::string id;
 };
 

@@ -3,7 +3,7 @@
 #include "menu/MenuTap.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
-#include "tests/driver/Middleman.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -70,49 +70,44 @@ TEST_F(StarMilestones, EnergyWithoutRoomIsNotTakenUnasked) {
 }
 
 TEST_F(StarMilestones, ALostAnswerCostsNothingAndGivesNothingTwice) {
-  GameServer server(loop, {data + "/server", Engine::Folder() + "/assets"});
-  server.Add({{{"POST", NetworkConstant::updateFtueFlag, [](Call&) { return Json(); }}}, {}, {}});
-  Middleman middleman(loop, GameServer::ServersFile(data + "/server"), data + "/servers.json");
-  Start phone{.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop};
+  FarServer far;
   Money before;
   {
-    Driver game(phone);
-    Open(game, server, 12);
-    before = MoneyAt(server, player);
-    middleman.only = NetworkConstant::ClaimStarRewards;
-    middleman.harm = Middleman::Harm::Late;
+    Driver game(far.phone);
+    Open(game, far.server, 12);
+    before = MoneyAt(far.server, player);
+    far.middleman.only = NetworkConstant::ClaimStarRewards;
+    far.middleman.harm = Middleman::Harm::Late;
     game.Tap("milestone5/rewards/coins/CollectButton");
     game.Play(1);
     EXPECT_FALSE(IsCollected(game, "milestone5/rewards/coins")) << "nobody knows yet";
     EXPECT_FALSE(CanBeCollected(game, "milestone5/rewards/coins"));
     game.Play(40);
     before.coins += 200;
-    EXPECT_EQ(MoneyAt(server, player), before);
+    EXPECT_EQ(MoneyAt(far.server, player), before);
     EXPECT_EQ(MoneyShown(game), before);
     EXPECT_TRUE(IsCollected(game, "milestone5/rewards/coins"));
     game.Tap("milestone10/rewards/coins/CollectButton");
     game.Play(0.5);
   }
   // The game was closed before the answer.
-  middleman.harm = Middleman::Harm::None;
-  Driver game(phone);
+  far.middleman.harm = Middleman::Harm::None;
+  Driver game(far.phone);
   Return(game);
   before.coins += 200;
-  EXPECT_EQ(MoneyAt(server, player), before);
+  EXPECT_EQ(MoneyAt(far.server, player), before);
   EXPECT_EQ(MoneyShown(game), before);
   EXPECT_TRUE(IsCollected(game, "milestone10/rewards/coins"));
 }
 
 TEST_F(StarMilestones, ComeWhenTheServerIsWellAgain) {
-  GameServer server(loop, {data + "/server", Engine::Folder() + "/assets"});
-  server.Add({{{"POST", NetworkConstant::updateFtueFlag, [](Call&) { return Json(); }}}, {}, {}});
-  Middleman middleman(loop, GameServer::ServersFile(data + "/server"), data + "/servers.json");
-  middleman.only = NetworkConstant::StarMilestone;
-  middleman.harm = Middleman::Harm::Fails;
-  Driver game({.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop});
-  Open(game, server, 12);
+  FarServer far;
+  far.middleman.only = NetworkConstant::StarMilestone;
+  far.middleman.harm = Middleman::Harm::Fails;
+  Driver game(far.phone);
+  Open(game, far.server, 12);
   EXPECT_FALSE(game.Shows("milestone5"));
-  middleman.harm = Middleman::Harm::None;
+  far.middleman.harm = Middleman::Harm::None;
   game.Tap("milestone5/rewards/coins/CollectButton");
 }
 

@@ -5,7 +5,7 @@
 #include "net/Purse.h"
 #include "phone/AdPages.h"
 #include "rewards/SpinWheelManager.h"
-#include "tests/driver/Middleman.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -75,14 +75,10 @@ TEST_F(Wheel, AnAnswerThatGetsLostCostsNoTurnAndNoButton) {
 
 // Neither the turn nor the profile is heard of for a while.
 TEST(FarWheel, AVideoBringsOneTurnAlsoWhenAnswersGetLost) {
-  Installation data;
-  Loop loop{Loop::Time::Driven};
-  GameServer server(loop, {data.data + "/server", Engine::Folder() + "/assets"});
-  server.Add({{{"POST", NetworkConstant::updateFtueFlag, [](Call&) { return Json(); }}}, {}, {}});
-  Middleman middleman(loop, GameServer::ServersFile(data.data + "/server"), data.data + "/servers.json");
-  Driver game({.data = data.data + "/phone", .servers = data.data + "/servers.json", .loop = &loop});
+  FarServer far;
+  Driver game(far.phone);
   auto id = NewPlayer(game);
-  auto turns = [&] { return server.players.TimesBooked(*server.players.Find(id), "wheel"); };
+  auto turns = [&] { return far.server.players.TimesBooked(*far.server.players.Find(id), "wheel"); };
   game.Play(6);
   game.In([] {
     ThePlayer().lastSpin = double(TheLoop().UtcMilliseconds());
@@ -90,13 +86,13 @@ TEST(FarWheel, AVideoBringsOneTurnAlsoWhenAnswersGetLost) {
   });
   game.Play(1);
   game.In([] { SpinWheelManager::EarnSpin(); });
-  middleman.harm = Middleman::Harm::Late;
+  far.middleman.harm = Middleman::Harm::Late;
   game.Play(15);
   EXPECT_EQ(turns(), 1);
-  middleman.harm = Middleman::Harm::None;
+  far.middleman.harm = Middleman::Harm::None;
   game.Play(15);
   EXPECT_EQ(turns(), 1);
-  EXPECT_EQ(MoneyShown(game), MoneyAt(server, id));
+  EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, id));
 }
 
 }  // namespace
