@@ -5,7 +5,6 @@
 #include "app/AppManager.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
@@ -57,7 +56,6 @@ void DisconnectePopUp::GiveUp() {
   SocketController::Emit(ESocketCallType::UserMultipleLogin, DisconnectResponce{DisconnectResponce::GiveUp},
                          {});
   LoginManager::Instance()->ForgetAccount();
-  Unbuilt("FTUEManagerNew.Reset");
 }
 
 void AutoLogOut_PopUp::OnCreate() {
@@ -84,6 +82,5 @@ void AutoLogOut_PopUp::BtnAct_Continue() {
   if (!InternetReachability::Instance()->IsAvailableNet())
     return ToastManager::Instance()->ShowConnectionToast();
   LoginManager::Instance()->ForgetAccount();
-  Unbuilt("FTUEManagerNew.Reset");
   LoginScreen::Open();
 }

@@ -5,7 +5,6 @@
 #include "app/ConfiguredWords.h"
 #include "app/ScreenLinker.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
@@ -115,10 +114,6 @@ void AppUpdateNotice::OnCreate() {
                   Handler(this, &AppUpdateNotice::OnClaimed), Handler(this, &AppUpdateNotice::OnNotClaimed));
 }
 
-void AppUpdateNotice::OnStart() {
-  if (kind == POPUPORDER::ForceUpdate) Unbuilt("FTUE_2P.CheckForHideFTUE");
-}
-
 void AppUpdateNotice::OnDisable() {
   Of<Purse>().Release(kReward);
 }
@@ -150,10 +145,6 @@ void AppUnderMaintenance::OnCreate() {
   playerName->Set(app->playerProfile->Name.Get() + ",");
   configInfo->Set(ConfiguredWords(Of<AppNotices>().appUnderMaintenanceData.UnderMaintainanceInfo));
   closeBtn->onClick += Handler(this, &AppUnderMaintenance::OnClose);
-}
-
-void AppUnderMaintenance::OnStart() {
-  Unbuilt("FTUE_2P.CheckForHideFTUE");
 }
 
 void AppUnderMaintenance::OnClose() {

@@ -37,7 +37,6 @@ class AppUpdateNotice : public Component {
 
  private:
   void OnCreate() override;
-  void OnStart() override;
   void OnDisable() override;
   void OnUpdate();
   void OnLater();
@@ -56,7 +55,6 @@ class AppUnderMaintenance : public Component {
 
  private:
   void OnCreate() override;
-  void OnStart() override;
   void OnClose();
   Ref<::Text> playerName, configInfo;
   Ref<Button> closeBtn;

@@ -109,7 +109,6 @@ void LanguageSelection::ClosePopup() {
 
 void LanguageSelection::GoOnInMenu() {
   if (Includes(AppManager::Instance()->playerProfile->LoginType, ELoginType::FACEBOOK)) return;
-  OfPlayer<PlayerSession>().startFTUE = true;
   LoginManager::Instance()->GetUserProfile();
   OfPlayer<TutorialProgress>().showFtueAfterLanguageSelect = true;
 }

@@ -9,7 +9,6 @@
 #include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
-#include "tutorial/TutorialHint.h"
 
 COMPONENT(ScreenFlow);
 COMPONENT(ScreenInfo);
@@ -98,7 +97,6 @@ void ScreenFlow::ShowScreen(int index) {
   Log::Info("Curr Screen: {} Prev Screen: {}", NameOfScreen(currScreen), NameOfScreen(prevScreen));
   Open(currScreen);
   onChangeScreenEvent(index);
-  if (index != int(EMenuScreens::MAINMENU)) HideFTUE2P();
 }
 
 void ScreenFlow::ShowPrevScreen() {
@@ -119,9 +117,7 @@ void ScreenFlow::ShowPrevScreen() {
     }
     if (auto queue = PopupOrderManager::Instance()) queue->ExecutePopupList();
   }
-  if (!IsIn(EScene::Menu)) return;
-  onChangeScreenEvent(curScreenId);
-  if (CurrentActiveScreen() == "MainMenuScreen") ShowLudoFtue2P();
+  if (IsIn(EScene::Menu)) onChangeScreenEvent(curScreenId);
 }
 
 void ScreenFlow::closePrevScreen() {
@@ -130,14 +126,12 @@ void ScreenFlow::closePrevScreen() {
     behind->Object().Hide();
     if (behind->prevScreen) currScreen->prevScreen = behind->prevScreen;
   }
-  ShowLudoFtue2P();
 }
 
 void ScreenFlow::closePrevTwoScreens() {
   if (!currScreen) return;
   currScreen->Object().Hide();
   if (currScreen->prevScreen) currScreen->prevScreen->Object().Hide();
-  ShowLudoFtue2P();
 }
 
 void ScreenFlow::closePrevThreeScreens() {
@@ -180,7 +174,6 @@ SceneObject* ScreenFlow::ShowPopup(EPopup popup, SceneObject* under) {
   popups.push_back(made);
   if (auto link = made->Get<PopupLinker>(); link && link->InAnimExists()) OpenPopup(link);
   Log::Info("ShowPopup {}", name);
-  HideFTUE2P();
   return made;
 }
 

@@ -3,7 +3,6 @@
 #include "app/ScreenFlow.h"
 #include "base/Log.h"
 #include "engine/template/Templates.h"
-#include "tutorial/TutorialHint.h"
 
 COMPONENT(ScreenLinker);
 COMPONENT(PopupLinker);
@@ -52,10 +51,8 @@ void PopupLinker::PopupClose() {
 void PopupLinker::CurrentPopupClose(SceneObject& popup) {
   auto flow = ScreenFlow::Instance();
   if (flow) flow->ForgetCurrentPopup();
-  if (popup.IsActive()) {
+  if (popup.IsActive())
     Close(popup);
-    if (flow && flow->CurrentActiveScreen() == "MainMenuScreen") ShowLudoFtue2P();
-  } else if (flow) {
+  else if (flow)
     flow->PopupOutAnimCompleted(popup);
-  }
 }

@@ -1,19 +1,8 @@
 #include "app/ViewManager.h"
 
 #include "engine/template/Templates.h"
-#include "tutorial/TutorialHint.h"
 
 COMPONENT(ViewManager);
-
-void View::Show() {
-  ToggleView(true);
-  HideFTUE2P();
-}
-
-void View::Hide() {
-  ShowLudoFtue2P();
-  ToggleView(false);
-}
 
 void View::ToggleView(bool shown) {
   visible = shown;

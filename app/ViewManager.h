@@ -10,9 +10,8 @@ class View : public Component {
  public:
   bool Visible() const { return visible; }
   virtual void Initialize() = 0;
-  virtual void Show();
-  virtual void Hide();
-  // Without a word to the tutorials.
+  virtual void Show() { ToggleView(true); }
+  virtual void Hide() { ToggleView(false); }
   void ToggleView(bool shown);
   // The back key, for a panel that it closes.
   virtual void EscapeKey() {}

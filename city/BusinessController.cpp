@@ -79,10 +79,7 @@ void BusinessController::SayProgress(SceneObject& sign, const BusinessUserData& 
 }
 
 void BusinessController::OnClickStructure() {
-  if (!IsBeingBuilt()) return;
-  if (state == StructureState::OpenForConstruction)
-    BuildingTutorial::Passed(FTUE_PARAMETERS::ftue_tap_business_area);
-  LoadScene();
+  if (IsBeingBuilt()) LoadScene();
 }
 
 Routine BusinessController::ClearGround() {

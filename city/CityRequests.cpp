@@ -10,7 +10,6 @@
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/SoundManager.h"
-#include "app/Unbuilt.h"
 #include "city/BankController.h"
 #include "city/City.h"
 #include "city/MapAPIController.h"
@@ -60,11 +59,6 @@ bool HasChanged(const std::optional<BankData>& before, const std::optional<BankD
   return before && now &&
          (now->currentShield > before->currentShield || now->damagePercentage < before->damagePercentage ||
           now->balance < before->balance);
-}
-
-// The player may try the step of the tutorial again in which a shield is hired.
-void ResetPoliceTutorial() {
-  if (FtueFSM::IsCurrentState(eFTUEState::PoliceHireState)) Unbuilt("FTUEState.SetClickCount");
 }
 
 }  // namespace
@@ -159,20 +153,15 @@ void CityRequests::HirePolice(int count, Vec2 from, std::function<void(bool)> do
   auto hired = [=, this] {
     Of<Purse>().Book({.energies = -price});
     done(true);
-    Unbuilt("FtueFSM.UpdateInnerState");
     if (auto map = MapSceneController::Instance(); map && map->bankController)
       map->bankController->PlayShieldVfx();
     MapAPIController::Instance()->FetchAllSpecialBusinessData();
     StartCollectionPolice(count, from);
     LoginManager::Instance()->GetUserProfileAfter(kCoinsFly);
   };
-  auto refused = [done] {
-    ResetPoliceTutorial();
-    done(false);
-  };
   ChangeCity(
       count > 1 ? NetworkConstant::metaUpgradeMaxPoliceShield : NetworkConstant::metaUpgradePoliceShield,
-      hired, refused);
+      hired, [done] { done(false); });
 }
 
 Routine CityRequests::StartCollectionPolice(int stars, Vec2 from) {
@@ -208,7 +197,6 @@ void CityRequests::ClaimMoneyFromBank() {
                                                      GameEconomyKeyEvents::bank_collect, 1);
     MapAPIController::Instance()->FetchAllSpecialBusinessData();
     StartCollection(coins);
-    Unbuilt("FtueFSM.UpdateInnerState");
     LoginManager::Instance()->GetUserProfileAfter(kCoinsFly);
   };
   ChangeCity(NetworkConstant::metaBankClaimCoins, claimed);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
@@ -25,7 +24,6 @@
 #include "menu/MenuTap.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "tutorial/FtueFSM.h"
 
 COMPONENT(MapUIScreen);
 
@@ -140,8 +138,6 @@ void MapUIScreen::OnLeaderboardClicked() {
 void MapUIScreen::OnHomeClicked() {
   CloseBar();
   MapSceneController::Instance()->OnClickBack();
-  if (FtueFSM::IsCurrentState(eFTUEState::BankCollectCompleteState))
-    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, FTUE_PARAMETERS::ftue_ludo_tap);
 }
 
 void MapUIScreen::OnRaidLogClicked() {

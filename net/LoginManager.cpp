@@ -112,8 +112,8 @@ void LoginManager::TakeStreak(LoginStreak login) {
   auto& store = Of<Device>().Protected();
   auto& streak = (OfPlayer<PlayerSession>().loginStreak = std::move(login)).data;
   auto& progress = OfPlayer<TutorialProgress>();
-  // As long as there are no tutorials, everybody is through with them.
-  progress.ftueLevel = std::max(streak.ftueLevel, int(eFTUEState::allFTUECompleted));
+  // As long as the first tutorial is missing, new accounts are through with all of them.
+  progress.ftueLevel = streak.ftueLevel > 0 ? streak.ftueLevel : int(eFTUEState::allFTUECompleted);
   for (auto [key, flag] : {std::pair(MyGamePrefs::NewFTUEMig, &progress.isNewFtueMig),
                            {MyGamePrefs::NewBankFtueMig, &progress.isNewBankFtueMig},
                            {MyGamePrefs::NewBuildFtueMig, &progress.isNewBuildFtueMig}}) {

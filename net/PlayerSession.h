@@ -20,6 +20,6 @@ struct PlayerSession {
 
   // Whoever needs a fresh profile clears fetchingDone and waits for it.
   bool fetchingDone = false;
-  // Wait for the next profile: the menu's popups that have become due, and the tutorial.
-  bool addPopupsToList = false, startFTUE = false;
+  // The menu's popups that have become due wait for the next profile.
+  bool addPopupsToList = false;
 };

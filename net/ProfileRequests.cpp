@@ -11,8 +11,8 @@
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
-#include "app/Unbuilt.h"
 #include "base/Files.h"
+#include "base/Log.h"
 #include "engine/Device.h"
 #include "menu/PopupOrderManager.h"
 #include "net/CBestHttpNetworkManager.h"
@@ -80,7 +80,6 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATEKILLCOUNT);
   RewardRequests::Instance()->afterCollectingFreeEnergy();
   if (auto queue = PopupOrderManager::Instance(); queue && session.addPopupsToList) queue->AddPopupsToList();
-  if (std::exchange(session.startFTUE, false)) Unbuilt("FTUEManagerNew.CheckstartFTUE");
   if (Includes(profile.LoginType, ELoginType::APPLE)) session.appleName = profile.appleName;
 }
 

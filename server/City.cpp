@@ -133,6 +133,9 @@ void City::Unlock(const std::string& slug) {
   if (!server.players.Book(player, {.bricks = -price}, slug, slug)) throw Refusal("not_enough_bricks");
   isBuilt = true;
   if (isBank) kept.countedAt = server.Now();
+  // Newcomers are to see at once what a bank is for.
+  if (isBank && player.profile.ftueLevel == int(eFTUEState::BuildBankState)) kept.balance = Capacity();
+  if (isBank) LeadOn(eFTUEState::BuildBankState, eFTUEState::BankCollectState);
   Save();
 }
 
@@ -188,6 +191,7 @@ void City::Collect() {
   if (kept.balance < 1) throw Refusal("the bank is empty");
   PayWithEnergy(1, eFTUEState::BankCollectState, "bank", {.coins = kept.balance});
   kept.balance = 0;
+  LeadOn(eFTUEState::BankCollectState, eFTUEState::SecondLudoFtue);
   Save();
   CountForGoals(server, player, GoalType::Bank);
 }
@@ -264,6 +268,12 @@ void City::LetRaidersCome() {
     raid.userProfile.level = std::max(1, player.profile.level + random.Below(5) - 2);
     LetRaid(raid, StrangersBank());
   }
+}
+
+void City::LeadOn(eFTUEState step, eFTUEState next) {
+  if (player.profile.ftueLevel != int(step)) return;
+  player.profile.ftueLevel = int(next);
+  server.players.Save(player);
 }
 
 // --- Star milestones ---

@@ -78,6 +78,8 @@ class City {
   void FinishBusiness(UpgradeBuildingResponse& answer);
   void LetRaidersCome();
   void FixMilestones();
+  // The deed that a step of the tutorials asks for leads to the next one.
+  void LeadOn(eFTUEState step, eFTUEState next);
 
   Random random;
 };

@@ -6,7 +6,6 @@
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "engine/template/Templates.h"
 #include "lobby/CSocketRegisterEventListener.h"
@@ -36,5 +35,4 @@ void GameInviteManager::CheckforAutoLogOut() {
       Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance || AppNotices::IsForceUpdateOn();
   if (!IsIn(EScene::Menu) || !Of<AccountNotices>().autoLogout || isShutOut) return;
   ScreenFlow::Instance()->ShowScreen(EMenuScreens::AUTOLOGOUT);
-  Unbuilt("FTUE_2P.HideFTUE2P");
 }

@@ -1,7 +1,5 @@
 #include "tutorial/BuildingTutorial.h"
 
-#include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/Unbuilt.h"
 #include "net/InternetReachability.h"
 #include "tutorial/FtueFSM.h"
 
@@ -16,10 +14,4 @@ bool BuildingTutorial::HasConnection() {
   if (connection->IsConnectionAvailable(!IsOn())) return true;
   if (IsOn()) connection->ShowNoInternetForFTUE();
   return false;
-}
-
-void BuildingTutorial::Passed(FTUE_PARAMETERS step) {
-  if (!IsOn()) return;
-  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, step);
-  Unbuilt("FtueFSM.UpdateInnerState");
 }

@@ -67,7 +67,6 @@ void IslandBuilding::Upgrade() {
   if (!BuildingTutorial::HasConnection()) return;
   if (!CanBePaid())
     return InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::lobby);
-  BuildingTutorial::Passed(FTUE_PARAMETERS::ftue_build_tap);
   SetBuilding(true);
   Ref<IslandBuilding> building(this);
   auto accepted = [building] {

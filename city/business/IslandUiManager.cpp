@@ -35,7 +35,7 @@
 #include "rewards/ChestReveal.h"
 #include "settings/Settings.h"
 #include "tutorial/BuildingTutorial.h"
-#include "tutorial/FtueFSM.h"
+#include "tutorial/TutorialProgress.h"
 
 COMPONENT(IslandUiManager);
 
@@ -142,7 +142,6 @@ void IslandUiManager::OnClickBusinessButton() {
     if (!IsUpgradingAnyBuilding()) ScreenFlow::Instance()->ShowScreen(EBusinessScreens::AllBusinessCompleted);
     return;
   }
-  BuildingTutorial::Passed(FTUE_PARAMETERS::ftue_hammer_tap);
   ActiveQuickBuildMode(false);
   ScreenFlow::Instance()->ShowScreen(EBusinessScreens::Business);
 }

@@ -133,3 +133,28 @@ Visual* Painter::At(Vec2 screen) {
   }
   return nullptr;
 }
+
+std::optional<Vec2> Painter::PlaceToTap(const SceneObject& object) {
+  if (!object.IsActive() || Of<Input>().IsTouchBlocked()) return std::nullopt;
+  for (auto o = &object; o; o = o->Parent())
+    if (auto fader = o->Get<Fader>(); fader && fader->Opacity() < 0.5f) return std::nullopt;
+  Vec2 place = ToScreen(object) * object.Bounds().Center();
+  Visual* under = At(place);
+  return under && under->Object().IsBelow(object) ? std::optional(place) : std::nullopt;
+}
+
+Rect Painter::Reach(const SceneObject& object) {
+  Collect();
+  Vec2 low = ToScreen(object) * object.Bounds().Center(), high = low;
+  for (auto& item : items) {
+    Visual* visual = item.visual.get();
+    if (!visual || !visual->CatchesTaps() || !visual->Object().IsBelow(object)) continue;
+    Rect bounds = visual->Object().Bounds();
+    for (Vec2 corner : {Vec2{bounds.x, bounds.y}, Vec2{bounds.x + bounds.w, bounds.y + bounds.h}}) {
+      Vec2 seen = item.view.toScreen * corner;
+      low = {std::min(low.x, seen.x), std::min(low.y, seen.y)};
+      high = {std::max(high.x, seen.x), std::max(high.y, seen.y)};
+    }
+  }
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,10 @@ class Painter {
   Painter();
   // What lies foremost at a point of the screen and catches taps; null when nothing does.
   Visual* At(Vec2 screen);
+  // Where a finger can tap the object now, in its middle; none while it is hidden, faded or covered.
+  std::optional<Vec2> PlaceToTap(const SceneObject& object);
+  // The part of the screen where the object, or what lies in it, takes taps.
+  Rect Reach(const SceneObject& object);
   // From the object's pivot to the screen, through the camera when it stands in a world.
   static Affine ToScreen(const SceneObject& object);
 

@@ -90,20 +90,10 @@ SceneObject* Driver::Find(const std::string& name) {
   });
 }
 
-bool Driver::CanBeTapped(SceneObject& object, Vec2& place) {
-  if (!object.IsActive() || Of<Input>().IsTouchBlocked()) return false;
-  place = Painter::ToScreen(object) * object.Bounds().Center();
-  for (auto o = &object; o; o = o->Parent())
-    if (auto fader = o->Get<Fader>(); fader && fader->Opacity() < 0.5f) return false;  // nobody would see it
-  Visual* under = Of<Painter>().At(place);
-  return under && under->Object().IsBelow(object);
-}
-
 void Driver::Tap(const std::string& name) {
-  Vec2 place;
   bool can = Until([&] {
     SceneObject* object = Find(name);
-    return object && CanBeTapped(*object, place);
+    return object && Of<Painter>().PlaceToTap(*object);
   });
   if (!can) {
     ADD_FAILURE() << name << " can't be tapped";
@@ -115,9 +105,8 @@ void Driver::Tap(const std::string& name) {
 std::vector<Ref<SceneObject>> Driver::Tappable() {
   return In([&] {
     std::vector<Ref<SceneObject>> found;
-    Vec2 place;
     for (auto& component : Of<Stage>().All<Component>())
-      if (dynamic_cast<TapHandler*>(&*component) && CanBeTapped(component->Object(), place))
+      if (dynamic_cast<TapHandler*>(&*component) && Of<Painter>().PlaceToTap(component->Object()))
         found.push_back(&component->Object());
     return found;
   });
@@ -133,8 +122,9 @@ void Driver::Tap(SceneObject& object) {
 }
 
 void Driver::Drag(const std::string& name, Vec2 by, double seconds) {
-  Vec2 place;
-  if (!Until([&] { return Find(name) && CanBeTapped(*Find(name), place); })) return;
+  std::optional<Vec2> found;
+  if (!Until([&] { return Find(name) && (found = Of<Painter>().PlaceToTap(*Find(name))); })) return;
+  Vec2 place = *found;
   In([&] { Of<Input>().Press(0, place); });
   Play(kFrame);
   int steps = std::max(1, int(seconds / kFrame));

@@ -73,7 +73,6 @@ class Driver {
   Loop& TheLoop() { return loop; }
 
  private:
-  bool CanBeTapped(SceneObject& object, Vec2& place);
   // A text that no table has is a fault of whatever shows it.
   Log::Listener missingTexts;
   std::unique_ptr<Loop> ownLoop;
