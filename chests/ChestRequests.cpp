@@ -9,7 +9,9 @@ COMPONENT(ChestRequests);
 
 void ChestRequests::GetTreasureIAPData() {
   auto found = [](bool isRunning) {
-    OfPlayer<TreasureOffer>().iapTreasureIsActive = isRunning;
+    auto& offer = OfPlayer<TreasureOffer>();
+    offer.iapTreasureIsActive = isRunning;
+    offer.sinceTold.Begin();
     if (isRunning) Unbuilt("IAPTreasurePopUp.fetchSlotData");
   };
   RestAPI::Call(NetworkConstant::treasureEvent, "GET",

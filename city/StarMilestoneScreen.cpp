@@ -5,9 +5,32 @@
 #include "city/CityRequests.h"
 #include "city/StarMilestones.h"
 #include "engine/template/Templates.h"
+#include "menu/FeatureButton.h"
+#include "menu/MenuTap.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(StarMilestoneScreen);
+
+// On the home screen.
+class StarMilestoneButton : public HomeFeature {
+ public:
+  void Open() override {
+    if (!MayOpen(Needs::Connection, "startmilestone")) return;
+    CityRequests::Instance()->GetStarMilestoneData();
+    OpenMenuScreen(EMenuScreens::STARMILESTONE);
+  }
+  void AskForNews() override { CityRequests::Instance()->GetStarMilestoneData(true); }
+
+ private:
+  void ShowNews() override {
+    Own().Object().SetShown(AppManager::Instance()->playerProfile->stars > 1);
+    if (IsInTheDark()) return;
+    auto& milestones = OfPlayer<StarMilestones>();
+    Own().SetBadge(milestones.Waiting());
+    if (!milestones.StarMilestone.data.empty()) Own().SetLabel(milestones.WayToNext());
+  }
+};
+COMPONENT(StarMilestoneButton);
 
 namespace {
 constexpr double kPatience = 5;  // until milestones that nobody has told are asked for again

@@ -1,6 +1,8 @@
 #include "menu/FeatureButton.h"
 
+#include "app/AppManager.h"
 #include "engine/template/Templates.h"
+#include "net/InternetReachability.h"
 
 COMPONENT(FeatureButton);
 
@@ -64,4 +66,17 @@ void FeatureButton::SetLabel(const std::string& text) {
 
 void FeatureButton::ResetLabel() {
   if (label->Term() != term) label->SetTerm(term);
+}
+
+void HomeFeature::OnCreate() {
+  if (!AppManager::Instance()) return;  // a designer looks at it alone
+  Own().OnClick() += Handler(this, &HomeFeature::Open);
+  CallEvery(0, 1, &HomeFeature::ShowNews);
+}
+
+bool HomeFeature::IsInTheDark(bool isTold) {
+  if (isTold && InternetReachability::Instance()->IsGlobalConnect()) return false;
+  Own().SetBadge(0);
+  Own().ResetLabel();
+  return true;
 }

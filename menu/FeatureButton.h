@@ -23,3 +23,25 @@ class FeatureButton : public Component {
   std::string term;
   bool isCalling = false;
 };
+
+// What a room says of itself on the home screen, and the way into it. It stands on the room's own button
+// there, so that the home screen knows none of them:
+//
+//   <feature name="btnSpinWheel" icon="icons/wheel"><component type="SpinWheelButton"/></feature>
+class HomeFeature : public Component {
+ public:
+  virtual void Open() = 0;
+  // When the player comes home, or back to a connection.
+  virtual void AskForNews() {}
+
+ protected:
+  // Once a second, also while it is hidden: whether it is there at all, its badge and its word.
+  virtual void ShowNews() = 0;
+  FeatureButton& Own() const { return *Get<FeatureButton>(); }
+  // Whether nobody knows what there is to take: without a connection, or before the server has told. Then
+  // nothing is shown.
+  bool IsInTheDark(bool isTold = true);
+
+ private:
+  void OnCreate() override;
+};

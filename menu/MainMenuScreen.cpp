@@ -11,14 +11,8 @@
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
-#include "app/TimerUtility.h"
-#include "app/Unbuilt.h"
-#include "chests/ChestRequests.h"
-#include "chests/TreasureOffer.h"
-#include "city/CityRequests.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
-#include "city/StarMilestones.h"
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
@@ -35,14 +29,8 @@
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
-#include "rewards/Goals.h"
 #include "rewards/LoginCalendar.h"
-#include "rewards/RewardRequests.h"
-#include "rewards/RewardVideos.h"
-#include "rewards/SpinWheelManager.h"
 #include "social/GameInviteManager.h"
-#include "social/Invitations.h"
-#include "social/SocialRequests.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/TutorialProgress.h"
 
@@ -51,7 +39,6 @@ COMPONENT(MainMenuScreen);
 namespace {
 
 constexpr double kLooksEvery = 1, kWaitsForSocket = 10, kIntroducesAfter = 0.5;
-constexpr int kSpinsFromMatch = 2;  // the wheel shows from then on
 constexpr const char* kOnlinePlayers = "onlinePlayers";
 
 PlayerProfile& Profile() {
@@ -65,12 +52,6 @@ const LobbiesModelData* CheapestLobby() {
   for (auto& lobby : *lobbies)
     if (lobby.LockCoins == 0 || Profile().coins <= lobby.LockCoins) return &lobby;
   return nullptr;
-}
-
-// Without a connection nobody knows.
-void ShowNothingToTake(FeatureButton& feature) {
-  feature.SetBadge(0);
-  feature.ResetLabel();
 }
 
 template <class T>
@@ -92,14 +73,6 @@ void MainMenuScreen::OnInstance() {
                                if (MayOpen(Needs::Connection, "sheild"))
                                  OpenMenuPopup(EPopup::POLICEHIRE_POPUP);
                              }};
-  btnSpinWheel->OnClick() += Handler(this, &MainMenuScreen::OnClickSpinWheel);
-  Btn_FreeRewards->OnClick() += Handler(this, &MainMenuScreen::OnClick_FreeRewards);
-  Btn_StarMilestone->OnClick() += Handler(this, &MainMenuScreen::OnClick_StarMilestone);
-  btnDailyGoals->OnClick() += Handler(this, &MainMenuScreen::OnClickDailygoal);
-  Btn_IAPEvent->OnClick() += Handler(this, &MainMenuScreen::OnClick_IAPEvent);
-  Btn_ReferAndEarn->OnClick() += Handler(this, &MainMenuScreen::OnClick_ReferAndEarn);
-  Btn_FeedbackForm->OnClick() += Handler(this, &MainMenuScreen::OnClick_FeedbackForm);
-  Btn_Leaderboard->OnClick() += Handler(this, &MainMenuScreen::OnClickLeaderboard);
 
   // Whoever started without a connection plays by the rules of last time until now.
   if (!AppManager::Instance()->isServerConfigFetched) ConfigLoader::Instance()->LoadOnlineConfig();
@@ -149,14 +122,8 @@ void MainMenuScreen::OnSocket(SOCKET_STATE state) {
 void MainMenuScreen::AskForNews() {
   if (CBestHttpNetworkManager::Instance()->m_AuthToken.empty()) return;
   LoginManager::Instance()->GetUserProfile();
-  CityRequests::Instance()->GetStarMilestoneData(true);
-  RewardRequests::Instance()->GetCurrentGoals();
-  RewardRequests::Instance()->GetFreeRewards();
-  RewardRequests::Instance()->FetchFreeRewardAvailability();
-  ChestRequests::Instance()->GetTreasureIAPData();
   MapAPIController::Instance()->FetchPlayersCity();
-  if (AppManager::Instance()->GameConfigRef().start.showReferAndEarn)
-    SocialRequests::Instance()->GetReferANdEarnMilestoneData();
+  for (auto& feature : Object().AllBelow<HomeFeature>(Look::All)) feature->AskForNews();
 }
 
 // --- Matches ---
@@ -223,49 +190,6 @@ void MainMenuScreen::IntroduceNewChanges() {
   if (flow->curScreenId == int(EMenuScreens::MAINMENU)) OpenMenuScreen(EMenuScreens::IntroduceNewChanges);
 }
 
-// --- Features ---
-
-void MainMenuScreen::OnClickSpinWheel() {
-  if (MayOpen(Needs::Connection, "spinwheel")) OpenMenuScreen(EMenuScreens::SPIN_WHEEL);
-}
-
-void MainMenuScreen::OnClick_FreeRewards() {
-  if (!MayOpen(Needs::Connection, "rewardedvideo")) return;
-  RewardRequests::Instance()->GetFreeRewards();
-  OpenMenuScreen(EMenuScreens::FREEREWARDS);
-}
-
-void MainMenuScreen::OnClick_StarMilestone() {
-  if (!MayOpen(Needs::Connection, "startmilestone")) return;
-  CityRequests::Instance()->GetStarMilestoneData();
-  OpenMenuScreen(EMenuScreens::STARMILESTONE);
-}
-
-void MainMenuScreen::OnClickDailygoal() {
-  if (!MayOpen(Needs::Connection, "dailygoals")) return;
-  OpenMenuScreen(EMenuScreens::DAILYGOALS);
-}
-
-void MainMenuScreen::OnClick_IAPEvent() {
-  if (MayOpen(Needs::Connection, "treasure")) OpenMenuPopup(EPopup::IAP_TREASURE_POPUP);
-}
-
-void MainMenuScreen::OnClick_ReferAndEarn() {
-  if (!MayOpen(Needs::Connection, "referandearn")) return;
-  if (Profile().LoginType == ELoginType::GUEST)
-    OpenMenuPopup(EPopup::REFE_RAND_EARN_LOGIN);
-  else
-    OpenMenuScreen(EMenuScreens::REFERANDEARN);
-}
-
-void MainMenuScreen::OnClick_FeedbackForm() {
-  if (MayOpen(Needs::Connection, "feedback")) OpenMenuPopup(EPopup::FEEDBACKPOPUP);
-}
-
-void MainMenuScreen::OnClickLeaderboard() {
-  if (MayOpen(Needs::Connection, "leaderboard")) OpenMenuPopup(EPopup::LEADERBOARD_POPUP);
-}
-
 // What another scene sent the player here for, once nothing else wants to be seen.
 Routine MainMenuScreen::checkForScreensToOpen() {
   co_await Seconds(0.2);
@@ -280,13 +204,13 @@ Routine MainMenuScreen::checkForScreensToOpen() {
 void MainMenuScreen::OpenPlanned() {
   auto plans = std::exchange(OfPlayer<MenuPlans>(), {});
   if (plans.openStarMilestones)
-    OnClick_StarMilestone();
+    Btn_StarMilestone->Open();
   else if (plans.openDailyGoals)
-    OnClickDailygoal();
+    btnDailyGoals->Open();
   else if (plans.openFreerewards)
-    OnClick_FreeRewards();
+    Btn_FreeRewards->Open();
   else if (plans.openSpinWheel)
-    OnClickSpinWheel();
+    btnSpinWheel->Open();
   else if (plans.lobby == EMenuUI::GOTOONLINE2P)
     OnClickOnline2P();
   else if (plans.lobby == EMenuUI::GOTOONLINE4P)
@@ -299,75 +223,15 @@ void MainMenuScreen::OpenPlanned() {
 
 // --- Badges ---
 
-int64_t MainMenuScreen::Countdown::Left(int64_t told) {
-  double now = Of<Stage>().Time();
-  if (std::exchange(last, told) != told) since = now;
-  return std::max<int64_t>(0, told - int64_t((now - since) * 1000));
-}
-
 void MainMenuScreen::ShowBadges() {
   // It brings a login reward as well.
   if (OfPlayer<LoginCalendar>().IsNewDay()) FTUEManager::Instance()->UpdateFtueLevel();
-  auto& config = AppManager::Instance()->GameConfigRef();
-  ShowSpinWheel();
-  ShowStarMilestone();
-  ShowTreasure();
-  ShowFreeRewards();
-
-  btnDailyGoals->SetBadge(OfPlayer<Goals>().CompletedDailyGoals());
-
-  Btn_ReferAndEarn->Object().SetShown(OfPlayer<Invitations>().showReferEarnButton);
-  Btn_Leaderboard->Object().SetShown(config.start.showLeaderBoard);
-  bool wasSent = Of<Device>().Protected().GetBool("feedBackSubmitted");
-  Btn_FeedbackForm->Object().SetShown(config.feedbackFormData.m_show && !wasSent);
-
   auto& bank = OfPlayer<PlayersCity>().bankData;
   PlayerShields->Object().SetShown(bank.has_value());
   if (bank) shieldCount->Set(std::to_string(bank->currentShield) + "/" + std::to_string(bank->maxShield));
 
   ShowPrizes(*prizes2P, 2);
   ShowPrizes(*prizes4P, 4);
-}
-
-void MainMenuScreen::ShowSpinWheel() {
-  bool isOn = AppManager::Instance()->GameConfigRef().start.isSpinWheel;
-  btnSpinWheel->Object().SetShown(isOn && Profile().totalMatches >= kSpinsFromMatch);
-  if (!InternetReachability::Instance()->IsGlobalConnect()) return ShowNothingToTake(*btnSpinWheel);
-  int64_t left = SpinWheelManager::UntilFreeSpin();
-  btnSpinWheel->SetBadge(left < 1);
-  auto& store = Of<Device>().Protected();
-  if (left < 1 && store.GetBool(NameOf(EKey::ADS_SEEN))) store.Set(NameOf(EKey::ADS_SEEN), false);
-  if (left < 1)
-    btnSpinWheel->ResetLabel();
-  else
-    btnSpinWheel->SetLabel(TimerUtility::GetTimeWithoutIndiacator(left / 1000));
-}
-
-// The gift, or the time until the first of what comes next.
-void MainMenuScreen::ShowFreeRewards() {
-  auto& rewards = OfPlayer<RewardVideos>();
-  if (!rewards.AreKnown() || !InternetReachability::Instance()->IsGlobalConnect())
-    return ShowNothingToTake(*Btn_FreeRewards);
-  int64_t gift = rewards.UntilGift(), video = rewards.UntilVideo();
-  Btn_FreeRewards->SetBadge(gift == 0);
-  if (gift == 0 && rewards.IsVideoReady()) return Btn_FreeRewards->ResetLabel();
-  bool isVideoFirst = gift == 0 || (video > 0 && video <= gift);
-  Btn_FreeRewards->SetLabel(TimerUtility::GetFormattedTime((isVideoFirst ? video : gift) / 1000));
-}
-
-void MainMenuScreen::ShowStarMilestone() {
-  Btn_StarMilestone->Object().SetShown(Profile().stars > 1);
-  if (!InternetReachability::Instance()->IsGlobalConnect()) return ShowNothingToTake(*Btn_StarMilestone);
-  auto& milestones = OfPlayer<StarMilestones>();
-  Btn_StarMilestone->SetBadge(milestones.Waiting());
-  if (!milestones.StarMilestone.data.empty()) Btn_StarMilestone->SetLabel(milestones.WayToNext());
-}
-
-void MainMenuScreen::ShowTreasure() {
-  auto& offer = OfPlayer<TreasureOffer>();
-  int64_t left = treasure.Left(offer.treasureIAPData.data.EET);
-  Btn_IAPEvent->Object().SetShown(offer.iapTreasureIsActive && left > 0);
-  Btn_IAPEvent->SetLabel(TimerUtility::GetFormattedTimeForIapEvent(left / 1000));
 }
 
 // What the winner of that match gets.

@@ -6,8 +6,8 @@
 #include "menu/FeatureButton.h"
 #include "net/LoginTypes.h"
 
-// The home screen: the ways into a match and to the city, and around them the features, each with a badge
-// that says what there is to take. The badges follow what the rooms know of the player by themselves.
+// The home screen: the ways into a match and to the city. Around them stand the features, whose buttons look
+// after themselves: see `HomeFeature`.
 class MainMenuScreen : public Singleton<MainMenuScreen> {
  public:
   void OnClickOnline2P() { PlayOnline(2, "p2"); }
@@ -20,33 +20,14 @@ class MainMenuScreen : public Singleton<MainMenuScreen> {
   // Tells an account that comes from the older city what is new.
   void IntroduceNewChanges();
 
-  void OnClickSpinWheel();
-  void OnClick_FreeRewards();
-  void OnClick_StarMilestone();
-  void OnClickDailygoal();
-  void OnClick_IAPEvent();
-  void OnClick_ReferAndEarn();
-  void OnClick_FeedbackForm();
-  void OnClickLeaderboard();
   // What the player was sent here for, if anything.
   void OpenPlanned();
 
   TEMPLATE_FIELDS(btnOnline2P, btnOnline4P, btnPrivate, btnComputer, btnPNP, btnBrassmoor, btnSpinWheel,
-                  Btn_FreeRewards, btnDailyGoals, Btn_ReferAndEarn, Btn_Leaderboard, Btn_StarMilestone,
-                  Btn_IAPEvent, Btn_FeedbackForm, prizes2P, prizes4P, PlayerShields, shieldCount,
-                  buildBtnLoader)
+                  Btn_FreeRewards, btnDailyGoals, Btn_StarMilestone, prizes2P, prizes4P, PlayerShields,
+                  shieldCount, buildBtnLoader)
 
  private:
-  // Milliseconds until something, counted on from when the server told them.
-  class Countdown {
-   public:
-    int64_t Left(int64_t told);
-
-   private:
-    int64_t last = -1;
-    double since = 0;
-  };
-
   void OnInstance() override;
   void OnEnable() override;
   void OnDisable() override;
@@ -61,16 +42,10 @@ class MainMenuScreen : public Singleton<MainMenuScreen> {
   Routine checkForScreensToOpen();
 
   void ShowBadges();
-  void ShowSpinWheel();
-  void ShowFreeRewards();
-  void ShowStarMilestone();
-  void ShowTreasure();
   void ShowPrizes(SceneObject& prizes, int players);
 
   Ref<Button> btnOnline2P, btnOnline4P, btnPrivate, btnComputer, btnPNP, btnBrassmoor, PlayerShields;
-  Ref<FeatureButton> btnSpinWheel, Btn_FreeRewards, btnDailyGoals, Btn_ReferAndEarn, Btn_Leaderboard,
-      Btn_StarMilestone, Btn_IAPEvent, Btn_FeedbackForm;
+  Ref<HomeFeature> btnSpinWheel, Btn_FreeRewards, btnDailyGoals, Btn_StarMilestone;  // to be sent to
   Ref<SceneObject> prizes2P, prizes4P, buildBtnLoader;
   Ref<::Text> shieldCount;
-  Countdown treasure;
 };

@@ -12,6 +12,8 @@
 #include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "menu/FeatureButton.h"
+#include "menu/MenuTap.h"
 #include "menu/PopupOrderManager.h"
 #include "net/InternetReachability.h"
 
@@ -42,6 +44,20 @@ bool SaysSomething(const std::string& text) {
 }
 
 }  // namespace
+
+// On the home screen, until the player has sent it.
+class FeedbackButton : public HomeFeature {
+ public:
+  void Open() override {
+    if (MayOpen(Needs::Connection, "feedback")) OpenMenuPopup(EPopup::FEEDBACKPOPUP);
+  }
+
+ private:
+  void ShowNews() override {
+    Own().Object().SetShown(Form().m_show && !Of<Device>().Protected().GetBool(kIsDone));
+  }
+};
+COMPONENT(FeedbackButton);
 
 void FeedBackPopup::CountOnlineWin() {
   if (Form().m_numberofmatches <= 0) return;

@@ -1,0 +1,77 @@
+#include "app/AppManager.h"
+#include "app/GameConfig.h"
+#include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
+#include "app/TimerUtility.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "menu/FeatureButton.h"
+#include "menu/MenuTap.h"
+#include "net/PlayerProfile.h"
+#include "rewards/Goals.h"
+#include "rewards/RewardRequests.h"
+#include "rewards/RewardVideos.h"
+#include "rewards/SpinWheelManager.h"
+
+// The rewards' buttons on the home screen.
+
+class SpinWheelButton : public HomeFeature {
+ public:
+  void Open() override {
+    if (MayOpen(Needs::Connection, "spinwheel")) OpenMenuScreen(EMenuScreens::SPIN_WHEEL);
+  }
+
+ private:
+  void ShowNews() override {
+    constexpr int kFromMatch = 2;
+    auto app = AppManager::Instance();
+    Own().Object().SetShown(app->GameConfigRef().start.isSpinWheel &&
+                            app->playerProfile->totalMatches >= kFromMatch);
+    if (IsInTheDark()) return;
+    int64_t left = SpinWheelManager::UntilFreeSpin();
+    Own().SetBadge(left < 1);
+    if (left >= 1) return Own().SetLabel(TimerUtility::GetTimeWithoutIndiacator(left / 1000));
+    Own().ResetLabel();
+    auto& store = Of<Device>().Protected();
+    if (store.GetBool(NameOf(EKey::ADS_SEEN))) store.Set(NameOf(EKey::ADS_SEEN), false);
+  }
+};
+COMPONENT(SpinWheelButton);
+
+// The gift, or the time until the first of what comes next.
+class FreeRewardsButton : public HomeFeature {
+ public:
+  void Open() override {
+    if (!MayOpen(Needs::Connection, "rewardedvideo")) return;
+    RewardRequests::Instance()->GetFreeRewards();
+    OpenMenuScreen(EMenuScreens::FREEREWARDS);
+  }
+  void AskForNews() override {
+    RewardRequests::Instance()->GetFreeRewards();
+    RewardRequests::Instance()->FetchFreeRewardAvailability();
+  }
+
+ private:
+  void ShowNews() override {
+    auto& rewards = OfPlayer<RewardVideos>();
+    if (IsInTheDark(rewards.AreKnown())) return;
+    int64_t gift = rewards.UntilGift(), video = rewards.UntilVideo();
+    Own().SetBadge(gift == 0);
+    if (gift == 0 && rewards.IsVideoReady()) return Own().ResetLabel();
+    bool isVideoFirst = gift == 0 || (video > 0 && video <= gift);
+    Own().SetLabel(TimerUtility::GetFormattedTime((isVideoFirst ? video : gift) / 1000));
+  }
+};
+COMPONENT(FreeRewardsButton);
+
+class HomeGoalsButton : public HomeFeature {
+ public:
+  void Open() override {
+    if (MayOpen(Needs::Connection, "dailygoals")) OpenMenuScreen(EMenuScreens::DAILYGOALS);
+  }
+  void AskForNews() override { RewardRequests::Instance()->GetCurrentGoals(); }
+
+ private:
+  void ShowNews() override { Own().SetBadge(OfPlayer<Goals>().CompletedDailyGoals()); }
+};
+COMPONENT(HomeGoalsButton);

@@ -1,0 +1,43 @@
+#include "app/AppManager.h"
+#include "app/GameConfig.h"
+#include "app/OfPlayer.h"
+#include "engine/template/Templates.h"
+#include "menu/FeatureButton.h"
+#include "menu/MenuTap.h"
+#include "net/PlayerProfile.h"
+#include "social/Invitations.h"
+#include "social/SocialRequests.h"
+
+// What the home screen offers to do with others.
+
+class InviteButton : public HomeFeature {
+ public:
+  void Open() override {
+    if (!MayOpen(Needs::Connection, "referandearn")) return;
+    if (AppManager::Instance()->playerProfile->LoginType == ELoginType::GUEST)
+      OpenMenuPopup(EPopup::REFE_RAND_EARN_LOGIN);
+    else
+      OpenMenuScreen(EMenuScreens::REFERANDEARN);
+  }
+  void AskForNews() override {
+    if (AppManager::Instance()->GameConfigRef().start.showReferAndEarn)
+      SocialRequests::Instance()->GetReferANdEarnMilestoneData();
+  }
+
+ private:
+  void ShowNews() override { Own().Object().SetShown(OfPlayer<Invitations>().showReferEarnButton); }
+};
+COMPONENT(InviteButton);
+
+class LeaderboardButton : public HomeFeature {
+ public:
+  void Open() override {
+    if (MayOpen(Needs::Connection, "leaderboard")) OpenMenuPopup(EPopup::LEADERBOARD_POPUP);
+  }
+
+ private:
+  void ShowNews() override {
+    Own().Object().SetShown(AppManager::Instance()->GameConfigRef().start.showLeaderBoard);
+  }
+};
+COMPONENT(LeaderboardButton);
