@@ -65,6 +65,10 @@ bool HasChanged(const std::optional<BankData>& before, const std::optional<BankD
 
 void CityRequests::OnStart() {
   Of<Scenes>().onChanged += Handler(this, &CityRequests::OnSceneChange);
+  LoginManager::Instance()->onPlayer += {this, [this] {
+                                           GetRaidLog(TellOfRaids);
+                                           GetBusinessStarData();
+                                         }};
 }
 
 // The server has taken the energy if the player has fired; the next profile tells.

@@ -61,6 +61,10 @@ void MapAPIController::SetMapData(::MapData newer) {
       }
 }
 
+void MapAPIController::OnStart() {
+  LoginManager::Instance()->onPlayer += Handler(this, &MapAPIController::FetchPlayersCity);
+}
+
 void MapAPIController::FetchPlayersCity() {
   FetchMapUserData([] { MapDownloadController::Instance()->DownloadAllMapAssets(); });
   FetchAllSpecialBusinessData();

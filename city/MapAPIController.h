@@ -60,6 +60,7 @@ class MapAPIController : public WholeRun<MapAPIController> {
 
  private:
   void OnInstance() override;
+  void OnStart() override;
   void SetMapData(::MapData newer);
   void TakeReward(const UpgradeBuildingResponse& built);
   using Fetch = void (MapAPIController::*)(std::function<void()> then, std::function<void()> failed);

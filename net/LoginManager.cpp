@@ -17,8 +17,6 @@
 #include "app/Unbuilt.h"
 #include "base/Random.h"
 #include "chests/TreasureOffer.h"
-#include "city/CityRequests.h"
-#include "city/MapAPIController.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "lobby/CSocketRegisterEventListener.h"
@@ -35,8 +33,6 @@
 #include "net/SocketManager.h"
 #include "net/TimeSynchronizer.h"
 #include "rewards/LoginCalendar.h"
-#include "rewards/RewardRequests.h"
-#include "social/SocialRequests.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/TutorialProgress.h"
 #include "tutorial/eFTUEState.h"
@@ -157,16 +153,8 @@ void LoginManager::StartSession() {
   SocketManager::Instance()->Init();
   if (Includes(Profile().LoginType, ELoginType::FACEBOOK)) Unbuilt("FacebookHandler.GetFbFriendList");
   GetUserProfile();
-  GetWhatThePlayerHas();
+  onPlayer();
   OfPlayer<PlayerSession>().isOfflineLogin = false;
-}
-
-void LoginManager::GetWhatThePlayerHas() {
-  SocialRequests::Instance()->GetGameFriendList();
-  MapAPIController::Instance()->FetchPlayersCity();
-  CityRequests::Instance()->GetRaidLog(CityRequests::TellOfRaids);
-  RewardRequests::Instance()->GetFreeRewards();
-  CityRequests::Instance()->GetBusinessStarData();
 }
 
 void LoginManager::ChangePlayer() {
@@ -174,7 +162,7 @@ void LoginManager::ChangePlayer() {
   Profile().setDefaultValues();
   Of<PlayerStates>().ForgetPlayer();
   TakeStreak(login);
-  GetWhatThePlayerHas();
+  onPlayer();
 }
 
 void LoginManager::ShowNewFtue() {

@@ -32,6 +32,9 @@ class LoginManager : public WholeRun<LoginManager> {
   bool IsLoggingIn() const { return isLoggingIn; }
   std::string GetRandomUserId();
   Event<> onLoginSuccessfully;
+  // Somebody plays from now on: each room fetches what is theirs.
+  Event<> onPlayer;
+  Event<> onProfile;  // a fresh one has come
 
   // The profile.
   void GetUserProfile();
@@ -60,7 +63,6 @@ class LoginManager : public WholeRun<LoginManager> {
   // The connection, the clock and what the player owns, after a login.
   void StartSession();
   void TakeStreak(LoginStreak login);
-  void GetWhatThePlayerHas();
   // A sign-in can lead to another account without a logout.
   void ChangePlayer();
   void OnLoggedOut(const CRestResponse& reply);

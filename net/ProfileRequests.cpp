@@ -23,8 +23,6 @@
 #include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
 #include "rewards/LoginCalendar.h"
-#include "rewards/RewardRequests.h"
-#include "social/SocialRequests.h"
 
 namespace {
 
@@ -76,9 +74,8 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   session.fetchingDone = true;
   Files::Write(Of<Device>().DataFolder() + "/userdata.txt", ToJson(SetUserIds{profile.UserId()}));
   LogManager::Instance()->StartWritingLogs();
-  SocialRequests::Instance()->CheckReportPlayerStatus();
+  onProfile();
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATEKILLCOUNT);
-  RewardRequests::Instance()->afterCollectingFreeEnergy();
   if (auto queue = PopupOrderManager::Instance(); queue && session.addPopupsToList) queue->AddPopupsToList();
   if (Includes(profile.LoginType, ELoginType::APPLE)) session.appleName = profile.appleName;
 }

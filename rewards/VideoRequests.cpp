@@ -57,6 +57,9 @@ void Arrived() {
 }  // namespace
 
 void RewardRequests::OnStart() {
+  auto login = LoginManager::Instance();
+  login->onPlayer += Handler(this, &RewardRequests::GetFreeRewards);
+  login->onProfile += Handler(this, &RewardRequests::afterCollectingFreeEnergy);
   CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &RewardRequests::OnSocket);
 }
 

@@ -6,6 +6,7 @@
 #include "net/CBestHttpNetworkManager.h"
 #include "net/FailedRequest.h"
 #include "net/KeepReply.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "social/Invitations.h"
 #include "social/Reports.h"
@@ -16,6 +17,12 @@ namespace {
 constexpr const char* kAllInvited = "user claimed all milestones slots";
 constexpr int kReported = 1;
 }  // namespace
+
+void SocialRequests::OnStart() {
+  auto login = LoginManager::Instance();
+  login->onPlayer += Handler(this, &SocialRequests::GetGameFriendList);
+  login->onProfile += Handler(this, &SocialRequests::CheckReportPlayerStatus);
+}
 
 void SocialRequests::GetGameFriendList() {
   auto found = [](const CRestResponse& reply) {

@@ -15,4 +15,7 @@ class SocialRequests : public WholeRun<SocialRequests> {
   std::string GetFBShareLink() const;
   // Whoever was reported is warned.
   void CheckReportPlayerStatus();
+
+ private:
+  void OnStart() override;
 };
