@@ -2,6 +2,7 @@
 
 #include <list>
 
+#include "base/Cipher.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/Engine.h"
@@ -86,8 +87,13 @@ void RestAPI::CallWithFinalPath(const std::string& address, const char* method, 
     request.headers.emplace_back("Origin", server->GetBaseURL());
   if (!body.empty() && request.method != "GET") request.body = network->Cipher().Envelope(body).Dump();
 
+  // What changes something carries a number. Without an answer it is asked once more, and the server answers
+  // the same as before instead of doing it twice.
+  bool isOwn = auth == EAuthType::AuthToken && request.method != "GET";
+  if (isOwn) request.headers.emplace_back("Request", RandomId(20));
+
   int player = Of<Calls>().player;
-  Of<Calls>().Send(std::move(request), [=, sent = TheLoop().Now()](const HttpReply& reply) {
+  auto take = [=, sent = TheLoop().Now()](const HttpReply& reply) {
     if (auth == EAuthType::AuthToken && player != Of<Calls>().player)
       return Log::Info("Rest API : the player has left, so nobody hears the answer of {}",
                        WithoutQuery(address));
@@ -103,6 +109,10 @@ void RestAPI::CallWithFinalPath(const std::string& address, const char* method, 
     }
     if (printDebug) Log::Info("Rest API Success In: {}", address);
     success({reply.status, opened.text, reply.Header("Authorization"), !Trim(reply.body).empty(), nullptr});
+  };
+  Of<Calls>().Send(request, [=](const HttpReply& reply) {
+    if (!isOwn || reply.IsAnswered() || player != Of<Calls>().player) return take(reply);
+    Of<Calls>().Send(request, take);
   });
 }
 

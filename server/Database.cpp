@@ -32,6 +32,8 @@ CREATE TABLE IF NOT EXISTS league(
   rank INTEGER DEFAULT 0, PRIMARY KEY(player, season));
 CREATE INDEX IF NOT EXISTS leagueGroups ON league(season, badge, bucket);
 CREATE TABLE IF NOT EXISTS notices(player TEXT, event INTEGER);
+CREATE TABLE IF NOT EXISTS answers(
+  player TEXT, request TEXT, at INTEGER, answer TEXT, PRIMARY KEY(player, request));
 )";
 
 constexpr int kPatienceForOthers = 2000;  // milliseconds

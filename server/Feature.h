@@ -22,6 +22,7 @@ struct Call {
   Session session;
   std::string newToken;  // a login's answer to the client
   std::string peer;      // the address that it came from
+  std::string number;    // of the request: asked again with the same one, it is answered as before
 
   template <IsRecord T>
   T Body() const {

@@ -13,6 +13,7 @@ constexpr size_t kLargestBody = 1 << 20;
 constexpr double kSecondsBetweenLooks = 1;
 // A young store is copied soon; a large one so seldom that nobody feels it.
 constexpr double kFirstCopy = 15, kNextCopy = 300, kShareOfCopies = 0.001;
+constexpr int64_t kRemembers = 60 * 1000;                           // an answer, for whoever asks once more
 constexpr int64_t kDeletionTakes = int64_t(30) * 24 * 3600 * 1000;  // a player can revoke it as long
 
 template <class T>
@@ -156,7 +157,11 @@ GameServer::Outcome GameServer::Refused(const std::string& why, int status) {
 GameServer::Outcome GameServer::Handle(const CallHandler& handler, Call& call) {
   Outcome outcome;
   try {
-    Whole([&] { outcome.data = handler(call); });
+    if (auto before = AnsweredBefore(call)) return *before;
+    Whole([&] {
+      outcome.data = handler(call);
+      Remember(call, outcome.data);
+    });
     outcome.newToken = call.newToken;
   } catch (const Refusal& refusal) {
     outcome = {refusal.status, refusal.data, {}};
@@ -165,6 +170,22 @@ GameServer::Outcome GameServer::Handle(const CallHandler& handler, Call& call) {
     outcome = {500, {}, {}};
   }
   return outcome;
+}
+
+// The answer may have got lost, and the game asks once more.
+std::optional<GameServer::Outcome> GameServer::AnsweredBefore(const Call& call) {
+  if (call.number.empty() || call.player.id.empty()) return std::nullopt;
+  auto rows = database.Ask("SELECT answer FROM answers WHERE player = ? AND request = ?",
+                           {call.player.id, call.number});
+  if (rows.empty()) return std::nullopt;
+  return Outcome{200, Json::Parse(rows[0][0].Text()).value_or(Json()), {}};
+}
+
+void GameServer::Remember(const Call& call, const Json& answer) {
+  if (call.number.empty() || call.player.id.empty()) return;
+  database.Note("DELETE FROM answers WHERE player = ? AND at < ?", {call.player.id, Now() - kRemembers});
+  database.Note("INSERT INTO answers VALUES(?, ?, ?, ?)",
+                {call.player.id, call.number, Now(), answer.Dump()});
 }
 
 // --- Requests ---
@@ -218,6 +239,7 @@ void GameServer::Answer(const HttpServer::Request& request, const HttpServer::Re
     auto body = envelope ? Open(*envelope) : std::nullopt;
     if (!body) return Refused("the request can't be read", 400);
     call.body = std::move(*body);
+    call.number = request.Header("Request");
     return Handle(known->handler, call);
   };
   Outcome outcome = handle();

@@ -68,6 +68,8 @@ class GameServer {
   void AnswerConfiguration(const HttpServer::Request& request, const HttpServer::Respond& respond);
   static Outcome Refused(const std::string& why, int status);
   Outcome Handle(const CallHandler& handler, Call& call);
+  std::optional<Outcome> AnsweredBefore(const Call& call);
+  void Remember(const Call& call, const Json& answer);
   std::optional<Json> Open(const Json& envelope) const;
   Json Seal(const Json& data) const;
 

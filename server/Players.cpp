@@ -65,6 +65,7 @@ void Players::Delete(const std::string& id) {
       "apple = NULL WHERE id = ?",
       {id});
   database.Change("DELETE FROM features WHERE player = ?", {id});
+  database.Change("DELETE FROM answers WHERE player = ?", {id});
 }
 
 void Players::DeleteRequested(int64_t milliseconds) {

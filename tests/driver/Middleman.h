@@ -34,6 +34,7 @@ class Middleman {
     HttpRequest on{request.method, real + request.path, {}, request.body};
     if (auto token = request.Header("Authorization"); !token.empty())
       on.headers.emplace_back("Authorization", token);
+    if (auto number = request.Header("Request"); !number.empty()) on.headers.emplace_back("Request", number);
     bool isHealth = request.path == "/health";
     if (isHealth && health) return respond(*health);
     calls.push_back(client.Send(std::move(on), [=, this](const HttpReply& reply) {

@@ -70,7 +70,7 @@ TEST_F(LostInTheCity, WhoTapsAgainPaysNoSecondTime) {
   game.Tap("bank");
   Lose(MapPaths::FETCH_SPECIAL_BUSINESS_DATA_API);
   game.Tap("buildBtn");
-  game.Play(8);
+  game.Play(12);
   middleman.harm = Middleman::Harm::None;
   game.Tap("buildBtn");
   EXPECT_TRUE(game.Until([] { return OfPlayer<PlayersCity>().bankData->isBuilt; }));

@@ -95,4 +95,22 @@ TEST(FarWheel, AVideoBringsOneTurnAlsoWhenAnswersGetLost) {
   EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, id));
 }
 
+TEST(FarWheel, ThePrizeIsSeenAlsoWhenItsFirstAnswerGetsLost) {
+  FarServer far;
+  Driver game(far.phone);
+  auto id = NewPlayer(game);
+  game.Play(6);
+  game.In([] { OpenMenuScreen(EMenuScreens::SPIN_WHEEL); });
+  game.Play(1);
+  far.middleman.only = NetworkConstant::spinWheel;
+  far.middleman.harm = Middleman::Harm::Late;
+  game.Tap("btnFreeSpin");
+  game.Play(4);
+  far.middleman.harm = Middleman::Harm::None;
+  EXPECT_TRUE(game.Until([&] { return game.Shows("RewardCard(Clone)"); }));
+  game.Play(10);
+  EXPECT_EQ(far.server.players.TimesBooked(*far.server.players.Find(id), "wheel"), 1);
+  EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, id));
+}
+
 }  // namespace

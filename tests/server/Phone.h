@@ -54,6 +54,7 @@ class Phone {
   // What stands under "data"; the status is kept.
   Json Ask(const std::string& method, const std::string& path, const Json& body = {}) {
     HttpRequest request{method, Server().GetBaseURL() + path, {{"Authorization", token}}};
+    if (!number.empty()) request.headers.emplace_back("Request", number);
     if (!body.IsNull()) request.body = cipher.Envelope(body.Dump()).Dump();
     HttpReply reply = Send(request);
     status = reply.status;
@@ -91,6 +92,7 @@ class Phone {
   std::string Told() { return std::exchange(told, {}); }
 
   std::string device, token;
+  std::string number;  // of what is asked next
   int status = 0;
   Json pushed;
   ServerList servers;

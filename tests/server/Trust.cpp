@@ -43,6 +43,27 @@ TEST_F(Trust, RewardsAreTheServersAndComeOnce) {
   EXPECT_EQ(phone.Profile().ftueLevel, 3);
 }
 
+TEST_F(Trust, WhatIsAskedOnceMoreIsDoneOnceAndAnsweredAlike) {
+  Phone phone(*this);
+  phone.Login();
+  auto spin = [&](const char* number) {
+    phone.number = number;
+    return phone.Ask("POST", NetworkConstant::spinWheel, Json::MakeObject({{"spinType", 1}})).Dump();
+  };
+  std::string answer = spin("first");
+  ASSERT_EQ(phone.status, 200);
+  auto won = phone.Profile();
+  EXPECT_EQ(spin("first"), answer);
+  EXPECT_TRUE(Same(phone.Profile(), won));
+  spin("second");
+  EXPECT_EQ(phone.status, 400) << "there is one free turn";
+  Phone other(*this);
+  other.Login();
+  other.number = "first";
+  other.Ask("POST", NetworkConstant::spinWheel, Json::MakeObject({{"spinType", 2}}));
+  EXPECT_EQ(other.status, 200) << "a number counts for its own player only";
+}
+
 TEST_F(Trust, HostileRequestsHarmNobody) {
   Log::SetLevel(Log::Level::None);
   Phone phone(*this), stranger(*this);
