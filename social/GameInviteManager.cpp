@@ -8,8 +8,8 @@
 #include "app/ScreenFlow.h"
 #include "base/Log.h"
 #include "engine/template/Templates.h"
-#include "lobby/CSocketRegisterEventListener.h"
 #include "match/LudoController.h"
+#include "net/CSocketRegisterEventListener.h"
 
 COMPONENT(GameInviteManager);
 

@@ -4,7 +4,7 @@
 #include "account/AppNotices.h"
 #include "app/AppManager.h"
 #include "app/ScreenFlow.h"
-#include "lobby/CSocketRegisterEventListener.h"
+#include "net/CSocketRegisterEventListener.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "tests/driver/Driver.h"

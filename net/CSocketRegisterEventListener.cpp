@@ -1,4 +1,4 @@
-#include "lobby/CSocketRegisterEventListener.h"
+#include "net/CSocketRegisterEventListener.h"
 
 #include "account/AccountDeleteHandler.h"
 #include "account/AppNotices.h"
