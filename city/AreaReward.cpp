@@ -5,9 +5,9 @@
 
 #include "app/OfPlayer.h"
 #include "app/Unbuilt.h"
+#include "chests/ChestReveal.h"
 #include "city/MapAPIController.h"
 #include "net/Purse.h"
-#include "rewards/ChestReveal.h"
 
 namespace {
 

@@ -10,6 +10,7 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "chests/ChestReveal.h"
 #include "engine/template/Templates.h"
 #include "menu/FeatureButton.h"
 #include "menu/MenuTap.h"
@@ -17,7 +18,6 @@
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "rewards/ChestReveal.h"
 #include "rewards/Goals.h"
 #include "rewards/RewardRequests.h"
 

@@ -5,12 +5,12 @@
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/SoundManager.h"
+#include "chests/ChestReveal.h"
 #include "engine/Device.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
 #include "net/LoginManager.h"
-#include "rewards/ChestReveal.h"
 #include "rewards/LoginCalendar.h"
 
 COMPONENT(RewardPrefabScript);

@@ -9,6 +9,7 @@
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "chests/ChestReveal.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
@@ -19,7 +20,6 @@
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 #include "net/TimeSynchronizer.h"
-#include "rewards/ChestReveal.h"
 #include "rewards/FreeRewards.h"
 
 COMPONENT(KillChestManager);

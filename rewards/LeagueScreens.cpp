@@ -6,11 +6,11 @@
 #include "app/SoundManager.h"
 #include "app/TimerUtility.h"
 #include "app/ToastManager.h"
+#include "chests/ChestReveal.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/MenuTap.h"
 #include "net/PlayerProfile.h"
-#include "rewards/ChestReveal.h"
 #include "rewards/LeagueManager.h"
 #include "rewards/LeaguePanel.h"
 

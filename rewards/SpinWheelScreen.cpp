@@ -8,13 +8,13 @@
 #include "app/SoundManager.h"
 #include "app/TimerUtility.h"
 #include "app/ToastManager.h"
+#include "chests/CardReward.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/Purse.h"
-#include "rewards/CardReward.h"
 #include "rewards/SpinWheelManager.h"
 
 COMPONENT(RotateSpinWheel);

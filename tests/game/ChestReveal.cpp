@@ -1,4 +1,4 @@
-#include "rewards/ChestReveal.h"
+#include "chests/ChestReveal.h"
 
 #include <gtest/gtest.h>
 

@@ -1,13 +1,13 @@
-#include "rewards/ChestRevealScreen.h"
+#include "chests/ChestRevealScreen.h"
 
 #include <cmath>
 
 #include "app/GenericEconomyHeaderController.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "chests/CardReward.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
-#include "rewards/CardReward.h"
 
 COMPONENT(ChestRevealScreen);
 

@@ -1,8 +1,8 @@
-#include "rewards/CardReward.h"
+#include "chests/CardReward.h"
 
+#include "chests/ChestReveal.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
-#include "rewards/ChestReveal.h"
 
 COMPONENT(CardReward);
 

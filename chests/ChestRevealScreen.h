@@ -2,10 +2,10 @@
 
 #include <vector>
 
+#include "chests/ChestReveal.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Particles.h"
-#include "rewards/ChestReveal.h"
 
 class CardReward;
 class GenericEconomyHeaderController;
