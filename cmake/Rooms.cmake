@@ -107,12 +107,27 @@ endforeach()
 add_custom_target(world ALL DEPENDS ${WORLD_DRAWN})
 
 # The game's own rooms call each other, so they are one library.
-room(varnel_game FOLDERS app account net match lobby match_ui menu city rewards chests social store settings
-                         tutorial ads
-     USES varnel_phone varnel_server varnel_engine)
+set(GAME app account net match lobby match_ui menu city rewards chests social store settings tutorial ads)
+room(varnel_game FOLDERS ${GAME} USES varnel_phone varnel_server varnel_engine)
 target_precompile_headers(varnel_game PRIVATE <base/Record.h> <engine/core/Component.h> <engine/core/SceneObject.h>
                           <engine/StoredValue.h> <engine/template/Fields.h> <engine/ui/Button.h> <engine/ui/Image.h>
                           <engine/ui/Text.h> <engine/motion/Tween.h> <app/EventManager.h> <app/Singleton.h>)
+
+# Two records of one name in different headers would share one table without a word from the linker. This file
+# includes all headers with records, so that it is an error.
+set(includes)
+foreach(folder base engine phone server ${GAME})
+  file(GLOB_RECURSE headers RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.h)
+  foreach(header ${headers})
+    file(STRINGS ${CMAKE_SOURCE_DIR}/${header} records REGEX RECORD LIMIT_COUNT 1)
+    if(records)
+      string(APPEND includes "#include \"${header}\"\n")
+    endif()
+  endforeach()
+endforeach()
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/AllRecords.cpp CONTENT "${includes}")
+target_sources(varnel_game PRIVATE ${CMAKE_BINARY_DIR}/AllRecords.cpp)
+
 if(QUICK)
   target_compile_options(varnel_game PRIVATE -O0)
 endif()
