@@ -1,0 +1,146 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "chests/ChestRewards.h"
+
+// The chests in the player's slots, and those of the store. The short names are the server's: they are
+// spelled out beside them. All times are the server's, in milliseconds. They have a namespace because there
+// are other records called Slot and RewardData.
+
+namespace GACHA {
+
+enum class ChestState { READY, LOCKED, HATCHING, OPENED, TO_BE_REMOVED };
+
+// What may be in a chest.
+struct CurrencyRewardInfo {
+  CurrencyType CUT = CurrencyType::COIN;
+  std::vector<int> AR;  // the least and the most
+  RECORD(CUT, AR)
+};
+struct GuaranteedRewardInfo {
+  CardTier CT = CardTier::Standard;
+  int CO = 0;  // so many cards of that tier, or more
+  RECORD(CT, CO)
+};
+
+struct WatchAds {
+  int AC = -1;      // videos for one chest, at most
+  int64_t RT = -1;  // what each takes off the time
+  RECORD(AC, RT)
+};
+struct QuickUnlock {
+  CurrencyType CUT = CurrencyType::GEMS;
+  int A = -1;    // the price of one that sleeps
+  int RAPH = 0;  // the price of each hour that a hatching one has left
+  RECORD(CUT, A, RAPH)
+};
+struct UnlockAnotherChest {
+  CurrencyType CUT = CurrencyType::GEMS;
+  int A = 0;  // the price of one more; 0 for none
+  int R = 0;
+  RECORD(CUT, A, R)
+};
+
+// The rules of a chest, as they were when it was won.
+struct StaticProperties {
+  int64_t UA = -1;  // how long it hatches
+  WatchAds WA;
+  QuickUnlock QU;
+  std::vector<int> CCR;                // cards, the least and the most
+  std::vector<CurrencyRewardInfo> CR;  // currencies
+  std::vector<GuaranteedRewardInfo> GC;
+  UnlockAnotherChest UAN;
+  RECORD(UA, WA, QU, CCR, CR, GC, UAN)
+};
+
+struct Slot {
+  std::string _id = "NON";
+  int I = -1;    // the slot, from 0
+  int CHT = -1;  // a ChestType
+  int LID = 0;   // the lobby that gave it
+  int64_t AAT = 0;
+  int64_t UAT = -1;  // when it is ready
+  int WAC = -1;      // videos watched for it
+  int ST = -1;       // a ChestState
+  int IF = 0;        // 1: the tutorial's
+  int RA = 0;        // the place that won it
+  StaticProperties SPS;
+  int64_t CTM = 0;  // now
+  RECORD(_id, I, CHT, LID, AAT, UAT, WAC, ST, IF, RA, SPS, CTM)
+};
+
+// Answers GET "/user/gacha/fetch_chest_slot_state".
+struct SlotState {
+  std::vector<Slot> S;  // only those with a chest
+  int MS = 0;           // slots that the player may fill
+  int PUC = 0;          // chests that may hatch at once
+  int64_t PCSET = 0;    // the end of the rented slot; 0 for none
+  RECORD(S, MS, PUC, PCSET)
+};
+struct FetchSlotResponse {
+  SlotState SS;
+  int64_t CTM = 0;  // now
+  RECORD(SS, CTM)
+};
+
+// Answers the start of a chest and a video for it.
+struct ChangedSlot {
+  Slot S;
+  RECORD(S)
+};
+
+// One chest of the store.
+struct RewardData {
+  int A = 0;   // its price in gems
+  int A2 = 0;  // that of one more right after it
+  std::vector<int> CCR;
+  std::vector<CurrencyRewardInfo> CR;
+  std::vector<GuaranteedRewardInfo> GC;
+  RECORD(A, A2, CCR, CR, GC)
+};
+struct PurchasableChestData {
+  std::string ID;
+  std::string N;  // "Pro", "Master" or "Supreme"
+  RewardData P;
+  RECORD(ID, N, P)
+};
+struct StoreChestsConfig {
+  std::vector<PurchasableChestData> data;
+  int version = -1;
+  RECORD(data, version)
+};
+
+// Answers the rent of the fourth slot.
+struct RentedSlot {
+  int64_t CTM = 0;  // now
+  int64_t PCSET = 0;
+  RECORD(CTM, PCSET)
+};
+
+// The bodies of the requests; all values are texts.
+struct ChestRequest {
+  std::string chestId;
+  RECORD(chestId)
+};
+struct OneMoreChest {
+  std::string chestType, lobbyId, rank;
+  RECORD(chestType, lobbyId, rank)
+};
+struct BoughtChest {
+  std::string chestType;
+  std::string chestId;  // of the one bought right before, for the lower price
+  RECORD(chestType, chestId)
+};
+struct SlotRequest {
+  std::string type;  // the pack's id
+  RECORD(type)
+};
+struct GachaFtueState {
+  std::string gachaFTUECompletionState;
+  RECORD(gachaFTUECompletionState)
+};
+
+}  // namespace GACHA

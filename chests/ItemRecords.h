@@ -1,0 +1,96 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "chests/ChestRewards.h"
+
+// The items that a player can wear: dice, tokens, frames, boards and pictures.
+
+enum class EuipmentItemStatus { FREE, LOCKED, UNLOCKED, PURCHASED };
+enum class UpgradeCurrencyType { COINS, BRICKS, GEMS, ENERGY, VIDEO };
+
+struct UpgradeCard {
+  UpgradeCurrencyType currencyType = UpgradeCurrencyType::COINS;
+  int amount = -1;
+  RECORD(currencyType, amount)
+};
+
+// A level of an item, with what it takes to reach it.
+struct EquipmentUpgrade {
+  int level = 0;
+  int cardRequired = 0;
+  int coinBoost = 0, xpBoost = 0, raidBoost = 0;  // per cents
+  int xpBar = 0, raidBar = 0, coinsBar = 0;       // how they show, of 12
+  UpgradeCard upgradeCurrency;
+  bool trajectory = false;
+  RECORD(level, cardRequired, coinBoost, xpBoost, raidBoost, xpBar, raidBar, coinsBar, upgradeCurrency,
+         trajectory)
+};
+
+struct EquipmentItemData {
+  int amount = -1;     // the price, or the videos that are left
+  int maxAmount = -1;  // the videos that it takes
+  std::string title;
+  int64_t exp = 0;  // milliseconds until it is gone; 0: it stays
+  std::string info;
+  int id = 0;  // also its place in the list of its kind
+  int active = 0;
+  int card = 0;     // a CardTier
+  int lobbyId = 0;  // the place of the lobby from which on its cards are won; below 0 for none
+  int cardRequired = 0;
+  int isVfx = 0;
+  int count = 0;  // cards collected, or videos watched
+  int level = 0;
+  UpgradeCurrencyType currencyType = UpgradeCurrencyType::COINS;
+  EuipmentItemStatus state = EuipmentItemStatus::LOCKED;
+  std::vector<EquipmentUpgrade> upgrades;
+  RECORD(amount, maxAmount, title, exp, info, id, active, card, lobbyId, cardRequired, isVfx, count, level,
+         currencyType, state, upgrades)
+
+  bool IsMaxedOut() const { return !upgrades.empty() && level >= int(upgrades.size()) - 1; }
+  // The step of a level; the last one beyond it, null without steps.
+  const EquipmentUpgrade* GetUpgrade(int of) const {
+    return upgrades.empty() ? nullptr : &upgrades[size_t(std::clamp(of, 0, int(upgrades.size()) - 1))];
+  }
+};
+
+struct InventoryItems {
+  int id = 0;
+  std::string name;
+  std::vector<EquipmentItemData> items;
+  RECORD(id, name, items)
+};
+
+// Answers GET "/user/inventory/json", in groups, and GET "/user/inventory", in lists.
+struct EquipmentData {
+  int version = 0;
+  std::vector<EquipmentItemData> frames, dices, tokens, themes, avatars, emojis;
+  InventoryItems FRAMES, DICES, TOKENS, THEMES, AVATARS, EMOJIS;
+  RECORD(version, frames, dices, tokens, themes, avatars, emojis, FRAMES, DICES, TOKENS, THEMES, AVATARS,
+         EMOJIS)
+};
+
+// Answers a purchase, a video and an upgrade.
+struct ChangedItem {
+  struct Item {
+    int level = 0, count = 0, id = 0, state = 0, amount = -1;
+    RECORD(level, count, id, state, amount)
+  };
+  struct Balances {
+    int64_t coins = 0, bricks = 0, gems = 0;
+    RECORD(coins, bricks, gems)
+  };
+  int type = 0;  // an EquipmentItemType
+  Item item;
+  Balances currency;
+  RECORD(type, item, currency)
+};
+
+// Answers the choice of an item; -1 for the kinds that stay.
+struct EquippedResponse {
+  int diceId = -1, tokensId = -1, frameId = -1, themeId = -1, avatarId = -1;
+  RECORD(diceId, tokensId, frameId, themeId, avatarId)
+};
