@@ -100,7 +100,8 @@ TEST(Purse, TheCountersAgreeWithTheServerOnTheWholeRoad) {
       game.Play(3);  // what was still flying has landed
       expectSame(game, "at the result");
       game.Tap("Menu_Btn");
-      game.Tap("btnClose");  // the ad
+      game.Play(1);
+      if (game.Shows("AdPage(Clone)")) game.Tap("btnClose");  // none follows right after another
       ASSERT_TRUE(game.Until([&] { return IsHome(game); }));
       game.Play(3);
       expectSame(game, "at home again");
