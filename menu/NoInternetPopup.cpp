@@ -45,6 +45,7 @@ void NoInternetPopup::Show(EConEnums placement, HandlerOf<> again) {
 }
 
 void NoInternetPopup::SetInfo(EConEnums placement) {
+  if (placement == EConEnums::OnBusinessReward) return;  // the template speaks of the connection in general
   bool isRaid = placement > EConEnums::OnClickSplashAppleLogin;
   info->SetTerm(placement == EConEnums::OnLostRaidFire ? "691" : isRaid ? "raid.offline" : "687");
 }

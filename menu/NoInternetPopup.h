@@ -12,7 +12,8 @@ enum class EConEnums {
   OnClickRaidFire,
   OnClickRevengeList,
   OnClickRevengeBtn,
-  OnLostRaidFire  // the answer to a shot never came
+  OnLostRaidFire,   // the answer to a shot never came
+  OnBusinessReward  // what a finished business brings
 };
 
 // The server can't be reached: the player tries again, or goes on without it from the menu.

@@ -29,6 +29,7 @@
 #include "engine/Device.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
+#include "menu/NoInternetPopup.h"
 #include "menu/Promotion.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
@@ -206,10 +207,13 @@ void IslandUiManager::ShowReward() {
             .gems = std::max(0, reward.gems),
             .bricks = std::max(0, reward.bricks),
             .energies = std::max(0, reward.energy)};
-  // What couldn't be claimed now is at the next login.
+  // Without a connection the player may try again; what couldn't be claimed at all comes with the next login.
   auto claimed = [ui = Ref(this), won](const StarMilestoneRewards* granted) {
     if (!ui) return;
-    if (!granted) return ui->LeaveForMap();
+    if (!granted && InternetReachability::Instance()->IsAvailable()) return ui->LeaveForMap();
+    if (!granted)
+      return NoInternetPopup::Show(EConEnums::OnBusinessReward,
+                                   Handler(ui.get(), &IslandUiManager::ShowReward));
     Money given = Of<Purse>().Fitting(won);
     Of<Purse>().BookAndHold("business reward", given);
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::bricks_earned,

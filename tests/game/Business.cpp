@@ -162,6 +162,24 @@ TEST_F(Business, WhoFinishesItIsCelebratedAndGoesOnToTheNextPlot) {
   EXPECT_EQ(game.Text("BussinessNameText"), "Ludo Park");
 }
 
+TEST_F(Business, ItsRewardWaitsUntilTheConnectionIsBack) {
+  Have(200);
+  HaveBuilt(1, {4, 4, 4, 4, 3});
+  auto coins = game.In([] { return ThePlayer().coins; });
+  Enter("business1");
+  game.Tap("BtnBusiness");
+  game.Tap("buildBtn");
+  game.Tap("BtnTapToStart");
+  game.Tap("BtnNext");
+  game.StopServer();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("btnRetry"); }));
+  game.StartServer();
+  game.Play(10);
+  game.Tap("btnRetry");
+  OpenChests();
+  EXPECT_EQ(game.In([] { return ThePlayer().coins; }), coins + 300);
+}
+
 TEST_F(Business, TheLastOneOfACityLeadsToTheNextCityWithAChestMore) {
   Have(200);
   HaveBuilt(6, {4, 4, 4, 4, 3});
