@@ -127,6 +127,7 @@ class GoalBook {
 
   bool CanDo(GoalType type) const {
     auto& own = city.kept;
+    if (type == GoalType::Build) return city.Progress().FindBusinessUserData(own.business) != nullptr;
     if (type == GoalType::Raid) return own.hasShip;
     if (type == GoalType::Police)
       return own.hasBank && own.shields < server.configuration.Prices().bank.shields;
