@@ -54,7 +54,7 @@ RaidOpponentProfile Stranger(City& own) {
   return stranger;
 }
 
-// The raid itself; `balance` is what a made-up player's bank holds.
+// The raid itself; `balance` is what the bank held when the raider saw it.
 RaidLauchData Raid(City& own, const std::string& target, const UserProfile& whom, int balance, int type) {
   GameServer& server = own.server;
   auto& prices = server.configuration.Prices().raids;
@@ -62,6 +62,8 @@ RaidLauchData Raid(City& own, const std::string& target, const UserProfile& whom
   result.userProfile = whom;
   result.raidType = type;
   auto victim = server.players.Find(whom._id);
+  // Who has emptied their bank since the raider saw it hears nothing of the raid, which brings what was seen.
+  if (victim && balance > 0 && City(server, *victim, City::Visitor::Raider).kept.balance == 0) victim.reset();
   if (victim) {
     City city(server, *victim, City::Visitor::Raider);
     balance = int(city.kept.balance);

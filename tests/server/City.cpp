@@ -199,8 +199,16 @@ TEST_F(Cities, ARaidTakesFromRealPlayersWhatItBringsUnlessAShieldIsThere) {
     EXPECT_EQ(bank.damagePercentage, 20);
   }
 
+  // The victim collects before the shot.
+  Change(victim, [](CityRecord& city) { city.balance = 400, city.raidedAt = 0; });
+  auto offer = FromJson<RaidOpponentProfile>(raider.Ask("GET", NetworkConstant::raidfetch));
+  ASSERT_EQ(offer.bankBalance, 400);
+  Change(victim, [](CityRecord& city) { city.balance = 0; });
+  auto late = raider.Ask("PUT", NetworkConstant::raidlaunch, ToTree(RaidLaunch{offer._id}));
+  EXPECT_GE(FromJson<RaidLauchData>(late).raidCoins, 16);
+
   auto logs = FromJson<UserRaidLogData>(victim.Ask("GET", NetworkConstant::metaRaidLog)).userRaidLogs;
-  ASSERT_EQ(logs.size(), 2u);
+  ASSERT_EQ(logs.size(), 2u) << "who has nothing to lose hears of nothing";
   EXPECT_FALSE(logs[0].isRaidWin);
   EXPECT_EQ(logs[1].raidCoins, 80);
   auto summary = [&] {
