@@ -109,8 +109,7 @@ void City::FinishBusiness(UpgradeBuildingResponse& answer) {
   ++kept.business;
   kept.levels.clear();
   Balances gift;
-  // The first city's reward would never be shown.
-  if (isCityDone && city->sequence > 1) {
+  if (isCityDone) {
     auto& prices = server.configuration.Prices().city;
     gift = server.configuration.Worth({.bets = double(prices.finishedBets), .gems = prices.finishedGems},
                                       BankLevel());

@@ -101,7 +101,7 @@ TEST_F(Cities, TheWholeMapCanBeBuilt) {
     EXPECT_EQ(phone.Profile().gems, gems + (cards.empty() ? 0 : cards.at(1).A));
   }
   EXPECT_EQ(cities, 7) << "one past the end, or its completion never shows";
-  EXPECT_EQ(rewards, 5) << "all cities but the first";
+  EXPECT_EQ(rewards, 6) << "each city";
   EXPECT_EQ(phone.Profile().bStars, 17);
   EXPECT_EQ(Bank(phone).level, 18);
 }
