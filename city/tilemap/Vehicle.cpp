@@ -47,7 +47,7 @@ void Vehicle::Tick(double seconds) {
   if (stopMovement) return;
   RedrawTimer += seconds;
   if (RedrawTimer < RefreshTime) return;
-  RedrawTimer = 0;
+  RedrawTimer -= RefreshTime;  // or each step would wait for the next beat
   Step();
 }
 
