@@ -128,6 +128,7 @@ void RaidLogPanel::OnCreate() {
   Btn_RaidAwait->onChange += {this, [this](bool isOn) { BtnAct_Tab(isOn ? RaidAwaits : RaidLog); }};
   Get<PopupLinker>()->onClosed += {this, [this](EPopup) { OnClosed(); }};
   Txt_raid->SetTerm(CheckForLastRaidTime() ? "395" : "396");
+  if (AllRaids().empty()) Text_RaidAwait->SetTerm("raid.sail");  // nobody to pay back
   BtnAct_Tab(RaidLog);
 }
 

@@ -36,7 +36,8 @@ class RaidLogPanel : public Component {
   // Opens it on that page.
   static void Show(Tab tab);
   void Check_Tab(Tab tab);
-  TEMPLATE_FIELDS(Btn_RaidAwait, Btn_RaidLog, Obj_RaidAwait, Obj_RaidLog, RaidButton, Txt_raid)
+  TEMPLATE_FIELDS(Btn_RaidAwait, Btn_RaidLog, Obj_RaidAwait, Obj_RaidLog, RaidButton, Txt_raid,
+                  Text_RaidAwait)
 
  private:
   void OnCreate() override;
@@ -48,7 +49,7 @@ class RaidLogPanel : public Component {
   Ref<Toggle> Btn_RaidAwait, Btn_RaidLog;
   Ref<SceneObject> Obj_RaidAwait, Obj_RaidLog;
   Ref<Button> RaidButton;
-  Ref<::Text> Txt_raid;
+  Ref<::Text> Txt_raid, Text_RaidAwait;
 };
 
 // Tells in the menu of the last raid on the player, once.
