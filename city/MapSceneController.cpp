@@ -83,7 +83,10 @@ Routine MapSceneController::PlayMoments() {
 
 void MapSceneController::OpenPlanned() {
   auto option = std::exchange(OfPlayer<CityPlans>().option, {});
-  if (option == Options::BankCollection && bankController) bankController->OnClickStructure();
+  // Who wants to raid builds a bank first.
+  bool isAtBank =
+      option == Options::BankCollection || (option == Options::RaidNeighbours && !City::HasBank());
+  if (isAtBank && bankController) return bankController->OnClickStructure();
   if (option == Options::RaidNeighbours && shipController) shipController->OnClickStructure();
 }
 
