@@ -18,12 +18,12 @@
 #include "city/Raids.h"
 #include "city/business/CityBuildButtonDownloader.h"
 #include "engine/template/Templates.h"
+#include "menu/CurrencyWays.h"
 #include "menu/InsufficientPopups.h"
 #include "menu/Promotion.h"
 #include "net/InternetReachability.h"
 #include "net/Purse.h"
 #include "net/TimeSynchronizer.h"
-#include "rewards/FreeEnergy.h"
 #include "rewards/RewardRequests.h"
 
 COMPONENT(BankBusiness);
@@ -70,10 +70,6 @@ void BankPopup::OnEnable() {
   });
 }
 
-void BankPopup::OnDisable() {
-  OfPlayer<FreeEnergy>().Forget();
-}
-
 void BankPopup::SetData() {
   auto& bank = OfPlayer<PlayersCity>().bankData;
   if (!bank) return;
@@ -87,7 +83,7 @@ void BankPopup::SetData() {
   // An empty one looks plain, but says why.
   collectBtn->SetUsable(true);
   collectBtn->Get<Image>()->SetArt(bank->balance > 0 ? "ui/button-go" : "ui/button-plain");
-  bool isFree = OfPlayer<FreeEnergy>().IsOffered();
+  bool isFree = CurrencyWays::CanHaveFreeEnergy();
   collectFreeObj->SetShown(isFree);
   collectPrice->SetShown(!isFree);
   requireTimeToFull = bank->SecondsUntilFull() + 1;
@@ -145,7 +141,7 @@ void BankPopup::CollectBank() {
     return ToastManager::Instance()->ShowToast("The coins are not ready to collect");
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
   bool canPay = Of<Purse>().CanPay({.energies = 1});
-  if (!canPay && !OfPlayer<FreeEnergy>().IsOffered())
+  if (!canPay && !CurrencyWays::CanHaveFreeEnergy())
     return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);
   collectBtn->SetUsable(false);
   if (canPay)

@@ -30,7 +30,6 @@ class BankPopup : public Component {
  private:
   void OnCreate() override;
   void OnEnable() override;
-  void OnDisable() override;
   void SetData();
   void SetBusinessData(const BankData& bank);
   void setDamageSlider(const BankData& bank);

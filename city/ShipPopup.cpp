@@ -5,10 +5,10 @@
 #include "app/SoundManager.h"
 #include "city/CityRequests.h"
 #include "engine/template/Templates.h"
+#include "menu/CurrencyWays.h"
 #include "menu/InsufficientPopups.h"
 #include "net/InternetReachability.h"
 #include "net/Purse.h"
-#include "rewards/FreeEnergy.h"
 #include "rewards/RewardRequests.h"
 #include "tutorial/FtueFSM.h"
 
@@ -34,7 +34,7 @@ void ShipPopup::OnCreate() {
 
 void ShipPopup::ShowPrice() {
   raidButton->SetUsable(true);
-  bool isFree = IsTutorial() || OfPlayer<FreeEnergy>().IsOffered();
+  bool isFree = IsTutorial() || CurrencyWays::CanHaveFreeEnergy();
   freeFTUEObj->SetShown(isFree);
   price->SetShown(!isFree);
 }
@@ -48,7 +48,7 @@ void ShipPopup::OnclickRaid() {
       if (popup) popup->ShowPrice();
     });
   }
-  if (!OfPlayer<FreeEnergy>().IsOffered())
+  if (!CurrencyWays::CanHaveFreeEnergy())
     return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);
   // It sails as soon as the player has it.
   RewardRequests::Instance()->ClaimFreeEnergyRewards("raid");

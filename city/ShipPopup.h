@@ -1,9 +1,7 @@
 #pragma once
 
-#include "app/OfPlayer.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
-#include "rewards/FreeEnergy.h"
 
 // The ship lies ready: for an energy it sails out to raid somebody. Whoever has none may be given some.
 class ShipPopup : public Component {
@@ -13,7 +11,6 @@ class ShipPopup : public Component {
  private:
   void OnCreate() override;
   void OnEnable() override { ShowPrice(); }
-  void OnDisable() override { OfPlayer<FreeEnergy>().Forget(); }
   void OnclickRaid();
   void ShowPrice();
 

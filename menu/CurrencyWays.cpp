@@ -16,7 +16,6 @@
 #include "menu/NoInternetPopup.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "rewards/FreeEnergy.h"
 #include "rewards/Goals.h"
 #include "rewards/RewardVideos.h"
 
@@ -29,9 +28,6 @@ PlayerProfile& Profile() {
 }
 
 void GoToCity(Options way) {
-  auto& energy = OfPlayer<FreeEnergy>();
-  energy.comeFromInsufficintPopup = true;
-  energy.showFreeEnergyButton = CurrencyWays::CanHaveFreeEnergy();
   OfPlayer<CityPlans>().option = way;
   if (IsIn(EScene::Menu)) return MainMenuScreen::Instance()->OpenMetaCityFromPromotionPopup();
   if (auto map = MapSceneController::Instance()) return map->OpenPlanned();

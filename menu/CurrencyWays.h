@@ -16,7 +16,7 @@ bool Go(Options way);
 // Leads to the store's shelf with it; false as above.
 bool Buy(InsufficientCurrencyType missing);
 
-// The server gives some energy to whoever has none; the small banks and their raids live on it.
+// Once a day the server gives one energy to whoever has none; the small banks and their raids live on it.
 bool CanHaveFreeEnergy();
 
 }  // namespace CurrencyWays

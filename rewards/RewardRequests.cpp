@@ -28,9 +28,7 @@ void RewardRequests::ClaimFreeEnergyRewards(const std::string& performAction) {
 
 // The server has credited it; the profile brings the new balance.
 void RewardRequests::OnFreeEnergy(const CRestResponse&) {
-  auto& energy = OfPlayer<FreeEnergy>();
-  energy.comeFromInsufficintPopup = energy.showFreeEnergyButton = false;
-  energy.FreeEnergyRewardsSuccess = true;
+  OfPlayer<FreeEnergy>().FreeEnergyRewardsSuccess = true;
   LoginManager::Instance()->GetUserProfile();
 }
 
