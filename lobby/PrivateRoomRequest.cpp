@@ -14,13 +14,14 @@
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "engine/template/Templates.h"
-#include "lobby/OnlineGenericEventReceiver.h"
 #include "lobby/PrivateRoom.h"
 #include "lobby/ResumeGameScreen.h"
+#include "lobby/TableRequest.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
 #include "menu/InsufficientPopups.h"
 #include "net/InternetReachability.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 
@@ -109,8 +110,7 @@ bool PrivateRoomRequest::CanGoOn(int status) {
 void PrivateRoomRequest::OnCreated(const std::string& answer) {
   auto reply = FromJson<ServerCreateRoom>(answer);
   if (!CanGoOn(reply.status)) return;
-  // Another match is still open, and is led back to.
-  if (reply.status == kRefused) return OnlineGenericEventReceiver::Instance()->DoGameSync();
+  if (reply.status == kRefused) return Get<TableRequest>()->FindOutWhy();
   if (reply.status != kDone || !reply.data || reply.data->players.empty())
     return ToastManager::Instance()->ShowToast("Something Went Wrong");
   auto& room = *reply.data;
@@ -162,6 +162,7 @@ void PrivateRoomRequest::Refuse(const ResponseErrorData& why) {
   auto texts = LocalizationManager::Instance();
   std::string said = "Something Went Wrong";
   if (JoinRefusal(why.gameStatus) == JoinRefusal::TooFewCoins) {
+    LoginManager::Instance()->GetUserProfile();  // this phone thought that there are enough
     if (IsIn(EScene::Menu)) return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
     said = texts->GetTerm("ui.match.no-coins");
   }

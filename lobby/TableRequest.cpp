@@ -62,15 +62,18 @@ void TableRequest::OnAnswer(const std::string& answer) {
     return void(ScreenFlow::Instance()->ShowPopup(EPopup::UNDERMANTAINCE));
   // The player may sit at a table without knowing.
   if (reply.status == kNoAnswer) return ResumeGameLoadingScreen::Open();
-  if (reply.status == kRefused)
-    return SocketController::Emit(ESocketCallType::RunningGame,
-                                  SocketCallback(this, &TableRequest::OnRefused), kPatience);
+  if (reply.status == kRefused) return FindOutWhy();
   if (reply.status != kDone || !reply.data)
     return ToastManager::Instance()->ShowToast("Something Went Wrong");
   FirebaseAnalyticEvents::GameEconomyTrackingEvent(
       ANALYTIC_EVENTS::coins_spend, GameEconomyKeyEvents::online_game_entry, order.lobby->betCoins);
   order.seats = reply.data->players;
   Enter(order);
+}
+
+void TableRequest::FindOutWhy() {
+  SocketController::Emit(ESocketCallType::RunningGame, SocketCallback(this, &TableRequest::OnRefused),
+                         kPatience);
 }
 
 // Mostly another match is still open. Otherwise the player has less than this phone thought.

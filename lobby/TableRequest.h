@@ -10,6 +10,8 @@ class TableRequest : public Component {
  public:
   void Ask(MatchOrder match);
   Routine AskWhenConnected(MatchOrder match);
+  // The server has refused a seat or a room: leads back to the match that is still open, or says so.
+  void FindOutWhy();
   // The player sits at the table that the order names.
   static void Enter(const MatchOrder& seated);
 
