@@ -103,6 +103,7 @@ void OnlineMultiPlayerUiScript::OnEnable() {
 }
 
 void OnlineMultiPlayerUiScript::OnDisable() {
+  chosen.clear();
   currentModeLobbies.clear();
   if (auto events = EventManager::Instance())
     events->UnRegisterEvent(EMenuUI::START2PONLINESEARCH,
@@ -134,7 +135,10 @@ void OnlineMultiPlayerUiScript::SetGametype(EModeType to) {
     lobby.IsLocked = mode == EModeType::CLASSIC && lobby.LockCoins != 0 && lobby.LockCoins < coins;
     lockedLobbiesCount += lobby.IsLocked;
   }
-  FindFavorableLobby();
+  if (auto before = chosen.find(mode); before != chosen.end())
+    currentLobbyId = std::max(before->second, lockedLobbiesCount);
+  else
+    FindFavorableLobby();
   UpdateCurrentLobby();
 }
 
@@ -174,6 +178,7 @@ void OnlineMultiPlayerUiScript::UpdateCurrentLobby() {
     dots[size_t(i)]->FindBelow("here")->SetShown(i == currentLobbyId);
   }
   if (!lobby) return;
+  chosen[mode] = currentLobbyId;
   place->Show(*lobby, TableSize());
   Store().Set(NameOf(EKey::ONLINE_DEFAULT_LOBBY), currentLobbyId);
   ShowBet(*lobby, *txtEntryAmount);

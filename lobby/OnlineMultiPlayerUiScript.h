@@ -53,7 +53,8 @@ class OnlineMultiPlayerUiScript : public Singleton<OnlineMultiPlayerUiScript> {
 
   EModeType mode = EModeType::CLASSIC;
   std::vector<LobbiesModelData> currentModeLobbies;
-  int lockedLobbiesCount = 0;  // the lowest that may be chosen
-  int currentLobbyId = 0;      // its place in the list
+  int lockedLobbiesCount = 0;       // the lowest that may be chosen
+  int currentLobbyId = 0;           // its place in the list
+  std::map<EModeType, int> chosen;  // what is there again after a look at the other rules
   int64_t shownCoins = -1;
 };
