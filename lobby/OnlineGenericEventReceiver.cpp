@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
@@ -123,15 +122,12 @@ void OnlineGenericEventReceiver::OnRunningGameInMenu(const RoomTableId& running)
 
 void OnlineGenericEventReceiver::OnNoTable() {
   Of<Device>().Protected().Set(NameOf(EKey::TABLE_ID), "");
-  auto app = AppManager::Instance();
   auto ludo = LudoController::Instance();
   if (ludo) {
     if (ludo->isPlayerLeft) return ludo->GoToMainMenu();
     return FetchResult();
   }
-  if (ResumeGameLoadingScreen::IsOpen()) return ResumeGameLoadingScreen::GiveUp();
-  if (IsIn(EScene::Menu) && app->playerProfile->LoginChanged)
-    SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+  if (ResumeGameLoadingScreen::IsOpen()) ResumeGameLoadingScreen::GiveUp();
 }
 
 void OnlineGenericEventReceiver::EmitGameSync(const std::string& tableId) {
