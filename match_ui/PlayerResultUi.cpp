@@ -45,7 +45,7 @@ void PlayerResultUi::ShowResultData(const Player& player, const Seat& seat) {
   playerName->Set(PlayerNameUtils::InResultName(player.data.name));
   kills->Set(std::to_string(seat.kills));
   deaths->Set(std::to_string(seat.died));
-  bool isPaid = isOnline && seat.place >= 0 && seat.status != EPlayerState::LEFT;
+  bool isPaid = isOnline && seat.status == EPlayerState::WON;
   Money prize = isPaid ? MatchRewards::PrizeOf(player, seat.place) : Money();
   ShowAmount(*brickIcon, *bricks, prize.bricks);
   ShowAmount(*energyIcon, *energies, prize.energies);

@@ -80,8 +80,10 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
     return;
   }
   auto& prices = PricesFor(table);
+  // Those who still played at the end have places too, in the order of their seats.
   auto ofPlace = [&](const std::vector<int>& list) {
-    return size_t(standing.place) < list.size() ? list[size_t(standing.place)] : 0;
+    bool isPaid = standing.status == EPlayerState::WON && size_t(standing.place) < list.size();
+    return isPaid ? list[size_t(standing.place)] : 0;
   };
   if (!left) {
     chair.data.wonBricks = ofPlace(prices.bricks) + FoundBricks(standing, prices);

@@ -189,7 +189,8 @@ void OnlineEventReceiver::ShowResult(const OnGameResult& result) {
     // The result may be asked for again, after a lost connection.
     if (!std::exchange(LudoController::Instance()->isResultCounted, true))
       CountForPlayer(*app->playerProfile, data->status);
-    MatchRewards::Instance()->OnOwnResult(*player, data->winIndex);
+    bool hasWon = data->status == EPlayerState::WON;
+    MatchRewards::Instance()->OnOwnResult(*player, hasWon ? data->winIndex : -1);
   }
   if (result.flag == 1) return EventManager::Instance()->ExecuteEvent(EClientEvent::RESULT);
   LudoController::Instance()->Run(TokenReached());
