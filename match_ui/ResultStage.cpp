@@ -26,7 +26,9 @@ const Board& TheBoard() {
 
 // Several people at this device: one of them has won, but not "you".
 bool IsShared() {
-  return TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY && !TheMatch().IsAI;
+  auto isPerson = [](auto& player) { return !player.data.isBot; };
+  return TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY &&
+         std::ranges::count_if(TheBoard().player, isPerson) > 1;
 }
 
 // Those who have won first, by their places; then who still plays, has lost, has left.
