@@ -12,7 +12,8 @@
 
 namespace {
 
-constexpr int64_t kRemembered = 600'000;  // milliseconds that a table can be asked about after its end
+// Milliseconds that a table can be asked about after its end, and as long as somebody hasn't left its result.
+constexpr int64_t kRemembered = 600'000, kAwaited = 86'400'000;
 constexpr int kIdLength = 16, kCodeLength = 6, kMostSeats = 4;
 
 class Tables {
@@ -281,7 +282,8 @@ class Tables {
   }
 
   bool IsForgotten(const TableState& state) const {
-    return state.status > ELUDO_GAME_STATUS::RUNNING && server.Now() - state.endedAt > kRemembered;
+    return state.status > ELUDO_GAME_STATUS::RUNNING &&
+           server.Now() - state.endedAt > (state.IsAbandoned() ? kRemembered : kAwaited);
   }
   void Forget() {
     if (std::ranges::any_of(tables, [&](auto& table) { return IsForgotten(table->state); })) seatedAt.clear();
