@@ -8,6 +8,7 @@
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
 #include "match/MatchPace.h"
+#include "match/TheMatch.h"
 #include "match/board/BoardSound.h"
 #include "match/board/SeatArt.h"
 #include "match/board/SkinArt.h"
@@ -69,9 +70,8 @@ void BoardController::SetUp(EColor nearest) {
     // The own bet is seen to go before the server takes it.
     playerHolder.back()->ShowCoins(ludo.IsSelf(player.id) ? AppManager::Instance()->playerProfile->coins
                                                           : player.data.coins);
-    bool isFull = int(board.player.size()) == board.position.seatCount;
-    playerHolder.back()->AllowGifts(isFull && !ludo.isPlayerWatching && !ludo.IsSelf(player.id));
   }
+  if (!TheMatch().isNewGame) AllowGifts();
   for (int i = int(board.player.size()); i < board.position.seatCount; ++i) {
     EColor color = board.position.seats[size_t(i)].color;
     players[size_t(SideOf(color))]->ShowSearching(color);
@@ -80,6 +80,12 @@ void BoardController::SetUp(EColor nearest) {
   BuildTokens();
   UpdateBricks();
   UpdatePathLocks();
+}
+
+void BoardController::AllowGifts() {
+  auto& ludo = *LudoController::Instance();
+  if (!ludo.IsOnline() || ludo.isPlayerWatching) return;
+  for (auto& player : board.player) HolderOf(player.id).AllowGifts(!ludo.IsSelf(player.id));
 }
 
 Image& BoardController::Put(const std::string& name, const std::string& art, std::pair<float, float> place,

@@ -48,6 +48,8 @@ class BoardController : public Singleton<BoardController> {
   void DisableTouch();
   Event<TokenRef> onTokenTap;
 
+  // The match runs: the others at the table can be given something.
+  void AllowGifts();
   void RemovePlayer(int seat);
   void UpdateTurnIndicator();
   // Online the clock of the seat in turn runs, and no other.
