@@ -2,6 +2,7 @@
 
 #include "app/AppManager.h"
 #include "app/GameConfig.h"
+#include "app/ScreenFlow.h"
 #include "base/Random.h"
 #include "engine/Device.h"
 #include "lobby/OnlineGenericEventReceiver.h"
@@ -36,6 +37,9 @@ void DiceInputState::ActivateIndicator() {
   if (!isOurs) return;
   BoardSound(EGameSfx::TURN_CHANGE);
   if (Of<Settings>().vibOn) Of<Device>().Vibrate();
+  // What is written at the table lies over the own die.
+  auto flow = ScreenFlow::Instance();
+  if (flow->CurrentActiveScreen() == "GroupChatScreen") flow->ShowPrevScreen();
 }
 
 void DiceInputState::Exit() {

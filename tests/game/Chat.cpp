@@ -86,6 +86,17 @@ TEST_F(Chat, WhatOneWritesBothCanRead) {
   EXPECT_FALSE(one.Shows("GroupChatScreen"));
 }
 
+TEST_F(Chat, MakesRoomForThePlayersTurnAndKeepsWhatWasTyped) {
+  other.In([] { ThePlayer().LoginType = ELoginType::FACEBOOK; });
+  other.Tap("btnChat");
+  other.Tap("input");
+  other.Type("Wait");
+  EXPECT_TRUE(other.Until([&] { return !other.Shows("GroupChatScreen"); }));
+  EXPECT_TRUE(other.In([] { return LudoController::Instance()->IsSelf(TheBoard().CurrTurn()); }));
+  other.Tap("btnChat");
+  EXPECT_EQ(other.In([&] { return other.Find("input")->Get<InputField>()->Value(); }), "Wait");
+}
+
 TEST_F(Chat, AnEmojiIsPaidOnceAndShowsAtBothPhones) {
   constexpr int kFree = 0, kDear = 8;
   auto coins = [&] { return one.In([] { return ThePlayer().coins; }); };
