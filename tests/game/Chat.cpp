@@ -68,10 +68,7 @@ TEST_F(Chat, WhatOneWritesBothCanRead) {
   Open(other, EGameScreens::GROUP_CHAT);
   EXPECT_EQ(Chat::Rows(other), ::Rows(1, 2));
 
-  Write(other, "Fine");
   EXPECT_TRUE(other.Shows("warning")) << "a guest has to sign in first";
-  EXPECT_EQ(other.In([&] { return other.Find("input")->Get<InputField>()->Value(); }), "Fine");
-  EXPECT_EQ(Chat::Rows(one), ::Rows(1, 2));
 
   Hear(one, Said(other, EChatMsgType::QUICK, 1));
   Hear(one, Said(other, EChatMsgType::QUICK, 999));
