@@ -23,7 +23,7 @@ struct Player {
   int totalTurns = 0;
   bool isReceived6InCurrentTurn = false;
   // What the server gave it at the end.
-  int resourceCollected = 0, chestType = -1, wonEnergies = 0, wonShield = 0, wonSBricks = 0;
+  int resourceCollected = 0, chestType = -1, wonEnergies = 0, wonShield = 0, wonSBricks = 0, winCoins = 0;
   bool levelUp = false;
 };
 

@@ -165,8 +165,9 @@ struct IngamePlayer {
   int wonEnergies = 0;
   int wonShield = 0;
   int wonSBricks = 0;
+  int winCoins = 0;  // the bet, when it was given back
   RECORD(status, _userId, winIndex, bricks, kills, died, isBot, levelUp, level, levelUpReward, chestType,
-         wonEnergies, wonShield, wonSBricks)
+         wonEnergies, wonShield, wonSBricks, winCoins)
 };
 
 // Push PlayerLeft, with a player for each seat, and what answers the own leaving.

@@ -47,6 +47,7 @@ void PlayerResultUi::ShowResultData(const Player& player, const Seat& seat) {
   deaths->Set(std::to_string(seat.died));
   bool isPaid = isOnline && seat.status == EPlayerState::WON;
   Money prize = isPaid ? MatchRewards::PrizeOf(player, seat.place) : Money();
+  ShowAmount(*coinIcon, *coins, player.winCoins);
   ShowAmount(*brickIcon, *bricks, prize.bricks);
   ShowAmount(*energyIcon, *energies, prize.energies);
   std::string won = isSelf ? ChestArt(player.chestType) : "";

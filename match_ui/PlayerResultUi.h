@@ -19,8 +19,8 @@ class PlayerResultUi : public Component {
 
   Vec2 BricksPlace() const { return brickIcon->Object().WorldPosition(); }
   Vec2 EnergiesPlace() const { return energyIcon->Object().WorldPosition(); }
-  TEMPLATE_FIELDS(content, glow, panel, badge, profilePic, frame, playerName, kills, deaths, chest, brickIcon,
-                  bricks, energyIcon, energies, bubble, bubbleText, bubbleEmoji)
+  TEMPLATE_FIELDS(content, glow, panel, badge, profilePic, frame, playerName, kills, deaths, chest, coinIcon,
+                  coins, brickIcon, bricks, energyIcon, energies, bubble, bubbleText, bubbleEmoji)
 
  private:
   // What was won shows with its picture, and only when there is any.
@@ -31,8 +31,8 @@ class PlayerResultUi : public Component {
   void HideWords();
 
   Ref<SceneObject> content, glow, bubble;
-  Ref<Image> panel, badge, profilePic, frame, chest, brickIcon, energyIcon, bubbleEmoji;
-  Ref<::Text> playerName, kills, deaths, bricks, energies, bubbleText;
+  Ref<Image> panel, badge, profilePic, frame, chest, coinIcon, brickIcon, energyIcon, bubbleEmoji;
+  Ref<::Text> playerName, kills, deaths, coins, bricks, energies, bubbleText;
   std::string lasting;         // the id of what stays
   std::string words, picture;  // for a while
 };

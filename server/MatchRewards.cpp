@@ -74,8 +74,8 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
   auto player = server.players.Find(chair.player);
   if (!player) return;
   if (IsWonByLeaving(table, seat) || IsUnplayed(table)) {
-    server.players.Book(*player, {.coins = table.lobby.betCoins}, "bet given back",
-                        table.Once("bet given back"));
+    chair.betBack = table.lobby.betCoins;
+    server.players.Book(*player, {.coins = chair.betBack}, "bet given back", table.Once("bet given back"));
     chair.isRewarded = true;
     return;
   }

@@ -296,6 +296,7 @@ void Table::TellWinners() {
     data.levelUpReward = standing.levelUpReward;
     data.wonBricks = standing.bricks;
     data.wonEnergies = standing.wonEnergies;
+    data.winCoins = standing.winCoins;
     won.players.push_back(std::move(data));
   }
   Tell(ESocketCallType::PlayerWon, won);

@@ -126,6 +126,7 @@ IngamePlayer TableState::Standing(int seat) const {
   player.isBot = chair.IsBot();
   player.bricks = chair.data.wonBricks;
   player.wonEnergies = chair.data.wonEnergies;
+  player.winCoins = chair.betBack;
   player.levelUp = chair.data.levelUp;
   player.levelUpReward = chair.data.levelUpReward;
   player.level = chair.data.level;

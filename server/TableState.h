@@ -14,8 +14,9 @@ struct Chair {
   EAIMode strength = EAIMode::MEDIUM;
   bool isAutomatic = false;  // the player is away, and the server plays for them
   bool hasLeft = false, isRewarded = false;
+  int betBack = 0;  // for a match that wasn't really played
   InitTokenPositions tokens;
-  RECORD(player, data, strength, isAutomatic, hasLeft, isRewarded, tokens)
+  RECORD(player, data, strength, isAutomatic, hasLeft, isRewarded, betBack, tokens)
 
   bool IsBot() const { return player.empty(); }
   bool IsHere() const { return !IsBot() && !hasLeft; }

@@ -57,6 +57,7 @@ void TakeRewards(Player& player, const auto& data) {
   player.wonEnergies = data.wonEnergies;
   player.wonShield = data.wonShield;
   player.wonSBricks = data.wonSBricks;
+  player.winCoins = data.winCoins;
 }
 
 // A defeat ends the streak; victories lead to the question how the player likes the game.
