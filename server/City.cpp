@@ -261,8 +261,12 @@ void City::LetRaidersCome() {
     UserRaidLog raid;
     raid.raidTime = now - i * between + random.Below(int(between));
     raid._userId = raid.userProfile._id = RandomId(24);
-    raid.userProfile.name = kStrangers[random.Below(int(std::size(kStrangers)))];
-    raid.userProfile.image = random.Below(kAvatars);
+    const Stranger& raider = AnyStranger(random, [this](auto& one) {
+      return std::ranges::any_of(kept.raids,
+                                 [&](auto& last) { return last.log.userProfile.name == one.name; });
+    });
+    raid.userProfile.name = raider.name;
+    raid.userProfile.image = raider.face;
     raid.userProfile.pImg = std::to_string(raid.userProfile.image);
     raid.userProfile.level = std::max(1, player.profile.level + random.Below(5) - 2);
     LetRaid(raid, StrangersBank());

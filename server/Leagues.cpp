@@ -94,11 +94,15 @@ void Leagues::Count(int bricks) {
 // The same each time for the same group, and never less than before.
 PlayerData Leagues::MadeUp(const Entry& group, int diligence) const {
   int badge = int(group.badge), players = server.configuration.Prices().league.players;
-  Random random(uint64_t(((group.season * 10 + badge) * 10'000 + group.bucket) * 1000 + diligence));
+  auto seed = uint64_t(((group.season * 10 + badge) * 10'000 + group.bucket) * 1000);
+  // Each name with each letter; steps of this size meet all of them before one comes again.
+  constexpr int kNames = int(std::size(kStrangers)), kAll = kNames * 26, kStep = 131;
+  int who = (Random(seed).Below(kAll) + diligence * kStep) % kAll, name = who % kNames, letter = who / kNames;
+  Random random(seed + uint64_t(diligence));
   PlayerData data;
-  data.pname = kStrangers[random.Below(int(std::size(kStrangers)))];
-  data.pname += {' ', char('A' + random.Below(26)), '.'};
-  data.image = random.Below(kAvatars);
+  data.pname = kStrangers[name].name;
+  data.pname += {' ', char('A' + letter), '.'};
+  data.image = kStrangers[(name + 2 * letter) % kNames].face;  // not the same for all who share the name
   data.pImg = std::to_string(data.image);
   data.level = kLeagueLevel + 4 * badge + random.Below(5) + diligence * 12 / players;
   double passed = group.season < season.number

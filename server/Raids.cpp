@@ -42,12 +42,18 @@ std::optional<RaidOpponentProfile> RealOpponent(City& own) {
   return std::nullopt;
 }
 
-RaidOpponentProfile Stranger(City& own) {
+// Nobody whom the list of raiders shows already.
+RaidOpponentProfile MadeUp(City& own) {
   Random random;
+  const Stranger& who = AnyStranger(random, [&](auto& one) {
+    auto isRaider = [&](auto& raid) { return raid.log.userProfile.name == one.name; };
+    return std::ranges::any_of(own.kept.raids, isRaider) ||
+           std::ranges::find(own.kept.offers, one.name, &RaidOpponentProfile::name) != own.kept.offers.end();
+  });
   RaidOpponentProfile stranger;
   stranger._id = RandomId(24);
-  stranger.name = kStrangers[random.Below(int(std::size(kStrangers)))];
-  stranger.image = random.Below(kAvatars);
+  stranger.name = who.name;
+  stranger.image = who.face;
   stranger.pImg = std::to_string(stranger.image);
   stranger.level = std::max(1, own.player.profile.level + random.Below(5) - 2);
   stranger.bankBalance = own.StrangersBank();
@@ -98,7 +104,7 @@ RaidLauchData Raid(City& own, const std::string& target, const UserProfile& whom
 RaidOpponentProfile Raids::Offer(City& own) {
   if (!own.kept.hasShip) throw Refusal("there is no ship");
   auto opponent = RealOpponent(own);
-  own.kept.offers = {opponent ? *opponent : Stranger(own)};
+  own.kept.offers = {opponent ? *opponent : MadeUp(own)};
   own.Save();
   return own.kept.offers[0];
 }
@@ -119,7 +125,7 @@ std::vector<RaidRevengeData> Raids::Avengeable(City& own) {
   auto& offers = own.kept.offers;
   if (offers.empty()) Offer(own);
   for (size_t next = 1; list.size() < kFewestToAvenge; ++next) {
-    if (next == offers.size()) offers.push_back(Stranger(own));
+    if (next == offers.size()) offers.push_back(MadeUp(own));
     auto& other = offers[next];
     list.push_back({other._id,
                     0,

@@ -1,8 +1,20 @@
 #pragma once
 
-// Whom the server makes up where players are missing.
+#include <functional>
 
+#include "base/Random.h"
+
+// Whom the server makes up where players are missing. Women and men take turns.
+struct Stranger {
+  const char* name;
+  int face;
+};
 constexpr int kAvatars = 24;  // faces that come with the game, from 0
-inline constexpr const char* kStrangers[] = {
-    "Layla", "Mateo", "Sofia", "Omar",  "Chloe", "Hugo", "Aisha", "Luca",  "Maya", "Felix", "Priya", "Jonas",
-    "Zara",  "Emil",  "Nadia", "Bruno", "Leila", "Theo", "Farah", "Marco", "Ines", "Yusuf", "Elena", "Kenji"};
+inline constexpr Stranger kStrangers[] = {
+    {"Layla", 13}, {"Mateo", 8},  {"Sofia", 14}, {"Omar", 10},  {"Chloe", 19}, {"Hugo", 0},
+    {"Aisha", 5},  {"Luca", 2},   {"Maya", 9},   {"Felix", 18}, {"Priya", 3},  {"Jonas", 4},
+    {"Zara", 17},  {"Emil", 12},  {"Nadia", 11}, {"Bruno", 16}, {"Leila", 21}, {"Theo", 7},
+    {"Farah", 22}, {"Marco", 23}, {"Ines", 6},   {"Yusuf", 15}, {"Elena", 1},  {"Kenji", 20}};
+
+// Somebody who isn't in a list already; anybody, when all are.
+const Stranger& AnyStranger(Random& random, const std::function<bool(const Stranger&)>& isListed);

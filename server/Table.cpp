@@ -126,13 +126,14 @@ void Table::InviteBot() {
   chair.strength = EAIMode(random.Below(int(EAIMode::TOTAL)));
   PlayerJoinedData& data = chair.data;
   data._userId = RandomId(24);
-  do {
-    data.name = kStrangers[random.Below(std::size(kStrangers))];
-    data.image = random.Below(kAvatars);
-  } while (std::ranges::any_of(state.chairs, [&](auto& other) {
-    return other.data.name == data.name || other.data.image == data.image ||
-           other.data.pImg == std::to_string(data.image);
-  }));
+  const Stranger& stranger = AnyStranger(random, [this](auto& one) {
+    return std::ranges::any_of(state.chairs, [&](auto& other) {
+      return other.data.name == one.name || other.data.image == one.face ||
+             other.data.pImg == std::to_string(one.face);
+    });
+  });
+  data.name = stranger.name;
+  data.image = stranger.face;
   data.status = EPlayerState::PLAYING;
   data.isBot = true;
   data.aiMode = chair.strength;

@@ -61,8 +61,9 @@ TEST_F(LeagueSeasons, AGroupOfRealPlayersIsFilledUpWithOthersWhoGetOnWithTheWeek
       auto& player = league.data[i];
       EXPECT_EQ(player.rank, int(i) + 1);
       EXPECT_LE(player.score, league.data[i ? i - 1 : 0].score);
-      now[player.pname + std::to_string(player.image)] = player.score;
+      now[player.pname] = player.score;
     }
+    EXPECT_GE(now.size(), 99u) << "of those who are made up nobody is there twice";
     for (auto& [name, score] : before) EXPECT_GE(now[name], score);
     before = now;
     if (day == 0) {
