@@ -30,7 +30,9 @@ void LeagueRankingScreen::OnCreate() {
 
 void LeagueRankingScreen::OnEnable() {
   if (!AppManager::Instance()) return;  // a designer looks at it alone
-  bool isNew = AppManager::Instance()->playerProfile->level < kLeagueLevel;
+  int level = AppManager::Instance()->playerProfile->level;
+  bool isNew = level < kLeagueLevel;
+  reachText->SetTerm("league.reach", {level});
   ReachLevel5Panel->SetShown(isNew);
   playNowPanel->SetShown(!isNew);
 }

@@ -12,7 +12,7 @@ struct Money;
 // How to get into a league: reach the level, or win a match.
 class LeagueRankingScreen : public Component {
  public:
-  TEMPLATE_FIELDS(playNowBtn, okBtn, rulesBtn, playNowPanel, ReachLevel5Panel)
+  TEMPLATE_FIELDS(playNowBtn, okBtn, rulesBtn, playNowPanel, ReachLevel5Panel, reachText)
 
  private:
   void OnCreate() override;
@@ -21,6 +21,7 @@ class LeagueRankingScreen : public Component {
 
   Ref<Button> playNowBtn, okBtn, rulesBtn;
   Ref<SceneObject> playNowPanel, ReachLevel5Panel;
+  Ref<::Text> reachText;
 };
 
 // Between two seasons: how the last one ended for the player, and when the next one begins.
