@@ -3,7 +3,6 @@
 #include <map>
 
 #include "app/AppManager.h"
-#include "app/Scenes.h"
 #include "app/SoundManager.h"
 #include "base/Log.h"
 #include "engine/Device.h"
@@ -19,7 +18,7 @@ COMPONENT(ToastManager);
 namespace {
 
 constexpr double kNoticed = 1.2, kReadCharacter = 0.05, kGoes = 0.2;
-constexpr float kPlace = -158, kPlaceInMatch = -14;  // from the upper edge: over a title, which nobody taps
+constexpr float kPlace = -14;  // from the upper edge: above all titles
 
 const std::map<std::string, const char*, std::less<>> kTexts = {
     {"Ads not available, Try later!", "626"},
@@ -164,8 +163,7 @@ void ToastManager::Slide() {
   Of<Tweens>().Kill(*toastObj);
   toastObj->SetPosition(toastObjPos);
   toastObj->Show();
-  MoveTo(*toastObj, {toastObjPos.x, IsIn(EScene::Ludo) ? kPlaceInMatch : kPlace}, animdelay)
-      .With(Ease::OutCubic);
+  MoveTo(*toastObj, {toastObjPos.x, kPlace}, animdelay).With(Ease::OutCubic);
   Prolong();
 }
 
