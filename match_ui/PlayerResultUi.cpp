@@ -17,13 +17,10 @@ namespace {
 
 constexpr double kComes = 0.4, kCounts = 0.6, kBubbleStays = 3, kPops = 0.3;
 
-// By the quick rules only the first has a place.
 std::string BadgeOf(const Seat& seat) {
   if (seat.status == EPlayerState::PLAYING) return "icons/clock";
   if (seat.status == EPlayerState::LEFT) return "icons/exit";
-  bool hasPlace =
-      seat.place >= 0 && (TheMatch().playerTap.SubModeType != EModeType::QUICK || seat.place == 0);
-  return hasPlace ? "icons/medal-" + std::to_string(seat.place + 1) : "icons/medal";
+  return MedalOf(seat, TheMatch().playerTap.SubModeType);
 }
 
 // The kinds of chests, as their pictures are called.

@@ -2,6 +2,7 @@
 
 #include "app/Singleton.h"
 #include "engine/template/Fields.h"
+#include "engine/ui/Image.h"
 
 enum class EGratifyMsg { START_GAME, DOUBLE_KILL, TRIPLE_KILL, OPPO_WON, YOU_WON };
 
@@ -12,8 +13,9 @@ class GratifyMessages : public Singleton<GratifyMessages> {
   void Show(EGratifyMsg message, std::function<void()> complete = {}, double startDelay = 0.2);
   bool IsShowing() const { return showing > 0; }
   std::vector<Ref<SceneObject>> msg;  // by EGratifyMsg
+  Ref<Image> medal;                   // of who hasn't won
   double waitDelay = 1;
-  TEMPLATE_FIELDS(msg)
+  TEMPLATE_FIELDS(msg, medal)
   OPTIONAL_FIELDS(waitDelay)
 
  private:

@@ -2,10 +2,16 @@
 
 #include <string>
 
-#include "match/GameTypes.h"
+#include "match/rules/Position.h"
 
 // What the art kit calls a seat's colour.
 inline std::string ArtNameOf(EColor color) {
   constexpr const char* names[] = {"red", "green", "yellow", "blue"};
   return names[int(color) & 3];
+}
+
+// By the quick rules only the first has a place.
+inline std::string MedalOf(const Seat& seat, EModeType mode) {
+  bool hasPlace = seat.place >= 0 && (mode != EModeType::QUICK || seat.place == 0);
+  return hasPlace ? "icons/medal-" + std::to_string(seat.place + 1) : "icons/medal";
 }

@@ -4,6 +4,7 @@
 #include "app/ScreenFlow.h"
 #include "match/TheMatch.h"
 #include "match/board/GratifyMessages.h"
+#include "match/board/SeatArt.h"
 #include "match/online/MatchReports.h"
 #include "match_ui/BotInteraction.h"
 
@@ -30,8 +31,9 @@ void GameOverState::Enter(const std::any&) {
   EGameType type = TheMatch().playerTap.MainGameType;
   if (type == EGameType::PASSNPLAY || Ludo().isPlayerWatching) return Fire(LudoEvent::ShowResult);
   // Against computers only the first has won.
-  int self = Ludo().SelfId;
-  bool won = type == EGameType::COMPUTER ? board.position.seats[size_t(self)].place == 0 : board.HasWon(self);
+  const Seat& own = board.position.seats[size_t(Ludo().SelfId)];
+  bool won = type == EGameType::COMPUTER ? own.place == 0 : board.HasWon(Ludo().SelfId);
+  GratifyMessages::Instance()->medal->SetArt(MedalOf(own, TheMatch().playerTap.SubModeType));
   GratifyMessages::Instance()->Show(
       won ? EGratifyMsg::YOU_WON : EGratifyMsg::OPPO_WON, [this] { Fire(LudoEvent::ShowResult); }, 0.5);
 }
