@@ -92,7 +92,9 @@ void ResultStage::UpdateRows() {
     auto& player = board.player[size_t(order[i])];
     rows->Child(i)->Get<PlayerResultUi>()->ShowResultData(player, board.SeatOf(player));
   }
-  ShowHero(IsShared() ? order[0] : LudoController::Instance()->SelfId);
+  int self = LudoController::Instance()->SelfId;
+  bool isLost = board.position.seats[size_t(self)].status == EPlayerState::LOST;
+  ShowHero(IsShared() || isLost ? order[0] : self);
 }
 
 void ResultStage::ShowHero(int who) {
@@ -101,14 +103,16 @@ void ResultStage::ShowHero(int who) {
   bool isFirst = seat.place == 0;
   AppManager::Instance()->GetProfileImageByPImg(player.data.pImg, *profilePic);
   frame->SetArt(isFirst ? "people/frame-gold" : FrameArt(seat.color, player.Equipped().frameId));
-  for (auto& part : {rays, fireworkEffects, crown, sparkles}) part->SetShown(isFirst);
+  crown->SetShown(isFirst);
+  bool isParty = IsShared() || HasWon();
+  for (auto& part : {rays, fireworkEffects, sparkles}) part->SetShown(isParty);
   bool hasMedal = !isFirst && seat.status == EPlayerState::WON;
   medal->Object().SetShown(hasMedal);
   if (hasMedal) medal->SetArt("icons/medal-" + std::to_string(seat.place + 1));
   if (IsShared())
     resultTitle->SetTerm("ui.match.winner", {PlayerNameUtils::InResultName(player.data.name)});
   else
-    resultTitle->SetTerm(TitleOf(seat));
+    resultTitle->SetTerm(TitleOf(TheBoard().position.seats[size_t(LudoController::Instance()->SelfId)]));
 }
 
 void ResultStage::SpringIn() {
