@@ -33,7 +33,7 @@ UndoInitData& Allowance() {
 void UndoHolder::OnInstance() {
   btUndo->onClick += Handler(this, &UndoHolder::OnClick_Undo);
   btnUndoInfo->onClick += Handler(this, &UndoHolder::OnClick_UndoInfo);
-  btnUndoInfoClose->onClick += Handler(this, &UndoHolder::OnClick_UndoInfoClose);
+  btnClose->onClick += Handler(this, &UndoHolder::OnClick_UndoInfoClose);
   tglUndo->onChange += Handler(this, &UndoHolder::OnUndoToggle);
   tglUndo->SetOnSilently(true);
   for (auto& bubble : {objUndoMessage, objUndoHint}) bubble->Hide();
@@ -127,7 +127,7 @@ void UndoHolder::UndoResponceString(const std::string& answer) {
 void UndoHolder::OnNewTurn(bool isOwn) {
   constexpr const char* kShown = "ShowUndoInfo";
   constexpr int kKnowsTheRest = 4;
-  if (objUndoHint->IsShown()) Close(*objUndoHint);
+  if (objUndoHint->IsShown() && !objUndoMessage->IsShown()) Close(*objUndoHint);
   auto& kept = Of<Device>().Protected();
   if (!isOwn || !Object().IsShown() || TheMatch().isGameResumed || kept.GetInt(kShown)) return;
   if (++ownTurns != kKnowsTheRest) return;
@@ -146,11 +146,11 @@ void UndoHolder::Close(SceneObject& bubble) {
 }
 
 void UndoHolder::OnClick_UndoInfo() {
-  Open(*objUndoMessage);
+  for (auto& bubble : {objUndoHint, objUndoMessage}) Open(*bubble);
 }
 
 void UndoHolder::OnClick_UndoInfoClose() {
-  Close(*objUndoMessage);
+  for (auto& bubble : {objUndoHint, objUndoMessage}) Close(*bubble);
 }
 
 void UndoHolder::OnUndoToggle(bool on) {

@@ -23,7 +23,7 @@ class UndoHolder : public Singleton<UndoHolder> {
 
   TEMPLATE_FIELDS(btUndo, imgTimmer, objUndoLeft, txtUndoLeftOnIcon, txtUndoValue, objDiamondValue,
                   Image_Free, DisableMask, btnUndoInfo, objUndoHint, objUndoMessage, txtUndoLeftOnInfo,
-                  objNoInternet, tglUndo, btnUndoInfoClose)
+                  objNoInternet, tglUndo, btnClose)
 
  private:
   void OnInstance() override;
@@ -40,7 +40,7 @@ class UndoHolder : public Singleton<UndoHolder> {
   void Show();
   bool CanPay() const;
 
-  Ref<Button> btUndo, btnUndoInfo, btnUndoInfoClose;
+  Ref<Button> btUndo, btnUndoInfo, btnClose;
   Ref<Image> imgTimmer;
   Ref<::Text> txtUndoLeftOnIcon, txtUndoLeftOnInfo, txtUndoValue;
   Ref<SceneObject> objUndoLeft, objDiamondValue, Image_Free, DisableMask, objUndoHint, objUndoMessage,
