@@ -105,8 +105,10 @@ void LudoScreenUI::ShowHint() {
   bool isOurs = !board.player.empty() && ludo->IsRealPlayer(board.CurrTurn());
   bool rolls = isOurs && ludo->Machine().Is(LudoStateType::DiceInputState);
   bool moves = isOurs && ludo->Machine().Is(LudoStateType::TokenInputState);
-  hintBar->SetShown(rolls || moves);
-  if (!rolls && !moves) return;
-  std::string term = rolls ? "ui.match.roll" : "ui.match.move";
+  bool isStuck =
+      isOurs && ludo->Machine().Is(LudoStateType::TokenValidMoveState) && !board.position.held.IsEmpty();
+  hintBar->SetShown(rolls || moves || isStuck);
+  if (!hintBar->IsShown()) return;
+  std::string term = rolls ? "ui.match.roll" : moves ? "ui.match.move" : "ui.match.stuck";
   if (hint->Term() != term) hint->SetTerm(term);
 }
