@@ -24,13 +24,6 @@ namespace {
 
 constexpr Vec2 kSizeWithAd{960, 1210};
 
-void ShowPageBetween() {
-  auto ads = AdsManager::Instance();
-  ads->Show_InterstitialAd({ads.get(), [](AdStatus) {}});
-  TheLastMatch().firstGameInSession = true;
-  MatchReports::Ad(ANALYTIC_EVENTS::interstitial_ads, "exitgame");
-}
-
 }  // namespace
 
 void GamePlayExitPopUp::OnCreate() {
@@ -106,5 +99,7 @@ void GamePlayExitPopUp::OnClickYes() {
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, FTUE_PARAMETERS::ftue_first_game_exit);
   ludo->backFrom_exitScreen = true;
   ludo->BackClicked();
-  if (isAdDue) ShowPageBetween();
+  if (!isAdDue) return;
+  GameUI::ShowPageBetween("exitgame");
+  TheLastMatch().firstGameInSession = true;
 }

@@ -6,12 +6,21 @@
 #include "engine/template/Templates.h"
 #include "match/TheMatch.h"
 #include "match/online/MatchReports.h"
+#include "net/PlayerProfile.h"
 
 COMPONENT(GameUI);
 
 void GameUI::OnStart() {
   CheckForAds();
   AdsManager::Instance()->Request_InterstitialAd(Placements_InterstitialRequest::InGame);
+}
+
+// Nobody's first match ends with an ad.
+void GameUI::ShowPageBetween(const std::string& where) {
+  if (AppManager::Instance()->playerProfile->totalMatches < 2) return;
+  auto ads = AdsManager::Instance();
+  ads->Show_InterstitialAd({ads.get(), [](AdStatus) {}});
+  MatchReports::Ad(ANALYTIC_EVENTS::interstitial_ads, where);
 }
 
 void GameUI::CheckForAds() {

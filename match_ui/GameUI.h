@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/core/Component.h"
 
 // The ads of a match: the page to come after it is fetched at its start, and under a board that several
@@ -7,6 +9,8 @@
 class GameUI : public Component {
  public:
   static void CheckForAds();
+  // On the way out of a match. `where` is for the analytics.
+  static void ShowPageBetween(const std::string& where);
 
  private:
   void OnStart() override;

@@ -23,6 +23,7 @@
 #include "match/TheMatch.h"
 #include "match/board/MatchRewards.h"
 #include "match/online/MatchReports.h"
+#include "match_ui/GameUI.h"
 #include "match_ui/PlayerResultUi.h"
 #include "match_ui/ResultChat.h"
 #include "net/InternetReachability.h"
@@ -147,9 +148,7 @@ void OnlineResultScreen::GoToMenu() {
   if (std::exchange(isLeaving, true)) return;
   // Others still play: the match itself is left.
   if (!ResultStage::IsMatchOver()) return LudoController::Instance()->BackClicked();
-  auto ads = AdsManager::Instance();
-  ads->Show_InterstitialAd({ads.get(), [](AdStatus) {}});
-  MatchReports::Ad(ANALYTIC_EVENTS::interstitial_ads, "post");
+  GameUI::ShowPageBetween("post");
   LeaveTable();
   LudoController::Instance()->GoToMainMenu();
 }

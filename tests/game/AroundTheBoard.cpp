@@ -192,7 +192,6 @@ TEST_F(AroundTheBoard, TheAnalyticsLearnWhoLeftAndWhoOnlyStoppedWatching) {
     ASSERT_TRUE(IsAt("MainMenuScreen"));
     std::string value = watches ? "4p_classic_watchgame_exit_7_b" : "4p_classic_bot_exit_(shy)_7_dice_fair_b";
     EXPECT_NE(told().find(value), std::string::npos) << value;
-    if (!watches) game.Tap("btnClose");  // the ad
   }
   EXPECT_NE(told().find("online_4p_classic_0_exit"), std::string::npos) << "rolls taken back";
 }

@@ -323,7 +323,6 @@ TEST(OnlineMatch, WhoLeavesLosesAndWhoNeverAnswersDoesntHoldUpTheOthers) {
   one.Tap("btnExit");
   one.Tap("btnLeave");
   ASSERT_TRUE(one.Until([&] { return one.Shows("MainMenuScreen"); }));
-  one.Tap("btnClose");
   EXPECT_TRUE(one.In([] { return Of<Device>().Protected().GetBool("PlayerSeenResult"); }))
       << "or the game asks for the result of a match that was left";
   ASSERT_TRUE(other.Until(IsOver));
@@ -371,7 +370,6 @@ TEST(OnlineMatch, WhoLosesTheConnectionDuringTheSearchStillGetsTheMatch) {
   game.Tap("btnExit");
   game.Tap("btnLeave");
   ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
-  game.Tap("btnClose");
 
   game.Play(2);
   game.In([] { MatchOrder::From("online,4")->Begin(); });
