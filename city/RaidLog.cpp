@@ -129,6 +129,7 @@ void RaidLogPanel::OnCreate() {
   Get<PopupLinker>()->onClosed += {this, [this](EPopup) { OnClosed(); }};
   Txt_raid->SetTerm(CheckForLastRaidTime() ? "395" : "396");
   if (AllRaids().empty()) Text_RaidAwait->SetTerm("raid.sail");  // nobody to pay back
+  Btn_RaidLog->SetOn(true);
   BtnAct_Tab(RaidLog);
 }
 
