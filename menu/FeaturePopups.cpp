@@ -130,9 +130,10 @@ bool WasRaided() {
   return HasEnergy() && IsADayAgo("LastRaidAttempted") &&
          !OfPlayer<Raids>().RaidData.data.userRaidLogs.empty();
 }
+// Whoever came last and was kept out by the police has taken nothing.
 bool MayRevenge() {
-  return HasEnergy() && IsADayAgo("LastRevengeAttempted") &&
-         !OfPlayer<Raids>().RaidData.data.userRaidLogs.empty();
+  auto& raids = OfPlayer<Raids>().RaidData.data.userRaidLogs;
+  return HasEnergy() && IsADayAgo("LastRevengeAttempted") && !raids.empty() && raids.front().isRaidWin;
 }
 bool HasNoShield() {
   auto bank = Bank();
