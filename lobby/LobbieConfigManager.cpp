@@ -5,10 +5,10 @@
 #include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
+#include "app/Price.h"
 #include "city/MapAPIController.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "net/Purse.h"
 
 namespace {
 
@@ -60,7 +60,6 @@ void ShowPlace(const LobbiesModelData& lobby, Image& picture, Text& name) {
 }
 
 void ShowBet(const LobbiesModelData& lobby, Text& amount) {
-  constexpr Color kTooDear = Color::Hex(0xFFB0A8);
   amount.Set(Grouped(lobby.betCoins));
-  amount.SetTint(Of<Purse>().CanPay({.coins = lobby.betCoins}) ? Color{} : kTooDear);
+  amount.SetTint(PriceTint({.coins = lobby.betCoins}, true));
 }

@@ -5,6 +5,7 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
+#include "app/Price.h"
 #include "city/City.h"
 #include "engine/template/Templates.h"
 #include "match/ChatPayloads.h"

@@ -3,11 +3,6 @@
 #include "engine/ui/Button.h"
 #include "net/Purse.h"
 
-// The colour of a price: red when the player can't pay it.
-inline Color PriceTint(const Money& price) {
-  return Of<Purse>().CanPay(price) ? Color() : Color::Hex(0xE0372F);
-}
-
 // One gift of those that can be given in an online match: its picture, its price, and the giving.
 class GiftPrefab : public Component {
  public:
