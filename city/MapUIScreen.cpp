@@ -24,6 +24,7 @@
 #include "menu/MenuTap.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
+#include "net/Purse.h"
 
 COMPONENT(MapUIScreen);
 
@@ -94,7 +95,20 @@ void MapUIScreen::ShowNews() {
   btn_Shield->SetBadge(int(std::min<int64_t>(missing, Profile().energies)));
 }
 
+// The first plot is cleared once there is a bank.
+bool MapUIScreen::IsBankNext() const {
+  auto map = MapSceneController::Instance();
+  auto& business = map->curBusinessController;
+  return business && business->IsToBeCleared() && !City::HasBank() && map->bankController;
+}
+
 void MapUIScreen::ShowBuildings() {
+  if (IsBankNext()) {
+    int price = AppManager::Instance()->GameConfigRef().start.buildBankBricks;
+    buildNotification->SetShown(Of<Purse>().CanPay({.bricks = price}));
+    buildNotificationText->Set("1");
+    return buildText->SetTerm("257");
+  }
   auto map = MapAPIController::Instance();
   auto business = map->CurBusinessData();
   auto built = map->GetCurOrMaxBusinessUserData();
@@ -150,11 +164,8 @@ void MapUIScreen::OnBuildClicked() {
   if (MapAPIController::Instance()->areAllBusinessesFinished())
     return ToastManager::Instance()->ShowToast("All Areas Completed!");
   auto map = MapSceneController::Instance();
-  auto& business = map->curBusinessController;
-  // The first plot is cleared once there is a bank.
-  if (business && business->IsToBeCleared() && !City::HasBank() && map->bankController)
-    return map->bankController->OnClickStructure();
-  if (business) business->OnClickStructure();
+  if (IsBankNext()) return map->bankController->OnClickStructure();
+  if (map->curBusinessController) map->curBusinessController->OnClickStructure();
 }
 
 void MapUIScreen::OnMapClicked() {

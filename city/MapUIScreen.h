@@ -38,6 +38,7 @@ class MapUIScreen : public Singleton<MapUIScreen> {
   void OnDisable() override;
   void ShowNews();
   void ShowBuildings();
+  bool IsBankNext() const;
   void ShowStars();
 
   void OnLeaderboardClicked();
