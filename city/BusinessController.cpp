@@ -5,7 +5,6 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "base/Text.h"
 #include "city/CityMoments.h"
 #include "city/CityNames.h"
 #include "city/MapAPIController.h"
@@ -68,14 +67,12 @@ void BusinessController::ShowState() {
   if (state == StructureState::Reveal) clouds = &PutEffect("RevealClouds");
 }
 
-// How many of its buildings are finished.
 void BusinessController::SayProgress(SceneObject& sign, const BusinessUserData& business) {
-  auto& buildings = business.allBuildingUserData;
-  auto done = std::ranges::count_if(buildings, [](auto& b) { return b.curLevel >= kTopLevel; });
+  size_t all = business.allBuildingUserData.size() * kTopLevel;
   SceneObject& progress = *sign.FindBelow("progress");
   progress.Show();
-  progress.GetBelow<Text>()->Set(Fill("{0}/{1}", done, buildings.size()));
-  progress.FindBelow("filling")->Get<Image>()->SetFill(float(done) / float(buildings.size()));
+  progress.GetBelow<Text>()->Set(ProgressOf(business));
+  progress.FindBelow("filling")->Get<Image>()->SetFill(float(business.Levels()) / float(all));
 }
 
 void BusinessController::OnClickStructure() {

@@ -31,6 +31,11 @@ std::string NameOf(const BusinessData& business) {
   return Said(std::to_string(kFirstBusinessTerm + (found - std::begin(kBusinesses))), business.name);
 }
 
+std::string ProgressOf(const BusinessUserData& business) {
+  size_t all = business.allBuildingUserData.size() * kTopLevel;
+  return std::to_string(business.Levels()) + "/" + std::to_string(all);
+}
+
 std::string InfoOf(const BusinessData& business) {
   return Said("business.info." + business.slug, business.info);
 }

@@ -117,9 +117,7 @@ void MapUIScreen::ShowBuildings() {
   buildNotificationText->Set(std::to_string(payable));
   if (map->areAllBusinessesFinished()) return buildText->SetTerm("942");
   if (!business || !built) return buildText->Set("");
-  auto& buildings = built->allBuildingUserData;
-  auto done = std::ranges::count_if(buildings, [](auto& b) { return b.curLevel >= kTopLevel; });
-  buildText->Set(Fill("{0} {1}/{2}", NameOf(*business), done, buildings.size()));
+  buildText->Set(NameOf(*business) + " " + ProgressOf(*built));
 }
 
 void MapUIScreen::RefreshStarmilestone() {

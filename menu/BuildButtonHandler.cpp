@@ -3,6 +3,7 @@
 #include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "city/City.h"
+#include "city/CityNames.h"
 #include "city/MapAPIController.h"
 #include "city/business/CityBuildButtonDownloader.h"
 #include "engine/template/Templates.h"
@@ -51,9 +52,9 @@ void BuildButtonHandler::Show() {
   if (mine) ShowPicture(City::HasBank() ? mine->sequence : 0);
   business->SetShown(mine && !mine->allBuildingUserData.empty());
   if (!business->IsShown()) return;
-  int levels = mine->Levels(), all = int(mine->allBuildingUserData.size()) * kTopLevel;
-  progress->SetFill(float(levels) / float(all));
-  progressText->Set(std::to_string(levels) + "/" + std::to_string(all));
+  size_t all = mine->allBuildingUserData.size() * kTopLevel;
+  progress->SetFill(float(mine->Levels()) / float(all));
+  progressText->Set(ProgressOf(*mine));
 }
 
 void BuildButtonHandler::ShowPicture(int businessSequence) {

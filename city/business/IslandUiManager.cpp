@@ -16,7 +16,6 @@
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "app/config/StarMilestone.h"
-#include "base/Text.h"
 #include "chests/ChestReveal.h"
 #include "city/Brag.h"
 #include "city/CityNames.h"
@@ -93,8 +92,7 @@ void IslandUiManager::OnStart() {
 // --- What is shown ---
 
 void IslandUiManager::UpdateUI() {
-  BusinessUserData business = Map().CurOpenedBusinessUserData();
-  finishedText->Set(Fill("{0} / {1}", business.Levels(), business.allBuildingUserData.size() * kTopLevel));
+  finishedText->Set(ProgressOf(Map().CurOpenedBusinessUserData()));
   for (auto& button : IslandController::Instance()->Btns_QuickBuild) button->Check_BtnState();
   UpdateBuildButton();
 }

@@ -89,7 +89,7 @@ TEST_F(Business, ABuildingIsRaisedOnceHoweverOftenThePlayerTaps) {
   game.Play(6);
   EXPECT_EQ(LevelAtServer(0), 1);
   EXPECT_EQ(game.In([] { return ThePlayer().bricks; }), 29);
-  EXPECT_EQ(game.Text("finishedText"), "1 / 20");
+  EXPECT_EQ(game.Text("finishedText"), "1/20");
   EXPECT_FALSE(game.Shows("BuildScreen")) << "they see it grow";
 }
 

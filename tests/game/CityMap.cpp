@@ -52,7 +52,7 @@ TEST_F(CityMap, EachStructureStandsAsFarAsItIsBuilt) {
   });
   Enter();
   EXPECT_EQ(game.Text("business2/StructureSign(Clone)/boardTitle"), "Ludo Park");
-  EXPECT_EQ(game.Text("business2/StructureSign(Clone)/progress/progressText"), "1/3");
+  EXPECT_EQ(game.Text("business2/StructureSign(Clone)/progress/progressText"), "7/12");
   EXPECT_TRUE(ShowsPart("business1", "finished"));
   EXPECT_TRUE(ShowsPart("business2", "site2"));
   EXPECT_TRUE(ShowsPart("business3", "ruin"));
