@@ -15,6 +15,7 @@
 #include "city/MapSceneController.h"
 #include "city/MapUIScreen.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "net/InternetReachability.h"
 #include "net/Purse.h"
@@ -37,7 +38,10 @@ std::string PiggyAs(BankState state) {
 }  // namespace
 
 void BankController::Init() {
-  PutSign().FindBelow("boardTitle")->Get<Text>()->SetTerm(kBankTerm);
+  nameSign = &PutSign();
+  nameSign->FindBelow("boardTitle")->Get<Text>()->SetTerm(kBankTerm);
+  sign = &PutEffect("BankSign");
+  sign->Hide();
   notificationIcon = &PutEffect("BankNotification");
   LetTap(*notificationIcon);
   MapAPIController::Instance()->onUpdateBankData += Handler(this, &BankController::ShowBank);
@@ -67,12 +71,21 @@ void BankController::ShowBank() {
   if (!City::HasBank()) return ShowOnly(IsDisplayedClearGroundAnimation ? "plot" : "ruin");
   ShowOnly("built");
   StandBank();
+  ShowHoldings();
   SetBankState();
   // The next hour's coins come while the player looks.
   auto& data = *OfPlayer<PlayersCity>().bankData;
   CancelCalls(&BankController::Refresh);
   if (data.nextCollectTime > 0 && data.SecondsUntilFull() > 0)
     CallLater(double(data.nextCollectTime) + 1, &BankController::Refresh);
+}
+
+void BankController::ShowHoldings() {
+  auto& data = *OfPlayer<PlayersCity>().bankData;
+  nameSign->Hide();
+  sign->Show();
+  sign->FindBelow("balance")->Get<Text>()->Set(Fill("{0:N0}", data.balance));
+  sign->FindBelow("filling")->Get<Image>()->SetFill(float(data.balance) / float(std::max(1, data.capacity)));
 }
 
 // It grows with each business of its city.

@@ -31,11 +31,12 @@ class BankController : public StructureController {
   void Refresh();
   void ShowBank();
   void StandBank();
+  void ShowHoldings();
   void SetBankState();
   void ShowPiggyBankAnimation();
   void ShowNotificationIconIfBankIsInteractable();
 
   BankState bankState = BankState::None, curShowingPiggyAnimation = BankState::None;
   bool isBeingBuilt = false;
-  Ref<SceneObject> curPiggyAnimation, notificationIcon;
+  Ref<SceneObject> nameSign, sign, curPiggyAnimation, notificationIcon;
 };
