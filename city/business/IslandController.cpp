@@ -14,8 +14,8 @@ COMPONENT(IslandController);
 
 namespace {
 
-// In units of the world: the height of the island's picture, and the width that must be seen.
-constexpr float kHeight = 48, kBuildings = 22.4f;
+// In units of the world: the height of its picture, and the width of the island, which must be seen whole.
+constexpr float kHeight = 48, kWidth = 26;
 
 // People and animals, "girl-3", bob on the spot, each in its own time.
 void Enliven(SceneObject& island) {
@@ -50,7 +50,7 @@ void IslandController::OnInstance() {
 
 void IslandController::OnLateFrame() {
   Vec2 screen = Of<Stage>().ScreenSize();
-  view->SetSize(std::max(kHeight, kBuildings * screen.y / screen.x) / 2);
+  view->SetSize(std::max(kHeight, kWidth * screen.y / screen.x) / 2);
 }
 
 std::string IslandController::PictureOf(int building, int level) const {
