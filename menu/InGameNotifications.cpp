@@ -32,6 +32,7 @@ using enum Notification_Type;
 // Those that the server tells of, the most important first.
 constexpr Notification_Type kPicked[] = {DAILY_GOAL, XP_LEVEL_UP, KILL_CHEST};
 constexpr double kGathers = 0.5;  // seconds for what comes together
+constexpr double kSeen = 2;       // and for the counters when something has landed
 
 // The stars that the player needs for the next milestone: 0 while that isn't known, and after the last one.
 struct NextMilestone {
@@ -65,10 +66,12 @@ void InGameNotifications::NotificationCallback(const std::string& push) {
 void InGameNotifications::callShowNotification() {
   std::erase_if(banners, [](auto& banner) { return !banner; });
   if (!banners.empty()) return;
-  // What was won is seen to arrive at the counters first.
+  // What was won is seen to arrive at the counters first, which a banner may cover.
   auto match = MatchRewards::Instance();
-  if ((match && match->IsPrizeDue()) || ItemCollectAnimationManager::Instance()->itemAnimating())
-    return CallLater(kGathers, &InGameNotifications::callShowNotification);
+  bool wasLanding = isLanding;
+  isLanding = (match && match->IsPrizeDue()) || ItemCollectAnimationManager::Instance()->itemAnimating();
+  if (isLanding || wasLanding)
+    return CallLater(isLanding ? kGathers : kSeen, &InGameNotifications::callShowNotification);
   for (auto type : kPicked) {
     auto found = std::ranges::find(notificationList, NameOf(type), &InGameNotificationData::notificationType);
     if (found == notificationList.end()) continue;

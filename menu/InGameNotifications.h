@@ -45,4 +45,5 @@ class InGameNotifications : public WholeRun<InGameNotifications> {
   std::string NotificationPref;  // the template of a banner
   std::vector<InGameNotificationData> notificationList;
   std::vector<Ref<InGameNotificationUI>> banners;
+  bool isLanding = false;  // a prize, when it was last looked
 };
