@@ -11,6 +11,7 @@
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
+#include "menu/PopupOrderManager.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
 #include "store/StoreOffer.h"
@@ -105,6 +106,7 @@ void ConfigLoader::OnConfig(const CRestResponse& reply) {
   app->SetABRunTimePath();
   if (app->isSetServerCalled) AddressableDownloadController::Instance()->isReadyToDownload = true;
   Of<StoreOffer>().GetInventoryIcons();
+  PopupOrderManager::TakeOverMaintenance();
 }
 
 void ConfigLoader::OnNoConfig(const CRestErrorResponse& reply) {

@@ -6,6 +6,7 @@
 
 #include "account/AppNotices.h"
 #include "app/AppManager.h"
+#include "app/ConfigLoader.h"
 #include "app/ScreenFlow.h"
 #include "app/SmallBehaviours.h"
 #include "app/ToastManager.h"
@@ -35,6 +36,7 @@ bool MayOpen(Needs needs, const char* tap) {
   }
   if (Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance) {
     flow->ShowPopup(EPopup::UNDERMANTAINCE);
+    ConfigLoader::Instance()->LoadOnlineConfig();  // it may be over by the next tap
     return false;
   }
   return !CheckForReportedPlayer();

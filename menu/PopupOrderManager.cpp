@@ -60,15 +60,6 @@ const NewPopupOrderConfig& Order() {
   return AppManager::Instance()->GameConfigRef().newPopupOrder;
 }
 
-// What the configuration says of maintenance holds for the whole game, whether its notice is seen or not.
-void TakeOverMaintenance() {
-  auto& maintenance = Of<AppNotices>().appUnderMaintenanceData;
-  auto notice = Order().GetPopupByEnum(POPUPORDER::UnderMaintenance);
-  maintenance.Is_UnderMaintainance = notice && notice->active == 1;
-  if (maintenance.Is_UnderMaintainance && notice->underMaintenanceInfo)
-    maintenance.UnderMaintainanceInfo = notice->underMaintenanceInfo->info;
-}
-
 // Between the home screen and a match, also when the last result has sent the player there.
 bool IsOnTheWayToAMatch() {
   using enum EMenuScreens;
@@ -119,6 +110,14 @@ void PopupOrderManager::OnInternet(bool available) {
 // A match may have begun or ended while the player was away.
 void PopupOrderManager::SocketConnected(SOCKET_STATE state) {
   if (state == SOCKET_STATE::Connected && !OfPlayer<PlayerSession>().addPopupsToList) AskForRunningGame();
+}
+
+void PopupOrderManager::TakeOverMaintenance() {
+  auto& maintenance = Of<AppNotices>().appUnderMaintenanceData;
+  auto notice = Order().GetPopupByEnum(POPUPORDER::UnderMaintenance);
+  maintenance.Is_UnderMaintainance = notice && notice->active == 1;
+  if (maintenance.Is_UnderMaintainance && notice->underMaintenanceInfo)
+    maintenance.UnderMaintainanceInfo = notice->underMaintenanceInfo->info;
 }
 
 void PopupOrderManager::AddPopupsToList() {
