@@ -4,6 +4,7 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "city/City.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
@@ -54,12 +55,18 @@ bool checkCoinsAvailabletoBet() {
   return !isKnown;
 }
 
-const InPopupOrder build{{.kind = POPUPORDER::BuildButtonPopupFTUE,
-                          .popup = EPopup::BUILD_Button_POPUP,
-                          .isDue = [](const PopupData&) {
-                            return Of<Device>().Protected().GetInt(kCount) == 0 &&
-                                   (HasManyBricks() || !checkCoinsAvailabletoBet());
-                          }}};
+// Who has a bank knows the way.
+bool IsWorthGoing() {
+  return !City::HasBank() && (HasManyBricks() || !checkCoinsAvailabletoBet());
+}
+
+const InPopupOrder build{
+    {.kind = POPUPORDER::BuildButtonPopupFTUE,
+     .popup = EPopup::BUILD_Button_POPUP,
+     .isDue = [](const PopupData&) { return Of<Device>().Protected().GetInt(kCount) == 0 && IsWorthGoing(); },
+     // What the day has brought may have changed that.
+     .turn =
+         [](const PopupData&) { return IsWorthGoing() ? PopupKind::Turn::Open : PopupKind::Turn::Skip; }}};
 
 }  // namespace
 

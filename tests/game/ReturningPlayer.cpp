@@ -76,6 +76,7 @@ const Notice kNotices[] = {
      [] {
        Of<Device>().Protected().Delete("BuildButtonPopupCount");
        ThePlayer().bricks = 30;
+       TheBank().isBuilt = false;
      }},
     {POPUPORDER::GenericFeaturePopup, "GenericFeaturePopup", "closeBtn",
      [] {
