@@ -135,6 +135,10 @@ bool MayRevenge() {
   auto& raids = OfPlayer<Raids>().RaidData.data.userRaidLogs;
   return HasEnergy() && IsADayAgo("LastRevengeAttempted") && !raids.empty() && raids.front().isRaidWin;
 }
+// It grows with each business.
+bool CanGrowBank() {
+  return City::HasBank() && !MapAPIController::Instance()->areAllBusinessesFinished();
+}
 bool HasNoShield() {
   auto bank = Bank();
   bool canPlay = CoinsForAMatch() == Coins::JustEnough || CoinsForAMatch() == Coins::Enough;
@@ -175,7 +179,7 @@ bool HirePolice() {
 }
 
 constexpr FeatureWay kNone, kBank{"257", "icons/bank", GoToBank}, kRepair{"445", "icons/spanner", GoToBank},
-    kUpgrade{"446", "icons/up", GoToBank}, kBuild{"447", "icons/city", GoBuilding},
+    kUpgrade{"446", "icons/up", GoBuilding}, kBuild{"447", "icons/city", GoBuilding},
     kRaid{"259", "icons/sword", GoToRaid}, kRevenge{"452", "icons/sword", GoToRaid},
     kWatch{"450", "icons/video", WatchVideos}, kCoins{"449", "icons/cart", BuyCoins},
     kPolice{"451", "icons/police", HirePolice}, kPlay{"448", "icons/play", PlayLudo};
@@ -193,7 +197,7 @@ constexpr FeaturePrompt kPrompts[] = {
      FeaturePrompt::AtItsMoment},
     // The city news says this one.
     {PromotionStates::RAID_AWAITS, "", "", "", kNone, kNone, WasRaided, FeaturePrompt::AtItsMoment},
-    {PromotionStates::BANK_UPGRAGE, "icons/bank", "427", "428", kUpgrade, kNone, City::HasBank,
+    {PromotionStates::BANK_UPGRAGE, "icons/bank", "427", "428", kUpgrade, kNone, CanGrowBank,
      FeaturePrompt::AtItsMoment},
     {PromotionStates::UNLEASH_REVENGE, "icons/sword", "443", "444", kRevenge, kNone, MayRevenge,
      FeaturePrompt::AsksServer},
