@@ -261,7 +261,9 @@ bool FeaturePopupManager::CheckForOpen() {
 }
 
 void FeaturePopupManager::OnResponseGetRevengeList(const CRestResponse& reply) {
-  if (FromJson<RaidRevengeList>(reply.Data).data.size() < kRevenges) return;
+  // The server fills a short list up with others.
+  auto list = FromJson<RaidRevengeList>(reply.Data).data;
+  if (std::ranges::count_if(list, [](auto& raider) { return raider.isRandom != 1; }) < kRevenges) return;
   waiting.insert(waiting.begin(),
                  std::ranges::find(kPrompts, PromotionStates::UNLEASH_REVENGE, &FeaturePrompt::state));
 }
