@@ -314,6 +314,7 @@ TEST_F(Banners, AreSilentWhenSwitchedOff) {
 TEST_F(SettingsPages, ThePhoneRemindsWhoIsAway) {
   std::vector<std::string> reminded;
   game.In([&] {
+    OfPlayer<PlayersCity>().bankData->isBuilt = true;
     Of<LocalNotices>().shows = [&](auto& notice) { reminded.push_back(notice.title); };
     Of<Stage>().Pause(true);
     Of<Stage>().Pause(true);
