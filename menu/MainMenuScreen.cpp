@@ -227,7 +227,7 @@ void MainMenuScreen::ShowBadges() {
   // It brings a login reward as well.
   if (OfPlayer<LoginCalendar>().IsNewDay()) FTUEManager::Instance()->UpdateFtueLevel();
   auto& bank = OfPlayer<PlayersCity>().bankData;
-  PlayerShields->Object().SetShown(bank.has_value());
+  PlayerShields->Object().SetShown(bank && bank->isBuilt);
   if (bank) shieldCount->Set(std::to_string(bank->currentShield) + "/" + std::to_string(bank->maxShield));
 
   ShowPrizes(*prizes2P, 2);

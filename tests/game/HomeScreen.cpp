@@ -32,9 +32,9 @@ TEST(HomeScreen, EveryWayOutLeadsBack) {
     return ScreenFlow::Instance()->CurrentActiveScreen() == "MainMenuScreen" &&
            !ScreenFlow::Instance()->IsPopActive();
   };
-  for (auto button : {"btnPrivate", "btnBrassmoor", "PlayerShields", "Btn_FreeRewards", "btnDailyGoals",
-                      "Btn_Leaderboard", "Btn_FeedbackForm", "btn_Setting", "btn_CoinsBuy", "btn_EnergyBuy",
-                      "Btnprofile", "friends", "ranking", "inventory", "store"}) {
+  for (auto button : {"btnPrivate", "btnBrassmoor", "Btn_FreeRewards", "btnDailyGoals", "Btn_Leaderboard",
+                      "Btn_FeedbackForm", "btn_Setting", "btn_CoinsBuy", "btn_EnergyBuy", "Btnprofile",
+                      "friends", "ranking", "inventory", "store"}) {
     SCOPED_TRACE(button);
     game.Tap(button);
     EXPECT_TRUE(game.Until([&] { return !isHome(); }));
