@@ -58,13 +58,18 @@ std::pair<RewardKind, int> OnlyReward(const FbLoginReward& reward) {
   return {kEnergy, reward.Energy};
 }
 
+constexpr const char* kSignInReward = "sign-in reward";
+
 const InPopupOrder offers[] = {
     {{.kind = POPUPORDER::FBLoginReward,
       .popup = EPopup::FB_LOGIN_REWARD,
       .isDue =
           [](const PopupData&) {
             auto& reward = OfPlayer<PlayerSession>().loginStreak.data.fbLoginReward;
-            return reward && reward->IsFbReward;
+            bool isDue = reward && reward->IsFbReward;
+            if (isDue)
+              Of<Purse>().Hold(kSignInReward, {reward->Coins, reward->Gems, reward->Bricks, reward->Energy});
+            return isDue;
           },
       .inTutorials = true}},
     {{.kind = POPUPORDER::FTUELoginWithFbPopUp,
@@ -146,8 +151,7 @@ void FbLoginRewardPopUp::collectReward() {
   if (reward && std::exchange(reward->IsFbReward, false)) {
     // The server has booked it with the login.
     Money won{reward->Coins, reward->Gems, reward->Bricks, reward->Energy};
-    Of<Purse>().Hold("sign-in reward", won);
-    ItemCollectAnimationManager::Instance()->ItemCollectionAnimation("sign-in reward", won,
+    ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(kSignInReward, won,
                                                                      MiddleOf(Img_Icon->Object()));
   }
   Unbuilt("AppManager.FbLoginGemPopupClosed");  // the tutorial waits for it
