@@ -19,6 +19,7 @@
 #include "menu/InGameNotificationUI.h"
 #include "menu/LocalNotificationManager.h"
 #include "net/CSocketRegisterEventListener.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "rewards/RewardRequests.h"
 #include "settings/Settings.h"
@@ -49,6 +50,7 @@ void InGameNotifications::OnInstance() {
 
 void InGameNotifications::OnStart() {
   MapAPIController::Instance()->onUpdateBankData += Handler(this, &InGameNotifications::CheckFor_BankFull);
+  LoginManager::Instance()->onProfile += Handler(this, &InGameNotifications::CheckFor_StarMileStone);
 }
 
 void InGameNotifications::NotificationCallback(const std::string& push) {
