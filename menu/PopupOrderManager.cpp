@@ -11,6 +11,7 @@
 #include "app/GameConfig.h"
 #include "app/GameUIHandler.h"
 #include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/Unbuilt.h"
@@ -75,6 +76,7 @@ bool IsOnTheWayToAMatch() {
 // Whoever has to decide about the account or about ads, or is led to what is new, hears nothing else before,
 // and nobody is stopped on the way into a match.
 bool IsBusy() {
+  if (!SceneTransition::Instance()->IsSceneReady()) return true;  // it would go with the old menu
   if (Of<AccountNotices>().disconnectedPopupActive || Of<AdConsent>().IsDue()) return true;
   auto home = MainMenuScreen::Instance();
   if (home && home->IsCallDue(&MainMenuScreen::IntroduceNewChanges)) return true;
@@ -118,6 +120,13 @@ void PopupOrderManager::TakeOverMaintenance() {
   maintenance.Is_UnderMaintainance = notice && notice->active == 1;
   if (maintenance.Is_UnderMaintainance && notice->underMaintenanceInfo)
     maintenance.UnderMaintainanceInfo = notice->underMaintenanceInfo->info;
+}
+
+// What is due stands in the profile, which the menu asks for as it opens.
+void PopupOrderManager::OnStart() {
+  TakeOverMaintenance();
+  OfPlayer<PlayerSession>().addPopupsToList = true;
+  if (!InternetReachability::Instance()->IsGlobalConnect()) DisableUserMask();
 }
 
 void PopupOrderManager::AddPopupsToList() {

@@ -60,7 +60,7 @@ class PopupOrderManager : public Singleton<PopupOrderManager> {
  private:
   void OnEnable() override;
   void OnDisable() override;
-  void OnStart() override { AddPopupsToList(); }
+  void OnStart() override;
   void OnInternet(bool available);
   void SocketConnected(SOCKET_STATE state);
 

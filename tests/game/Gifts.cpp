@@ -83,6 +83,7 @@ TEST_F(Gifts, AFullChestThatCouldntBeOpenedBeforeOpensWithATap) {
 }
 
 TEST_F(Gifts, AChestThatAnotherPhoneHasOpenedIsForgotten) {
+  game.Play(3);
   FillChest();
   game.In([] { LoginManager::Instance()->GetUserProfile(); });
   game.Play(1);
