@@ -194,7 +194,10 @@ void LoginManager::StartOfflineMode() {
 Routine LoginManager::ComeBackOnline() {
   while (OfPlayer<PlayerSession>().isOfflineLogin) {
     co_await Seconds(kLooksAgain);
-    bool canLogIn = OfPlayer<PlayerSession>().isOfflineLogin && IsIn(EScene::Menu) &&
+    // The login begins the menu anew: nobody is taken out of what they write or choose there.
+    auto flow = ScreenFlow::Instance();
+    bool isAtHome = IsIn(EScene::Menu) && flow && flow->CurrentActiveScreen() == "MainMenuScreen";
+    bool canLogIn = OfPlayer<PlayerSession>().isOfflineLogin && isAtHome &&
                     InternetReachability::Instance()->IsAvailable();
     if (canLogIn && Profile().LoginType != ELoginType::NONE) LoginClicked();
   }

@@ -322,6 +322,9 @@ TEST_F(ReturningPlayer, WhoCameWithoutAConnectionHearsTheNewsOnceItIsThere) {
   game.Tap("btnComputer");
   game.Play(10);
   game.StartServer();
+  game.Play(10);
+  EXPECT_TRUE(game.Shows("VsComputerScreen")) << "nobody is taken out of what they choose";
+  game.Back();
   EXPECT_TRUE(game.Until([&] { return game.Shows("RefundPopup(Clone)"); }));
 }
 
