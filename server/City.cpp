@@ -8,6 +8,7 @@
 #include "base/Milliseconds.h"
 #include "server/DailyGoals.h"
 #include "server/GameServer.h"
+#include "server/SetRight.h"
 #include "server/Strangers.h"
 #include "tutorial/eFTUEState.h"
 
@@ -31,6 +32,7 @@ CardData CardOf(CardItemType item, int amount) {
 
 City::City(GameServer& server, PlayerAccount& player, Visitor visitor) : server(server), player(player) {
   kept = server.players.Load<CityRecord>(player.id, kFeature);
+  if (SetRight(server.Now(), kept.countedAt, kept.seenAt, kept.raidedAt)) Save();
   if (visitor == Visitor::Owner && server.Now() - kept.seenAt > kLooksAway) {
     LetRaidersCome();
     kept.seenAt = server.Now();

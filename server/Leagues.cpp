@@ -41,8 +41,8 @@ bool Leagues::IsRunning() const {
 void Leagues::Read() {
   entries.clear();
   for (auto& row : server.database.Ask("SELECT season, badge, bucket, score, bet, rank FROM league "
-                                       "WHERE player = ? ORDER BY season DESC",
-                                       {player.id}))
+                                       "WHERE player = ? AND season <= ? ORDER BY season DESC",
+                                       {player.id, season.number}))
     entries.push_back({row[0].Int(), LeagueBadge(row[1].Int()), int(row[2].Int()), int(row[3].Int()),
                        row[4].Int(), int(row[5].Int())});
   for (auto& entry : entries) {

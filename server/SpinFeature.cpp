@@ -5,6 +5,7 @@
 #include "server/DailyGoals.h"
 #include "server/GameServer.h"
 #include "server/Rewards.h"
+#include "server/SetRight.h"
 
 // The wheel: a free spin every few hours, and a few a day for watched videos.
 
@@ -67,6 +68,7 @@ Json Spin(Call& call) {
 
 void TellSpins(GameServer& server, PlayerAccount& player) {
   auto& profile = player.profile;
+  if (SetRight(server.Now(), profile.lastSpin)) server.players.Save(player);
   int64_t next =
       int64_t(profile.lastSpin) + server.configuration.Values().spinWheelConfigNew.nextSpin * kMinute;
   profile.remSpinTime = std::max<int64_t>(0, next - server.Now());

@@ -5,6 +5,7 @@
 #include "server/DailyGoals.h"
 #include "server/GameServer.h"
 #include "server/Rewards.h"
+#include "server/SetRight.h"
 
 // A gift every few hours, and each day a chain of rewards for watched videos.
 
@@ -30,6 +31,7 @@ class VideoRewards {
         videos(server.players.Load<WatchedVideos>(player.id, WatchedVideos::kept)),
         bankLevel(City(server, player).BankLevel()) {
     if (videos.day != Today(server)) videos = {Today(server), {}, videos.claimed, 0, videos.lastGift};
+    if (SetRight(server.Now(), videos.lastVideo, videos.lastGift)) Keep();
   }
 
   Json Told() const {
