@@ -111,7 +111,7 @@ TEST(LoginRewards, WaitUntilTheyAreCollectedAndComeWithTheDay) {
     EXPECT_TRUE(game.Until([&] { return game.Shows("DailyLogin(Clone)"); }));
   }
   Driver game(start);
-  Money before{.coins = 5000, .gems = 50, .energies = 5};
+  Money before{.coins = 2000, .gems = 50, .energies = 5};
   for (int day : {1, 2}) {
     EXPECT_TRUE(game.Until([&] { return game.Shows("btnCollect"); }));
     EXPECT_EQ(MoneyShown(game), before) << "what is still to be collected isn't seen";

@@ -41,7 +41,7 @@ TEST_F(Accounts, AGuestPlaysAndIsTheSameAfterARestart) {
   EXPECT_EQ(streak.loginReward.size(), 7u);
   PlayerProfileData first = phone.Profile();
   EXPECT_EQ(first._userId.size(), 24u);
-  EXPECT_EQ(first.coins, 5000);
+  EXPECT_EQ(first.coins, 2000);
   phone.Connect();
   EXPECT_EQ(phone.Told(), "connected ");
 

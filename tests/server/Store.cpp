@@ -114,7 +114,7 @@ TEST_F(Store, AnOrderThatCameAfterTheServerEndedIsKept) {
     Database database(GameServer::DatabaseFile(data));
     Players players(database, [] { return 0; });
     auto player = *players.FindBy(Account::device, phone.device);
-    EXPECT_EQ(player.profile.coins, 5000 + i);
+    EXPECT_EQ(player.profile.coins, 2000 + i);
     players.Book(player, {.coins = 1}, "an order");
   }
 }

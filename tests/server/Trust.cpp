@@ -96,7 +96,7 @@ TEST_F(Trust, HostileRequestsHarmNobody) {
   update.Set("name", "x'; DROP TABLE players; --\u202E\n");
   stranger.Login();
   stranger.Ask("POST", NetworkConstant::updateProfile, update);
-  EXPECT_EQ(stranger.Profile().coins, 5000);
+  EXPECT_EQ(stranger.Profile().coins, 2000);
   EXPECT_EQ(stranger.Profile().country, "null");
   Json seen = phone.Emit(ESocketCallType::GetUserProfile,
                          Json::MakeObject({{"_userId", stranger.Profile()._userId}}));
