@@ -219,11 +219,11 @@ void City::Repair() {
 
 // --- Raiders ---
 
-int64_t City::LetRaid(UserRaidLog raid, int strangersBank) {
+int64_t City::LetRaid(UserRaidLog raid, int strangersBank, int64_t most) {
   auto& prices = server.configuration.Prices().raids;
   EarnUntil(raid.raidTime);
   raid.isRaidWin = kept.shields == 0;
-  raid.raidCoins = raid.isRaidWin ? int(kept.balance * prices.percentWon / 100) : 0;
+  raid.raidCoins = raid.isRaidWin ? int(std::min(kept.balance, most) * prices.percentWon / 100) : 0;
   raid._id = RandomId(24);
   raid._raidUserId = player.id;
   raid.createdAt = ToIso(raid.raidTime);

@@ -61,8 +61,9 @@ class City {
   CityRecord kept;
   int64_t Capacity() const;  // what fits into the bank now
   int StrangersBank();       // what a made-up player has in theirs
-  // A raider comes. Answers what they carry off; a shield, if there is one, keeps them out.
-  int64_t LetRaid(UserRaidLog raid, int strangersBank);
+  // A raider comes. Answers what they carry off, of a bank no fuller than `most`; a shield, if there is one,
+  // keeps them out.
+  int64_t LetRaid(UserRaidLog raid, int strangersBank, int64_t most = INT64_MAX);
   // Charges one energy for each and grants as many stars. One is free, once, in that step of the tutorial.
   void PayWithEnergy(int count, eFTUEState freeIn, const std::string& reason, Balances gift = {});
   void Save();

@@ -21,6 +21,11 @@ UserProfile ProfileOf(const PlayerAccount& player) {
   return {player.id, player.name, profile.image, profile.pImg, profile.level, profile.equippedItem};
 }
 
+// What a raid finds there. A rich neighbour is worth no more than a made-up one: raids help, they don't feed.
+int LootAt(const City& neighbour, const City& own) {
+  return int(std::min<int64_t>(neighbour.kept.balance, own.Special().bankData->capacity));
+}
+
 // Somewhere among all players, so that not always the same are raided.
 std::optional<RaidOpponentProfile> RealOpponent(City& own) {
   GameServer& server = own.server;
@@ -36,8 +41,8 @@ std::optional<RaidOpponentProfile> RealOpponent(City& own) {
     bool isWorthIt = city.kept.hasBank && city.kept.balance * 4 >= city.Capacity() && city.kept.balance > 0;
     if (!isWorthIt || server.Now() - city.kept.raidedAt < kRest) continue;
     auto& profile = player->profile;
-    return RaidOpponentProfile{player->id,    player->name,           profile.image,       profile.pImg,
-                               profile.level, int(city.kept.balance), profile.equippedItem};
+    return RaidOpponentProfile{player->id,    player->name,      profile.image,       profile.pImg,
+                               profile.level, LootAt(city, own), profile.equippedItem};
   }
   return std::nullopt;
 }
@@ -72,13 +77,13 @@ RaidLauchData Raid(City& own, const std::string& target, const UserProfile& whom
   if (victim && balance > 0 && City(server, *victim, City::Visitor::Raider).kept.balance == 0) victim.reset();
   if (victim) {
     City city(server, *victim, City::Visitor::Raider);
-    balance = int(city.kept.balance);
+    balance = LootAt(city, own);
     UserRaidLog raid;
     raid.raidTime = server.Now();
     raid._userId = own.player.id;
     raid.userProfile = ProfileOf(own.player);
     result.isRaidWin = city.kept.shields == 0;
-    result.raidCoins = int(city.LetRaid(std::move(raid), 0));
+    result.raidCoins = int(city.LetRaid(std::move(raid), 0, balance));
   } else {
     result.isRaidWin = Random().Below(10) < prices.winsOfTen;
     result.raidCoins = balance * prices.percentWon / 100;
@@ -117,7 +122,7 @@ std::vector<RaidRevengeData> Raids::Avengeable(City& own) {
     auto raider = raid.strangersBank ? std::nullopt : own.server.players.Find(who._id);
     if (!raid.strangersBank && !raider) continue;  // the account has gone
     int balance = raid.strangersBank;
-    if (raider) balance = int(City(own.server, *raider, City::Visitor::Raider).kept.balance);
+    if (raider) balance = LootAt(City(own.server, *raider, City::Visitor::Raider), own);
     list.push_back(
         {raid.log._id, 1, 0, {who.image, who.pImg, who.level, who.name, who.equippedItem}, balance});
   }

@@ -322,6 +322,7 @@ void LookAfter(City& city) {
 TEST_F(Cities, NobodyIsStuckOnTheWayThroughTheMap) {
   constexpr int kMostDays = 150, kLooksADay = 2;
   constexpr int kBesides = 12;  // bricks a day from goals, wheel and login, times the factor of the city
+  constexpr int kBets = 4;      // as many coins come from there and from the gifts
   const Habit habits[] = {
       {"good, 6 a day", 7, 6, 25, 6}, {"poor, 6 a day", 3, 6, 30, 6}, {"poor, 2 a day", 3, 2, 60, 4}};
   auto& configuration = server->configuration;
@@ -343,8 +344,9 @@ TEST_F(Cities, NobodyIsStuckOnTheWayThroughTheMap) {
           City city(*server, player);
           int64_t bet = configuration.Bet(city.BankLevel());
           auto& prices = std::ranges::find(lobbies, bet, &LobbiesModelData::betCoins)->rewards.twoPlayers;
-          Balances besides{.bricks =
-                               kBesides * configuration.Prices().BrickFactor(city.BankLevel()) / kLooksADay};
+          Balances besides{
+              .coins = kBets * bet / kLooksADay,
+              .bricks = kBesides * configuration.Prices().BrickFactor(city.BankLevel()) / kLooksADay};
           server->players.Book(player, besides, "goals, wheel and login");
           for (int i = 0; i < habit.matches / kLooksADay; ++i) {
             bool won = random.Below(10) < habit.winsOfTen;
