@@ -335,7 +335,8 @@ void Table::Say(int seat, const ChatSendingData& message) {
   said.type = message.type;
   said.index = message.index;
   said.msg = FromCodePoints(ToCodePoints(message.msg).substr(0, kLongestMessage));
-  said.receiverId = message.receiverId;
+  auto isReceiver = [&](const Chair& other) { return other.data._userId == message.receiverId; };
+  if (std::ranges::any_of(state.chairs, isReceiver)) said.receiverId = message.receiverId;
   said.sendAll = message.sendAll;
   said.messageTime = std::to_string(server.Now());
   said.pImg = chair.data.pImg;
