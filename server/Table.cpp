@@ -22,7 +22,8 @@ constexpr size_t kLongestMessage = 200, kLongestHistory = 100;
 
 Table::Table(GameServer& server, TableState kept) : server(server), state(std::move(kept)) {
   // After a restart of the server the phones come back first.
-  if (state.status == ELUDO_GAME_STATUS::RUNNING) match.emplace(*this, kReturning);
+  if (state.game) match.emplace(*this, kReturning);
+  if (state.game && state.status != ELUDO_GAME_STATUS::RUNNING) match->Stop();
   if (!IsPrivate() || state.status != ELUDO_GAME_STATUS::WAITING) return;
   Later(patience, kRoomLives, [this] { Expire(); });
   After(kLooks, &Table::LookWhoIsAway);

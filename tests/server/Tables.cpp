@@ -133,6 +133,7 @@ TEST_F(Tables, AMatchGoesOnWhereItStoodWhenTheServerComesBack) {
   EXPECT_EQ(stays.Profile().totalMatches, 1);
   Restart();
   stays.Connect();
+  EXPECT_EQ(FromJson<GameSyncData>(stays.Emit(GameSync)).players.size(), 4u);
   EXPECT_EQ(FromJson<OnGameResult>(stays.Emit(FetchResult)).players.size(), 4u);
   EXPECT_EQ(stays.Profile().totalMatches, 1);
 }
