@@ -133,11 +133,31 @@ void GameServer::WriteServers() {
 
 void GameServer::Whole(const std::function<void()>& work) {
   Live::Hold hold(live);
+  bool isInner = std::exchange(isInStep, true);
+  size_t before = undos.size();
+  auto undo = [&](bool hasStoreFailed) {
+    Undo(before, hasStoreFailed);
+    isInStep = isInner;
+    hold.Forget();
+  };
   try {
     database.Whole(work);
-  } catch (...) {
-    hold.Forget();
+  } catch (const DatabaseError&) {
+    undo(true);
     throw;
+  } catch (...) {
+    undo(false);
+    throw;
+  }
+  isInStep = isInner;
+  if (!isInner) undos.clear();
+}
+
+void GameServer::Undo(size_t from, bool hasStoreFailed) {
+  while (undos.size() > from) {
+    auto act = std::move(undos.back());
+    undos.pop_back();
+    Guard([&] { act(hasStoreFailed); });
   }
 }
 

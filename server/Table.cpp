@@ -22,25 +22,36 @@ constexpr size_t kLongestMessage = 200, kLongestHistory = 100;
 
 Table::Table(GameServer& server, TableState kept) : server(server), state(std::move(kept)) {
   // After a restart of the server the phones come back first.
-  if (state.game) match.emplace(*this, kReturning);
-  if (state.game && state.status != ELUDO_GAME_STATUS::RUNNING) match->Stop();
-  if (!IsPrivate() || state.status != ELUDO_GAME_STATUS::WAITING) return;
+  GoOn(kReturning);
+}
+
+// From where the state stands, with the timers that belong to it.
+void Table::GoOn(double pause) {
+  match.reset();
+  if (state.game) match.emplace(*this, pause);
+  if (state.status == ELUDO_GAME_STATUS::RUNNING)
+    next = patience = {};
+  else if (match)
+    match->Stop();
+  if (state.status != ELUDO_GAME_STATUS::WAITING) return;
+  if (!IsPrivate()) return state.chairs.empty() ? void() : TellSeats();
   Later(patience, kRoomLives, [this] { Expire(); });
   After(kLooks, &Table::LookWhoIsAway);
 }
 
 void Table::Whole(const std::function<void()>& work) {
-  TableState before = state;
   std::string now;
-  try {
-    server.Whole([&] {
-      work();
-      if (state.game) Keep(now = state.ToKeep());
+  server.Whole([&] {
+    server.IfUndone([this, before = state, wished = wishes, wasOpen = isRematchOpen](bool hasStoreFailed) {
+      state = before;
+      if (!hasStoreFailed) return;
+      wishes = wished;
+      isRematchOpen = wasOpen;
+      GoOn(0);
     });
-  } catch (...) {
-    state = std::move(before);
-    throw;
-  }
+    work();
+    if (state.game) Keep(now = state.ToKeep());
+  });
   kept = std::move(now);
   undoneThen = server.database.Undone();
 }

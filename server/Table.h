@@ -48,6 +48,7 @@ class Table {
 
  private:
   void Keep(const std::string& now);
+  void GoOn(double pause);
   void After(double seconds, void (Table::*act)());
   PlayerJoinedData Describe(const PlayerAccount& player) const;
   void TellSeats();

@@ -222,12 +222,12 @@ class Tables {
     }
     if (!lobby) throw Refusal("no such lobby");
     if (call.player.profile.coins < lobby->betCoins) throw Refusal("not enough coins");
+    Forget();  // first: what this step changes at a table may have to be undone
     while (Table* old = Find(call.player.id)) {
       int seat = old->state.SeatOf(call.player.id);
       if (old->state.Plays(seat) && open == OpenMatch::Forbids) throw Refusal("a match is still open");
       old->Whole([&] { old->Leave(seat); });
     }
-    Forget();
     return *lobby;
   }
 

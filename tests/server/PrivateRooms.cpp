@@ -73,6 +73,25 @@ TEST_F(PrivateRooms, AGuestWhoIsAwayLosesTheSeatAndTheOwnerHearsWhyNothingBegins
   EXPECT_EQ(guest.Profile().coins, coins);
 }
 
+TEST_F(PrivateRooms, AMatchThatTheStoreCantKeepHasntBegun) {
+  Join(guest);
+  guest.Told();
+  // From now on nothing that is paid can be stored.
+  for (auto sql :
+       {"PRAGMA foreign_keys = ON",
+        "CREATE TABLE full(player REFERENCES players(id) DEFERRABLE INITIALLY DEFERRED)",
+        "CREATE TRIGGER isFull AFTER INSERT ON ledger BEGIN INSERT INTO full VALUES('nobody'); END"})
+    server->database.Ask(sql);
+  Begin(owner);
+  EXPECT_NE(owner.status, 200);
+  server->database.Ask("DROP TRIGGER isFull");
+  EXPECT_EQ(owner.Profile().coins, coins);
+  Begin(owner);
+  EXPECT_EQ(owner.status, 200);
+  EXPECT_THAT(guest.Told(), HasSubstr("StartGame"));
+  EXPECT_EQ(guest.Profile().coins, coins - Lobby().betCoins);
+}
+
 TEST_F(PrivateRooms, WhoStaysAwayHasLeftTheRoom) {
   Join(guest);
   owner.socket->Disconnect();
