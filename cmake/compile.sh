@@ -7,7 +7,8 @@ for word; do
     *.gch) output=$word ;;
   esac
 done
-# The old one would be taken for what the new one is made from.
-[ -z "$output" ] || rm -f "$output"
+# The old one would be taken for what the new one is made from. And one of headers that differ in a comment alone
+# can't be used: only the preprocessor takes them for the same, so it isn't asked.
+[ -z "$output" ] || { rm -f "$output"; export CCACHE_DEPEND=1; }
 ccache "$@" || exit
 [ -z "$output" ] || sed 's/^[^ ]*://; s/\\$//' "$output.d" | xargs cat | cksum >"$output.sum"
