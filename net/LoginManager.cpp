@@ -33,9 +33,7 @@
 #include "net/SocketManager.h"
 #include "net/TimeSynchronizer.h"
 #include "rewards/LoginCalendar.h"
-#include "tutorial/FTUEManager.h"
 #include "tutorial/TutorialProgress.h"
-#include "tutorial/eFTUEState.h"
 
 COMPONENT(LoginManager);
 
@@ -108,8 +106,7 @@ void LoginManager::TakeStreak(LoginStreak login) {
   auto& store = Of<Device>().Protected();
   auto& streak = (OfPlayer<PlayerSession>().loginStreak = std::move(login)).data;
   auto& progress = OfPlayer<TutorialProgress>();
-  // As long as the first tutorial is missing, new accounts are through with all of them.
-  progress.ftueLevel = streak.ftueLevel > 0 ? streak.ftueLevel : int(eFTUEState::allFTUECompleted);
+  progress.ftueLevel = streak.ftueLevel;
   for (auto [key, flag] : {std::pair(MyGamePrefs::NewFTUEMig, &progress.isNewFtueMig),
                            {MyGamePrefs::NewBankFtueMig, &progress.isNewBankFtueMig},
                            {MyGamePrefs::NewBuildFtueMig, &progress.isNewBuildFtueMig}}) {
@@ -141,8 +138,6 @@ void LoginManager::OnRequestSuccess(const CRestResponse& reply) {
   CBestHttpNetworkManager::Instance()->m_AuthToken = reply.AuthToken;
   Profile().AuthToken = reply.AuthToken;
   StartSession();
-  if (login.data.ftueLevel < OfPlayer<TutorialProgress>().ftueLevel)
-    FTUEManager::Instance()->UpdateFtueLevel();
   if (!IsIn(EScene::Ludo)) SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
   GetIpCountryData();
   onLoginSuccessfully();

@@ -102,6 +102,7 @@ Json Login(Call& call) {
                                  {Account::apple, login.appleId, login.appleToken}});
   PlayerAccount player = FindOrBind(call, login, signIn);
   TakeOver(player, login, signIn);
+  if (player.profile.ftueLevel == 0) player.profile.ftueLevel = call.server.FirstLevel();
 
   LoginStreakData streak = DailyLogin(call.server, player);
   if (signIn.kind == Account::facebook) streak.fbLoginReward = FacebookReward(call.server, player);

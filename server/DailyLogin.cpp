@@ -46,7 +46,8 @@ LoginStreakData DailyLogin(GameServer& server, PlayerAccount& player) {
                                   {},
                                   {}});
   }
-  if (streak.loginReward.empty() || streak.ftueLevel < kFirstLevel) return streak;
+  bool isDue = server.HasLoginRewards() && !streak.loginReward.empty() && streak.ftueLevel >= kFirstLevel;
+  if (!isDue) return streak;
 
   // Days away don't set the week back: it goes on with each reward.
   int today = server.players.TimesBooked(player, kReason) % int(streak.loginReward.size());

@@ -21,6 +21,9 @@ class GameServer {
     int port = 0;            // 0 takes a free one and keeps it over a restart
     int64_t clockAhead = 0;  // milliseconds by which the server's clock differs from the loop's
     bool developer = false;  // answers "/admin/..." too, and games show their tools
+    // Where new accounts begin in the tutorials: behind them all, as long as the first match is missing.
+    int firstLevel = 21;
+    bool loginRewards = true;  // false: no day's first login brings anything
   };
   GameServer(Loop& loop, const Options& options);
   ~GameServer();
@@ -46,6 +49,8 @@ class GameServer {
 
   int64_t Now() const { return loop.UtcMilliseconds() + options.clockAhead; }
   bool LetsCheat() const { return options.developer; }
+  int FirstLevel() const { return options.firstLevel; }
+  bool HasLoginRewards() const { return options.loginRewards; }
   // Whatever happens to players happens in here, wholly or not at all, and they hear of it once it is stored.
   // Requests and events are; a timer calls it itself.
   void Whole(const std::function<void()>& work);

@@ -25,6 +25,7 @@ Driver::Driver(Start start)
       data(start.data.empty() ? ownData : start.data),
       developer(start.developer),
       loginRewards(start.loginRewards),
+      firstLevel(start.firstLevel),
       clockAhead(start.clockAhead) {
   bool hasOwnServer = start.servers.empty() && start.open.empty() && start.match.empty();
   if (hasOwnServer) StartServer();  // also where none answers: then the game knows where one would
@@ -46,16 +47,13 @@ Driver::Driver(Start start)
   Play(kFrame);
 }
 
-void LeaveOutLoginRewards(GameServer& server) {
-  server.Add({{{"POST", NetworkConstant::updateFtueFlag, [](Call&) { return Json(); }}}, {}, {}});
-}
-
 void Driver::StartServer() {
   GameServer::Options options{data, Engine::Folder() + "/assets"};
   options.developer = developer;
   options.clockAhead = clockAhead;
+  options.firstLevel = firstLevel;
+  options.loginRewards = loginRewards;
   server = std::make_unique<GameServer>(loop, options);
-  if (!loginRewards) LeaveOutLoginRewards(*server);
 }
 
 Driver::~Driver() {

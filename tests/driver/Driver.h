@@ -18,14 +18,11 @@ struct Start {
   Loop* loop = nullptr;    // shared by several phones in one test
   bool server = true;      // false: nobody answers until StartServer
   bool developer = false;  // the server lets developers cheat
-  // Each day's first login brings something, whose popup opens at home. Else the server never hears that the
-  // player is through the tutorials.
+  // Each day's first login brings something, whose popup opens at home.
   bool loginRewards = false;
+  int firstLevel = 21;     // where new accounts begin in the tutorials: here behind them all
   int64_t clockAhead = 0;  // milliseconds by which the server's clock is before the phone's, which is wrong
 };
-
-// The server never hears that a player is through the tutorials.
-void LeaveOutLoginRewards(GameServer& server);
 
 // Plays the game as a person would, without a window and on a driven clock: minutes pass in a moment, and
 // always in the same way. Between two calls time stands still.
@@ -80,6 +77,7 @@ class Driver {
   TestFolder ownData;
   std::string data;
   bool developer, loginRewards;
+  int firstLevel;
   int64_t clockAhead;
   std::unique_ptr<GameServer> server;
   std::unique_ptr<Game> game;

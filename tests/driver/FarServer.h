@@ -9,12 +9,13 @@
 //   Driver game(far.phone);
 //   far.middleman.harm = Middleman::Harm::Late;
 struct FarServer {
-  explicit FarServer(bool loginRewards = false) {
-    if (!loginRewards) LeaveOutLoginRewards(server);
-  }
+  explicit FarServer(bool loginRewards = false)
+      : server(loop, {.data = data + "/server",
+                      .assets = Engine::Folder() + "/assets",
+                      .loginRewards = loginRewards}) {}
   TestFolder data;
   Loop loop{Loop::Time::Driven};
-  GameServer server{loop, {data + "/server", Engine::Folder() + "/assets"}};
+  GameServer server;
   Middleman middleman{loop, GameServer::ServersFile(data + "/server"), data + "/servers.json"};
   Start phone{.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop};
 };

@@ -103,7 +103,7 @@ TEST(Lobby, RulesPlaceAndColourAreThePlayersOwn) {
 }
 
 TEST(Lobby, NewcomersBeginWithTheRulesThatTheirTutorialHasComeTo) {
-  Driver game;
+  Driver game({.firstLevel = int(eFTUEState::BankCollectState)});
   ComeHome(game);
   for (auto [step, isQuick] : {std::pair(eFTUEState::BankCollectState, true),
                                {eFTUEState::SecondLudoFtue, false},

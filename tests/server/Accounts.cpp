@@ -2,6 +2,7 @@
 #include "base/SignInToken.h"
 #include "server/Operator.h"
 #include "tests/server/Phone.h"
+#include "tutorial/eFTUEState.h"
 
 namespace {
 
@@ -55,6 +56,16 @@ TEST_F(Accounts, AGuestPlaysAndIsTheSameAfterARestart) {
   phone.Login();
   EXPECT_NE(phone.token, token);
   EXPECT_TRUE(Same(phone.Profile(), first));
+}
+
+TEST_F(Accounts, NobodyWaitsForATutorialThatIsMissing) {
+  Phone phone(*this);
+  EXPECT_EQ(phone.Login().ftueLevel, 0);
+  server.reset();
+  Play(0.1);
+  server = std::make_unique<GameServer>(loop, GameServer::Options{data, ASSETS});
+  EXPECT_EQ(phone.Login().ftueLevel, int(eFTUEState::allFTUECompleted));
+  EXPECT_EQ(phone.Profile().ftueLevel, int(eFTUEState::allFTUECompleted));
 }
 
 TEST_F(Accounts, ASocialAccountTakesTheGuestsProgressAlong) {

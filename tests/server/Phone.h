@@ -14,7 +14,11 @@
 // A server and the phones that talk to it over real sockets, on a driven clock.
 struct ServerTest : testing::Test {
   ServerTest() { Start(); }
-  void Start() { server = std::make_unique<GameServer>(loop, GameServer::Options{data, ASSETS}); }
+  // Login rewards come only once a test has led its players on in the tutorials.
+  void Start() {
+    server = std::make_unique<GameServer>(
+        loop, GameServer::Options{.data = data, .assets = ASSETS, .firstLevel = 0});
+  }
   void Restart() {
     server.reset();
     Play(0.1);
