@@ -13,8 +13,16 @@
 #include "tests/TestFolder.h"
 
 namespace {
+
 constexpr double kFrame = 1 / 30., kPatience = 60;
+
+std::optional<Vec2> PlaceToTap(const SceneObject& object) {
+  auto place = Of<Painter>().PlaceToTap(object);
+  Vec2 screen = Of<Stage>().ScreenSize();
+  return place && Rect{0, 0, screen.x, screen.y}.Contains(*place) ? place : std::nullopt;
 }
+
+}  // namespace
 
 Driver::Driver(Start start)
     : missingTexts([](Log::Level, const std::string& line) {
@@ -91,7 +99,7 @@ SceneObject* Driver::Find(const std::string& name) {
 void Driver::Tap(const std::string& name) {
   bool can = Until([&] {
     SceneObject* object = Find(name);
-    return object && Of<Painter>().PlaceToTap(*object);
+    return object && PlaceToTap(*object);
   });
   if (!can) {
     ADD_FAILURE() << name << " can't be tapped";
@@ -104,7 +112,7 @@ std::vector<Ref<SceneObject>> Driver::Tappable() {
   return In([&] {
     std::vector<Ref<SceneObject>> found;
     for (auto& component : Of<Stage>().All<Component>())
-      if (dynamic_cast<TapHandler*>(&*component) && Of<Painter>().PlaceToTap(component->Object()))
+      if (dynamic_cast<TapHandler*>(&*component) && PlaceToTap(component->Object()))
         found.push_back(&component->Object());
     return found;
   });
@@ -112,16 +120,17 @@ std::vector<Ref<SceneObject>> Driver::Tappable() {
 
 void Driver::Tap(SceneObject& object) {
   In([&] {
-    Vec2 place = Painter::ToScreen(object) * object.Bounds().Center();
-    Of<Input>().Press(0, place);
-    Of<Input>().Release(0, place);
+    auto place = PlaceToTap(object);
+    ASSERT_TRUE(place) << object.Path() << " can't be tapped";
+    Of<Input>().Press(0, *place);
+    Of<Input>().Release(0, *place);
   });
   Play(3 * kFrame);
 }
 
 void Driver::Drag(const std::string& name, Vec2 by, double seconds) {
   std::optional<Vec2> found;
-  if (!Until([&] { return Find(name) && (found = Of<Painter>().PlaceToTap(*Find(name))); })) return;
+  if (!Until([&] { return Find(name) && (found = PlaceToTap(*Find(name))); })) return;
   Vec2 place = *found;
   In([&] { Of<Input>().Press(0, place); });
   Play(kFrame);

@@ -16,6 +16,7 @@
 #include "menu/MenuPlans.h"
 #include "menu/Promotion.h"
 #include "net/LoginManager.h"
+#include "tests/driver/CityView.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -120,13 +121,13 @@ TEST_F(CityMap, TheBankIsBuiltForBricksAndCollected) {
   EXPECT_FALSE(game.Shows("buildBtn"));
   EXPECT_NEAR(game.In([&] { return View().Size(); }), 14, 0.1) << "they look at it";
 
-  game.Tap("bank");
+  TapInCity(game, "bank");
   game.Tap("collectBtn");  // with nothing in it
   EXPECT_TRUE(game.Until([&] { return game.Shows("txtMessage"); }));
   game.Tap("closeBtn");
 
   game.Play(3700);
-  game.Tap("bank");
+  TapInCity(game, "bank");
   game.Play(2);
   int earned = game.In([] { return OfPlayer<PlayersCity>().bankData->balance; });
   auto coins = game.In([] { return ThePlayer().coins; });

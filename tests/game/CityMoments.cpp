@@ -16,6 +16,7 @@
 #include "engine/core/Stage.h"
 #include "net/LoginManager.h"
 #include "server/City.h"
+#include "tests/driver/CityView.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -83,8 +84,7 @@ class BigMoments : public testing::Test {
     }
     EXPECT_TRUE(game->In(isOver));
   }
-  void FinishBusiness(const std::string& place) {
-    game->Tap(place);
+  void FinishBusiness() {
     game->Tap("building5/QuickBuild(Clone)/hammer");
     game->Tap("building5/QuickBuild(Clone)/info");
     game->Tap("BtnTapToStart");
@@ -131,7 +131,8 @@ TEST_F(BigMoments, ANewPlayersBankAndFirstPlotAreClearedOneAfterTheOther) {
 TEST_F(BigMoments, TheRoadGoesOnThroughTheLastBusinessOfACityIntoTheNext) {
   HaveBuilt(3, {4, 4, 4, 4, 3});
   EnterMap();
-  FinishBusiness("business3");
+  TapInCity(*game, "business3");
+  FinishBusiness();
   EXPECT_TRUE(game->Until([&] { return game->Shows("CityCompletionScreen"); }));
   EXPECT_EQ(game->Text("title"), "Shore");
   game->Back();
@@ -147,7 +148,8 @@ TEST_F(BigMoments, TheMapEndsWithAllOfItStanding) {
   HaveBuilt(17, {4, 4, 4, 4, 3});
   EnterMap();
   game->Tap("tapToContinueButton");
-  FinishBusiness("business2");
+  TapInCity(*game, "business2");
+  FinishBusiness();
   GoOnToTheNextCity();
   EXPECT_TRUE(game->Until([&] { return IsIn(EScene::Map) && game->Shows("MapUIScreen"); }));
   game->Play(8);
@@ -205,7 +207,8 @@ TEST_F(BigMoments, AFinishedCitysChestOpensInTheBook) {
   HaveBuilt(6, {4, 4, 4, 4, 3});
   EnterMap();
   game->Tap("tapToContinueButton");
-  FinishBusiness("btn_Build");
+  game->Tap("btn_Build");
+  FinishBusiness();
   EXPECT_TRUE(game->Until([&] { return game->Shows("CityCompletionScreen"); }));
   Money had = MoneyShown(*game), has = MoneyAt(game->Server(), id);
   EXPECT_GT(has.coins, had.coins);

@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "net/LoginManager.h"
 #include "server/City.h"
+#include "tests/driver/CityView.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -52,7 +53,7 @@ class Raiding : public testing::Test {
   void SailOut() {
     Change([](City& city) { city.kept.hasShip = true; });
     EnterMap();
-    game.Tap("ship");
+    TapInCity(game, "ship");
     game.Tap("raidButton");
     EXPECT_TRUE(game.Until([&] { return game.Shows("fireButton"); }));
     game.Play(3);
@@ -80,12 +81,12 @@ TEST_F(Raiding, ThePlayerRepairsTheShipAndBringsCoinsHome) {
   game.Server().players.Book(account, {.bricks = 6}, "test");
   game.In([] { LoginManager::Instance()->GetUserProfile(); });
   EnterMap();
-  game.Tap("ship");
+  TapInCity(game, "ship");
   game.Tap("buildBtn");
   EXPECT_TRUE(game.Until([] { return OfPlayer<PlayersCity>().shipData->isBuilt; }));
   game.Play(4);
   auto before = Account().profile;
-  game.Tap("ship");
+  TapInCity(game, "ship");
   game.Tap("raidButton");
   game.Tap("fireButton");
   EXPECT_TRUE(game.Until([&] { return game.Shows("raidedCoinsLabel"); }));
@@ -115,7 +116,7 @@ TEST_F(Raiding, TwoTapsOnFireAreOneShot) {
     EXPECT_EQ(game.Text("resultTitle"), isWin ? "What a raid!" : "Well defended!");
     ComeBackToTheMap();
     if (!isWin) break;
-    game.Tap("ship");
+    TapInCity(game, "ship");
     game.Tap("raidButton");
     EXPECT_TRUE(game.Until([&] { return game.Shows("fireButton"); }));
   }
