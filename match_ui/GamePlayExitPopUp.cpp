@@ -94,7 +94,7 @@ void GamePlayExitPopUp::OnClickYes() {
   if (type != EGameType::PRIVATE) profile.resetWinStreak = true;
   bool isAdDue = type == EGameType::ONLINE && InternetReachability::Instance()->IsGlobalConnect() &&
                  FtueFSM::CurrentState() >= eFTUEState::BuildBankState;
-  if (isAdDue && FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState) &&
+  if (isAdDue && FtueFSM::IsCurrentState(eFTUEState::SecondLudoFtue) &&
       AppManager::Instance()->numberofgames == 1)
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, FTUE_PARAMETERS::ftue_first_game_exit);
   ludo->backFrom_exitScreen = true;

@@ -29,7 +29,8 @@ const InPopupOrder inOrder{
        if (!calendar.DailyFreshLogin) return false;
        Of<Purse>().Hold(LoginCalendar::held, AmountOf(*calendar.currentLoginReward));
        return true;
-     }}};
+     },
+     .inTutorials = true}};
 
 void Report(const Money& won) {
   using enum GACHA::CurrencyType;

@@ -98,6 +98,7 @@ UpgradeBuildingResponse City::Build(const std::string& building) {
   ++kept.levels[size_t(found - all.begin())];
   if (std::ranges::all_of(kept.levels, [](int level) { return level >= kTopLevel; })) FinishBusiness(answer);
   kept.lastBuilt = answer;
+  LeadOn(eFTUEState::BuildFirstBuilding, eFTUEState::BuildFirstBuildingComplete);
   Save();
   CountForGoals(server, player, GoalType::Build);
   return answer;
@@ -202,6 +203,7 @@ void City::HireShields(int count) {
   count = std::min(count, free);
   if (!kept.hasBank || count < 1) throw Refusal("there is nothing to guard");
   PayWithEnergy(count, eFTUEState::PoliceHireState, "police");
+  LeadOn(eFTUEState::PoliceHireState, eFTUEState::BuildFirstBuilding);
   kept.shields += count;
   Save();
   CountForGoals(server, player, GoalType::Police, count);
@@ -214,6 +216,7 @@ void City::Repair() {
                 server.players.Book(player, {}, "repair", "tutorial repair");
   if (!isFree && !server.players.Book(player, {.coins = -price}, "repair")) throw Refusal("not_enough_coins");
   kept.damage = 0;
+  LeadOn(eFTUEState::BankRepairState, eFTUEState::allFTUECompleted);
   Save();
 }
 
@@ -231,6 +234,7 @@ int64_t City::LetRaid(UserRaidLog raid, int strangersBank, int64_t most) {
   if (raid.isRaidWin) {
     kept.balance -= raid.raidCoins;
     kept.damage = std::min(prices.mostDamage, kept.damage + prices.damage);
+    LeadOn(eFTUEState::BuildFirstBuildingComplete, eFTUEState::BankRepairState);
     ++counts.got_raided;
   } else {
     --kept.shields;
@@ -277,8 +281,13 @@ void City::LetRaidersCome() {
 
 void City::LeadOn(eFTUEState step, eFTUEState next) {
   if (player.profile.ftueLevel != int(step)) return;
+  // Raiders may have come before.
+  if (next == eFTUEState::BuildFirstBuildingComplete && kept.damage > 0) next = eFTUEState::BankRepairState;
   player.profile.ftueLevel = int(next);
   server.players.Save(player);
+  if (next != eFTUEState::RaidFTUEState) return;
+  kept.hasShip = true;  // at no price: there they learn what it is for
+  Save();
 }
 
 // --- Star milestones ---

@@ -67,6 +67,8 @@ class City {
   // Charges one energy for each and grants as many stars. One is free, once, in that step of the tutorial.
   void PayWithEnergy(int count, eFTUEState freeIn, const std::string& reason, Balances gift = {});
   void Save();
+  // The deed that a step of the tutorials asks for leads to the next one.
+  void LeadOn(eFTUEState step, eFTUEState next);
 
   GameServer& server;
   PlayerAccount& player;
@@ -79,8 +81,6 @@ class City {
   void FinishBusiness(UpgradeBuildingResponse& answer);
   void LetRaidersCome();
   void FixMilestones();
-  // The deed that a step of the tutorials asks for leads to the next one.
-  void LeadOn(eFTUEState step, eFTUEState next);
 
   Random random;
 };

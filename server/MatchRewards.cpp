@@ -3,10 +3,12 @@
 #include "match/rules/Earnings.h"
 #include "match/rules/Experience.h"
 #include "menu/InGameNotificationData.h"
+#include "server/City.h"
 #include "server/DailyGoals.h"
 #include "server/GameServer.h"
 #include "server/Leagues.h"
 #include "server/Rewards.h"
+#include "tutorial/eFTUEState.h"
 
 namespace {
 
@@ -94,6 +96,7 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
   PlayerProfileData before = player->profile;
   CountMatch(player->profile, table, standing);
   server.players.Save(*player);
+  City(server, *player, City::Visitor::Raider).LeadOn(eFTUEState::SecondLudoFtue, eFTUEState::RaidFTUEState);
   if (!left) Leagues(server, *player).Count(ofPlace(prices.bricks));
   PushProgress(server, *player, before);
   CountForGoals(server, *player, table, standing);

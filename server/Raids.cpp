@@ -21,6 +21,11 @@ UserProfile ProfileOf(const PlayerAccount& player) {
   return {player.id, player.name, profile.image, profile.pImg, profile.level, profile.equippedItem};
 }
 
+// The tutorial's: always won, and at nobody's expense.
+bool IsFirstRaid(const City& own) {
+  return own.player.profile.ftueLevel == int(eFTUEState::RaidFTUEState);
+}
+
 // What a raid finds there. A rich neighbour is worth no more than a made-up one: raids help, they don't feed.
 int LootAt(const City& neighbour, const City& own) {
   return int(std::min<int64_t>(neighbour.kept.balance, own.Special().bankData->capacity));
@@ -85,11 +90,12 @@ RaidLauchData Raid(City& own, const std::string& target, const UserProfile& whom
     result.isRaidWin = city.kept.shields == 0;
     result.raidCoins = int(city.LetRaid(std::move(raid), 0, balance));
   } else {
-    result.isRaidWin = Random().Below(10) < prices.winsOfTen;
+    result.isRaidWin = IsFirstRaid(own) || Random().Below(10) < prices.winsOfTen;
     result.raidCoins = balance * prices.percentWon / 100;
   }
   if (!result.isRaidWin) result.raidCoins = balance * prices.percentLost / 100;
   own.PayWithEnergy(1, eFTUEState::RaidFTUEState, "raid", {.coins = result.raidCoins});
+  own.LeadOn(eFTUEState::RaidFTUEState, eFTUEState::PoliceHireState);
   auto& counts = own.player.profile.analytics;
   ++counts.raid_done;
   counts.revengeCount += type == InRevenge;
@@ -108,7 +114,7 @@ RaidLauchData Raid(City& own, const std::string& target, const UserProfile& whom
 // never takes the first one away.
 RaidOpponentProfile Raids::Offer(City& own) {
   if (!own.kept.hasShip) throw Refusal("there is no ship");
-  auto opponent = RealOpponent(own);
+  auto opponent = IsFirstRaid(own) ? std::nullopt : RealOpponent(own);
   own.kept.offers = {opponent ? *opponent : MadeUp(own)};
   own.Save();
   return own.kept.offers[0];

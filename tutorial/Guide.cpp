@@ -8,6 +8,8 @@
 #include "engine/input/Input.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Painter.h"
+#include "net/InternetReachability.h"
+#include "tutorial/FTUEManager.h"
 #include "tutorial/FtueFSM.h"
 
 COMPONENT(Spotlight);
@@ -37,6 +39,27 @@ constexpr GuideStep kSteps[] = {
     {BankCollectState, "BankPopup", "collectBtn", nullptr, ftue_bank_collect},
 
     {SecondLudoFtue, "MapUIScreen", "btn_Home", "guide.play", ftue_ludo_tap},
+    {SecondLudoFtue, "MainMenuScreen", "btnOnline2P", "guide.play", ftue_ludo_tap},
+    {SecondLudoFtue, "OnlineMultiplayerLobbyScreen", "btnPlay", nullptr, ftue_first_game_start},
+
+    {RaidFTUEState, "MainMenuScreen", "btnBrassmoor", "guide.city", ftue_build_button_tap},
+    {RaidFTUEState, "mapGrid", "ship", nullptr, ftue_ship_unlocked},
+    {RaidFTUEState, "ShipPopup", "raidButton", nullptr, ftue_raid_tap},
+    {RaidFTUEState, "PlayRaid", "fireButton", nullptr, ftue_raid_tap},
+
+    {PoliceHireState, "MainMenuScreen", "btnBrassmoor", "guide.city", ftue_build_button_tap},
+    {PoliceHireState, "MapUIScreen", "btn_DownArrow", nullptr, ftue_shield_tap},
+    {PoliceHireState, "MapUIScreen", "btn_Shield", nullptr, ftue_shield_tap},
+    {PoliceHireState, "ShieldPopup(Clone)", "hireApolice", nullptr, ftue_shield_activated},
+
+    {BuildFirstBuilding, "MainMenuScreen", "btnBrassmoor", "guide.city", ftue_build_button_tap},
+    {BuildFirstBuilding, "mapGrid", "business1", nullptr, ftue_tap_business_area},
+    {BuildFirstBuilding, "MainUI", "BtnBusiness", nullptr, ftue_hammer_tap},
+    {BuildFirstBuilding, "BuildScreen", "buildBtn", nullptr, ftue_build_tap},
+
+    {BankRepairState, "MainMenuScreen", "btnBrassmoor", "guide.city", ftue_build_button_tap},
+    {BankRepairState, "mapGrid", "bank", nullptr, ftue_bank_raided_info_shown},
+    {BankRepairState, "BankPopup", "repairBtn", nullptr, ftue_bank_repair},
 };
 
 constexpr float kAround = 16, kFrame = 22, kToWords = 40, kFromEdge = 160;
@@ -66,7 +89,16 @@ void Spotlight::Draw(Canvas& canvas, const DrawPlace& view) const {
     canvas.Rectangle(view.toScreen, dark, color.Faded(view.opacity));
 }
 
+// From this level on there are login rewards, and the answer brings the first.
+void Guide::TellLevel() {
+  int& told = OfPlayer<TutorialProgress>().ftueLevel;
+  int now = int(FtueFSM::CurrentState());
+  if (std::exchange(told, now) != now && now == int(SecondLudoFtue))
+    FTUEManager::Instance()->UpdateFtueLevel();
+}
+
 void Guide::OnFrame() {
+  TellLevel();
   auto& input = Of<Input>();
   for (auto& pointer : input.Pointers()) {
     if (!step || pointer.phase != Pointer::Phase::Ended || !lit.Contains(pointer.position)) continue;
@@ -83,7 +115,9 @@ void Guide::OnFrame() {
 const GuideStep* Guide::FindNext() {
   const GuideStep* next = nullptr;
   target = nullptr;
-  if (Of<Stage>().Time() < restsUntil) return nullptr;
+  // Without a connection nothing leads on, and the player must find another way.
+  bool canLead = Of<Stage>().Time() >= restsUntil && InternetReachability::Instance()->IsGlobalConnect();
+  if (!canLead) return nullptr;
   for (auto& one : kSteps) {
     if (!FtueFSM::IsCurrentState(one.level)) continue;
     SceneObject* around = Of<Stage>().FindObject(one.where);

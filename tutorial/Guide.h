@@ -30,6 +30,7 @@ class Guide : public WholeRun<Guide> {
 
  private:
   void OnFrame() override;
+  void TellLevel();
   const GuideStep* FindNext();
   bool BringIntoView();
   void Point(const GuideStep& next);

@@ -2,60 +2,104 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include "app/Scenes.h"
+#include "city/MapAPIController.h"
+#include "net/LoginManager.h"
+#include "server/City.h"
 #include "tests/driver/NewPlayer.h"
-#include "tutorial/FtueFSM.h"
+#include "tests/driver/PlayMatch.h"
+#include "tutorial/eFTUEState.h"
 
 namespace {
 
-// Taps only what the hand points at.
+// Comes home from the first match with what the first bank costs.
 class Newcomer : public testing::Test {
  protected:
+  Newcomer() {
+    Open();
+    id = NewPlayer(*game);
+    PlayerAccount player = Account();
+    game->Server().players.Book(player, {.bricks = 10}, "test");
+    Open();
+  }
   void Open() {
     game.reset();
-    game = std::make_unique<Driver>(Start{.data = data});
+    game = std::make_unique<Driver>(
+        Start{.data = data, .loginRewards = true, .firstLevel = int(eFTUEState::BuildBankState)});
     game->Play(1);
   }
-  void BeginAt(eFTUEState level, const Balances& owned) {
-    Open();
-    auto player = *game->Server().players.Find(NewPlayer(*game));
-    player.profile.ftueLevel = int(level);
-    game->Server().players.Save(player);
-    game->Server().players.Book(player, owned, "test");
-    Open();
-  }
-  eFTUEState Level() {
-    return game->In([] { return FtueFSM::CurrentState(); });
-  }
+  PlayerAccount Account() { return *game->Server().players.Find(id); }
+  eFTUEState Level() { return eFTUEState(Account().profile.ftueLevel); }
   Ref<SceneObject> Target() {
     return game->In([] { return Guide::Instance()->Target(); });
   }
-  void TapTarget() {
-    ASSERT_TRUE(game->Until([&] { return bool(Target()); }));
-    game->Tap(*Target());
+  void ComeRaider() {
+    PlayerAccount player = Account();
+    City city(game->Server(), player, City::Visitor::Raider);
+    UserRaidLog raid;
+    raid.raidTime = game->Server().Now();
+    raid._userId = raid.userProfile._id = "somebody";
+    city.LetRaid(raid, 100);
+    game->In([] {
+      MapAPIController::Instance()->FetchAllSpecialBusinessData();
+      LoginManager::Instance()->GetUserProfile();
+    });
   }
-  std::unique_ptr<Driver> game;
+  void PlayTheMatch() {
+    auto isOver = [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OnlineResultScreen"; };
+    ASSERT_TRUE(PlayUntil(*game, isOver));
+    game->Play(8);
+    game->Tap("Menu_Btn");
+  }
+  // What somebody does whom no hand leads.
+  void GoOn() {
+    if (game->Shows("btnCollect"))
+      game->Tap("btnCollect");  // the day's reward
+    else if (game->In([] { return IsIn(EScene::Ludo); }))
+      PlayTheMatch();
+    else if (game->In([] { return bool(ScreenFlow::Instance()->GetLastPopup()); }))
+      game->Back();
+    else if (game->Shows("BtnMainMenu"))
+      game->Tap("BtnMainMenu");
+    else if (Level() == eFTUEState::BuildFirstBuildingComplete)
+      ComeRaider();  // the police drives off the first one
+  }
+
   TestFolder data;
+  std::unique_ptr<Driver> game;
+  std::string id;
 };
 
-TEST_F(Newcomer, ComesFromHomeToTheFirstCoinsOfTheBankWheneverTheGameIsClosed) {
-  for (int closedAfter = 0; closedAfter < 6; ++closedAfter) {
-    SCOPED_TRACE(closedAfter);
-    TestFolder fresh;
-    std::swap(data, fresh);
-    BeginAt(eFTUEState::BuildBankState, {.bricks = 6});
-    auto isThrough = [&] { return Level() == eFTUEState::SecondLudoFtue && game->Shows("MainMenuScreen"); };
-    for (int taps = 0; !isThrough() && !HasFailure(); ++taps) {
-      ASSERT_LT(taps, 12);
-      TapTarget();
-      if (taps == closedAfter) Open();
-      game->Play(5);
+TEST_F(Newcomer, IsLedFromTheFirstPlotToTheRepairedBank) {
+  for (int steps = 0; Level() < eFTUEState::allFTUECompleted && !HasFailure(); ++steps) {
+    ASSERT_LT(steps, 60);
+    game->Play(5);
+    if (auto target = Target())
+      game->Tap(*target);
+    else
+      GoOn();
+  }
+}
+
+TEST_F(Newcomer, GoesOnWhereTheyWereWhereverTheGameIsClosed) {
+  std::set<std::pair<eFTUEState, std::string>> closedAt;
+  for (int steps = 0; Level() < eFTUEState::allFTUECompleted && !HasFailure(); ++steps) {
+    ASSERT_LT(steps, 150);
+    game->Play(5);
+    auto target = Target();
+    if (!target) {
+      GoOn();
+      continue;
     }
-    EXPECT_GT(MoneyShown(*game).coins, 0);
+    bool isNew = closedAt.emplace(Level(), target->Name()).second;
+    game->Tap(*target);
+    if (isNew) Open();
   }
 }
 
 TEST_F(Newcomer, CanTapNothingElseButWhatOpensOverIt) {
-  BeginAt(eFTUEState::BuildBankState, {.bricks = 6});
   ASSERT_TRUE(game->Until([&] { return bool(Target()); }));
   for (auto& object : game->Tappable()) EXPECT_TRUE(object->IsBelow(*Target())) << object->Path();
   game->Back();
