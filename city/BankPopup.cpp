@@ -25,6 +25,7 @@
 #include "net/Purse.h"
 #include "net/TimeSynchronizer.h"
 #include "rewards/RewardRequests.h"
+#include "tutorial/FtueFSM.h"
 
 COMPONENT(BankBusiness);
 COMPONENT(BankPopup);
@@ -37,6 +38,10 @@ constexpr int kPigs = 3;        // pictures of a pig that fills up, besides the 
 
 bool IsNews(const UserRaidLog& raid) {
   return TimeSynchronizer::Instance()->CurrentTimeStamp() - raid.raidTime < Milliseconds::kDay;
+}
+
+bool IsTutorial() {
+  return FtueFSM::IsCurrentState(eFTUEState::BankCollectState);
 }
 
 }  // namespace
@@ -83,7 +88,7 @@ void BankPopup::SetData() {
   // An empty one looks plain, but says why.
   collectBtn->SetUsable(true);
   collectBtn->Get<Image>()->SetArt(bank->balance > 0 ? "ui/button-go" : "ui/button-plain");
-  bool isFree = CurrencyWays::CanHaveFreeEnergy();
+  bool isFree = IsTutorial() || CurrencyWays::CanHaveFreeEnergy();
   collectFreeObj->SetShown(isFree);
   collectPrice->SetShown(!isFree);
   requireTimeToFull = bank->SecondsUntilFull() + 1;
@@ -113,7 +118,10 @@ void BankPopup::setDamageSlider(const BankData& bank) {
   damageText->Set(Fill("-{0:N0}", bank.Lost()));
   repairBtn->Object().SetShown(isDamaged);
   repairBtn->SetUsable(true);
-  repairCoinText->Set(Fill("{0:N0}", bank.repairCoin));
+  if (bank.repairCoin > 0)
+    repairCoinText->Set(Fill("{0:N0}", bank.repairCoin));
+  else
+    repairCoinText->SetTerm("ui.free");
   raidLogButton->Object().SetShown(isDamaged);
   auto raids = std::ranges::count_if(OfPlayer<Raids>().RaidData.data.userRaidLogs, IsNews);
   raidCount->Object().Parent()->SetShown(raids > 0);
@@ -140,7 +148,7 @@ void BankPopup::CollectBank() {
   if (!bank || bank->balance < 1)
     return ToastManager::Instance()->ShowToast("The coins are not ready to collect");
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  bool canPay = Of<Purse>().CanPay({.energies = 1});
+  bool canPay = IsTutorial() || Of<Purse>().CanPay({.energies = 1});
   if (!canPay && !CurrencyWays::CanHaveFreeEnergy())
     return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);
   collectBtn->SetUsable(false);

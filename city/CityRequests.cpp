@@ -193,9 +193,9 @@ void CityRequests::RepairBank(std::function<void(bool)> done) {
 
 void CityRequests::ClaimMoneyFromBank() {
   auto& bank = OfPlayer<PlayersCity>().bankData;
-  auto claimed = [this, coins = bank ? bank->balance : 0] {
-    // What a collection costs, but for the first.
-    if (!FtueFSM::IsCurrentState(eFTUEState::BankCollectState)) Of<Purse>().Book({.energies = -1});
+  int price = FtueFSM::IsCurrentState(eFTUEState::BankCollectState) ? 0 : 1;  // the first one is free
+  auto claimed = [=, this, coins = bank ? bank->balance : 0] {
+    Of<Purse>().Book({.energies = -price});
     Of<Purse>().BookAndHold("bank", {.coins = coins});
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::energy_spend,
                                                      GameEconomyKeyEvents::bank_collect, 1);

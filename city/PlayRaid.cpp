@@ -75,6 +75,7 @@ void PlayRaidScreenController::OnInstance() {
 }
 
 void PlayRaidScreenController::OnStart() {
+  isFree = FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState);
   auto& opponent = OfPlayer<Raids>().raidOpponentData.data;
   if (!opponent) return;  // a designer looks at it alone
   ShowOpponentProfileData(opponent->name, opponent->pImg, opponent->equippedItem.frameId,
@@ -188,7 +189,7 @@ void PlayRaidScreenController::OnResponseRaidLaunchSucess(const CRestResponse& r
   raid.isRaidWin = result.isRaidWin;
   raid.raidType = result.raidType;
   raid.raidCoins = result.raidCoins;
-  if (!FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState)) Of<Purse>().Book({.energies = -1}, "raid");
+  if (!isFree) Of<Purse>().Book({.energies = -1}, "raid");
   Of<Purse>().BookAndHold(CityRequests::kLoot, {.coins = raid.raidCoins});
   Report(result);
   Run(PlayRaid(raid.isRaidWin ? "raidSuccess" : "raidFailed"));

@@ -42,6 +42,7 @@ class PlayRaidScreenController : public Singleton<PlayRaidScreenController> {
   void OnResponseRaidLaunchFail(const CRestErrorResponse& reply);
   Routine PlayRaid(std::string animation);
 
+  bool isFree = false;  // the tutorial's, which is over once the answer comes
   bool fireButtonClicked = false;
   bool isAnswerLost = false;  // of the first shot, which may have cost its energy
   SoundSource audioSource = Of<Mixer>().NewSource();

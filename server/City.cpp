@@ -175,7 +175,9 @@ AllSpecialBusinessData City::Special() const {
   bank.currentShield = kept.shields;
   bank.maxShield = prices.bank.shields;
   bank.damagePercentage = kept.damage;
-  bank.repairCoin = bank.perHrEarn * kept.damage / std::max(1, prices.raids.damage);
+  // The first one is free: it must be possible.
+  if (player.profile.ftueLevel != int(eFTUEState::BankRepairState))
+    bank.repairCoin = bank.perHrEarn * kept.damage / std::max(1, prices.raids.damage);
   bank.nextCollectTime = kept.hasBank ? (kept.countedAt + kHour - server.Now() + 999) / 1000 : 0;
   return {bank, ShipData{"pirate_ship", kept.hasShip}};
 }
@@ -212,9 +214,7 @@ void City::HireShields(int count) {
 void City::Repair() {
   if (kept.damage == 0) throw Refusal("nothing is broken");
   int price = Special().bankData->repairCoin;
-  bool isFree = player.profile.ftueLevel == int(eFTUEState::BankRepairState) &&
-                server.players.Book(player, {}, "repair", "tutorial repair");
-  if (!isFree && !server.players.Book(player, {.coins = -price}, "repair")) throw Refusal("not_enough_coins");
+  if (!server.players.Book(player, {.coins = -price}, "repair")) throw Refusal("not_enough_coins");
   kept.damage = 0;
   LeadOn(eFTUEState::BankRepairState, eFTUEState::allFTUECompleted);
   Save();

@@ -14,15 +14,18 @@
 
 namespace {
 
-// Comes home from the first match with what the first bank costs.
+// Comes home from the first match with what the first buildings cost, and has spent all energy: what the hand
+// asks for is free.
 class Newcomer : public testing::Test {
  protected:
   Newcomer() {
     Open();
     id = NewPlayer(*game);
-    PlayerAccount player = Account();
-    game->Server().players.Book(player, {.bricks = 10}, "test");
-    Open();
+    Book({.bricks = 10});
+    for (int twice = 0; twice < 2; ++twice) {  // then today's free one comes
+      Book({.energies = -Account().profile.energies});
+      Open();
+    }
   }
   void Open() {
     game.reset();
@@ -31,11 +34,17 @@ class Newcomer : public testing::Test {
     game->Play(1);
   }
   PlayerAccount Account() { return *game->Server().players.Find(id); }
+  void Book(const Balances& change) {
+    PlayerAccount player = Account();
+    EXPECT_TRUE(game->Server().players.Book(player, change, "test"));
+  }
   eFTUEState Level() { return eFTUEState(Account().profile.ftueLevel); }
   Ref<SceneObject> Target() {
     return game->In([] { return Guide::Instance()->Target(); });
   }
+  // To somebody who has spent all coins meanwhile.
   void ComeRaider() {
+    Book({.coins = -Account().profile.coins});
     PlayerAccount player = Account();
     City city(game->Server(), player, City::Visitor::Raider);
     UserRaidLog raid;
