@@ -281,7 +281,11 @@ void City::LetRaidersCome() {
 
 void City::LeadOn(eFTUEState step, eFTUEState next) {
   if (player.profile.ftueLevel != int(step)) return;
-  // Raiders may have come before.
+  // What has happened before, or can't be done any more, is passed over.
+  if (next == eFTUEState::PoliceHireState && kept.shields >= server.configuration.Prices().bank.shields)
+    next = eFTUEState::BuildFirstBuilding;
+  if (next == eFTUEState::BuildFirstBuilding && kept.business > 1)
+    next = eFTUEState::BuildFirstBuildingComplete;
   if (next == eFTUEState::BuildFirstBuildingComplete && kept.damage > 0) next = eFTUEState::BankRepairState;
   player.profile.ftueLevel = int(next);
   server.players.Save(player);

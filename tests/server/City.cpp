@@ -162,6 +162,32 @@ TEST_F(Cities, ShieldsCostAnEnergyEachAndOneIsFreeInItsTutorial) {
   }
 }
 
+TEST_F(Cities, TheFirstRaidIsWonAndLeadsOnToWhatIsStillToBeDone) {
+  using enum eFTUEState;
+  struct Case {
+    int shields, business, damage;
+    eFTUEState next;
+  };
+  for (auto& c : {Case{0, 1, 20, PoliceHireState}, Case{3, 1, 20, BuildFirstBuilding},
+                  Case{3, 2, 0, BuildFirstBuildingComplete}, Case{3, 2, 20, BankRepairState}}) {
+    SCOPED_TRACE(NameOf(c.next));
+    Phone phone(*this);
+    phone.Login();
+    Change(phone, [&](CityRecord& city) {
+      city.hasBank = city.hasShip = true;
+      city.shields = c.shields;
+      city.business = c.business;
+      city.damage = c.damage;
+    });
+    phone.Ask("POST", NetworkConstant::updateFtueFlag,
+              Json::MakeObject({{"level", std::to_string(int(RaidFTUEState))}}));
+    auto offer = FromJson<RaidOpponentProfile>(phone.Ask("GET", NetworkConstant::raidfetch));
+    auto shot = phone.Ask("PUT", NetworkConstant::raidlaunch, ToTree(RaidLaunch{offer._id}));
+    EXPECT_TRUE(FromJson<RaidLauchData>(shot).isRaidWin);
+    EXPECT_EQ(phone.Profile().ftueLevel, int(c.next));
+  }
+}
+
 TEST_F(Cities, ARaidTakesFromRealPlayersWhatItBringsUnlessAShieldIsThere) {
   Phone raider(*this), victim(*this);
   for (Phone* phone : {&raider, &victim}) {
