@@ -16,9 +16,9 @@ int Wish(const char* name, int otherwise) {
 }
 
 // Has no plan at all: taps whatever can be tapped, goes back, leaves the phone lying, loses the connection
-// and closes the game. To look for faults, let them play for long:
+// and closes the game. To look for faults, let them play for long, from any level of the tutorials:
 //
-//   SEED=7 STEPS=5000 build/test-game --gtest_filter='RestlessPlayer.*'
+//   SEED=7 STEPS=5000 LEVEL=3 build/test-game --gtest_filter='RestlessPlayer.*'
 class RestlessPlayer : public testing::Test {
  protected:
   void SetUp() override {
@@ -29,7 +29,8 @@ class RestlessPlayer : public testing::Test {
   }
   void Open() {
     game.reset();
-    game = std::make_unique<Driver>(Start{.data = data, .loginRewards = true});
+    game =
+        std::make_unique<Driver>(Start{.data = data, .loginRewards = true, .firstLevel = Wish("LEVEL", 21)});
   }
   bool Chance(int of) { return random() % of == 0; }
   void Note(const std::string& step) {
