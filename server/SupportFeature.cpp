@@ -19,11 +19,14 @@ CallHandler Keep(const char* kind) {
   };
 }
 
-// Each warning is told once.
+// Each warning is told once; the block after the last one stays.
 Json Reports(Call& call) {
   auto notices = call.server.players.Load<PlayerNotices>(call.player.id, PlayerNotices::kept);
-  bool isNew = std::exchange(call.player.profile.reportedStatus, 0) != 0;
-  if (isNew) call.server.players.Save(call.player);
+  bool isNew = call.player.profile.reportedStatus != 0;
+  if (isNew && notices.warnings < PlayerNotices::mostWarnings) {
+    call.player.profile.reportedStatus = 0;
+    call.server.players.Save(call.player);
+  }
   return ToTree(MyReportedPlayerData{isNew ? notices.warnings : 0, PlayerNotices::mostWarnings});
 }
 

@@ -68,6 +68,16 @@ TEST_F(Accounts, NobodyWaitsForATutorialThatIsMissing) {
   EXPECT_EQ(phone.Profile().ftueLevel, int(eFTUEState::allFTUECompleted));
 }
 
+TEST_F(Accounts, TheLastWarningBlocksForGood) {
+  Phone phone(*this);
+  phone.Login();
+  for (int warning = 1; warning <= 5; ++warning) {
+    Order({"warn"});
+    phone.Ask("GET", NetworkConstant::report_popup);
+    EXPECT_EQ(phone.Profile().reportedStatus, warning < 5 ? 0 : 2) << warning;
+  }
+}
+
 TEST_F(Accounts, ASocialAccountTakesTheGuestsProgressAlong) {
   Phone phone(*this), other(*this);
   phone.Login();
