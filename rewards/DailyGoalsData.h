@@ -105,9 +105,11 @@ struct CGoalData {
 
 // Body of POST "/user/update_goals"; all numbers as text.
 struct CUpdateGoal {
+  static constexpr int videos = 2;  // that swap goals in one place, before it costs gems
+
   std::string goalId;
   std::string level;
-  std::string deductGems;
-  std::string replaces;  // the server's id of the goal that the player saw there: sent twice, it swaps once
+  std::string deductGems;  // none for a video
+  std::string replaces;    // the server's id of the goal that the player saw there: sent twice, it swaps once
   RECORD(goalId, level, deductGems, replaces)
 };

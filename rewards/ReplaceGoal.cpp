@@ -19,7 +19,7 @@ COMPONENT(ReplaceGoal);
 
 namespace {
 
-constexpr int NeededGems = 5, kVideos = 2;
+constexpr int NeededGems = 5;
 constexpr double kSpringsIn = 0.25;
 
 void Report(DAILYGOAL_PARAMETERS how) {
@@ -41,7 +41,7 @@ void ReplaceGoal::Open(int place) {
   shownGoal = goal.id;
   ShowKind(goal, *GoalPanel, *GoalIcon, *HeaderText);
   Object().Show();
-  bool hasVideos = Of<Device>().Protected().GetInt(Counter()) < kVideos;
+  bool hasVideos = Of<Device>().Protected().GetInt(Counter()) < CUpdateGoal::videos;
   ReplaceWithWatchBtn->Object().SetShown(hasVideos);
   ReplaceWithGemsBtn->Object().SetShown(!hasVideos);
   panel->SetScale(0.6f);

@@ -20,8 +20,9 @@ using Milliseconds::kDay;
 struct GoalPlace {
   Goal goal;
   int claimed = 0;   // today: each time the next goal asks for twice as much
+  int videos = 0;    // today, that brought another goal
   GoalReward chest;  // that its claim has opened as well
-  RECORD(goal, claimed, chest)
+  RECORD(goal, claimed, videos, chest)
 };
 
 struct GoalDay {
@@ -119,7 +120,7 @@ class GoalBook {
     kept.stars = kept.chests = 0;
     kept.places.resize(size_t(Prices().aDay));
     for (auto& place : kept.places) {
-      place.claimed = 0;
+      place.claimed = place.videos = 0;
       if (place.goal.id == 0 || !IsDue(place.goal)) PutAnother(place);
     }
     Save();
@@ -241,6 +242,7 @@ Json RenewGoal(Call& call) {
   } else {
     if (IsReached(place.goal)) throw Refusal("its reward would be lost");
     if (gems != 0 && gems != kSwapGems) throw Refusal("that isn't the price");
+    if (!gems && ++place.videos > CUpdateGoal::videos) throw Refusal("another goal costs gems now");
     if (gems && !call.server.players.Book(call.player, {.gems = -gems}, "another goal"))
       throw Refusal("not enough gems");
     goals.PutAnother(place);

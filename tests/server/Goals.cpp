@@ -113,6 +113,7 @@ TEST_F(Goals, AnotherOneCostsWhatItSaysAndNoRewardGetsLost) {
   EXPECT_NE(At(1).type, goal.type);
 
   for (const char* price : {"-5", "1"}) EXPECT_EQ(Renew(1, price), 400) << price;
+  for (int videos = 1; videos <= 3; ++videos) EXPECT_EQ(Renew(1, "0"), videos <= 2 ? 200 : 400);
   Goal reached = At(2);
   Reach(reached);
   EXPECT_EQ(Renew(2, "5", reached.id), 400);
