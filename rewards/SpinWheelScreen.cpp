@@ -8,6 +8,7 @@
 #include "app/SoundManager.h"
 #include "app/TimerUtility.h"
 #include "app/ToastManager.h"
+#include "base/Milliseconds.h"
 #include "chests/CardReward.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
@@ -15,6 +16,7 @@
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/Purse.h"
+#include "net/TimeSynchronizer.h"
 #include "rewards/SpinWheelManager.h"
 
 COMPONENT(RotateSpinWheel);
@@ -125,6 +127,9 @@ void SpinWheelScreen::OnPause(bool paused) {
 
 void SpinWheelScreen::CheckSpin() {
   if (spinFlag) return;
+  // Each day brings new videos, of which only the profile tells.
+  int64_t today = TimeSynchronizer::Instance()->CurrentTimeStamp() / Milliseconds::kDay;
+  if (std::exchange(day, today) != today) LoginManager::Instance()->GetUserProfile();
   wheel->SetSpinWheelData(SpinWheelManager::CurrentRewards());
   if (SpinWheelManager::HasEarnedSpin()) return Spin(TypeOfSpins::RV);
   auto offered = SpinWheelManager::Offered();

@@ -1,8 +1,10 @@
 #include "ads/mediation/AdController.h"
 #include "app/OfPlayer.h"
+#include "base/Milliseconds.h"
 #include "menu/MenuTap.h"
 #include "net/LoginManager.h"
 #include "net/Purse.h"
+#include "net/TimeSynchronizer.h"
 #include "phone/AdPages.h"
 #include "rewards/SpinWheelManager.h"
 #include "tests/driver/FarServer.h"
@@ -61,6 +63,19 @@ TEST_F(Wheel, TurnsOnceForNothingThenForVideosUntilItIsFreeAgain) {
   EXPECT_FALSE(game.Shows("btnWatchAd"));
   game.Play(kFourHours);
   EXPECT_TRUE(game.Shows("btnFreeSpin"));
+}
+
+TEST_F(Wheel, LeftOpenOverMidnightOffersTheNewDaysVideos) {
+  Loop& loop = game.TheLoop();
+  loop.SetUtc((loop.UtcMilliseconds() / Milliseconds::kDay + 1) * Milliseconds::kDay - 20'000);
+  game.In([] { TimeSynchronizer::Instance()->RecordTimeStamp(); });
+  game.Tap("btnFreeSpin");
+  game.Play(12);
+  game.In([] { ThePlayer().swCapAds = 0; });
+  game.Play(2);
+  EXPECT_FALSE(game.Shows("btnWatchAd"));
+  game.Play(10);
+  EXPECT_TRUE(game.Shows("btnWatchAd"));
 }
 
 TEST_F(Wheel, AnAnswerThatGetsLostCostsNoTurnAndNoButton) {
