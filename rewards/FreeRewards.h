@@ -35,7 +35,8 @@ struct VideoReward {
   int64_t watchTz = 0;
   std::vector<WatchReward> watchReward;
   int64_t watchTimeRem = 0;  // milliseconds until the next video
-  RECORD(freeReward, watchTz, watchReward, watchTimeRem)
+  std::string day;           // of the chain, which begins anew each day
+  RECORD(freeReward, watchTz, watchReward, watchTimeRem, day)
 };
 
 struct FreeRewards_Data {
@@ -58,7 +59,8 @@ struct FreeRewards {
 struct CFreeReward {
   std::string type;  // "freeReward" or "watchReward"
   int index = 0;     // the link, from 0; -1 for the free reward
-  RECORD(type, index)
+  std::string day;   // of the chain that the player saw
+  RECORD(type, index, day)
 };
 
 // Answers "/user/free_reward_popup".

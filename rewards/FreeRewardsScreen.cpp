@@ -124,7 +124,8 @@ void FreeRewardsScreen::OnPause(bool paused) {
 void FreeRewardsScreen::checkforCollectedRewards() {
   using enum FreeRewardData::Status;
   auto& rewards = OfPlayer<RewardVideos>();
-  auto& [free, watchTz, chain, untilVideo] = rewards.Free_Rewards.data.videoReward;
+  auto& free = rewards.Free_Rewards.data.videoReward.freeReward;
+  auto& chain = rewards.Free_Rewards.data.videoReward.watchReward;
   gift->Object().SetShown(rewards.AreKnown());
   gift->ResetPanel(free.reward, rewards.UntilGift() > 0 ? Waits : Open);
   while (links.size() < chain.size()) {

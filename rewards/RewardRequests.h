@@ -39,6 +39,7 @@ class RewardRequests : public WholeRun<RewardRequests> {
   void OnStart() override;
   void OnSocket(SOCKET_STATE state);
   void SendOpenClaims();
+  void Send(const CFreeReward& claim);
   void OnFreeRewardFailed(const CFreeReward& claim, const CRestErrorResponse& reply);
   void OnFreeEnergy(const CRestResponse& reply);
   void OnNoFreeEnergy(const CRestErrorResponse& reply);

@@ -81,7 +81,7 @@ void RewardRequests::GetFreeRewards() {
 
 void RewardRequests::SendOpenClaims() {
   if (std::exchange(OfPlayer<RewardVideos>().areOpenClaimsSent, true)) return;
-  for (auto& claim : OpenClaims::Load().claims) ClaimFreeReward(claim.index + 1, claim.type);
+  for (auto& claim : OpenClaims::Load().claims) Send(claim);
 }
 
 void RewardRequests::OnSocket(SOCKET_STATE state) {
@@ -89,7 +89,10 @@ void RewardRequests::OnSocket(SOCKET_STATE state) {
 }
 
 void RewardRequests::ClaimFreeReward(int slot, const std::string& kind) {
-  CFreeReward claim{kind, slot - 1};
+  Send({kind, slot - 1, OfPlayer<RewardVideos>().Free_Rewards.data.videoReward.day});
+}
+
+void RewardRequests::Send(const CFreeReward& claim) {
   auto granted = [claim] {
     Arrived();
     // It may have been granted before, with the answer lost: then the profile has it already.

@@ -15,11 +15,11 @@ using Milliseconds::kSecond, Milliseconds::kMinute, Milliseconds::kHour;
 constexpr int64_t kAsGoodAsOver = kSecond;  // the game lets a video begin in a cooldown's last second
 
 struct WatchedVideos {
-  std::string day;
+  std::string day, dayBefore;
   std::vector<CReward> claimed;  // that day's, as they were given
   std::vector<CReward> before;   // those of the last day before it
   int64_t lastVideo = 0, lastGift = 0;
-  RECORD(day, claimed, before, lastVideo, lastGift)
+  RECORD(day, dayBefore, claimed, before, lastVideo, lastGift)
   static constexpr const char* kept = "videos";
 };
 
@@ -30,13 +30,15 @@ class VideoRewards {
         player(call.player),
         videos(server.players.Load<WatchedVideos>(player.id, WatchedVideos::kept)),
         bankLevel(City(server, player).BankLevel()) {
-    if (videos.day != Today(server)) videos = {Today(server), {}, videos.claimed, 0, videos.lastGift};
+    if (videos.day != Today(server))
+      videos = {Today(server), videos.day, {}, videos.claimed, 0, videos.lastGift};
     if (SetRight(server.Now(), videos.lastVideo, videos.lastGift)) Keep();
   }
 
   Json Told() const {
     FreeRewards_Data told;
-    auto& [gift, watchTz, chain, untilVideo] = told.videoReward;
+    auto& [gift, watchTz, chain, untilVideo, day] = told.videoReward;
+    day = videos.day;
     gift = {UntilGift() > 0, videos.lastGift, Shown(Prices().gift), UntilGift()};
     watchTz = videos.lastVideo;
     untilVideo = UntilVideo();
@@ -53,11 +55,9 @@ class VideoRewards {
     Pay(Prices().gift, "gift");
   }
 
-  // One that was claimed before is answered again: the answer may have got lost. And the last one before
-  // midnight counts although its claim comes later, when the chain has begun anew.
-  void ClaimVideo(int link) {
-    bool isLate = link > int(videos.claimed.size()) && link <= int(videos.before.size());
-    auto& claimed = isLate ? videos.before : videos.claimed;
+  // One that was claimed before is answered again: the answer may have got lost.
+  void ClaimVideo(int link, const std::string& day) {
+    auto& claimed = ChainOf(day);
     int next = int(claimed.size());
     if (link >= 0 && link < next) return;
     if (link != next || link >= int(Prices().chain.size())) throw Refusal("another video comes first");
@@ -70,6 +70,10 @@ class VideoRewards {
   void Keep() { server.players.Store(player.id, WatchedVideos::kept, videos); }
 
  private:
+  // What was watched before midnight counts for its own day, although its claim comes later.
+  std::vector<CReward>& ChainOf(const std::string& day) {
+    return !day.empty() && day == videos.dayBefore ? videos.before : videos.claimed;
+  }
   const Economy::Videos& Prices() const { return server.configuration.Prices().videos; }
   int64_t UntilGift() const {
     return std::max<int64_t>(0, videos.lastGift + Prices().hoursBetweenGifts * kHour - server.Now());
@@ -106,7 +110,7 @@ Json Claim(Call& call) {
   if (claim.type == "freeReward")
     rewards.ClaimGift();
   else if (claim.type == "watchReward")
-    rewards.ClaimVideo(claim.index);
+    rewards.ClaimVideo(claim.index, claim.day);
   else
     throw Refusal("there is no such reward");
   rewards.Keep();

@@ -17,8 +17,8 @@ struct Asker : Phone {
   VideoReward Rewards() {
     return FromJson<FreeRewards_Data>(Ask("GET", NetworkConstant::FreeRewards)).videoReward;
   }
-  VideoReward Claim(const std::string& type, int index) {
-    Json told = Ask("POST", NetworkConstant::ClaimFreeReward, ToTree(CFreeReward{type, index}));
+  VideoReward Claim(const std::string& type, int index, const std::string& day = {}) {
+    Json told = Ask("POST", NetworkConstant::ClaimFreeReward, ToTree(CFreeReward{type, index, day}));
     return FromJson<FreeRewards_Data>(told).videoReward;
   }
 };
@@ -63,19 +63,23 @@ TEST_F(VideoRewards, AreGivenOneAfterTheOtherOnceEachAndBeginAnewEachDay) {
 TEST_F(VideoRewards, WhoWatchedBeforeMidnightIsPaidAfterIt) {
   Asker phone(*this);
   phone.Login();
+  std::string day = phone.Rewards().day;
   for (int link : {0, 1}) {
-    phone.Claim("watchReward", link);
+    phone.Claim("watchReward", link, day);
     Wait(5 * kMinute);
   }
   Wait(24 * kHour);
+  int64_t coins = phone.Profile().coins;
+  phone.Claim("watchReward", 0, day);
+  EXPECT_EQ(phone.Profile().coins, coins) << "it was paid before midnight";
   int64_t gems = phone.Profile().gems;
   for (int times = 0; times < 2; ++times) {
-    auto fresh = phone.Claim("watchReward", 2);
+    auto fresh = phone.Claim("watchReward", 2, day);
     EXPECT_EQ(phone.status, 200);
     EXPECT_FALSE(fresh.watchReward[0].collect) << "today's chain begins anew all the same";
     EXPECT_EQ(phone.Profile().gems, gems + 2);
   }
-  phone.Claim("watchReward", 4);
+  phone.Claim("watchReward", 4, day);
   EXPECT_EQ(phone.status, 400);
 }
 
