@@ -40,13 +40,13 @@ Configuration::Configuration(Database& database, const std::string& folder) : da
   if (!map.data) map.data.emplace();
 }
 
-int64_t Configuration::Bet(int bankLevel) const {
+int64_t Configuration::Bet(int bankLevel, int dearer) const {
   if (!values.classicLobbies || !values.classicLobbies->PUBLIC.CLASSIC) return 0;
   auto& lobbies = *values.classicLobbies->PUBLIC.CLASSIC;
   auto& levels = values.classicLobbies->BANKLEVELS.levels;
   auto step = std::ranges::upper_bound(levels, bankLevel) - levels.begin();
   if (lobbies.empty()) return 0;
-  return lobbies[std::min(size_t(std::max<int64_t>(step, 1) - 1), lobbies.size() - 1)].betCoins;
+  return lobbies[std::min(size_t(std::max<int64_t>(step, 1) - 1 + dearer), lobbies.size() - 1)].betCoins;
 }
 
 Balances Configuration::Worth(const Economy::Reward& reward, int64_t bet, int brickFactor) {

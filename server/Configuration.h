@@ -19,8 +19,9 @@ class Configuration {
   const GameConfig& Values() const { return values; }
   const Economy& Prices() const { return economy; }
   const MapData& Map() const { return *map.data; }
-  // The cheapest bet of a player with that bank. Rewards are counted in it, so that they grow with the bets.
-  int64_t Bet(int bankLevel) const;
+  // The cheapest bet of a player with that bank, or one so many steps dearer. Rewards are counted in the
+  // cheapest, so that they grow with the bets.
+  int64_t Bet(int bankLevel, int dearer = 0) const;
   // What that reward is worth to a player with that bank.
   Balances Worth(const Economy::Reward& reward, int bankLevel) const {
     return Worth(reward, Bet(bankLevel), economy.BrickFactor(bankLevel));

@@ -222,6 +222,10 @@ class Tables {
     }
     if (!lobby) throw Refusal("no such lobby");
     if (call.player.profile.coins < lobby->betCoins) throw Refusal("not enough coins");
+    bool isOffered =
+        type == EGameType::PRIVATE ||
+        lobby->betCoins <= server.configuration.Bet(BankLevelOf(call.player), all->PUBLIC.MaxLobbySeen - 1);
+    if (!isOffered) throw Refusal("the bank is too small for such bets");
     Forget();  // first: what this step changes at a table may have to be undone
     while (Table* old = Find(call.player.id)) {
       int seat = old->state.SeatOf(call.player.id);

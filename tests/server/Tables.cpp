@@ -138,6 +138,17 @@ TEST_F(Tables, AMatchGoesOnWhereItStoodWhenTheServerComesBack) {
   EXPECT_EQ(stays.Profile().totalMatches, 1);
 }
 
+TEST_F(Tables, PublicBetsAreNoHigherThanTheGameOffersForTheBank) {
+  Phone phone(*this);
+  Enter(phone);
+  struct TableInit wish;
+  for (int lobby : {3, 4}) {
+    wish.lobbyId = lobby;
+    phone.Emit(ESocketCallType::TableInit, ToTree(wish));
+    EXPECT_EQ(phone.status, lobby == 3 ? 200 : 400) << lobby;
+  }
+}
+
 TEST_F(Tables, OnlyDevelopersChooseWhereTheirTokensStart) {
   using enum ESocketCallType;
   struct TableInit wish = {{50, 99, -7, 56}};
