@@ -74,7 +74,7 @@ PlayerAccount FindOrBind(Call& call, const CPlayerLoginData& login, const SignIn
 // Each other device is asked whether it goes on; until it answers, again at each of its connections.
 void ReplaceOthers(Call& call, const Session& own) {
   for (auto& other : call.server.sessions.Of(own.player)) {
-    if (other.id == own.id || other.isReplaced) continue;
+    if (other.device == own.device || other.isReplaced) continue;
     call.server.sessions.SetReplaced(other.id, true);
     call.server.live.PushTo(other, ESocketCallType::UserMultipleLogin, Json::MakeObject());
   }

@@ -120,7 +120,7 @@ const std::vector<Order>& Orders() {
 
 std::optional<PlayerAccount> WhoIsMeant(Database& database, Players& players, const std::string& number) {
   if (!number.empty()) return players.FindByNumber(number);
-  auto last = database.Ask("SELECT player FROM sessions ORDER BY at DESC, rowid DESC LIMIT 1");
+  auto last = database.Ask("SELECT player FROM sessions ORDER BY rowid DESC LIMIT 1");
   return last.empty() ? std::nullopt : players.Find(last[0][0].Text());
 }
 

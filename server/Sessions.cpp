@@ -1,11 +1,13 @@
 #include "server/Sessions.h"
 
 #include "base/Cipher.h"
+#include "base/Milliseconds.h"
 #include "base/Text.h"
 
 namespace {
 
 constexpr size_t kTokenLength = 48;
+constexpr int64_t kLongestWay = 5 * Milliseconds::kMinute;
 
 std::vector<Session> ToSessions(const std::vector<Database::Row>& rows) {
   std::vector<Session> sessions;
@@ -22,7 +24,7 @@ std::string Sessions::IdOf(const std::string& token) {
 
 std::string Sessions::Begin(const std::string& player, const std::string& device) {
   std::string token = RandomId(kTokenLength);
-  database.Change("DELETE FROM sessions WHERE device = ?", {device});
+  database.Change("DELETE FROM sessions WHERE device = ? AND at < ?", {device, now() - kLongestWay});
   database.Change("INSERT INTO sessions(id, player, device, at) VALUES(?, ?, ?, ?)",
                   {IdOf(token), player, device, now()});
   return token;

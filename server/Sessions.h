@@ -18,7 +18,8 @@ class Sessions {
  public:
   Sessions(Database& database, std::function<int64_t()> now) : database(database), now(std::move(now)) {}
 
-  // Ends the device's earlier one, and answers the token.
+  // Answers the token, and ends the device's earlier ones but for those of the last minutes: this login may
+  // have been under way for longer than one that was sent after it.
   std::string Begin(const std::string& player, const std::string& device);
   std::optional<Session> FindByToken(const std::string& token) { return Find(IdOf(token)); }
   std::optional<Session> Find(const std::string& id);

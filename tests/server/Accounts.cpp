@@ -128,6 +128,16 @@ TEST_F(Accounts, OfTwoDevicesTheOneThatStaysGoesOn) {
   EXPECT_EQ(first.status, 200);
 }
 
+TEST_F(Accounts, ALoginThatComesLateEndsNoLaterOne) {
+  Phone phone(*this), late(*this, phone.device);
+  phone.Login();
+  phone.Connect();
+  late.Login();
+  phone.Profile();
+  EXPECT_EQ(phone.status, 200);
+  EXPECT_EQ(phone.Told(), "connected ");
+}
+
 TEST_F(Accounts, ADeletionCanBeTakenBackForAMonth) {
   Phone phone(*this);
   phone.Login();
