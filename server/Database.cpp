@@ -25,6 +25,7 @@ CREATE INDEX IF NOT EXISTS sessionsOfPlayer ON sessions(player);
 CREATE INDEX IF NOT EXISTS sessionsOfDevice ON sessions(device);
 CREATE TABLE IF NOT EXISTS settings(name TEXT PRIMARY KEY, value TEXT);
 CREATE TABLE IF NOT EXISTS letters(id INTEGER PRIMARY KEY, player TEXT, at INTEGER, kind TEXT, text TEXT);
+CREATE INDEX IF NOT EXISTS lettersOfPlayer ON letters(player, kind);
 CREATE TABLE IF NOT EXISTS tables(id TEXT PRIMARY KEY, state TEXT);
 CREATE TABLE IF NOT EXISTS inputs(id TEXT PRIMARY KEY, inputs TEXT);
 CREATE TABLE IF NOT EXISTS league(

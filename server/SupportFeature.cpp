@@ -1,3 +1,4 @@
+#include "base/Text.h"
 #include "server/GameServer.h"
 #include "server/PlayerNotices.h"
 #include "social/ReportedPlayerData.h"
@@ -6,14 +7,19 @@
 
 namespace {
 
-constexpr int kKeptLetters = 10000;
+constexpr int kKeptLetters = 5000, kOfOnePlayer = 10;  // the latter of each kind
+constexpr size_t kLongestLetter = 4000;
 
-// Keeps what came, as it came; the oldest go when there are too many.
+// Keeps what came, as it came but for the end of what is too long; the oldest go when there are too many.
 CallHandler Keep(const char* kind) {
   return [kind](Call& call) {
     auto& database = call.server.database;
     database.Change("INSERT INTO letters(player, at, kind, text) VALUES(?, ?, ?, ?)",
-                    {call.player.id, call.server.Now(), kind, call.body.Dump()});
+                    {call.player.id, call.server.Now(), kind, CutToUnits(call.body.Dump(), kLongestLetter)});
+    database.Change(
+        "DELETE FROM letters WHERE id IN "
+        "(SELECT id FROM letters WHERE player = ? AND kind = ? ORDER BY id DESC LIMIT -1 OFFSET ?)",
+        {call.player.id, kind, kOfOnePlayer});
     database.Change("DELETE FROM letters WHERE id <= (SELECT max(id) FROM letters) - ?", {kKeptLetters});
     return Json();
   };

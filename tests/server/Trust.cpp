@@ -64,6 +64,17 @@ TEST_F(Trust, WhatIsAskedOnceMoreIsDoneOnceAndAnsweredAlike) {
   EXPECT_EQ(other.status, 200) << "a number counts for its own player only";
 }
 
+TEST_F(Trust, LettersTakeLittleRoom) {
+  Phone phone(*this);
+  phone.Login();
+  for (int i = 0; i < 15; ++i)
+    phone.Ask("POST", NetworkConstant::submitfeedback, Json::MakeObject({{"a", std::string(100'000, 'x')}}));
+  EXPECT_EQ(phone.status, 200);
+  auto kept = server->database.Ask("SELECT count(*), max(length(text)) FROM letters")[0];
+  EXPECT_EQ(kept[0].Int(), 10);
+  EXPECT_EQ(kept[1].Int(), 4000);
+}
+
 TEST_F(Trust, HostileRequestsHarmNobody) {
   Log::SetLevel(Log::Level::None);
   Phone phone(*this), stranger(*this);
