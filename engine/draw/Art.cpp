@@ -11,8 +11,6 @@
 #include "base/Files.h"
 #include "base/Log.h"
 
-using namespace std::literals;
-
 namespace {
 
 struct Page {
@@ -66,18 +64,6 @@ std::vector<Art::Copy> CopiesOf(std::shared_ptr<const Texture> texture) {
   return copies;
 }
 
-// What a PNG says of its size before its pixels begin.
-std::optional<Vec2> SizeOfPng(std::string_view bytes) {
-  constexpr std::string_view kBegin = "\x89PNG\r\n\x1a\n\0\0\0\rIHDR"sv;
-  if (!bytes.starts_with(kBegin) || bytes.size() < kBegin.size() + 8) return std::nullopt;
-  auto number = [&](size_t at) {
-    uint32_t n = 0;
-    for (size_t i = at; i < at + 4; ++i) n = n << 8 | uint8_t(bytes[i]);
-    return float(n);
-  };
-  return Vec2{number(kBegin.size()), number(kBegin.size() + 4)};
-}
-
 }  // namespace
 
 const std::vector<Art::Copy>& Art::Copies() const {
@@ -95,10 +81,10 @@ std::shared_ptr<Art> Art::From(std::shared_ptr<const Texture> texture, std::stri
 }
 
 std::shared_ptr<Art> Art::FromBytes(const std::string& bytes, const std::string& name) {
-  auto size = SizeOfPng(bytes);
-  if (!size || std::max(size->x, size->y) > float(Texture::kLargest)) {
-    auto texture = Texture::FromBytes(bytes, name);
-    return texture ? From(texture, name) : nullptr;
+  auto size = Texture::SizeOf(bytes);
+  if (!size) {
+    Log::Error("the picture {} can't be used", name);
+    return nullptr;
   }
   auto art = std::make_shared<Art>();
   art->name = name;

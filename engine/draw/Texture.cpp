@@ -3,9 +3,12 @@
 #include <SDL2/SDL_image.h>
 #include <zlib.h>
 
+#include <algorithm>
 #include <cstring>
 
 #include "base/Log.h"
+
+using namespace std::literals;
 
 namespace {
 
@@ -28,15 +31,36 @@ void Chunk(std::string& png, const char* type, const std::string& data) {
 
 }  // namespace
 
+std::optional<Vec2> Texture::SizeOf(std::string_view bytes) {
+  auto number = [&](size_t at, size_t length) {
+    uint32_t n = 0;
+    for (char c : bytes.substr(std::min(at, bytes.size()), length)) n = n << 8 | uint8_t(c);
+    return n;
+  };
+  auto usable = [](uint32_t width, uint32_t height) {
+    bool fits = width > 0 && height > 0 && std::max(width, height) <= kLargest;
+    return fits ? std::optional(Vec2{float(width), float(height)}) : std::nullopt;
+  };
+  if (bytes.starts_with("\x89PNG\r\n\x1a\n\0\0\0\rIHDR"sv)) return usable(number(16, 4), number(20, 4));
+  if (!bytes.starts_with("\xFF\xD8")) return std::nullopt;
+  // A JPEG's parts have a kind and a length each, up to the one that begins a frame.
+  for (size_t at = 2; at + 9 <= bytes.size(); at += 2 + number(at + 2, 2)) {
+    uint32_t kind = number(at, 2);
+    bool isTable = kind == 0xFFC4 || kind == 0xFFCC || kind == 0xFFDB || kind == 0xFFDD;
+    bool isRemark = kind >= 0xFFE0 && kind <= 0xFFFE;
+    if (isTable || isRemark) continue;
+    return kind >= 0xFFC0 && kind <= 0xFFCF ? usable(number(at + 7, 2), number(at + 5, 2)) : std::nullopt;
+  }
+  return std::nullopt;
+}
+
 std::shared_ptr<Texture> Texture::FromBytes(const std::string& bytes, const std::string& name) {
-  SDL_Surface* read = IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
-  SDL_Surface* surface = read && read->w <= kLargest && read->h <= kLargest
-                             ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0)
-                             : nullptr;
-  std::string why = read ? "too large" : IMG_GetError();
+  SDL_Surface* read =
+      SizeOf(bytes) ? IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1) : nullptr;
+  SDL_Surface* surface = read ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
   SDL_FreeSurface(read);
   if (!surface) {
-    Log::Error("the picture {} can't be used: {}", name, why);
+    Log::Error("the picture {} is damaged, too large or of another kind", name);
     return nullptr;
   }
   auto texture = std::make_shared<Texture>(surface->w, surface->h);

@@ -2,8 +2,12 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
+
+#include "engine/Geometry.h"
 
 // Pixels in memory: four bytes each (red, green, blue, opacity), colours already multiplied by the opacity,
 // the top row first. What a graphics card made of them is kept beside them.
@@ -23,6 +27,9 @@ class Texture {
 
   // From a PNG or JPEG; none, and a line in the log, when it is damaged or beyond 4096 pixels.
   static std::shared_ptr<Texture> FromBytes(const std::string& bytes, const std::string& name);
+  // What a PNG or JPEG says of its size before its pixels begin: a small file may unpack to gigabytes. None
+  // for one that can't be used.
+  static std::optional<Vec2> SizeOf(std::string_view bytes);
   std::string ToPng() const;
   static constexpr int kLargest = 4096;
   // Half as wide and high: each pixel is the mean of four.

@@ -9,6 +9,8 @@
 #include "engine/draw/MemoryScreen.h"
 #include "tests/TestFolder.h"
 
+using namespace std::literals;
+
 namespace {
 
 constexpr int kSide = 100;
@@ -83,6 +85,18 @@ TEST(Pictures, AFileIsDecodedWhenItIsFirstDrawnAndHasSmallerCopies) {
   uint32_t inside = target.Picture().Pixels()[96 * kSide + 8] & 255;
   EXPECT_NEAR(inside, 127, 2) << "a quarter of the size has grey for its stripes";
   EXPECT_FALSE(Art::FromBytes("no picture", "none"));
+}
+
+// The first bytes say it, before anything is unpacked.
+TEST(Pictures, OneThatIsTooLargeIsLeftAlone) {
+  std::string png = Texture(64, 30).ToPng();
+  std::string jpeg = "\xFF\xD8\xFF\xE0\0\4..\xFF\xC0\0\21\10\0\36\0\100\3......"s;
+  for (auto& [bytes, width] : {std::pair(png, 16), {jpeg, 15}}) {
+    EXPECT_EQ(Texture::SizeOf(bytes), (Vec2{64, 30}));
+    std::string large = bytes;
+    large[size_t(width)] = 'Z';
+    EXPECT_FALSE(Texture::SizeOf(large));
+  }
 }
 
 TEST(Pictures, OneWiderThanAPageIsBakedToo) {
