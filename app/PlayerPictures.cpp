@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 
 #include "app/AppManager.h"
+#include "base/SignInPicture.h"
 #include "engine/ui/Image.h"
 #include "net/PlayerProfile.h"
 #include "net/WebPictures.h"
@@ -25,7 +26,7 @@ void AppManager::GetProfileImageByPImg(const std::string& pImg, Image& image) {
   if (pImg.size() <= kLongestNumber) return image.SetArt(AvatarArt(std::atoi(pImg.c_str())));
   auto person = SignInService::Shown(pImg);
   image.SetArt(AvatarArt(person ? person->face : 0));
-  if (!person && web && pImg.starts_with("http")) web->Show(pImg, image);
+  if (!person && web && IsSignInPicture(pImg)) web->Show(pImg, image);
 }
 
 void AppManager::SetPlayerProfilePic(Image& image) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "base/SignInPicture.h"
 #include "base/SignInToken.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
@@ -11,8 +12,6 @@
 COMPONENT(SignInPage);
 
 namespace {
-
-constexpr const char* kPictures = "https://pictures.invalid/";
 
 std::string TitleOf(const std::string& provider) {
   return provider == "facebook" ? "Facebook" : provider == "google" ? "Google" : "Apple";
@@ -33,13 +32,14 @@ const std::vector<SignInService::Person>& SignInService::People() {
 SocialAccount SignInService::AccountOf(const Person& person, const std::string& provider) const {
   std::string id = provider == "facebook" ? person.facebook : person.other;
   // Facebook's pictures go by their owner's id, and Apple has none.
-  std::string picture = provider == "google" ? kPictures + id : provider == "facebook" ? id : "";
+  std::string picture = provider == "facebook" ? id : "";
+  if (provider == "google") picture = std::string(kSignInPictures) + id;
   return {id, person.name, picture, SignInToken(provider, id, secret)};
 }
 
 const SignInService::Person* SignInService::Shown(const std::string& picture) {
   for (auto& person : People())
-    if (picture == person.facebook || picture == kPictures + person.other) return &person;
+    if (picture == person.facebook || picture == std::string(kSignInPictures) + person.other) return &person;
   return nullptr;
 }
 

@@ -1,4 +1,5 @@
 #include "base/Random.h"
+#include "base/SignInPicture.h"
 #include "base/SignInToken.h"
 #include "net/LoginRecords.h"
 #include "server/GameServer.h"
@@ -67,7 +68,8 @@ PlayerAccount FindOrBind(Call& call, const CPlayerLoginData& login, const SignIn
   else
     player = FirstLogin(call, login, signIn);
   // Only now: later the player may have chosen another picture. A new phone knows no avatar yet.
-  if (login.pImg.size() > kLongestAvatar && login.pImg.size() <= kLongestId) player.profile.pImg = login.pImg;
+  if (login.pImg.size() > kLongestAvatar && IsOwnPicture(login.pImg, login.facebookId))
+    player.profile.pImg = login.pImg;
   return player;
 }
 
@@ -85,7 +87,7 @@ void TakeOver(PlayerAccount& player, const CPlayerLoginData& login, const SignIn
   if (auto name = CleanName(login.name); !name.empty()) player.name = name;
   if (signIn.kind == Account::facebook) profile._fbId = profile.bindAccount.facebookId = signIn.id;
   if (signIn.kind == Account::google) profile._gId = profile.bindAccount.googleId = signIn.id;
-  if (signIn.kind == Account::google && login.pImg.starts_with("http") && login.pImg.size() <= kLongestId)
+  if (signIn.kind == Account::google && IsSignInPicture(login.pImg) && login.pImg.size() <= kLongestId)
     profile.gurl = login.pImg;
   // Apple tells it with the first sign-in alone.
   if (auto name = CleanName(login.appleName); signIn.kind == Account::apple && !name.empty())

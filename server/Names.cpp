@@ -1,9 +1,12 @@
 #include "server/Names.h"
 
+#include <algorithm>
+
+#include "base/SignInPicture.h"
 #include "base/Text.h"
 
 namespace {
-constexpr size_t kLongestName = 40;
+constexpr size_t kLongestName = 40, kLongestAvatar = 5, kLongestAddress = 400;
 
 // Letters and pictures are joined by two invisible characters; the others can turn a text round or hide it.
 bool IsHidden(char32_t c) {
@@ -17,6 +20,11 @@ std::string CleanName(const std::string& name) {
   for (char32_t c : ToCodePoints(Trim(name)))
     if (!IsHidden(c) && clean.size() < kLongestName) clean += c;
   return FromCodePoints(clean);
+}
+
+bool IsOwnPicture(const std::string& picture, const std::string& facebookId) {
+  if (picture.size() <= kLongestAvatar) return picture.find_first_not_of("0123456789") == picture.npos;
+  return picture == facebookId || (IsSignInPicture(picture) && picture.size() <= kLongestAddress);
 }
 
 std::string CleanCountry(const std::string& code) {

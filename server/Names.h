@@ -4,5 +4,8 @@
 
 // What a player writes for others to read, without what could do harm there.
 std::string CleanName(const std::string& name);
+// Whether that may stand for a player's picture: an avatar's number, the own id at Facebook, or what came
+// with another sign-in.
+bool IsOwnPicture(const std::string& picture, const std::string& facebookId);
 // A country's code of two letters, or "null".
 std::string CleanCountry(const std::string& code);

@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr size_t kLongestText = 400;  // of a picture's address
-
 Json Profile(Call& call) {
   call.player.profile.claimFreeEnergy = HasFreeEnergy(call.server, call.player);
   TellSpins(call.server, call.player);
@@ -27,7 +25,7 @@ Json UpdateProfile(Call& call) {
   }
   auto& profile = call.player.profile;
   if (auto name = CleanName(update.name); !name.empty()) call.player.name = name;
-  if (update.pImg.size() <= kLongestText) profile.pImg = update.pImg;
+  if (IsOwnPicture(update.pImg, profile.bindAccount.facebookId)) profile.pImg = update.pImg;
   profile.image = std::atoi(update.image.c_str());
   profile.currentFrame = update.currentFrame;
   profile.country = CleanCountry(update.country);

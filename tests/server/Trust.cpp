@@ -105,10 +105,12 @@ TEST_F(Trust, HostileRequestsHarmNobody) {
   Json update =
       Json::MakeObject({{"_userId", before._userId}, {"coins", 999999999}, {"country", "XXX'; DROP"}});
   update.Set("name", "x'; DROP TABLE players; --\u202E\n");
+  update.Set("pImg", "https://elsewhere.example/who-looks-at-me.png");
   stranger.Login();
   stranger.Ask("POST", NetworkConstant::updateProfile, update);
   EXPECT_EQ(stranger.Profile().coins, 2000);
   EXPECT_EQ(stranger.Profile().country, "null");
+  EXPECT_LE(stranger.Profile().pImg.size(), 2u) << "an avatar";
   Json seen = phone.Emit(ESocketCallType::GetUserProfile,
                          Json::MakeObject({{"_userId", stranger.Profile()._userId}}));
   EXPECT_EQ(seen["name"].Text(), "x'; DROP TABLE players; --");
