@@ -64,6 +64,7 @@ struct PlayerProfileData {
   int badges = 0;
   int kills = 0;
   int dailyKills = 0;
+  double killBet = 0;  // that they were made at, on average: their chest pays in it
   int killChestClaimed = 0;
   int totalMatches = 0;
   int won2p = 0;
@@ -86,7 +87,7 @@ struct PlayerProfileData {
 
   RECORD(_userId, playerId, appleName, country, _fbId, fbToken, _gId, gToken, gurl, profileImageUrl,
          bindAccount, image, pImg, currentFrame, equippedItem, coins, gems, bricks, energies, stars, bStars,
-         totalWinCoins, xp, xpData, level, ftueLevel, badges, kills, dailyKills, killChestClaimed,
+         totalWinCoins, xp, xpData, level, ftueLevel, badges, kills, dailyKills, killBet, killChestClaimed,
          totalMatches, won2p, won4p, winStreak, gachaFTUECompletionState, analytics, raidPopup,
          reportedStatus, lastSpin, remSpinTime, swCapIap, swCapAds, swCapFree, offerPack, noAds,
          claimFreeEnergy)

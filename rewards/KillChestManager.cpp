@@ -143,6 +143,7 @@ void KillChestManager::ShowReward(const CRestResponse& reply) {
     isDiscarded |= reward.discard;
   }
   Profile().dailyKills = 0;
+  Profile().killBet = 0;
   ShowKillCount();
   Report(given);
   Of<Purse>().BookAndHold(kHeld, given);
@@ -167,7 +168,8 @@ void KillChestInfoScreen::OnEnable() {
   if (!AppManager::Instance()) return;
   auto& chest = Config();
   auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC;
-  float bet = lobbies && !lobbies->empty() ? float(lobbies->front().betCoins) : 0;
+  double bet = Profile().killBet;
+  if (bet <= 0 && lobbies && !lobbies->empty()) bet = lobbies->front().betCoins;
   auto range = [](int least, int most) {
     return least == most ? std::to_string(least) : Fill("{0:N0} - {1:N0}", least, most);
   };

@@ -24,12 +24,14 @@ Json ClaimKillChest(Call& call) {
   auto& profile = call.player.profile;
   bool isDue = chest.enable && chest.maxkills > 0 && profile.dailyKills >= chest.maxkills;
   if (!isDue || !IsRunning(chest.timer, server.Now())) throw Refusal("no chest is full");
+  double bet = profile.killBet > 0 ? profile.killBet
+                                   : double(server.configuration.Bet(City(server, call.player).BankLevel()));
   profile.dailyKills = 0;
+  profile.killBet = 0;
   ++profile.killChestClaimed;
   server.players.Save(call.player);
 
-  int bank = City(server, call.player).BankLevel();
-  auto coins = [&](float bets) { return int(server.configuration.Worth({.bets = bets}, bank).coins); };
+  auto coins = [&](float bets) { return int(bets * bet); };
   using enum GACHA::CurrencyType;
   Json answer = Json::MakeArray();
   for (CReward won : {Won(COIN, coins(chest.minMul), coins(chest.maxMul)),

@@ -38,10 +38,19 @@ void CountMatch(PlayerProfileData& profile, const TableState& table, const Seat&
   (table.chairs.size() == 2 ? profile.won2p : profile.won4p) += won;
   profile.winStreak = won ? profile.winStreak + 1 : 0;
   profile.kills += standing.kills;
-  profile.dailyKills += standing.kills;
   profile.xp += left ? 0 : PricesFor(table).lobby_xp * (won ? 2 : 1);
   while (profile.xp >= ExperienceOf(profile.level)) profile.xp -= ExperienceOf(profile.level++);
   profile.xpData = {profile.level, profile.xp, ExperienceOf(profile.level)};
+}
+
+// A friend's cheap room fills the chest with little, and a dear match with no more than any other.
+void FillKillChest(GameServer& server, PlayerAccount& player, double bet, int kills) {
+  auto& profile = player.profile;
+  double own = double(server.configuration.Bet(City(server, player, City::Visitor::Raider).BankLevel()));
+  double before = profile.killBet > 0 ? profile.killBet : own;
+  int all = profile.dailyKills + kills;
+  if (kills) profile.killBet = (before * profile.dailyKills + std::min(bet, own) * kills) / all;
+  profile.dailyKills = all;
 }
 
 void CountForGoals(GameServer& server, PlayerAccount& player, const TableState& table, const Seat& standing) {
@@ -95,6 +104,7 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
   }
   PlayerProfileData before = player->profile;
   CountMatch(player->profile, table, standing);
+  FillKillChest(server, *player, table.lobby.betCoins, standing.kills);
   server.players.Save(*player);
   City(server, *player, City::Visitor::Raider).LeadOn(eFTUEState::SecondLudoFtue, eFTUEState::RaidFTUEState);
   if (!left) Leagues(server, *player).Count(ofPlace(prices.bricks));

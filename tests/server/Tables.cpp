@@ -93,6 +93,24 @@ TEST_F(Tables, WhoReachesALevelOrTheKillChestIsToldAtOnce) {
   EXPECT_EQ(scores, own->winIndex == 0 ? std::vector{won} : std::vector<int>()) << "losing leads nowhere";
 }
 
+TEST_F(Tables, CapturesAtCheapTablesFillNoDearChest) {
+  Phone phone(*this);
+  Enter(phone);
+  auto player = *server->players.FindBy(Account::device, phone.device);
+  City city(*server, player, City::Visitor::Raider);
+  city.kept.business = 16;
+  city.Save();
+  player.profile.dailyKills = server->configuration.Values().killchest.maxkills;
+  player.profile.killBet = 100;
+  server->players.Save(player);
+  phone.Emit(ESocketCallType::TableInit, Ask(2, EModeType::CLASSIC));
+  EXPECT_TRUE(PlayToTheEnd(phone));
+  int64_t coins = phone.Profile().coins;
+  phone.Ask("GET", NetworkConstant::killReward);
+  EXPECT_GE(phone.Profile().coins, coins + 200);
+  EXPECT_LE(phone.Profile().coins, coins + 500);
+}
+
 TEST_F(Tables, NobodyIsSeatedAtAMatchWhileAway) {
   Phone phone(*this);
   Enter(phone);
