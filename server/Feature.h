@@ -65,6 +65,8 @@ struct Feature {
   std::vector<Event> events;
   // A player's first connection came, or the last one went.
   std::function<void(const std::string& player, bool isOnline)> onPresence;
+  // Its events aren't steps: it keeps in memory what they change, and makes the steps where that can go back.
+  bool makesSteps = false;
 };
 
 // All features; each has a file named after it. One that keeps something in memory keeps it in its handlers.

@@ -133,31 +133,11 @@ void GameServer::WriteServers() {
 
 void GameServer::Whole(const std::function<void()>& work) {
   Live::Hold hold(live);
-  bool isInner = std::exchange(isInStep, true);
-  size_t before = undos.size();
-  auto undo = [&](bool hasStoreFailed) {
-    Undo(before, hasStoreFailed);
-    isInStep = isInner;
-    hold.Forget();
-  };
   try {
     database.Whole(work);
-  } catch (const DatabaseError&) {
-    undo(true);
-    throw;
   } catch (...) {
-    undo(false);
+    hold.Forget();
     throw;
-  }
-  isInStep = isInner;
-  if (!isInner) undos.clear();
-}
-
-void GameServer::Undo(size_t from, bool hasStoreFailed) {
-  while (undos.size() > from) {
-    auto act = std::move(undos.back());
-    undos.pop_back();
-    Guard([&] { act(hasStoreFailed); });
   }
 }
 
@@ -174,14 +154,15 @@ GameServer::Outcome GameServer::Refused(const std::string& why, int status) {
   return {status, Refusal(why).data, {}};
 }
 
-GameServer::Outcome GameServer::Handle(const CallHandler& handler, Call& call) {
+GameServer::Outcome GameServer::Handle(const CallHandler& handler, Call& call, bool isStep) {
   Outcome outcome;
   try {
     if (auto before = AnsweredBefore(call)) return *before;
-    Whole([&] {
+    auto answer = [&] {
       outcome.data = handler(call);
       Remember(call, outcome.data);
-    });
+    };
+    isStep ? Whole(answer) : answer();
     outcome.newToken = call.newToken;
   } catch (const Refusal& refusal) {
     outcome = {refusal.status, refusal.data, {}};
@@ -315,9 +296,13 @@ void GameServer::OnEvent(const Live::Client& client, const std::string& event, c
   };
   Live::Hold hold(live);
   const CallHandler* found = nullptr;
+  bool isStep = true;
   for (auto& feature : features)
     for (auto& known : feature.events)
-      if (std::to_string(int(known.event)) == event) found = &known.handler;
+      if (std::to_string(int(known.event)) == event) {
+        found = &known.handler;
+        isStep = !feature.makesSteps;
+      }
   const Session* connected = live.SessionOf(client);
   auto session = connected ? sessions.Find(connected->id) : std::nullopt;
   auto player = session ? players.Find(session->player) : std::nullopt;
@@ -325,7 +310,7 @@ void GameServer::OnEvent(const Live::Client& client, const std::string& event, c
   auto body = Open(arguments[0]);
   if (!found || !body || !MayAsk(*player, Asker::Player)) return reply(Refused("this can't be done", 400));
   Call call{*this, std::move(*body), {}, *player, *session, {}, client->handshake.peer};
-  reply(Handle(*found, call));
+  reply(Handle(*found, call, isStep));
 }
 
 // Notices that a person ordered with the server's program reach their players from here.

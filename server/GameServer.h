@@ -52,11 +52,8 @@ class GameServer {
   int FirstLevel() const { return options.firstLevel; }
   bool HasLoginRewards() const { return options.loginRewards; }
   // Whatever happens to players happens in here, wholly or not at all, and they hear of it once it is stored.
-  // Requests and events are; a timer calls it itself.
+  // Requests and most events are; a timer calls it itself.
   void Whole(const std::function<void()>& work);
-  // Within it: called when nothing of the step is kept, since it was refused or the store has failed, so that
-  // what is remembered elsewhere goes back as well.
-  void IfUndone(std::function<void(bool hasStoreFailed)> act) { undos.push_back(std::move(act)); }
 
  private:
   AssetShelf store;  // what the game fetches when it needs it
@@ -75,8 +72,7 @@ class GameServer {
   void Answer(const HttpServer::Request& request, const HttpServer::Respond& respond);
   void AnswerConfiguration(const HttpServer::Request& request, const HttpServer::Respond& respond);
   static Outcome Refused(const std::string& why, int status);
-  Outcome Handle(const CallHandler& handler, Call& call);
-  void Undo(size_t from, bool hasStoreFailed);
+  Outcome Handle(const CallHandler& handler, Call& call, bool isStep = true);
   std::optional<Outcome> AnsweredBefore(const Call& call);
   void Remember(const Call& call, const Json& answer);
   std::optional<Json> Open(const Json& envelope) const;
@@ -98,6 +94,4 @@ class GameServer {
   SocketIoServer sockets;
   Loop::Timer nextLook, nextCopy;
   int64_t seenChanges = 0;
-  std::vector<std::function<void(bool)>> undos;  // of the step that is under way
-  bool isInStep = false;
 };

@@ -40,18 +40,21 @@ void Table::GoOn(double pause) {
 }
 
 void Table::Whole(const std::function<void()>& work) {
+  auto before = std::tuple(state, wishes, isRematchOpen);
   std::string now;
-  server.Whole([&] {
-    server.IfUndone([this, before = state, wished = wishes, wasOpen = isRematchOpen](bool hasStoreFailed) {
-      state = before;
-      if (!hasStoreFailed) return;
-      wishes = wished;
-      isRematchOpen = wasOpen;
-      GoOn(0);
+  try {
+    server.Whole([&] {
+      work();
+      if (state.game) Keep(now = state.ToKeep());
     });
-    work();
-    if (state.game) Keep(now = state.ToKeep());
-  });
+  } catch (const Refusal&) {
+    state = std::move(std::get<0>(before));
+    throw;
+  } catch (...) {  // it couldn't be stored
+    std::tie(state, wishes, isRematchOpen) = std::move(before);
+    GoOn(0);
+    throw;
+  }
   kept = std::move(now);
   undoneThen = server.database.Undone();
 }
@@ -171,18 +174,13 @@ void Table::StartPublicGame() {
 
 bool Table::StartGame() {
   if (std::ranges::count_if(state.chairs, [this](auto& chair) { return CanPlay(chair); }) < 2) {
-    // In a step of its own: with this one's refusal nobody would hear of it.
-    After(0, &Table::FreeSeats);
+    SendAwayWhoCantPlay();
+    LookWhoIsAway();
     return false;
   }
   SendAwayWhoCantPlay();
   Begin(false);
   return true;
-}
-
-void Table::FreeSeats() {
-  SendAwayWhoCantPlay();
-  LookWhoIsAway();
 }
 
 bool Table::CanPay(const Chair& chair) const {

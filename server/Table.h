@@ -27,7 +27,8 @@ class Table {
   RematchResponceData AskRematch(int seat, const PlayerAccount& player);
   RematchPlayerData RematchWishes() const;
 
-  // Whatever changes a table happens in here, wholly or not at all, and is kept.
+  // Whatever changes a table happens in here, wholly or not at all, and is kept. Never within another step,
+  // which might not be stored after this one.
   void Whole(const std::function<void()>& work);
 
   // What the match at this table needs.
@@ -58,7 +59,6 @@ class Table {
   void LookWhoIsAway();
   // Nobody begins a match who is away or can't pay for it. False when somebody had to go.
   bool SendAwayWhoCantPlay();
-  void FreeSeats();
   void SendAway(int seat);
   bool CanPay(const Chair& chair) const;
   bool CanPlay(const Chair& chair) const;

@@ -226,12 +226,12 @@ class Tables {
         type == EGameType::PRIVATE ||
         lobby->betCoins <= server.configuration.Bet(BankLevelOf(call.player), all->PUBLIC.MaxLobbySeen - 1);
     if (!isOffered) throw Refusal("the bank is too small for such bets");
-    Forget();  // first: what this step changes at a table may have to be undone
     while (Table* old = Find(call.player.id)) {
       int seat = old->state.SeatOf(call.player.id);
       if (old->state.Plays(seat) && open == OpenMatch::Forbids) throw Refusal("a match is still open");
       old->Whole([&] { old->Leave(seat); });
     }
+    Forget();
     return *lobby;
   }
 
@@ -290,12 +290,14 @@ class Tables {
            server.Now() - state.endedAt > (state.IsAbandoned() ? kRemembered : kAwaited);
   }
   void Forget() {
-    if (std::ranges::any_of(tables, [&](auto& table) { return IsForgotten(table->state); })) seatedAt.clear();
-    std::erase_if(tables, [&](auto& table) {
-      if (!IsForgotten(table->state)) return false;
-      Delete(table->state.id);
-      return true;
+    auto forgotten =
+        std::ranges::stable_partition(tables, [&](auto& table) { return !IsForgotten(table->state); });
+    if (forgotten.empty()) return;
+    server.Whole([&] {
+      for (auto& table : forgotten) Delete(table->state.id);
     });
+    seatedAt.clear();
+    tables.erase(forgotten.begin(), forgotten.end());
   }
 
   // Matches go on where they stood when the server stopped.
@@ -378,5 +380,6 @@ Feature TableFeature(GameServer& server) {
                  return ServerTime{server.Now()};
                })},
           },
-          {}};
+          {},
+          true};
 }
