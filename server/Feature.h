@@ -82,3 +82,4 @@ Feature VideoFeature(GameServer& server);
 Feature GiftFeature(GameServer& server);
 Feature SocialFeature(GameServer& server);
 Feature SupportFeature(GameServer& server);
+Feature ChestFeature(GameServer& server);

@@ -3,6 +3,7 @@
 #include "match/rules/Earnings.h"
 #include "match/rules/Experience.h"
 #include "menu/InGameNotificationData.h"
+#include "server/Chests.h"
 #include "server/City.h"
 #include "server/DailyGoals.h"
 #include "server/GameServer.h"
@@ -101,6 +102,8 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
     chair.data.wonEnergies = ofPlace(prices.energies);
     Give(server, *player, {.bricks = chair.data.wonBricks, .energies = chair.data.wonEnergies}, "match",
          table.Once("match"));
+    if (standing.place == 0 && table.gameType == EGameType::ONLINE)
+      chair.chestType = WinChest(server, *player, table.lobby, standing.place);
   }
   PlayerProfileData before = player->profile;
   CountMatch(player->profile, table, standing);

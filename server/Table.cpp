@@ -308,6 +308,7 @@ void Table::TellWinners() {
     data.wonBricks = standing.bricks;
     data.wonEnergies = standing.wonEnergies;
     data.winCoins = standing.winCoins;
+    data.chestType = standing.chestType;
     won.players.push_back(std::move(data));
   }
   Tell(ESocketCallType::PlayerWon, won);

@@ -127,6 +127,7 @@ IngamePlayer TableState::Standing(int seat) const {
   player.bricks = chair.data.wonBricks;
   player.wonEnergies = chair.data.wonEnergies;
   player.winCoins = chair.betBack;
+  player.chestType = chair.chestType;
   player.levelUp = chair.data.levelUp;
   player.levelUpReward = chair.data.levelUpReward;
   player.level = chair.data.level;
