@@ -60,5 +60,8 @@ struct MyGamePrefs {
 inline constexpr const char* kSelectedLanguageIndex = "SelectedLanguageIndex";
 inline constexpr const char* kLanguageSelected = "LanguageSelected";
 
+// At one device: how many colours further than the first seat's those of the others are.
+inline constexpr const char* kPassColorSteps = "PassColorSteps";
+
 // Rewards that were earned while the server couldn't be told.
 inline constexpr const char* kOpenVideoClaims = "openVideoClaims";

@@ -6,7 +6,7 @@
 // The end of a match on this device, or of the player's own part in it.
 class OfflineResultScreen : public Component {
  public:
-  TEMPLATE_FIELDS(stage, Menu_Btn, WatchGameBtn, btnNextGame)
+  TEMPLATE_FIELDS(stage, Menu_Btn, WatchGameBtn, btnNextGame, Share_Btn)
 
  private:
   void OnCreate() override;
@@ -19,5 +19,5 @@ class OfflineResultScreen : public Component {
   void NextGame();
 
   Ref<ResultStage> stage;
-  Ref<Button> Menu_Btn, WatchGameBtn, btnNextGame;
+  Ref<Button> Menu_Btn, WatchGameBtn, btnNextGame, Share_Btn;
 };

@@ -10,7 +10,6 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
-#include "base/Text.h"
 #include "city/City.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
@@ -28,8 +27,6 @@
 #include "match_ui/ResultChat.h"
 #include "net/InternetReachability.h"
 #include "net/SocketController.h"
-#include "phone/ShareSheet.h"
-#include "social/SocialRequests.h"
 
 COMPONENT(OnlineResultScreen);
 
@@ -177,11 +174,5 @@ void OnlineResultScreen::OnBuildClicked() {
 }
 
 void OnlineResultScreen::OnShare() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  auto terms = LocalizationManager::Instance();
-  std::string link = SocialRequests::Instance()->GetFBShareLink() + "4";
-  Of<ShareSheet>().Share(
-      Fill(terms->GetTerm(ResultStage::HasWon() ? "result.share-won" : "result.share"), link));
-  ToastManager::Instance()->ShowToast(terms->GetTerm("private.copied"));
-  MatchReports::Result(REULT_PARAMETERS::share_result_);
+  if (ResultStage::Share()) MatchReports::Result(REULT_PARAMETERS::share_result_);
 }

@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "app/AppManager.h"
+#include "app/LocalizationManager.h"
 #include "app/PlayerNameUtils.h"
 #include "app/SoundManager.h"
+#include "app/ToastManager.h"
+#include "base/Text.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
@@ -12,6 +15,9 @@
 #include "match/TheMatch.h"
 #include "match/board/SkinArt.h"
 #include "match_ui/PlayerResultUi.h"
+#include "net/InternetReachability.h"
+#include "phone/ShareSheet.h"
+#include "social/SocialRequests.h"
 
 COMPONENT(ResultStage);
 
@@ -145,4 +151,14 @@ PlayerResultUi* ResultStage::RowOf(const std::string& userId) {
 
 PlayerResultUi* ResultStage::OwnRow() {
   return RowOf(TheBoard().player[size_t(LudoController::Instance()->SelfId)].data._userId);
+}
+
+bool ResultStage::Share() {
+  constexpr char kResult = '4';
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return false;
+  auto terms = LocalizationManager::Instance();
+  std::string link = SocialRequests::Instance()->GetFBShareLink() + kResult;
+  Of<ShareSheet>().Share(Fill(terms->GetTerm(HasWon() ? "result.share-won" : "result.share"), link));
+  ToastManager::Instance()->ShowToast(terms->GetTerm("private.copied"));
+  return true;
 }

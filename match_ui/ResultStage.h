@@ -22,6 +22,8 @@ class ResultStage : public Component {
   static int Count(EPlayerState status);
   // All seats but one have a result, so that there is nothing left to watch.
   static bool IsMatchOver() { return Count(EPlayerState::PLAYING) < 2; }
+  // Lets the player tell friends about it; false without a connection.
+  static bool Share();
   TEMPLATE_FIELDS(rays, fireworkEffects, hero, profilePic, frame, crown, medal, sparkles, ribbon, resultTitle,
                   rows, row)
 

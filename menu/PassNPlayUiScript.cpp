@@ -1,6 +1,8 @@
 #include "menu/PassNPlayUiScript.h"
 
 #include <algorithm>
+#include <array>
+#include <string_view>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
@@ -33,8 +35,41 @@ int Players() {
 EModeType Mode() {
   return Stored(EKey::PNP_DEFAULT_MODE) == int(EModeType::QUICK) ? EModeType::QUICK : EModeType::CLASSIC;
 }
-int FirstColor() {
-  return std::clamp(Stored(EKey::PNP_DEFAULT_COLOR), 0, kColors - 1);
+
+using Colors = std::array<EColor, kColors>;
+
+EColor After(EColor color, int steps) {
+  return EColor((int(color) + steps) % kColors);
+}
+int StepsTo(EColor from, EColor to) {
+  return (int(to) - int(from) + kColors) % kColors;
+}
+
+// Each seat has its own, also those where nobody plays today. Kept are the first one's and how many colours
+// further the others are. Two always sit opposite each other.
+Colors ChosenColors() {
+  constexpr std::string_view kInTurn = "123";
+  auto first = EColor(std::clamp(Stored(EKey::PNP_DEFAULT_COLOR), 0, kColors - 1));
+  std::string steps = Of<Device>().Protected().GetText(kPassColorSteps);
+  if (Players() == 2)
+    steps = "213";
+  else if (!std::ranges::is_permutation(steps, kInTurn))
+    steps = kInTurn;
+  return {first, After(first, steps[0] - '0'), After(first, steps[1] - '0'), After(first, steps[2] - '0')};
+}
+
+void Keep(const Colors& colors) {
+  auto& store = Of<Device>().Protected();
+  store.Set(NameOf(EKey::PNP_DEFAULT_COLOR), int(colors[0]));
+  std::string steps;
+  for (int seat = 1; seat < kColors; ++seat) steps += char('0' + StepsTo(colors[0], colors[size_t(seat)]));
+  store.Set(kPassColorSteps, steps);
+}
+
+// Everybody at once: they stay in the same order.
+void TurnColors(int steps) {
+  auto first = After(ChosenColors()[0], steps);
+  Of<Device>().Protected().Set(NameOf(EKey::PNP_DEFAULT_COLOR), int(first));
 }
 
 }  // namespace
@@ -52,7 +87,10 @@ void PassNPlayUiScript::OnCreate() {
   choose(tgl4p, EKey::PNP_DEFAULT_NO_PLAYER, 4);
   choose(tglClassic, EKey::PNP_DEFAULT_MODE, int(EModeType::CLASSIC));
   choose(tglQuick, EKey::PNP_DEFAULT_MODE, int(EModeType::QUICK));
-  for (auto& seat : seats) seat->onBot += Handler(this, &PassNPlayUiScript::OnBot);
+  for (size_t i = 0; i < seats.size(); ++i) {
+    seats[i]->onBot += Handler(this, &PassNPlayUiScript::OnBot);
+    seats[i]->onColor += {this, [this, i] { OnColor(i); }};
+  }
   ResetColor->onClick += Handler(this, &PassNPlayUiScript::ColorSelectionClockwise);
   btnPlay->onClick += Handler(this, &PassNPlayUiScript::OnClickPlay);
   btnLoadSaveGame->onClick += {this, [] { OpenMenuScreen(EMenuScreens::LOAD_SAVED_GAME); }};
@@ -76,11 +114,12 @@ void PassNPlayUiScript::OnEnable() {
 
 // The first seat's colour lies at the lower left, as on the board.
 void PassNPlayUiScript::ShowSeats() {
-  TurnTo(*colorHolderNew, float(90 * ((FirstColor() + 1) % kColors)), 0.3).With(Ease::OutBack);
+  Colors colors = ChosenColors();
+  TurnTo(*colorHolderNew, float(90 * int(After(colors[0], 1))), 0.3).With(Ease::OutBack);
   for (int i = 0; i < int(seats.size()); ++i) {
     auto& seat = seats[size_t(i)];
     seat->Object().SetShown(i < Players());
-    seat->SetupEditNameScreen(i, EColor((FirstColor() + SeatPlace(i, Players())) % kColors));
+    seat->SetupEditNameScreen(i, colors[size_t(i)]);
   }
   ShowBots();
 }
@@ -109,9 +148,20 @@ void PassNPlayUiScript::ShowBots() {
 }
 
 void PassNPlayUiScript::ColorSelectionClockwise() {
-  Of<Device>().Protected().Set(NameOf(EKey::PNP_DEFAULT_COLOR), (FirstColor() + kColors - 1) % kColors);
+  TurnColors(kColors - 1);
   ShowSeats();
-  for (auto& seat : seats) PunchScale(seat->Object(), 0.05f, 0.3);
+}
+
+// The seat takes the next colour, and whoever had it gets the old one.
+void PassNPlayUiScript::OnColor(size_t seat) {
+  if (Players() == 2) {
+    TurnColors(1);
+  } else {
+    Colors colors = ChosenColors();
+    std::swap(colors[seat], *std::ranges::find(colors, After(colors[seat], 1)));
+    Keep(colors);
+  }
+  ShowSeats();
 }
 
 void PassNPlayUiScript::OnClickPlay() {
@@ -119,6 +169,9 @@ void PassNPlayUiScript::OnClickPlay() {
   MatchOrder order{.type = EGameType::PASSNPLAY, .mode = Mode(), .players = Players()};
   for (int i = 0; i < Players(); ++i) order.seats.push_back(seats[size_t(i)]->Seat());
   order.seats[0]._userId = AppManager::Instance()->playerProfile->UserId();
+  // The turn goes around the board, beginning with the player.
+  std::ranges::sort(order.seats, {},
+                    [first = order.seats[0].color](auto& seat) { return StepsTo(first, seat.color); });
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_type, "pass_and_play");
   FirebaseAnalyticEvents::LogEvent(
       ANALYTIC_EVENTS::mode_status,

@@ -19,6 +19,7 @@ class PassNPlayUiScript : public Component {
   void OnBot();
   void ShowBots();
   void ColorSelectionClockwise();
+  void OnColor(size_t seat);
   void OnClickPlay();
 
   Ref<Toggle> tgl2p, tgl3p, tgl4p, tglClassic, tglQuick;

@@ -1,6 +1,7 @@
 #include "menu/PlayerNameEditScript.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/AppManager.h"
 #include "app/GameConfig.h"
@@ -8,6 +9,7 @@
 #include "app/PreferenceKeys.h"
 #include "base/Text.h"
 #include "engine/Device.h"
+#include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/PlayerJoinedData.h"
 #include "match/board/SeatArt.h"
@@ -35,12 +37,13 @@ bool IsForbidden(const std::string& name) {
 void PlayerNameEditScript::OnCreate() {
   inpPlayerName->onEnd += {this, [this](const std::string&) { EditPlayerName(); }};
   BotLevelSelection[size_t(EAIMode::EASY)]->SetOnSilently(true);
+  btnColor->onClick += {this, [this] { onColor(); }};
   toggleBot->onChange += {this, [this](bool) { onBot(); }};
 }
 
 void PlayerNameEditScript::SetupEditNameScreen(int newSeat, EColor newColor) {
   seat = newSeat;
-  color = newColor;
+  if (std::exchange(color, newColor) != newColor) PunchScale(Object(), 0.05f, 0.3);
   panel->SetArt("ui/seat-" + ArtNameOf(color));
   token->SetArt("tokens/" + ArtNameOf(color));
   // The first seat is the player's own.
@@ -59,8 +62,8 @@ std::string PlayerNameEditScript::GetDefaultPlayerName() const {
   return name.empty() || IsForbidden(name) ? NameOfSeat(seat) : name;
 }
 
-// A name that is left empty is the one from before again. One that nobody has typed isn't kept: it follows the
-// language.
+// A name that is left empty is the one from before again. One that nobody has typed isn't kept: it follows
+// the language.
 void PlayerNameEditScript::EditPlayerName() {
   if (IsBot()) return;
   std::string name(Trim(inpPlayerName->Value()));

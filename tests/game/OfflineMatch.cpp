@@ -13,7 +13,9 @@
 #include "match/SavedMatches.h"
 #include "match/TheMatch.h"
 #include "match/XpAndLevelManager.h"
-#include "tests/driver/Driver.h"
+#include "match/setup/MatchOrder.h"
+#include "phone/ShareSheet.h"
+#include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 
 namespace {
@@ -93,6 +95,23 @@ TEST(OfflineMatch, AgainstTheComputerOnlyTheFirstHasWon) {
     EXPECT_EQ(game.Text("resultTitle"),
               game.In([&] { return LocalizationManager::Instance()->GetTerm(said); }));
   }
+}
+
+TEST(OfflineMatch, ItsResultIsShared) {
+  Driver game;
+  NewPlayer(game);
+  game.In([] { MatchOrder{.type = EGameType::COMPUTER, .computer = EAIMode::EASY}.Begin(); });
+  ASSERT_TRUE(
+      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+  game.In([] {
+    TheBoard().position.seats[0].tokens = {56, 56, 56, 55};
+    BoardController::Instance()->ShowPosition();
+  });
+  ASSERT_TRUE(
+      PlayUntil(game, [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));
+  game.Tap("Share_Btn");
+  std::string shared = game.In([] { return Of<ShareSheet>().copied; });
+  EXPECT_TRUE(shared.starts_with("I have won")) << shared;
 }
 
 TEST(OfflineMatch, WhatWasRolledInVainCanBeRead) {

@@ -80,6 +80,47 @@ TEST(PassAndPlay, NamesAndChoicesAreThereAgainNextTime) {
   EXPECT_TRUE(game.Until(Plays)) << "two taps from home";
 }
 
+std::vector<EColor> ColorsAtTable(Driver& game) {
+  return game.In([] {
+    std::vector<EColor> colors;
+    for (auto& seat : TheMatch().playerJoined) colors.push_back(seat.color);
+    return colors;
+  });
+}
+
+TEST(PassAndPlay, EverybodyChoosesAColourAndTheTurnGoesAroundTheBoard) {
+  using enum EColor;
+  struct {
+    const char* players;
+    std::vector<const char*> taps;
+    std::vector<EColor> colors;  // in the order of turns
+    std::vector<std::string> names;
+  } cases[] = {
+      // Whoever had the colour gets the old one.
+      {"tgl4p", {"seat1"}, {GREEN, YELLOW, BLUE, RED}, {"Player1", "Player3", "Player4", "Player2"}},
+      // The same colours next time; blue is free.
+      {"tgl3p", {"seat3"}, {GREEN, BLUE, RED}, {"Player1", "Player3", "Player2"}},
+      // Two sit opposite each other.
+      {"tgl2p", {"seat2", "seat1"}, {BLUE, GREEN}, {"Player1", "Player2"}},
+  };
+  Driver game;
+  NewPlayer(game);
+  for (auto& [players, taps, colors, names] : cases) {
+    SCOPED_TRACE(players);
+    OpenPassAndPlay(game);
+    game.Tap(players);
+    for (std::string seat : taps) game.Tap(seat + "/btnColor");
+    game.Tap("btnPlay");
+    ASSERT_TRUE(game.Until(Plays));
+    EXPECT_EQ(ColorsAtTable(game), colors);
+    game.In([&] {
+      for (size_t i = 0; i < names.size(); ++i) EXPECT_EQ(TheMatch().playerJoined[i].name, names[i]);
+      EXPECT_FALSE(TheMatch().playerJoined[0]._userId.empty()) << "the player begins";
+    });
+    LeaveAndKeep(game);
+  }
+}
+
 TEST(PassAndPlay, ANameThatNobodyTypedFollowsTheLanguage) {
   Driver game;
   NewPlayer(game);
