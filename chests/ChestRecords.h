@@ -1,9 +1,11 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <vector>
 
+#include "base/Milliseconds.h"
 #include "chests/ChestRewards.h"
 
 // The chests in the player's slots, and those of the store. The short names are the server's: they are
@@ -26,6 +28,14 @@ struct GuaranteedRewardInfo {
   RECORD(CT, CO)
 };
 
+// What a chest promises, and what comes out of it.
+struct ChestContents {
+  std::vector<int> CCR;                // cards, the least and the most
+  std::vector<CurrencyRewardInfo> CR;  // currencies
+  std::vector<GuaranteedRewardInfo> GC;
+  RECORD(CCR, CR, GC)
+};
+
 struct WatchAds {
   int AC = -1;      // videos for one chest, at most
   int64_t RT = -1;  // what each takes off the time
@@ -45,15 +55,12 @@ struct UnlockAnotherChest {
 };
 
 // The rules of a chest, as they were when it was won.
-struct StaticProperties {
+struct StaticProperties : ChestContents {
   int64_t UA = -1;  // how long it hatches
   WatchAds WA;
   QuickUnlock QU;
-  std::vector<int> CCR;                // cards, the least and the most
-  std::vector<CurrencyRewardInfo> CR;  // currencies
-  std::vector<GuaranteedRewardInfo> GC;
   UnlockAnotherChest UAN;
-  RECORD(UA, WA, QU, CCR, CR, GC, UAN)
+  RECORD_BESIDE(ChestContents, UA, WA, QU, UAN)
 };
 
 struct Slot {
@@ -70,6 +77,13 @@ struct Slot {
   StaticProperties SPS;
   int64_t CTM = 0;  // now
   RECORD(_id, I, CHT, LID, AAT, UAT, WAC, ST, IF, RA, SPS, CTM)
+
+  // What it costs to open it now, when it still has that long to hatch.
+  int PriceNow(int64_t left) const {
+    using Milliseconds::kHour;
+    if (ST == int(ChestState::LOCKED)) return SPS.QU.A;
+    return int((std::max<int64_t>(0, left) * SPS.QU.RAPH + kHour - 1) / kHour);
+  }
 };
 
 // Answers GET "/user/gacha/fetch_chest_slot_state".
@@ -93,13 +107,10 @@ struct ChangedSlot {
 };
 
 // One chest of the store.
-struct RewardData {
+struct RewardData : ChestContents {
   int A = 0;   // its price in gems
   int A2 = 0;  // that of one more right after it
-  std::vector<int> CCR;
-  std::vector<CurrencyRewardInfo> CR;
-  std::vector<GuaranteedRewardInfo> GC;
-  RECORD(A, A2, CCR, CR, GC)
+  RECORD_BESIDE(ChestContents, A, A2)
 };
 struct PurchasableChestData {
   std::string ID;
@@ -124,6 +135,13 @@ struct RentedSlot {
 struct ChestRequest {
   std::string chestId;
   RECORD(chestId)
+};
+struct ChestVideo {
+  std::string chestId;
+  // The slot's `WAC` when the video began. One that the server has counted before, with its answer lost, can
+  // be told again at any time.
+  std::string watched;
+  RECORD(chestId, watched)
 };
 struct OneMoreChest {
   std::string chestType, lobbyId, rank;

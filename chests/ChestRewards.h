@@ -60,7 +60,9 @@ struct GacahCurrency {
 struct OpenChestResponse {
   std::string CID;           // the chest
   std::vector<CardData> CA;  // in the order of their revealing
-  GacahCurrency CUR;
-  int CHT = 0;  // a ChestType
-  RECORD(CID, CA, CUR, CHT)
+  GacahCurrency CUR;         // all that was booked, with the coins for cards that nobody needs
+  int CHT = 0;               // a ChestType
+  int paid = 0;              // the gems that it took
+  int oneMore = 0;           // the gems for another one right now; 0: there is none
+  RECORD(CID, CA, CUR, CHT, paid, oneMore)
 };

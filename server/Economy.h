@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/Record.h"
+#include "chests/ChestRewards.h"
 #include "rewards/DailyGoalsData.h"
 
 // What the city costs and brings: assets/config/economy.json. Coins are counted in bets there.
@@ -70,6 +71,37 @@ struct Economy {
     std::vector<Reward> chain;  // each day's, one after the other
     RECORD(gift, hoursBetweenGifts, minutesBetween, chain)
   };
+  struct Chests {
+    // The least and the most of everything; coins in bets, bricks for the first bank.
+    struct Contents {
+      std::vector<int> cards;
+      int rare = 0, epic = 0;  // of them, at least
+      std::vector<double> bets;
+      std::vector<int> bricks, gems;
+      bool hasMystery = false;  // one more card for a video
+      RECORD(cards, rare, epic, bets, bricks, gems, hasMystery)
+    };
+    struct Won : Contents {
+      ChestType type = ChestType::Bronze;
+      int fromBet = 0;  // of the match that brings it
+      int hours = 0;
+      int price = 0, priceOfMore = 0;  // gems to open it at once, and for one more afterwards
+      RECORD_BESIDE(Contents, type, fromBet, hours, price, priceOfMore)
+    };
+    struct Sold : Contents {
+      std::string id, name;
+      ChestType type = ChestType::Bronze;
+      int price = 0, priceOfMore = 0;
+      RECORD_BESIDE(Contents, id, name, type, price, priceOfMore)
+    };
+    int slots = 3, atOnce = 2;
+    int firstSeconds = 30;  // a player's first one hatches so fast
+    int videos = 0, minutesPerVideo = 0;
+    int gemsPerHour = 0;    // that is left
+    std::vector<Won> won;   // the cheapest first
+    std::vector<Sold> sold;
+    RECORD(slots, atOnce, firstSeconds, videos, minutesPerVideo, gemsPerHour, won, sold)
+  };
   std::vector<BrickStep> bricks;
   City city;
   Bank bank;
@@ -80,7 +112,8 @@ struct Economy {
   int spinVideos = 0;  // how often a day the wheel turns for a video
   Goals goals;
   Videos videos;
-  RECORD(bricks, city, bank, raids, stars, levelUp, league, spinVideos, goals, videos)
+  Chests chests;
+  RECORD(bricks, city, bank, raids, stars, levelUp, league, spinVideos, goals, videos, chests)
 
   // Bricks grow with the city.
   int BrickFactor(int bankLevel) const {
