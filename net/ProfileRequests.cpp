@@ -127,8 +127,10 @@ void LoginManager::GetIpCountryData() {
     OfPlayer<PlayerSession>().PlayerOriginContry = Profile().country = country;
     return UpdateCountryOnServer();
   }
-  const std::string& address = AppManager::Instance()->GameConfigRef().start.ipCountryUrl;
+  std::string address = AppManager::Instance()->GameConfigRef().start.ipCountryUrl;
   if (address.empty()) return UpdateCountryOnServer();
+  if (address.starts_with('/'))
+    address = CBestHttpNetworkManager::Instance()->CurrentSelectedServer()->m_ApiBaseURL + address;
   RestAPI::CallWithFinalPath(address, "GET", {}, EAuthType::None, Handler(this, &LoginManager::OnCountry), {},
                              false);
 }

@@ -224,6 +224,8 @@ void GameServer::Recognise(const std::string& token, Call& call) {
 
 void GameServer::Answer(const HttpServer::Request& request, const HttpServer::Respond& respond) {
   if (request.path == "/health") return respond({request.method == "GET" ? 200 : 404, "", {}, {}});
+  if (request.method == "GET" && request.path == "/country")
+    return respond({200, ToJson(IPCountryData{CountryOf(options.language)})});
   constexpr std::string_view kStore = "/store";
   if (request.method == "GET" && request.path.starts_with("/store/"))
     return respond(store.Answer(std::string_view(request.path).substr(kStore.size())));

@@ -8,6 +8,7 @@
 #include "server/Configuration.h"
 #include "server/Feature.h"
 #include "server/Live.h"
+#include "server/Names.h"
 
 // The local game server: requests, live connections and the configuration, all on the loop that it is given.
 // Its players live in its data folder, where it also writes `servers.json`, the file by which a game finds
@@ -24,6 +25,7 @@ class GameServer {
     // Where new accounts begin in the tutorials: behind them all, as long as the first match is missing.
     int firstLevel = 21;
     bool loginRewards = true;  // false: no day's first login brings anything
+    std::string language = SystemLanguage();  // of the machine, "de_AT.UTF-8": tells the players' country
   };
   GameServer(Loop& loop, const Options& options);
   ~GameServer();

@@ -1,6 +1,7 @@
 #include "server/Names.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "base/SignInPicture.h"
 #include "base/Text.h"
@@ -12,6 +13,11 @@ constexpr size_t kLongestName = 40, kLongestAvatar = 5, kLongestAddress = 400;
 bool IsHidden(char32_t c) {
   constexpr char32_t kNonJoiner = 0x200C, kJoiner = 0x200D;
   return CategoryOf(c).starts_with('C') && c != kNonJoiner && c != kJoiner;
+}
+
+bool IsCountry(const std::string& code) {
+  auto isLetter = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); };
+  return code.size() == 2 && isLetter(code[0]) && isLetter(code[1]);
 }
 }  // namespace
 
@@ -28,6 +34,18 @@ bool IsOwnPicture(const std::string& picture, const std::string& facebookId) {
 }
 
 std::string CleanCountry(const std::string& code) {
-  auto isLetter = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); };
-  return code.size() == 2 && isLetter(code[0]) && isLetter(code[1]) ? code : "null";
+  return IsCountry(code) ? code : "null";
+}
+
+std::string CountryOf(const std::string& language) {
+  size_t start = language.find('_');
+  if (start == language.npos) return "";
+  std::string code = language.substr(start + 1, language.find_first_of(".@") - start - 1);
+  return IsCountry(code) ? code : "";
+}
+
+std::string SystemLanguage() {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
+    if (const char* language = std::getenv(name); language && *language) return language;
+  return "";
 }

@@ -9,3 +9,7 @@ std::string CleanName(const std::string& name);
 bool IsOwnPicture(const std::string& picture, const std::string& facebookId);
 // A country's code of two letters, or "null".
 std::string CleanCountry(const std::string& code);
+// The country in the name of a system's language: "AT" in "de_AT.UTF-8", "" in "C.UTF-8".
+std::string CountryOf(const std::string& language);
+// As this machine is set up; "" when it isn't.
+std::string SystemLanguage();

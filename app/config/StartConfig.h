@@ -72,7 +72,8 @@ struct StartConfig {
   int dgreset = 0;
   int dgnext = 0;
   bool isIAPEnergy = true;
-  std::string ipCountryUrl;  // asks an outside service for the country; empty: nobody is asked
+  // Who tells the country that a player's address belongs to: "/..." is the game server, empty nobody.
+  std::string ipCountryUrl;
   bool InviteNativeShare = false;
   bool InviteFBShare = false;
   bool InviteInstaShare = false;

@@ -34,7 +34,8 @@ Driver::Driver(Start start)
       developer(start.developer),
       loginRewards(start.loginRewards),
       firstLevel(start.firstLevel),
-      clockAhead(start.clockAhead) {
+      clockAhead(start.clockAhead),
+      language(start.language) {
   bool hasOwnServer = start.servers.empty() && start.open.empty() && start.match.empty();
   if (hasOwnServer) StartServer();  // also where none answers: then the game knows where one would
   if (!start.server) StopServer();
@@ -61,6 +62,7 @@ void Driver::StartServer() {
   options.clockAhead = clockAhead;
   options.firstLevel = firstLevel;
   options.loginRewards = loginRewards;
+  options.language = language;
   server = std::make_unique<GameServer>(loop, options);
 }
 

@@ -22,6 +22,7 @@ struct Start {
   bool loginRewards = false;
   int firstLevel = 21;     // where new accounts begin in the tutorials: here behind them all
   int64_t clockAhead = 0;  // milliseconds by which the server's clock is before the phone's, which is wrong
+  std::string language;    // of the server's machine, "de_AT.UTF-8"
 };
 
 // Plays the game as a person would, without a window and on a driven clock: minutes pass in a moment, and
@@ -80,6 +81,7 @@ class Driver {
   bool developer, loginRewards;
   int firstLevel;
   int64_t clockAhead;
+  std::string language;
   std::unique_ptr<GameServer> server;
   std::unique_ptr<Game> game;
 };

@@ -39,3 +39,9 @@ inline std::string NewPlayer(Driver& game) {
   game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().UserId() != "Default"; });
   return game.In([] { return ThePlayer().UserId(); });
 }
+
+// From the login screen back into the game, past the present for whoever signs in.
+inline void PlayAsGuest(Driver& game) {
+  game.Tap("BtnGuest");
+  game.Tap("Btn_Guest");
+}

@@ -136,7 +136,7 @@ TEST(AccountChanges, AreToldAgainAfterALogoutOverADeletionNotice) {
     LoginManager::Instance()->ForgetAccount();
     LoginScreen::Open();
   });
-  game.Tap("BtnGuest");
+  PlayAsGuest(game);
   EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().UserId() != "Default"; }));
   game.In([] { LoginManager::Instance()->MultiLoginCheckResponse(""); });
   EXPECT_TRUE(game.Until([&] { return game.Shows("DisconnectedPopUp(Clone)"); }));

@@ -136,9 +136,13 @@ TEST(Accounts, AfterALogoutAnybodyCanPlayHereAndTheGuestComesBack) {
   game.Play(5);
 
   logOut();
-  game.Until([&] { return game.Shows("BtnGuest"); });
+  game.Tap("BtnGuest");
+  game.Tap("btnClose");  // the present for whoever signs in can be thought over
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("LoginWithFb_PopUp(Clone)"); }));
+  game.Tap("BtnGuest");
+  game.Until([&] { return game.Shows("Btn_Guest"); });
   game.In([&] {  // both before the server has answered
-    game.Find("BtnGuest")->Get<Button>()->Click();
+    game.Find("Btn_Guest")->Get<Button>()->Click();
     game.Find("BtnAppleSignIn")->Get<Button>()->Click();
   });
   EXPECT_FALSE(game.Shows("SignInPage(Clone)"));
@@ -157,7 +161,7 @@ TEST(Accounts, WhoeverGivesTheAccountUpDuringAMatchComesToTheLogin) {
   game.In([] { LoginManager::Instance()->MultiLoginCheckResponse(""); });
   game.Tap("Btn_Cancel");
   EXPECT_TRUE(game.Until([&] { return game.Shows("LoginScreen"); }));
-  game.Tap("BtnGuest");
+  PlayAsGuest(game);
   EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().UserId() != "Default"; }));
 }
 
@@ -260,7 +264,8 @@ TEST(Accounts, ARefusedSessionLeadsBackInTheWayThePlayerCame) {
     game.StartServer();
     if (isGuest) {
       EXPECT_TRUE(game.Until([&] { return game.Shows("LoginScreen"); }));
-      game.Tap("BtnGuest");
+      game.Until([] { return InternetReachability::Instance()->IsAvailable(); });
+      PlayAsGuest(game);
     }
     EXPECT_TRUE(game.Until([&] {
       auto& now = CBestHttpNetworkManager::Instance()->m_AuthToken;

@@ -77,7 +77,7 @@ TEST_F(Notices, ThatTheSessionIsOverLeadToTheLogin) {
     EXPECT_TRUE(Of<Device>().Protected().GetBool("LanguageSelected"));
   });
   game.Play(1);
-  game.Tap("BtnGuest");
+  PlayAsGuest(game);
   EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().UserId() == player; }));
   game.Play(1);
   EXPECT_TRUE(game.In([] { return ThePlayer().Name.Get(); }).starts_with("Guest"));
@@ -100,7 +100,7 @@ TEST_F(Notices, ReachThePlayerInAMatch) {
   EXPECT_TRUE(game.Shows("LudoScreen")) << "whoever stays plays on";
   Order({"other-device"});
   game.Tap("Btn_Cancel");
-  game.Tap("BtnGuest");
+  PlayAsGuest(game);
   EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().UserId() == player; }));
   play();
   Order({"log-out"});
