@@ -16,10 +16,11 @@
 
 // --- Rolling ---
 
-// Body of RollDice and of Undo, which need none but always carry this.
+// Body of RollDice and of Undo, which always carry the first.
 struct OnRollDiceDummy {
   int dummy = 0;
-  RECORD(dummy)
+  bool isFinal = false;  // the player won't take it back, so that nobody waits for that
+  RECORD(dummy, isFinal)
 };
 
 struct DiceCallBackData {

@@ -112,8 +112,8 @@ void Match::RevealRoll() {
   if (auto roll = std::exchange(hidden, std::nullopt)) table.Tell(ESocketCallType::RollDice, *roll, roll->u1);
 }
 
-void Match::TellRoll(const OnRollDice& roll) {
-  rolledBy = roll.u1;
+void Match::TellRoll(const OnRollDice& roll, bool isFinal) {
+  rolledBy = isFinal ? -1 : roll.u1;
   Show(kTumble);
   if (CanUndo(roll.u1)) {
     hidden = roll;
@@ -124,7 +124,7 @@ void Match::TellRoll(const OnRollDice& roll) {
   }
 }
 
-OnRollDice Match::Roll(int seat) {
+OnRollDice Match::Roll(int seat, bool isFinal) {
   Do({LudoGame::Input::Roll, int8_t(seat)});
   RevealRoll();
   OnRollDice roll;
@@ -133,15 +133,15 @@ OnRollDice Match::Roll(int seat) {
   roll.isAuto = ChairAt(seat).isAutomatic;
   roll.uts = table.server.Now();
   roll.tc = ++state.counter;
-  TellRoll(roll);
+  TellRoll(roll, isFinal);
   Await();
   return roll;
 }
 
-DiceCallBackData Match::AskRoll(int seat) {
+DiceCallBackData Match::AskRoll(int seat, const OnRollDiceDummy& wish) {
   // Their phone doesn't know yet that the server plays for them, and would show both rolls.
   if (ChairAt(seat).isAutomatic) throw Refusal("the server plays for this seat");
-  OnRollDice roll = Roll(seat);
+  OnRollDice roll = Roll(seat, wish.isFinal);
   DiceCallBackData answer;
   answer.dv = roll.dv;
   answer.tc = roll.tc;
@@ -162,7 +162,7 @@ UndoResData Match::Undo(int seat, PlayerAccount& player) {
   OnRollDice roll = *std::exchange(hidden, std::nullopt);
   reveal = {};
   roll.dv = state.game->LastRoll();
-  TellRoll(roll);
+  TellRoll(roll, false);
   Await();
   UndoResData answer;
   answer.undoSuccess = true;

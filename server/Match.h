@@ -15,7 +15,7 @@ class Match {
   Match(const Match&) = delete;
 
   // What players ask for, by their seat. What the rules don't allow now is refused.
-  DiceCallBackData AskRoll(int seat);
+  DiceCallBackData AskRoll(int seat, const OnRollDiceDummy& wish);
   EmitUserActionResponse::Data AskPlay(int seat, const EmitUserActionClassic& move);
   UndoResData Undo(int seat, PlayerAccount& player);
   void PlayMyself(int seat);
@@ -25,7 +25,7 @@ class Match {
   GameSyncData Sync(int seat) const;
 
  private:
-  OnRollDice Roll(int seat);
+  OnRollDice Roll(int seat, bool isFinal = false);
   OnUserAction Play(int seat, Move move);
   // Gives whoever is next their time; then the server acts for them.
   void Await();
@@ -34,7 +34,7 @@ class Match {
   void PassTurn();
   void Do(LudoGame::Input input);
   // The others see a roll once it can't be taken back any more.
-  void TellRoll(const OnRollDice& roll);
+  void TellRoll(const OnRollDice& roll, bool isFinal);
   void RevealRoll();
   bool CanUndo(int seat) const;
   bool CanPayUndo(int seat) const;
@@ -49,7 +49,7 @@ class Match {
   Table& table;
   TableState& state;
   std::optional<OnRollDice> hidden;
-  int rolledBy = -1;  // whose roll was the last thing to happen
+  int rolledBy = -1;  // whose roll was the last thing to happen, and may be taken back
   double shownUntil = 0;
   Random random;
   Loop::Timer next, reveal;

@@ -370,7 +370,9 @@ Feature TableFeature(GameServer& server) {
                })},
               {Rematch, to(&Tables::AskRematch)},
 
-              {RollDice, in([](Match& match, int seat, Call&) { return match.AskRoll(seat); })},
+              {RollDice, in([](Match& match, int seat, Call& call) {
+                 return match.AskRoll(seat, call.Body<OnRollDiceDummy>());
+               })},
               {UserAction, in([](Match& match, int seat, Call& call) {
                  return match.AskPlay(seat, call.Body<EmitUserActionClassic>());
                })},

@@ -7,6 +7,7 @@
 #include "match/MatchPayloads.h"
 #include "match/online/MatchReports.h"
 #include "match/online/OnlineEventReceiver.h"
+#include "match/online/UndoHolder.h"
 #include "match/states/RollStates.h"
 
 COMPONENT(MatchRequests);
@@ -18,7 +19,8 @@ constexpr double kPatience = 5;
 
 void MatchRequests::RollDice() {
   reports.Tapped();
-  SocketController::Emit(ESocketCallType::RollDice, OnRollDiceDummy(),
+  SocketController::Emit(ESocketCallType::RollDice,
+                         OnRollDiceDummy{.isFinal = !UndoHolder::Instance()->IsOn()},
                          SocketCallback(this, &MatchRequests::RollDiceResponse), kPatience);
 }
 

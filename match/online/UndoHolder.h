@@ -12,6 +12,8 @@ class UndoHolder : public Singleton<UndoHolder> {
   void InitValues();
   // The local player has rolled: opens the moment, if there is one left to take.
   void SetUndoState();
+  // The player may want to take rolls back.
+  bool IsOn() const { return isUndoOn; }
   // It is over: the roll stands.
   void ResetFillAmount();
   // The roll may still change: the moment is open, or the server is being asked.

@@ -209,9 +209,12 @@ TEST_F(Tables, ARollIsTakenBackAgainAndAgainAtARisingPrice) {
   EXPECT_EQ(phone.Profile().gems, gems - first.gemsRequired) << "the first is free";
 }
 
-TEST_F(Tables, ARollThatCantBePlayedWaitsOnlyForWhoCanTakeItBack) {
+TEST_F(Tables, ARollThatCantBePlayedWaitsOnlyForWhoMayTakeItBack) {
   using enum ESocketCallType;
-  for (bool canPay : {true, false}) {
+  struct {
+    bool canPay, isFinal, waits;
+  } cases[] = {{true, false, true}, {false, false, false}, {true, true, false}};
+  for (auto [canPay, isFinal, waits] : cases) {
     double took = 0;
     while (took == 0) {
       Phone phone(*this);
@@ -220,15 +223,16 @@ TEST_F(Tables, ARollThatCantBePlayedWaitsOnlyForWhoCanTakeItBack) {
       if (!canPay) server->players.Book(player, {.gems = -player.profile.gems}, "test");
       phone.Emit(TableInit, Ask(2, EModeType::CLASSIC));
       Play(10);  // seat 0 begins
-      phone.Emit(RollDice, ToTree(OnRollDiceDummy()));
-      auto roll = FromJson<UndoResData>(phone.Emit(Undo));  // the free one
+      int rolled = FromJson<DiceCallBackData>(phone.Emit(RollDice, ToTree(OnRollDiceDummy{0, isFinal}))).dv;
+      auto instead = FromJson<UndoResData>(phone.Emit(Undo));  // the free one
+      EXPECT_EQ(instead.undoSuccess, !isFinal);
       phone.Told();
-      if (roll.dv == 6 || !roll.undoSuccess) continue;
-      double rolled = loop.Now();
+      if ((isFinal ? rolled : instead.dv) == 6) continue;
+      double since = loop.Now();
       while (phone.Told().find("TurnSkip") == std::string::npos) Play(0.1);
-      took = loop.Now() - rolled;
+      took = loop.Now() - since;
     }
-    if (canPay)
+    if (waits)
       EXPECT_GT(took, 4);
     else
       EXPECT_LT(took, 3);
