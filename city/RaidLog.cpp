@@ -94,9 +94,9 @@ void RaidLogList::OnEnable() {
   for (auto& old : Content->Children()) old->DestroyNow();
   for (auto& raid : AllRaids())
     Of<Templates>().Copy<RaidLogElement>(RaidLogElementPref, *Content)->Show(raid);
-  AdsManager::Instance()->ShowBanner(Placements_BannerAd::RaidLog);
-  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::banner_ads,
-                                   IsIn(EScene::Menu) ? "city_news_screen" : "raid_logs_screen");
+  if (AdsManager::Instance()->ShowBanner(Placements_BannerAd::RaidLog))
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::banner_ads,
+                                     IsIn(EScene::Menu) ? "city_news_screen" : "raid_logs_screen");
   if (!IsIn(EScene::Menu)) return;
   AppManager::Instance()->playerProfile->raidPopup = false;
   RestAPI::Call(NetworkConstant::metaRaidLogPopUp, "GET", {}, {});

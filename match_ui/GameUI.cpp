@@ -19,8 +19,8 @@ void GameUI::OnStart() {
 void GameUI::ShowPageBetween(const std::string& where) {
   if (AppManager::Instance()->playerProfile->totalMatches < 2) return;
   auto ads = AdsManager::Instance();
-  ads->Show_InterstitialAd({ads.get(), [](AdStatus) {}});
-  MatchReports::Ad(ANALYTIC_EVENTS::interstitial_ads, where);
+  if (ads->Show_InterstitialAd({ads.get(), [](AdStatus) {}}))
+    MatchReports::Ad(ANALYTIC_EVENTS::interstitial_ads, where);
 }
 
 void GameUI::CheckForAds() {
@@ -28,7 +28,6 @@ void GameUI::CheckForAds() {
   bool isDue = TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY &&
                AppManager::Instance()->GameConfigRef().start.InGameBannerAdPNP &&
                ads->IsValidResolutionForBanner();
-  if (!isDue) return;
-  ads->ShowBanner(Placements_BannerAd::InGame);
-  MatchReports::Ad(ANALYTIC_EVENTS::banner_ads, "ingame");
+  if (isDue && ads->ShowBanner(Placements_BannerAd::InGame))
+    MatchReports::Ad(ANALYTIC_EVENTS::banner_ads, "ingame");
 }

@@ -3,8 +3,11 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <utility>
 
+#include "ads/mediation/AdController.h"
 #include "app/Scenes.h"
+#include "app/SoundManager.h"
 #include "base/Text.h"
 #include "engine/template/Templates.h"
 
@@ -44,8 +47,20 @@ void InGameNotificationUI::Show(Notification_Type of, const BannerContents& cont
   ReShow_Notification();
 }
 
+// What lies under an ad is told anew behind it.
+void InGameNotificationUI::OnFrame() {
+  auto ads = AdController::Instance();
+  bool isCovered = ads && ads->CoversScreen();
+  if (std::exchange(wasCovered, isCovered) == isCovered) return;
+  if (!isCovered) return ReShow_Notification();
+  CancelCalls();
+  SlideOut();
+}
+
 void InGameNotificationUI::ReShow_Notification() {
   CancelCalls();
+  wasCovered = false;
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::IN_GAME_NOTIFICATION);
   CallLater(kStays - kSlides, &InGameNotificationUI::SlideOut);
   CallLater(kStays, &InGameNotificationUI::DestroyNotification);
   // Under the counters; in a match over its title, where it hides nobody's dice.

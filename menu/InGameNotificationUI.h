@@ -16,6 +16,7 @@ class InGameNotificationUI : public Component {
 
  private:
   void OnCreate() override { Btn_Close->onClick += Handler(this, &InGameNotificationUI::BtnAct_Close); }
+  void OnFrame() override;
   void OnDestroy() override { onGone(); }
   void SlideTo(float y, Ease ease);
   void SlideOut();
@@ -28,4 +29,5 @@ class InGameNotificationUI : public Component {
   Ref<SceneObject> progress, off;
   Ref<Button> Btn_Close;
   Tween slide;
+  bool wasCovered = false;
 };

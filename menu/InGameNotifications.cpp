@@ -9,7 +9,6 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "app/SoundManager.h"
 #include "base/Log.h"
 #include "city/MapAPIController.h"
 #include "city/StarMilestones.h"
@@ -110,7 +109,6 @@ void InGameNotifications::CheckFor_DailyGoal(const NotificationData& goal) {
 
 void InGameNotifications::ShowNotification(Notification_Type type, const BannerContents& contents) {
   if (!Of<Settings>().notifOn || type == None) return;
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::IN_GAME_NOTIFICATION);
   for (auto& banner : banners)
     if (banner && banner->Type() == type) return banner->Show(type, contents);
   auto banner = Of<Templates>().Copy<InGameNotificationUI>(NotificationPref, Object());

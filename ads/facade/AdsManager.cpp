@@ -32,14 +32,14 @@ void AdsManager::Show_RewardedVideo(VideoStatusEvent callback) {
   AdController::Instance()->ShowRewardedVideo(std::move(callback));
 }
 
-void AdsManager::ShowBanner(Placements_BannerAd placement) {
+bool AdsManager::ShowBanner(Placements_BannerAd placement) {
   Log::Info("[ADS] banner for {}", NameOf(placement));
-  if (Is_OnAds()) AdController::Instance()->ShowBanner(AdType::BANNER);
+  return Is_OnAds() && AdController::Instance()->ShowBanner(AdType::BANNER);
 }
 
-void AdsManager::ShowBannerRect(Placements_BannerAd placement) {
+bool AdsManager::ShowBannerRect(Placements_BannerAd placement) {
   Log::Info("[ADS] rectangle for {}", NameOf(placement));
-  if (Is_OnAds()) AdController::Instance()->ShowBanner(AdType::RECTANGLE);
+  return Is_OnAds() && AdController::Instance()->ShowBanner(AdType::RECTANGLE);
 }
 
 void AdsManager::Hidebanner(Placements_BannerAd placement) {
@@ -67,12 +67,12 @@ void AdsManager::Request_InterstitialAd(Placements_InterstitialRequest) {
     CallLater(minutes * 60, &AdsManager::RequestAgain);
 }
 
-void AdsManager::Show_InterstitialAd(InterstitialStatusEvent callback) {
+bool AdsManager::Show_InterstitialAd(InterstitialStatusEvent callback) {
   double now = Of<Stage>().Time();
-  if (!Is_OnAds() || now < nextInterstitialAt) return;
+  if (!Is_OnAds() || now < nextInterstitialAt) return false;
   CancelCalls(&AdsManager::RequestAgain);
   nextInterstitialAt = now + Config().int_adtoad_delay;
-  AdController::Instance()->ShowInterstitial(std::move(callback));
+  return AdController::Instance()->ShowInterstitial(std::move(callback));
 }
 
 // Whoever was away is left in peace for as long again, if the last ad wasn't long ago.

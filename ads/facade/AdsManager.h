@@ -37,18 +37,18 @@ class AdsManager : public WholeRun<AdsManager> {
   void Show_RewardedVideo(VideoStatusEvent callback);
 
   // The strip at the foot of the screen, for which every screen makes room, and the rectangle in the middle:
-  // at once, or not at all when no network has one ready. Hiding means both.
-  void ShowBanner(Placements_BannerAd placement);
-  void ShowBannerRect(Placements_BannerAd placement);
+  // at once, or not at all when no network has one ready: then false. Hiding means both.
+  bool ShowBanner(Placements_BannerAd placement);
+  bool ShowBannerRect(Placements_BannerAd placement);
   void Hidebanner(Placements_BannerAd placement);
   void Request_Banner();
   // Whether a match has room for the strip on this screen.
   bool IsValidResolutionForBanner() const;
 
   // An ad over the whole screen, between two screens. Have it loaded in good time, and go on without waiting:
-  // the handler hears CLOSED or FAILED_TO_SHOW of one that was shown, and nothing when none was.
+  // the handler hears CLOSED or FAILED_TO_SHOW of one that was shown. When none was it answers false.
   void Request_InterstitialAd(Placements_InterstitialRequest placement);
-  void Show_InterstitialAd(InterstitialStatusEvent callback);
+  bool Show_InterstitialAd(InterstitialStatusEvent callback);
 
   // Whether this player sees ads; not before there is a player.
   bool Is_OnAds() const;

@@ -1,5 +1,7 @@
 #include "ads/mediation/AdController.h"
 
+#include <algorithm>
+
 #include "ads/facade/AdmobCMP.h"
 #include "ads/mediation/AdHandler.h"
 #include "ads/mediation/RewardedVideoWait.h"
@@ -69,10 +71,12 @@ FoundAd AdController::Find(AdType type) const {
   return AdPriorities::GetAdHandler(type, Config(), adHandlers);
 }
 
-void AdController::ShowBanner(AdType type) {
-  if (!IsBanner(type) || CheckForNoAdsPurchase()) return;
-  if (FoundAd ad = Find(type)) Present(type, ad);
+bool AdController::ShowBanner(AdType type) {
+  if (!IsBanner(type) || CheckForNoAdsPurchase()) return false;
+  FoundAd ad = Find(type);
+  if (ad) Present(type, ad);
   LoadAd(type);
+  return bool(ad);
 }
 
 void AdController::Present(AdType type, FoundAd ad) {
@@ -120,11 +124,16 @@ Routine AdController::ShowSplashBanner() {
   co_await Seconds(kSplashBannerStays);
 }
 
-void AdController::ShowInterstitial(InterstitialStatusEvent callback) {
-  if (CheckForNoAdsPurchase()) return;
+bool AdController::ShowInterstitial(InterstitialStatusEvent callback) {
+  if (CheckForNoAdsPurchase()) return false;
   FoundAd ad = Find(AdType::INTERSTITIAL);
   if (ad) ad.handler->ShowAd(AdType::INTERSTITIAL, ad.placement, std::move(callback));
   LoadAd(AdType::INTERSTITIAL);  // the next one
+  return bool(ad);
+}
+
+bool AdController::CoversScreen() const {
+  return std::ranges::any_of(adHandlers, [](auto& handler) { return handler->CoversScreen(); });
 }
 
 void AdController::ShowRewardedVideo(VideoStatusEvent callback) {

@@ -21,12 +21,14 @@ class AdController : public WholeRun<AdController> {
   bool LoadAd(AdType type);
   bool IsAdAvailable(AdType type) const { return bool(Find(type)); }
 
-  // A banner that is there at once, or none.
-  void ShowBanner(AdType type);
+  // A banner that is there at once, or none: then false.
+  bool ShowBanner(AdType type);
   void HideBanner(AdType type);
   void DestroyBanner(AdType type);
-  // Without an ad it only sees to the next one, and the handler hears nothing.
-  void ShowInterstitial(InterstitialStatusEvent callback);
+  // Without an ad it only sees to the next one: false, and the handler hears nothing.
+  bool ShowInterstitial(InterstitialStatusEvent callback);
+  // An ad lies over the whole game.
+  bool CoversScreen() const;
   // Waits for a video if need be: see RewardedVideoWait.
   void ShowRewardedVideo(VideoStatusEvent callback);
   bool LoaderActive() const;

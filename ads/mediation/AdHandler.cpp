@@ -43,6 +43,7 @@ void AdHandler::ShowAd(AdType type, AdHandlerPlacements placement, HandlerOf<AdS
   if (!place || !place->IsAdAvailable()) return callback(AdStatus::FAILED_TO_SHOW);
   if (IsBanner(type)) return place->Show();
   auto showing = std::make_shared<Showing>(Showing{std::move(callback)});
+  ++covering;
   place->Show([self = Ref<AdHandler>(this), showing](AdEvent event) {
     showing->isEarned |= event == AdEvent::Earned;
     showing->hasFailed |= event == AdEvent::FailedToShow;
@@ -54,6 +55,7 @@ void AdHandler::ShowAd(AdType type, AdHandlerPlacements placement, HandlerOf<AdS
 // A frame later, since some networks tell of the reward only after the end.
 Routine AdHandler::Report(std::shared_ptr<Showing> showing) {
   co_await NextFrame();
+  --covering;
   showing->callback(showing->Outcome());
 }
 

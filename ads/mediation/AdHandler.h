@@ -22,6 +22,8 @@ class AdHandler : public Component {
   // The callback hears the one outcome of an ad that covers the screen, once that is gone again: REWARDED,
   // CLOSED or FAILED_TO_SHOW.
   void ShowAd(AdType type, AdHandlerPlacements placement, HandlerOf<AdStatus> callback = {});
+  // A page or a video of this network lies over the whole game.
+  bool CoversScreen() const { return covering > 0; }
   bool IsBannerVisible(AdType type, AdHandlerPlacements placement) const;
   void HideBanner(AdType type);
   void DestroyAds(AdType type);
@@ -37,4 +39,5 @@ class AdHandler : public Component {
   Routine Report(std::shared_ptr<Showing> showing);
 
   std::vector<std::shared_ptr<AdPlacement>> placements;
+  int covering = 0;
 };

@@ -4,6 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "account/AccountDeletion.h"
+#include "ads/facade/AdsManager.h"
+#include "ads/mediation/AdController.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
@@ -264,6 +266,23 @@ TEST_F(Banners, ComeOneAfterAnotherTheGoalsFirst) {
     if (auto now = Shown(); !now.empty() && (seen.empty() || seen.back() != now)) seen.push_back(now);
   }
   EXPECT_THAT(seen, testing::ElementsAre("Daily Goal Completed", "Level Upgraded", "Kill chest ready"));
+}
+
+TEST_F(Banners, BeginAnewBehindAnAd) {
+  game.Until([] { return AdController::Instance()->IsAdAvailable(AdType::INTERSTITIAL); });
+  Push(Notification_Type::DAILY_GOAL, {.name = "Win 3 matches", .target = 3, .targetAchieved = 3});
+  game.Play(1);
+  ASSERT_EQ(Shown(), "Daily Goal Completed");
+  game.In([] {
+    auto ads = AdsManager::Instance();
+    EXPECT_TRUE(ads->Show_InterstitialAd({ads.get(), [](AdStatus) {}}));
+  });
+  game.Play(10);
+  game.Tap("btnClose");
+  game.Play(3);
+  EXPECT_EQ(Shown(), "Daily Goal Completed");
+  game.Play(2);
+  EXPECT_EQ(Shown(), "");
 }
 
 TEST_F(Banners, TellOfAMilestoneOnlyWhenItIsReached) {
