@@ -21,7 +21,7 @@ namespace {
 constexpr int kLikesIt = 4;
 constexpr const char* kMoods[] = {"👋", "😢", "🙁", "🙂", "😀", "😍"};
 
-// Whoever has won some matches is asked once.
+// Whoever has won some matches is asked once, unless they have said it before.
 const InPopupOrder rating{{.kind = POPUPORDER::RateUs,
                            .isDue =
                                [](const PopupData&) {
@@ -66,6 +66,7 @@ void RateUsScript::Rate(int stars) {
 
 void RateUsScript::Submit() {
   if (!HasConnection()) return;
+  AppManager::Instance()->playerProfile->IsRateUsShown = true;  // also who came here by themselves
   int stars = rateIndex;
   isWriting = stars < kLikesIt;
   OnBack();

@@ -200,6 +200,12 @@ TEST_F(SettingsPages, AfterManyStarsTheStoreOpens) {
   game.Tap("submitBtn");
   EXPECT_TRUE(IsAt("MainMenuScreen"));
   EXPECT_EQ(game.opened, "https://example.com/varnel");
+  game.In([] {
+    ThePlayer().RateUsWinIndex = 100;
+    PopupOrderManager::Instance()->AddPopupsToList();
+  });
+  game.Play(2);
+  EXPECT_TRUE(IsAt("MainMenuScreen")) << "nobody is asked what they have said";
 }
 
 TEST(Letters, NeedAnAddressAndSomeWords) {
