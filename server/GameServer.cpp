@@ -329,6 +329,12 @@ void GameServer::CopyStore(double seconds) {
     auto begun = std::chrono::steady_clock::now();
     Guard([&] { database.MakeCopy(); });
     std::chrono::duration<double> took = std::chrono::steady_clock::now() - begun;
-    CopyStore(std::max(kNextCopy, took.count() / kShareOfCopies));
+    double rest = took.count() / kShareOfCopies;
+    copyRests = loop.Now() + rest;
+    CopyStore(std::max(kNextCopy, rest));
   });
+}
+
+void GameServer::CopySoon() {
+  CopyStore(std::max(0., copyRests - loop.Now()));
 }

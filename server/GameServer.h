@@ -56,6 +56,9 @@ class GameServer {
   // Whatever happens to players happens in here, wholly or not at all, and they hear of it once it is stored.
   // Requests and most events are; a timer calls it itself.
   void Whole(const std::function<void()>& work);
+  // Something has happened that no player would like to lose to a damaged file: the store is copied next, as
+  // long as copies take little of the time.
+  void CopySoon();
 
  private:
   AssetShelf store;  // what the game fetches when it needs it
@@ -95,5 +98,6 @@ class GameServer {
   HttpServer http, configurationHttp;
   SocketIoServer sockets;
   Loop::Timer nextLook, nextCopy;
+  double copyRests = 0;  // until then
   int64_t seenChanges = 0;
 };

@@ -85,6 +85,7 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
   if ((standing.place < 0 && !left) || chair.isRewarded || chair.IsBot()) return;
   auto player = server.players.Find(chair.player);
   if (!player) return;
+  server.CopySoon();
   if (IsWonByLeaving(table, seat) || IsUnplayed(table)) {
     chair.betBack = table.lobby.betCoins;
     server.players.Book(*player, {.coins = chair.betBack}, "bet given back", table.Once("bet given back"));

@@ -242,6 +242,7 @@ void Table::Begin(bool isRematch) {
   Tell(ESocketCallType::OmpPlayersJoin, all);
   Tell(ESocketCallType::StartGame, state.Start(server.Now()));
   match.emplace(*this, kOpening);
+  server.CopySoon();
 }
 
 void Table::Expire() {

@@ -1,6 +1,7 @@
 #include <sys/stat.h>
 
 #include "base/Log.h"
+#include "match/TablePayloads.h"
 #include "tests/server/Phone.h"
 
 // What may happen to the files in which all players live.
@@ -104,6 +105,26 @@ TEST_F(Store, WhatCanStillBeReadIsAddedToTheCopy) {
   Lay(folder + "/work", files);
   EXPECT_NE(PlayerOf(folder + "/work", later.device), "nobody") << "the copy didn't have them";
   EXPECT_NE(PlayerOf(folder + "/work", phone.device), "nobody");
+}
+
+TEST_F(Store, ABetIsSoonInTheCopyToo) {
+  Phone phone(*this);
+  phone.Login();
+  phone.Connect();
+  Play(20);
+  const int64_t coins = phone.Profile().coins;
+  struct TableInit wish;
+  wish.lobbyId = 1;
+  phone.Emit(ESocketCallType::TableInit, ToTree(wish));
+  auto copied = [&] {
+    Lies files = {{"players.db", "ruined"}, {"players.db.copy", Stored()["players.db.copy"]}};
+    TestFolder folder;
+    Lay(folder + "/work", files);
+    return PlayerOf(folder + "/work", phone.device);
+  };
+  // Without a bet it would take five minutes.
+  for (int i = 0; i < 25 && copied().ends_with(" " + std::to_string(coins)); ++i) Play(10);
+  EXPECT_TRUE(copied().ends_with(" " + std::to_string(coins - 100))) << copied();
 }
 
 TEST_F(Store, AnOrderThatCameAfterTheServerEndedIsKept) {
