@@ -4,6 +4,7 @@
 
 #include "app/AppManager.h"
 #include "app/PlayerNameUtils.h"
+#include "chests/ChestLook.h"
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
@@ -21,12 +22,6 @@ std::string BadgeOf(const Seat& seat) {
   if (seat.status == EPlayerState::PLAYING) return "icons/clock";
   if (seat.status == EPlayerState::LEFT) return "icons/exit";
   return MedalOf(seat, TheMatch().playerTap.SubModeType);
-}
-
-// The kinds of chests, as their pictures are called.
-std::string ChestArt(int type) {
-  constexpr const char* kinds[] = {"calm", "go", "violet", "gift"};
-  return type >= 0 && type < int(std::size(kinds)) ? std::string("chests/") + kinds[type] : "";
 }
 
 }  // namespace
@@ -47,9 +42,9 @@ void PlayerResultUi::ShowResultData(const Player& player, const Seat& seat) {
   ShowAmount(*coinIcon, *coins, player.winCoins);
   ShowAmount(*brickIcon, *bricks, prize.bricks);
   ShowAmount(*energyIcon, *energies, prize.energies);
-  std::string won = isSelf ? ChestArt(player.chestType) : "";
+  std::string won = isSelf ? ChestLook(player.chestType) : "";
   chest->Object().SetShown(!won.empty());
-  if (!won.empty()) chest->SetArt(won);
+  if (!won.empty()) chest->SetArt("chests/" + won);
 }
 
 void PlayerResultUi::ShowAmount(Image& icon, Text& text, int64_t amount) {

@@ -18,8 +18,8 @@ struct DiceItemConfig {
 
 // The cosmetic items that a player wears; -1 for none.
 struct EquippedItem {
-  // How many of them have a look of their own; their ids begin at 0, those of themes at 1.
-  static constexpr int kDice = 6, kTokenSets = 4, kFrames = 4, kThemes = 4;
+  // How many there are of each kind; their ids begin at 0, the plain one.
+  static constexpr int kDice = 12, kTokenSets = 5, kFrames = 6, kThemes = 5;
   int diceId = -1;
   int tokensId = -1;
   int frameId = -1;

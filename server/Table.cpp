@@ -157,8 +157,10 @@ void Table::InviteBot() {
   data.pImg = std::to_string(data.image);
   // Half of them have something to show off.
   EquippedItem& equipped = data.equippedItem.emplace();
-  equipped.diceId = random.Below(2 * equipped.kDice) - equipped.kDice;
-  equipped.tokensId = random.Below(2 * equipped.kTokenSets) - equipped.kTokenSets;
+  auto worn = [&](int items) { return std::max(0, random.Below(2 * items) - items); };
+  equipped.diceId = worn(equipped.kDice);
+  equipped.tokensId = worn(equipped.kTokenSets);
+  equipped.frameId = worn(equipped.kFrames);
   state.chairs.push_back(std::move(chair));
   TellSeats();
 }

@@ -112,7 +112,7 @@ void ArtStore::SetFolder(const std::string& folder) {
     for (float& side : art->slice) lines >> side;
     Entry entry{art, {}};
     size_t copies = 0;
-    lines >> art->turns >> copies;
+    lines >> art->turns >> art->rim >> copies;
     for (size_t i = 0; i < copies && lines; ++i) {
       Art::Copy copy;
       size_t page = 0;

@@ -16,6 +16,9 @@ struct Art {
   // How much of each side keeps its size when the picture is stretched: left, top, right, bottom.
   float slice[4] = {};
   bool turns = false;  // an arrow, which points the other way in a right-to-left language
+  // How far it may reach beyond its rectangle on each side: the ears of a dice, the wings of a frame. Only
+  // what is drawn whole, without round corners, shows them.
+  float rim = 0;
   bool IsSliced() const { return slice[0] + slice[1] + slice[2] + slice[3] > 0; }
 
   // A copy lies somewhere in a page; its clear border is left out.

@@ -204,7 +204,10 @@ void Canvas::Picture(const Art& art, const Affine& toScreen, Rect place, const P
   float amount = std::clamp(look.amount, 0.f, 1.f);
   if (place.w <= 0 || place.h <= 0 || look.tint.a <= 0 || amount <= 0) return;
   Affine t = toPixels * toScreen;
-  if (!IsSeen(t, place) || art.Copies().empty()) return;
+  Vec2 rim{art.rim / art.size.x, art.rim / art.size.y};  // as a part of the picture
+  Rect around{place.x - rim.x * place.w, place.y - rim.y * place.h, place.w * (1 + 2 * rim.x),
+              place.h * (1 + 2 * rim.y)};
+  if (!IsSeen(t, around) || art.Copies().empty()) return;
 
   // What shows of it.
   std::vector<Shape> shapes;
@@ -235,8 +238,9 @@ void Canvas::Picture(const Art& art, const Affine& toScreen, Rect place, const P
 
   Color tint = Multiplied(look.tint, look.light);
   if (look.tiled || art.IsSliced()) return Cells(art, t, place, look, tint, shapes);
-  Copy(Best(art, t, {place.w / art.size.x, place.h / art.size.y}), art.size, t, place, {0, 0, 1, 1}, tint,
-       shapes);
+  auto& copy = Best(art, t, {place.w / art.size.x, place.h / art.size.y});
+  if (!shapes.empty()) return Copy(copy, art.size, t, place, {0, 0, 1, 1}, tint, shapes);
+  Copy(copy, art.size, t, around, {-rim.x, -rim.y, 1 + 2 * rim.x, 1 + 2 * rim.y}, tint, {});
 }
 
 // Nine parts whose corners keep their size, or the picture again and again.

@@ -27,6 +27,7 @@ struct Copy {
 struct Drawing {
   std::string name, file, slice = "0 0 0 0";
   bool turns = false;  // with the direction of the language
+  int rim = 0;         // how far it reaches beyond its rectangle
   int width = 0, height = 0;
   std::vector<Copy> copies;
 };
@@ -121,14 +122,18 @@ int main(int count, char** arguments) {
     auto svg = Files::Read(d.file);
     if (auto slice = Attribute(*svg, "data-slice"); !slice.empty()) d.slice = slice;
     d.turns = !Attribute(*svg, "data-turns").empty();
+    d.rim = std::atoi(Attribute(*svg, "data-rim").c_str());
     auto png = Files::Read(drawn + "/" + Replace(d.name, "/", "_") + ".png");
     std::shared_ptr<const Texture> picture = png ? Texture::FromBytes(*png, d.name) : nullptr;
     if (!picture) return 1;
-    d.width = picture->width;
-    d.height = picture->height;
+    d.width = picture->width - 2 * d.rim;
+    d.height = picture->height - 2 * d.rim;
     for (float scale : {1.f, 0.5f, 0.25f}) {
       if (scale < 1) picture = picture->Halved();
-      d.copies.push_back(Trim(*picture, scale, d.slice != "0 0 0 0"));
+      Copy copy = Trim(*picture, scale, d.slice != "0 0 0 0");
+      copy.left -= int(float(d.rim) * scale);
+      copy.top -= int(float(d.rim) * scale);
+      d.copies.push_back(std::move(copy));
     }
     rooms[d.name.substr(0, d.name.find('/'))].push_back(&d);
   }
@@ -151,8 +156,8 @@ int main(int count, char** arguments) {
       pages += Fill("page {0} {1} {2}\n", file, width, height);
     }
     for (auto d : members) {
-      pictures += Fill("picture {0} {1} {2} {3} {4} {5}", d->name, d->width, d->height, d->slice,
-                       int(d->turns), d->copies.size());
+      pictures += Fill("picture {0} {1} {2} {3}", d->name, d->width, d->height, d->slice) +
+                  Fill(" {0} {1} {2}", int(d->turns), d->rim, d->copies.size());
       for (auto& c : d->copies)
         pictures += Fill(" {0} {1} {2} {3}", c.page + firstPage, c.scale, c.x, c.y) +
                     Fill(" {0} {1} {2} {3}", c.width, c.height, c.left, c.top);
