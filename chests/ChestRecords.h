@@ -160,5 +160,14 @@ struct GachaFtueState {
   std::string gachaFTUECompletionState;
   RECORD(gachaFTUECompletionState)
 };
+// For developers: a chest of that lobby, and so much time off one.
+struct ChestForDebug {
+  std::string userId, lobbyId, rank;
+  RECORD(userId, lobbyId, rank)
+};
+struct TimeForDebug {
+  std::string userId, chestId, amount, unit;  // the last one "s", "m" or "h"
+  RECORD(userId, chestId, amount, unit)
+};
 
 }  // namespace GACHA

@@ -1,11 +1,214 @@
 #include "chests/ChestRequests.h"
 
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/AppManager.h"
+#include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
 #include "app/Unbuilt.h"
+#include "app/config/StoreConfig.h"
+#include "base/Log.h"
+#include "chests/ChestClaims.h"
+#include "chests/ChestSlots.h"
+#include "chests/OpenedChest.h"
+#include "chests/Payment.h"
+#include "chests/StoreChests.h"
 #include "chests/TreasureOffer.h"
+#include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "net/CSocketHandler.h"
+#include "net/FailedRequest.h"
+#include "net/InternetReachability.h"
 #include "net/KeepReply.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
 
 COMPONENT(ChestRequests);
+
+namespace {
+
+using GACHA::ChestState, GACHA::PurchasableChestData, GACHA::Slot;
+
+ChestSlots& Slots() {
+  return OfPlayer<ChestSlots>();
+}
+
+bool IsConnected() {
+  return InternetReachability::Instance()->IsConnectionAvailable(true);
+}
+
+Slot LastOpened() {
+  return FromJson<Slot>(Of<Device>().Protected().GetText(kLobbyChest, "{}"));
+}
+
+// What the analytics know a chest of a slot by.
+std::string KeyOf(const Slot& chest) {
+  return fmt::format("{}_{}_lobby_{}", chest.RA, NameOf(ChestType(chest.CHT)), chest.LID);
+}
+
+}  // namespace
+
+void ChestRequests::OnStart() {
+  LoginManager::Instance()->onPlayer += Handler(this, &ChestRequests::FetchSlotData);
+  CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &ChestRequests::OnSocket);
+}
+
+void ChestRequests::OnSocket(SOCKET_STATE state) {
+  if (state == SOCKET_STATE::Connected) FetchSlotData();
+}
+
+// --- The slots ---
+
+void ChestRequests::FetchSlotData() {
+  auto told = [this, changes = Slots().changes](const CRestResponse& reply) {
+    if (changes != Slots().changes) return FetchSlotData();
+    Slots().Take(reply.As<GACHA::FetchSlotResponse>());
+    onSlots();
+    SendOpenClaims();
+  };
+  auto failed = [this](const CRestErrorResponse&) { onSlots(); };
+  RestAPI::Call(NetworkConstant::FetchSlotData, "GET", {this, told}, {this, failed});
+}
+
+bool ChestRequests::Begin(const std::string& chestId) {
+  if (!Slots().asked.insert(chestId).second) return false;
+  onSlots();
+  return true;
+}
+
+void ChestRequests::End(const std::string& chestId) {
+  Slots().asked.erase(chestId);
+  onSlots();
+}
+
+// After a no something isn't as this phone believes.
+void ChestRequests::OnSlotFailed(const std::string& chestId, const CRestErrorResponse& reply) {
+  End(chestId);
+  if (IsRefused(reply)) FetchSlotData();
+}
+
+void ChestRequests::UnlockChest(const std::string& chestId) {
+  if (!IsConnected() || !Begin(chestId)) return;
+  auto started = [this, chestId](const CRestResponse& reply) {
+    Slots().Take(reply.As<GACHA::ChangedSlot>().S);
+    End(chestId);
+  };
+  auto failed = [this, chestId](const CRestErrorResponse& reply) {
+    TellWhy(reply);
+    OnSlotFailed(chestId, reply);
+  };
+  RestAPI::Call(NetworkConstant::UnlockChest, "POST", GACHA::ChestRequest{chestId}, {this, started},
+                {this, failed});
+}
+
+void ChestRequests::OpenChest(const std::string& chestId) {
+  auto chest = Slots().GetChestInSlot(chestId);
+  if (!chest || !IsConnected() || Slots().asked.contains(chestId)) return;
+  int price = Slots().OpeningCost(*chest);
+  if (!Payment("chest " + chestId, {.gems = price}).Begin()) return;
+  Of<Device>().Protected().Set(kLobbyChest, ToJson(*chest));
+  ChestClaims::Keep({ChestClaim::What::Opened, chestId});
+  using enum ANALYTIC_EVENTS;
+  FirebaseAnalyticEvents::LogEvent(gacha_chest,
+                                   (price ? "quick_chest_open_" : "chest_open_") + KeyOf(*chest));
+  if (price) FirebaseAnalyticEvents::LogEvent(gems_spend, "quick_open_" + NameOf(ChestType(chest->CHT)));
+  Collect(chestId, price);
+}
+
+// The server opens it once, and answers alike whenever it is asked for it again.
+void ChestRequests::Collect(const std::string& chestId, int price) {
+  if (!Begin(chestId)) return;
+  Payment payment("chest " + chestId, {.gems = price});
+  ChestClaim claim{ChestClaim::What::Opened, chestId};
+  auto opened = [=, this](const CRestResponse& reply) {
+    ChestClaims::Forget(claim);
+    payment.Book();
+    Slots().RemoveChestFromSlot(chestId);
+    End(chestId);
+    RevealChest(reply.As<OpenChestResponse>());
+    FetchSlotData();
+  };
+  auto failed = [=, this](const CRestErrorResponse& reply) {
+    if (IsRefused(reply)) ChestClaims::Forget(claim);
+    payment.OnFailed(reply);
+    OnSlotFailed(chestId, reply);
+  };
+  RestAPI::Call(NetworkConstant::OpenChest, "POST", GACHA::ChestRequest{chestId}, {this, opened},
+                {this, failed});
+}
+
+void ChestRequests::PurchaseSlot(const ChestSlotUnlockPack& pack, HandlerOf<> rented) {
+  constexpr const char* kSlot = "chest slot";  // no chest's id
+  Payment payment(kSlot, {.gems = pack.gems});
+  if (!IsConnected() || Slots().asked.contains(kSlot) || !payment.Begin() || !Begin(kSlot)) return;
+  auto answered = [=, this](const CRestResponse&) {
+    payment.Book();
+    FirebaseAnalyticEvents::LogEvent(
+        ANALYTIC_EVENTS::gems_spend,
+        fmt::format("slot_{}d_{}", pack.days, FirebaseAnalyticEvents::GameEconomyGemsRange(pack.gems)));
+    End(kSlot);
+    rented();
+    FetchSlotData();
+  };
+  auto failed = [=, this](const CRestErrorResponse& reply) {
+    payment.OnFailed(reply);
+    OnSlotFailed(kSlot, reply);
+  };
+  RestAPI::Call(NetworkConstant::PurchaseSlot, "POST", GACHA::SlotRequest{std::to_string(pack.id)},
+                {this, answered}, {this, failed});
+}
+
+// --- Chests that never lie in a slot ---
+
+template <class Wish>
+void ChestRequests::BuyChest(const char* path, const Wish& wish, int gems, HandlerOf<> failed) {
+  auto& store = OfPlayer<StoreChests>();
+  Payment payment("bought chest", {.gems = gems});
+  if (store.isPurchasingChestInProgress || !IsConnected() || !payment.Begin()) return failed();
+  store.isPurchasingChestInProgress = true;
+  auto opened = [=](const CRestResponse& reply) {
+    OfPlayer<StoreChests>().isPurchasingChestInProgress = false;
+    payment.Book();
+    RevealChest(reply.As<OpenChestResponse>());
+  };
+  auto refused = [=](const CRestErrorResponse& reply) {
+    OfPlayer<StoreChests>().isPurchasingChestInProgress = false;
+    payment.OnFailed(reply);
+    failed();
+  };
+  RestAPI::Call(path, "POST", wish, {this, opened}, {this, refused});
+}
+
+void ChestRequests::GetStoreChestsConfig(HandlerOf<> known) {
+  auto told = [known](const CRestResponse& reply) {
+    OfPlayer<StoreChests>().storeChestsConfig = reply.As<GACHA::StoreChestsConfig>();
+    known();
+  };
+  RestAPI::Call(NetworkConstant::StoreChestsConfig, "GET", {this, told}, {});
+}
+
+void ChestRequests::PurchaseChestFromStore(const PurchasableChestData& chest, HandlerOf<> failed) {
+  OfPlayer<StoreChests>().mCurrentPurchase = chest;
+  BuyChest(NetworkConstant::PurchaseChest, GACHA::BoughtChest{chest.ID, ""}, chest.P.A, failed);
+}
+
+void ChestRequests::OpenOneMore(const OpenChestResponse& opened, HandlerOf<> failed) {
+  Slot won = LastOpened();
+  if (won._id == opened.CID)
+    return BuyChest(
+        NetworkConstant::OpenOneMoreChestFromLobby,
+        GACHA::OneMoreChest{std::to_string(won.CHT), std::to_string(won.LID), std::to_string(won.RA)},
+        won.SPS.UAN.A, failed);
+  if (auto& bought = OfPlayer<StoreChests>().mCurrentPurchase)
+    BuyChest(NetworkConstant::PurchaseChest, GACHA::BoughtChest{bought->ID, opened.CID}, bought->P.A2,
+             failed);
+}
+
+// --- The rest ---
+
+void ChestRequests::UpdateGachaFTUECompletionState(bool isFinished) {
+  RestAPI::Call(NetworkConstant::UpdateGachaFTUECompletionState, "POST",
+                GACHA::GachaFtueState{isFinished ? "true" : "false"}, {}, {});
+}
 
 void ChestRequests::GetTreasureIAPData() {
   auto found = [](bool isRunning) {
@@ -17,4 +220,25 @@ void ChestRequests::GetTreasureIAPData() {
   RestAPI::Call(NetworkConstant::treasureEvent, "GET",
                 KeepReply(this, &TreasureOffer::treasureIAPData, [found] { found(true); }),
                 {this, [found](const CRestErrorResponse&) { found(false); }});
+}
+
+void ChestRequests::AssignChestForDebug() {
+  auto given = [this](const CRestResponse&) { FetchSlotData(); };
+  auto refused = [](const CRestErrorResponse& reply) {
+    AppManager::Instance()->ShowErrorToast(reply.Status);
+  };
+  RestAPI::Call(NetworkConstant::AssignChestForDebug, "POST",
+                GACHA::ChestForDebug{AppManager::Instance()->playerProfile->UserId(), "0", "0"},
+                {this, given}, {this, refused});
+}
+
+void ChestRequests::ReduceTimeForDebug(const std::string& chestId, int seconds) {
+  auto given = [this](const CRestResponse&) { FetchSlotData(); };
+  auto refused = [](const CRestErrorResponse& reply) {
+    AppManager::Instance()->ShowErrorToast(reply.Status);
+  };
+  RestAPI::Call(NetworkConstant::ReduceTimeForDebug, "POST",
+                GACHA::TimeForDebug{AppManager::Instance()->playerProfile->UserId(), chestId,
+                                    std::to_string(seconds), "s"},
+                {this, given}, {this, refused});
 }

@@ -1,9 +1,74 @@
 #pragma once
 
-#include "app/Singleton.h"
+#include <string>
 
-// What chests and the treasure event ask of the server. The answers lie in `OfPlayer<TreasureOffer>()`.
+#include "app/Singleton.h"
+#include "engine/core/Operation.h"
+#include "net/LoginTypes.h"
+
+namespace GACHA {
+struct PurchasableChestData;
+struct Slot;
+}  // namespace GACHA
+struct ChestClaim;
+struct ChestSlotUnlockPack;
+struct CRestErrorResponse;
+struct CRestResponse;
+struct OpenChestResponse;
+
+// What chests and the treasure event ask of the server. The answers lie in `OfPlayer<ChestSlots>()`,
+// `OfPlayer<StoreChests>()` and `OfPlayer<TreasureOffer>()`. What was in a chest is revealed by itself, and
+// whoever has too few gems for something is led to more.
 class ChestRequests : public WholeRun<ChestRequests> {
  public:
+  // There is news of the slots, or a request for one of them has ended, well or not.
+  Event<> onSlots;
+  void FetchSlotData();
+
+  // A chest in a slot, by its id. Nothing else is asked for it until the answer has come.
+  void UnlockChest(const std::string& chestId);
+  void OpenChest(const std::string& chestId);  // free when it is ready, else for its price of now
+  void PurchaseSlot(const ChestSlotUnlockPack& pack, HandlerOf<> rented = {});
+
+  // Each of these begins with a video. One that was watched is kept on the device until the server has
+  // booked it.
+  void WatchAdForParallelUnlock(const std::string& chestId);
+  void AskToReduceTimeOfSlotChest(const std::string& chestId);
+  // Of a chest that was opened. Where nobody waits for the card any more, it is revealed by itself.
+  void WatchAdForMysteryCard(const std::string& chestId, HandlerOf<const OpenChestResponse&> found,
+                             HandlerOf<> failed);
+
+  // The chests of the store.
+  void GetStoreChestsConfig(HandlerOf<> known = {});
+  void PurchaseChestFromStore(const GACHA::PurchasableChestData& chest, HandlerOf<> failed = {});
+
+  // Another one like the chest that was just opened, won or bought, for the lower price.
+  void OpenOneMore(const OpenChestResponse& opened, HandlerOf<> failed = {});
+
+  void UpdateGachaFTUECompletionState(bool isFinished);
   void GetTreasureIAPData();
+
+  // For developers.
+  void AssignChestForDebug();
+  void ReduceTimeForDebug(const std::string& chestId, int seconds);
+
+ private:
+  void OnStart() override;
+  void OnSocket(SOCKET_STATE state);
+
+  // False while the chest is waited for already.
+  bool Begin(const std::string& chestId);
+  void End(const std::string& chestId);
+  void OnSlotFailed(const std::string& chestId, const CRestErrorResponse& reply);
+  void Collect(const std::string& chestId, int price);
+  // One that never lies in a slot.
+  template <class Wish>
+  void BuyChest(const char* path, const Wish& wish, int gems, HandlerOf<> failed);
+
+  void WatchVideo(const ChestClaim& claim, const std::string& key,
+                  HandlerOf<const OpenChestResponse&> found = {}, HandlerOf<> failed = {});
+  void SendOpenClaims();
+  void Send(const ChestClaim& claim);
+  void SendMysteryCard(const ChestClaim& claim, HandlerOf<const OpenChestResponse&> found = {},
+                       HandlerOf<> failed = {});
 };

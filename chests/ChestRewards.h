@@ -18,6 +18,7 @@ enum class ChestType {
   Platinum = 6,
   Diamond = 7
 };
+ENUM_NAMES(ChestType, Bronze, Silver, Gold, HandCrafted, Crystal, Platinum, Diamond)
 
 enum class CardRewardCategory { Card, MysteryCard, Currency, Others };
 enum class CardItemType { Coins, Bricks, Gems, Energy, Inventory };

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "chests/ChestRecords.h"
+#include "rewards/SinceTold.h"
+
+// The chests that the player has won, as the server answered last: `OfPlayer<ChestSlots>()`.
+struct ChestSlots {
+  static constexpr int MAX_CHEST_SLOT = 4;  // the last is rented
+
+  GACHA::FetchSlotResponse told;
+  SinceTold sinceTold;
+  std::set<std::string> asked;  // chests of which the server is asked something just now
+  int changes = 0;              // what was asked for before one doesn't know of it
+
+  bool AreKnown() const { return sinceTold.HasBegun(); }
+  // By their place, from 0, or by their id; null for none.
+  const GACHA::Slot* GetChestInSlot(int place) const;
+  const GACHA::Slot* GetChestInSlot(const std::string& id) const;
+
+  // Slots that the player may fill. One that was rented stays as long as a chest lies in it.
+  int CurActiveSlots() const;
+  bool IsSlotFull() const { return AreKnown() && int(told.SS.S.size()) >= CurActiveSlots(); }
+  int GetHachingChestCount() const;
+  bool MayHatchMore() const { return GetHachingChestCount() < told.SS.PUC; }
+
+  // As it is now: one whose time is over is ready without a word from the server.
+  GACHA::ChestState StateOf(const GACHA::Slot& chest) const;
+  // Milliseconds.
+  int64_t RemainingHatchTime(const GACHA::Slot& chest) const { return Until(chest.UAT); }
+  int64_t RentLeft() const { return Until(told.SS.PCSET); }
+  // In gems, to have it now.
+  int OpeningCost(const GACHA::Slot& chest) const;
+
+  void Take(GACHA::FetchSlotResponse slots);
+  // The server has changed one of them, or it has been opened.
+  void Take(const GACHA::Slot& chest);
+  void RemoveChestFromSlot(const std::string& id);
+
+ private:
+  int64_t Until(int64_t moment) const { return sinceTold.Left(moment - told.CTM); }
+};

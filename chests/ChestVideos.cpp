@@ -1,0 +1,118 @@
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "ads/facade/AdsManager.h"
+#include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "app/ToastManager.h"
+#include "chests/ChestClaims.h"
+#include "chests/ChestRequests.h"
+#include "chests/ChestSlots.h"
+#include "chests/OpenedChest.h"
+#include "net/FailedRequest.h"
+#include "net/InternetReachability.h"
+
+// The part of ChestRequests that sees to videos, and to all that the server may not know of yet.
+
+namespace {
+
+using What = ChestClaim::What;
+
+ChestSlots& Slots() {
+  return OfPlayer<ChestSlots>();
+}
+
+std::string TypeOf(const std::string& chestId) {
+  auto chest = Slots().GetChestInSlot(chestId);
+  return chest ? NameOf(ChestType(chest->CHT)) : "";
+}
+
+// Also those that the server hasn't heard of.
+int VideosWatched(const GACHA::Slot& chest) {
+  int watched = chest.WAC;
+  for (auto& claim : ChestClaims::OfThisPlayer())
+    watched += claim.what == What::Time && claim.chestId == chest._id;
+  return watched;
+}
+
+}  // namespace
+
+void ChestRequests::WatchAdForParallelUnlock(const std::string& chestId) {
+  WatchVideo({What::Unlock, chestId}, "unlock_parallel_" + TypeOf(chestId));
+}
+
+void ChestRequests::AskToReduceTimeOfSlotChest(const std::string& chestId) {
+  auto chest = Slots().GetChestInSlot(chestId);
+  if (chest) WatchVideo({What::Time, chestId, VideosWatched(*chest)}, "chest_time_skip_" + TypeOf(chestId));
+}
+
+void ChestRequests::WatchAdForMysteryCard(const std::string& chestId,
+                                          HandlerOf<const OpenChestResponse&> found, HandlerOf<> failed) {
+  WatchVideo({What::MysteryCard, chestId}, "extra_item", found, failed);
+}
+
+// Whoever asked for it may be closed by the end of the video.
+void ChestRequests::WatchVideo(const ChestClaim& claim, const std::string& key,
+                               HandlerOf<const OpenChestResponse&> found, HandlerOf<> failed) {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return failed();
+  using enum ANALYTIC_EVENTS;
+  FirebaseAnalyticEvents::LogEvent(rewarded_video_start, key);
+  auto over = [=, this](AdStatus outcome) {
+    if (outcome != AdStatus::REWARDED && outcome != AdStatus::CLOSED)
+      ToastManager::Instance()->ShowToast("Ads not available, Try later!");
+    if (outcome != AdStatus::REWARDED) return failed();
+    FirebaseAnalyticEvents::LogEvent(rewarded_video_complete, key);
+    ChestClaims::Keep(claim);
+    claim.what == What::MysteryCard ? SendMysteryCard(claim, found, failed) : Send(claim);
+  };
+  AdsManager::Instance()->Show_RewardedVideo({this, over});
+}
+
+// At home, where there is room for what comes back.
+void ChestRequests::SendOpenClaims() {
+  if (!IsIn(EScene::Menu)) return;
+  for (auto& claim : ChestClaims::OfThisPlayer()) {
+    if (Slots().asked.contains(claim.chestId)) continue;
+    if (claim.what == What::MysteryCard)
+      SendMysteryCard(claim);
+    else if (claim.what != What::Opened)
+      Send(claim);
+    else if (Slots().GetChestInSlot(claim.chestId))
+      ChestClaims::Forget(claim);  // the server hasn't heard of it: the player may still choose
+    else
+      Collect(claim.chestId, 0);
+  }
+}
+
+void ChestRequests::Send(const ChestClaim& claim) {
+  if (!Begin(claim.chestId)) return;
+  auto booked = [=, this](const CRestResponse& reply) {
+    ChestClaims::Forget(claim);
+    Slots().Take(reply.As<GACHA::ChangedSlot>().S);
+    End(claim.chestId);
+  };
+  auto failed = [=, this](const CRestErrorResponse& reply) {
+    if (IsRefused(reply)) ChestClaims::Forget(claim);
+    OnSlotFailed(claim.chestId, reply);
+  };
+  bool isUnlock = claim.what == What::Unlock;
+  RestAPI::Call(isUnlock ? NetworkConstant::UnlockChest : NetworkConstant::ReduceTimeByWatchingAd, "POST",
+                GACHA::ChestVideo{claim.chestId, std::to_string(claim.watched)}, {this, booked},
+                {this, failed});
+}
+
+void ChestRequests::SendMysteryCard(const ChestClaim& claim, HandlerOf<const OpenChestResponse&> found,
+                                    HandlerOf<> failed) {
+  if (!Begin(claim.chestId)) return failed();
+  auto answered = [=, this](const CRestResponse& reply) {
+    ChestClaims::Forget(claim);
+    End(claim.chestId);
+    auto revealed = reply.As<OpenChestResponse>();
+    found.IsAlive() ? found(revealed) : RevealChest(revealed);
+  };
+  auto refused = [=, this](const CRestErrorResponse& reply) {
+    if (IsRefused(reply)) ChestClaims::Forget(claim);
+    End(claim.chestId);
+    failed();
+  };
+  RestAPI::Call(NetworkConstant::GachaMysteryCard, "POST", GACHA::ChestRequest{claim.chestId},
+                {this, answered}, {this, refused});
+}
