@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "chests/ChestRewards.h"
@@ -71,6 +72,33 @@ struct EquipmentData {
   InventoryItems FRAMES, DICES, TOKENS, THEMES, AVATARS, EMOJIS;
   RECORD(version, frames, dices, tokens, themes, avatars, emojis, FRAMES, DICES, TOKENS, THEMES, AVATARS,
          EMOJIS)
+
+  // The list of a kind.
+  const std::vector<EquipmentItemData>& GetEquipmentData(EquipmentItemType kind) const {
+    const std::vector<EquipmentItemData>* lists[] = {&dices, &frames, &tokens, &themes, &avatars, &emojis};
+    return *lists[int(kind)];
+  }
+  std::vector<EquipmentItemData>& GetEquipmentData(EquipmentItemType kind) {
+    return const_cast<std::vector<EquipmentItemData>&>(std::as_const(*this).GetEquipmentData(kind));
+  }
+  // The catalogue comes in groups, but all else reads the lists.
+  void TakeGroups() {
+    for (auto [list, group] : {std::pair(&dices, &DICES),
+                               {&frames, &FRAMES},
+                               {&tokens, &TOKENS},
+                               {&themes, &THEMES},
+                               {&avatars, &AVATARS},
+                               {&emojis, &EMOJIS}})
+      *list = std::move(group->items);
+  }
+};
+
+// Body of a video and of an upgrade: what the player saw when they tapped. What has been done since, on
+// another phone or with its answer lost, isn't done again.
+struct SeenItem {
+  int count = -1;  // videos watched
+  int level = -1;
+  RECORD(count, level)
 };
 
 // Answers a purchase, a video and an upgrade.

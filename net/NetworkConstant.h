@@ -50,8 +50,8 @@ struct NetworkConstant {
   static constexpr const char* GetInventory = "/user/inventory/json";
   static constexpr const char* GetUserInventory = "/user/inventory";
   static constexpr const char* UpgradeDice = "/user/inventory/upgrade/{0}/{1}";
-  static constexpr const char* PurchaseItem = "/user/inventory/purchase_item";
-  static constexpr const char* WatchAdItem = "/user/inventory/watch_ad";
+  static constexpr const char* PurchaseItem = "/user/inventory/purchase_item/{0}/{1}";
+  static constexpr const char* WatchAdItem = "/user/inventory/watch_ad/{0}/{1}";
   static constexpr const char* EquipItem = "/user/inventory/equip_item/{0}/{1}";
   static constexpr const char* PurchaseSlot = "/user/gacha/purchase_chest_slot";
   static constexpr const char* SlotIapList = "/user/iap_product_list";
@@ -61,6 +61,7 @@ struct NetworkConstant {
   static constexpr const char* referral_milestones = "/user/referral_milestones";
   static constexpr const char* referrals_list = "/user/refferals_list";
   static constexpr const char* claim_referral_reward = "/user/claim_referral_reward";
+  static constexpr const char* bookPurchase = "/user/book_purchase";
   static constexpr const char* treasureEvent = "/user/iap_event";
   static constexpr const char* treasureClaimEvent = "/user/claim_event_slot_reward";
   static constexpr const char* spinWheel = "/user/spin_wheel";

@@ -38,6 +38,9 @@ Configuration::Configuration(Database& database, const std::string& folder) : da
   ReadJson(read("economy.json"), economy);
   ReadJson(read("citymap.json"), map);
   if (!map.data) map.data.emplace();
+  itemsAsTold = read("items.json");
+  ReadJson(itemsAsTold, items);
+  items.TakeGroups();
 }
 
 int64_t Configuration::Bet(int bankLevel, int dearer) const {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/GameConfig.h"
+#include "chests/ItemRecords.h"
 #include "city/MapRecords.h"
 #include "server/Database.h"
 #include "server/Economy.h"
@@ -19,6 +20,9 @@ class Configuration {
   const GameConfig& Values() const { return values; }
   const Economy& Prices() const { return economy; }
   const MapData& Map() const { return *map.data; }
+  // The catalogue, in its lists, and as the file has it.
+  const EquipmentData& Items() const { return items; }
+  const Json& ItemsAsTold() const { return itemsAsTold; }
   // The cheapest bet of a player with that bank, or one so many steps dearer. Rewards are counted in the
   // cheapest, so that they grow with the bets.
   int64_t Bet(int bankLevel, int dearer = 0) const;
@@ -49,4 +53,6 @@ class Configuration {
   GameConfig values;
   Economy economy;
   MapDataParent map;
+  Json itemsAsTold;
+  EquipmentData items;
 };

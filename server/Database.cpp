@@ -32,6 +32,7 @@ CREATE TABLE IF NOT EXISTS league(
   player TEXT, season INTEGER, badge INTEGER, bucket INTEGER, score INTEGER DEFAULT 0, bet INTEGER DEFAULT 0,
   rank INTEGER DEFAULT 0, PRIMARY KEY(player, season));
 CREATE INDEX IF NOT EXISTS leagueGroups ON league(season, badge, bucket);
+CREATE TABLE IF NOT EXISTS purchases(token TEXT PRIMARY KEY, player TEXT, at INTEGER, answer TEXT);
 CREATE TABLE IF NOT EXISTS notices(player TEXT, event INTEGER);
 CREATE TABLE IF NOT EXISTS answers(
   player TEXT, request TEXT, at INTEGER, answer TEXT, PRIMARY KEY(player, request));

@@ -97,10 +97,15 @@ struct Economy {
     int slots = 3, atOnce = 2;
     int firstSeconds = 30;  // a player's first one hatches so fast
     int videos = 0, minutesPerVideo = 0;
-    int gemsPerHour = 0;    // that is left
-    std::vector<Won> won;   // the cheapest first
+    int gemsPerHour = 0;   // that is left
+    std::vector<Won> won;  // the cheapest first
     std::vector<Sold> sold;
     RECORD(slots, atOnce, firstSeconds, videos, minutesPerVideo, gemsPerHour, won, sold)
+  };
+  struct Treasure {
+    int hours = 0;                // that an event lasts
+    std::vector<Reward> rewards;  // each once, one after the other
+    RECORD(hours, rewards)
   };
   std::vector<BrickStep> bricks;
   City city;
@@ -113,7 +118,10 @@ struct Economy {
   Goals goals;
   Videos videos;
   Chests chests;
-  RECORD(bricks, city, bank, raids, stars, levelUp, league, spinVideos, goals, videos, chests)
+  std::vector<double> spareCards;  // bets for a card that nothing needs any more, by its tier
+  Treasure treasure;
+  RECORD(bricks, city, bank, raids, stars, levelUp, league, spinVideos, goals, videos, chests, spareCards,
+         treasure)
 
   // Bricks grow with the city.
   int BrickFactor(int bankLevel) const {

@@ -83,3 +83,6 @@ Feature GiftFeature(GameServer& server);
 Feature SocialFeature(GameServer& server);
 Feature SupportFeature(GameServer& server);
 Feature ChestFeature(GameServer& server);
+Feature ItemFeature(GameServer& server);
+Feature StoreFeature(GameServer& server);
+Feature TreasureFeature(GameServer& server);

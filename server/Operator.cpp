@@ -8,6 +8,7 @@
 #include "server/GameServer.h"
 #include "server/PlayerNotices.h"
 #include "server/Players.h"
+#include "server/Treasure.h"
 
 namespace {
 
@@ -105,6 +106,11 @@ const std::vector<Order>& Orders() {
       {"free-coins", "a gift of 500 coins; offered when the player comes home",
        [](Database&, Players& players, const PlayerAccount& player) {
          players.Store(player.id, FreeCoins::kept, FreeCoins{kGiftedCoins});
+       }},
+      {"treasure", "a treasure event begins; offered when the player comes home",
+       [](Database&, Players& players, const PlayerAccount& player) {
+         auto treasure = players.Load<Treasure>(player.id, Treasure::kept);
+         players.Store(player.id, Treasure::kept, Treasure{treasure.events + 1, players.Now(), 0, 0});
        }},
       {"no-energy", "the player has none left",
        [](Database&, Players& players, PlayerAccount player) {

@@ -4,6 +4,7 @@
 #include "match/MatchPayloads.h"
 #include "net/UpdateUserData.h"
 #include "server/GameServer.h"
+#include "server/Items.h"
 #include "server/Names.h"
 #include "server/Rewards.h"
 
@@ -12,6 +13,7 @@
 namespace {
 
 Json Profile(Call& call) {
+  Items(call.server, call.player);  // takes off what was lent until now
   call.player.profile.claimFreeEnergy = HasFreeEnergy(call.server, call.player);
   TellSpins(call.server, call.player);
   return ToTree(call.player.profile);

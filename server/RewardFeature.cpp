@@ -49,10 +49,6 @@ Json ClaimFreeEnergy(Call& call) {
   return {};
 }
 
-Json NothingToClaim(Call&) {
-  throw Refusal("there is nothing to claim");
-}
-
 }  // namespace
 
 Feature RewardFeature(GameServer&) {
@@ -60,8 +56,6 @@ Feature RewardFeature(GameServer&) {
               {"POST", NetworkConstant::updateFtueFlag, UpdateTutorial},
               {"POST", NetworkConstant::claim_app_update_rewards, ClaimUpdate},
               {"POST", NetworkConstant::claim_free_energy_rewards, ClaimFreeEnergy},
-              {"GET", NetworkConstant::treasureEvent, NothingToClaim},
-              {"POST", NetworkConstant::treasureClaimEvent, NothingToClaim},
           },
           {},
           {}};

@@ -5,6 +5,7 @@
 
 #include "app/GameConfig.h"
 #include "base/Files.h"
+#include "chests/ItemRecords.h"
 #include "city/MapRecords.h"
 #include "net/ServerTypes.h"
 #include "server/Economy.h"
@@ -71,6 +72,7 @@ TEST(BuiltInConfiguration, EverythingInTheFilesIsReadBySomeRecord) {
   EXPECT_EQ(LostIn<GameConfig>("gameconfig.json"), std::vector<std::string>());
   EXPECT_EQ(LostIn<Economy>("economy.json"), std::vector<std::string>());
   EXPECT_EQ(LostIn<MapDataParent>("citymap.json"), std::vector<std::string>());
+  EXPECT_EQ(LostIn<EquipmentData>("items.json"), std::vector<std::string>());
   EXPECT_EQ(LostIn<ServerList>("servers.json"), std::vector<std::string>());
   EXPECT_EQ(LostIn<SharedSecrets>("secrets.json"), std::vector<std::string>());
 }

@@ -1,0 +1,226 @@
+#include "server/Items.h"
+
+#include <algorithm>
+
+#include "server/GameServer.h"
+#include "server/Rewards.h"
+
+namespace {
+
+constexpr const char* kFeature = "items";
+using enum EuipmentItemStatus;
+
+// Cards that it can still take in: to be unlocked, and for all levels to come.
+int CardsWanted(const EquipmentItemData& item) {
+  int wanted = item.state == LOCKED || item.exp > 0 ? item.cardRequired : 0;
+  for (auto& step : item.upgrades)
+    if (step.level > item.level) wanted += step.cardRequired;
+  return std::max(0, wanted - item.count);
+}
+
+// For what comes next; 0 when nothing does.
+int CardsForNext(const EquipmentItemData& item) {
+  if (item.state == LOCKED) return item.cardRequired;
+  return item.upgrades.empty() || item.IsMaxedOut() ? 0 : item.GetUpgrade(item.level + 1)->cardRequired;
+}
+
+bool ComesInCards(const EquipmentItemData& item) {
+  return item.cardRequired > 0 || !item.upgrades.empty();
+}
+
+}  // namespace
+
+Items::Items(GameServer& server, PlayerAccount& player)
+    : server(server), player(player), kept(server.players.Load<Kept>(player.id, kFeature)) {
+  TakeBackWhatWasLent();
+}
+
+// --- What there is ---
+
+const std::vector<EquipmentItemData>& Items::All(EquipmentItemType kind) const {
+  return server.configuration.Items().GetEquipmentData(kind);
+}
+
+const Items::Own* Items::OwnOf(EquipmentItemType kind, int id) const {
+  auto found = std::ranges::find_if(kept.items, [&](auto& own) { return own.kind == kind && own.id == id; });
+  return found == kept.items.end() ? nullptr : &*found;
+}
+
+EquipmentItemData Items::AsOwned(const EquipmentItemData& item, const Own& own) const {
+  EquipmentItemData now = item;
+  now.level = own.level;
+  now.count = own.count;
+  now.state = own.state;
+  now.exp = own.until ? std::max<int64_t>(1, own.until - server.Now()) : 0;
+  if (now.currencyType == UpgradeCurrencyType::VIDEO) now.amount = std::max(0, item.amount - own.count);
+  return now;
+}
+
+EquipmentItemData Items::Find(EquipmentItemType kind, int id) const {
+  auto& all = All(kind);
+  auto found = std::ranges::find(all, id, &EquipmentItemData::id);
+  if (found == all.end()) throw Refusal("there is no such item");
+  const Own* own = OwnOf(kind, id);
+  return own ? AsOwned(*found, *own) : *found;
+}
+
+bool Items::Has(EquipmentItemType kind, int id) const {
+  auto& all = All(kind);
+  return std::ranges::find(all, id, &EquipmentItemData::id) != all.end() && Find(kind, id).state != LOCKED;
+}
+
+EquipmentData Items::Changed() const {
+  EquipmentData changed;
+  for (auto& own : kept.items) {
+    EquipmentItemData item = Find(own.kind, own.id);
+    item.upgrades.clear();
+    changed.GetEquipmentData(own.kind).push_back(std::move(item));
+  }
+  return changed;
+}
+
+void Items::Keep(EquipmentItemType kind, const EquipmentItemData& item) {
+  std::erase_if(kept.items, [&](auto& own) { return own.kind == kind && own.id == item.id; });
+  int64_t until = item.exp ? server.Now() + item.exp : 0;
+  kept.items.push_back({kind, item.id, item.level, item.count, item.state, until});
+  server.players.Store(player.id, kFeature, kept);
+  if (kind == EquipmentItemType::DICE && item.id == player.profile.equippedItem.diceId) TellPowers();
+}
+
+// --- Cards ---
+
+std::vector<Items::Prize> Items::InChests(int64_t bet) const {
+  auto& lobbies = *server.configuration.Values().classicLobbies->PUBLIC.CLASSIC;
+  auto place = std::ranges::count_if(lobbies, [&](auto& lobby) { return lobby.betCoins <= bet; }) - 1;
+  std::vector<Prize> prizes;
+  for (auto kind : {EquipmentItemType::DICE, EquipmentItemType::FRAME, EquipmentItemType::TOKEN})
+    for (auto& item : All(kind))
+      if (ComesInCards(item) && item.lobbyId <= std::max<int64_t>(0, place))
+        prizes.push_back({kind, item.id, CardTier(item.card)});
+  return prizes;
+}
+
+CardData Items::GiveCards(EquipmentItemType kind, int id, int count, int64_t bet) {
+  EquipmentItemData item = Find(kind, id);
+  int used = std::min(count, CardsWanted(item));
+  item.count += used;
+  if ((item.state == LOCKED || item.exp) && item.count >= item.cardRequired) {
+    item.count -= item.cardRequired;
+    item.state = UNLOCKED;
+    item.exp = 0;
+  }
+  if (used) Keep(kind, item);
+
+  CardData card;
+  card.IT = CardItemType::Inventory;
+  card.CT = CardTier(item.card);
+  card.INT = kind;
+  card.IID = id;
+  card.CR = count;
+  card.CC = item.count;
+  card.MCC = CardsForNext(item);
+  card.L = item.level;
+  card.ST = int(item.state);
+  if (count > used) {
+    double bets = server.configuration.Prices().spareCards.at(size_t(item.card)) * (count - used);
+    card.CU = {GACHA::CurrencyType::COIN, int(bets * double(bet)), count - used};
+    Give(server, player, {.coins = card.CU->A}, "spare cards", {});
+  }
+  return card;
+}
+
+// --- What players do with them ---
+
+void Items::Pay(UpgradeCurrencyType currency, int amount, const std::string& reason) {
+  constexpr const char* refused[] = {"not_enough_coins", "not_enough_bricks", "not_enough_gems",
+                                     "not_enough_energy"};
+  if (currency == UpgradeCurrencyType::VIDEO || amount < 0) throw Refusal("this has no price");
+  if (!server.players.Book(player, -AmountOf(int(currency), amount), reason))
+    throw Refusal(refused[int(currency)]);
+}
+
+EquipmentItemData Items::Buy(EquipmentItemType kind, int id) {
+  EquipmentItemData item = Find(kind, id);
+  if (item.state != LOCKED) throw Refusal("the player has it");
+  Pay(item.currencyType, item.amount, "item " + item.title);
+  item.state = PURCHASED;
+  Keep(kind, item);
+  return item;
+}
+
+EquipmentItemData Items::WatchVideo(EquipmentItemType kind, int id, int seen) {
+  EquipmentItemData item = Find(kind, id);
+  if (item.currencyType != UpgradeCurrencyType::VIDEO) throw Refusal("no video brings it");
+  bool wasCounted = item.state != LOCKED || (seen >= 0 && seen < item.count);
+  if (wasCounted) return item;
+  ++item.count;
+  if (--item.amount == 0) item.state = PURCHASED;
+  Keep(kind, item);
+  return item;
+}
+
+EquipmentItemData Items::Upgrade(EquipmentItemType kind, int id, int seen) {
+  EquipmentItemData item = Find(kind, id);
+  if (seen >= 0 && seen < item.level) return item;
+  if (item.state == LOCKED || item.exp || item.upgrades.empty() || item.IsMaxedOut())
+    throw Refusal("this can't be made stronger");
+  const EquipmentUpgrade& next = *item.GetUpgrade(item.level + 1);
+  if (item.count < next.cardRequired) throw Refusal("not_enough_cards");
+  Pay(next.upgradeCurrency.currencyType, next.upgradeCurrency.amount, "upgrade of " + item.title);
+  item.count -= next.cardRequired;
+  ++item.level;
+  Keep(kind, item);
+  return item;
+}
+
+void Items::Wear(EquipmentItemType kind, int id) {
+  if (!Has(kind, id)) throw Refusal("the player doesn't have it");
+  auto& profile = player.profile;
+  auto& worn = profile.equippedItem;
+  if (kind == EquipmentItemType::DICE) worn.diceId = id;
+  if (kind == EquipmentItemType::FRAME) worn.frameId = profile.currentFrame = id;
+  if (kind == EquipmentItemType::TOKEN) worn.tokensId = id;
+  if (kind == EquipmentItemType::THEME) worn.themeId = id;
+  if (kind == EquipmentItemType::AVATAR) {
+    worn.avatarId = profile.image = id;
+    profile.pImg = std::to_string(id);
+  }
+  TellPowers();
+}
+
+void Items::TellPowers() {
+  auto& worn = player.profile.equippedItem;
+  worn.diceItemConfig = {};
+  if (Has(EquipmentItemType::DICE, worn.diceId)) {
+    EquipmentItemData dice = Find(EquipmentItemType::DICE, worn.diceId);
+    if (const EquipmentUpgrade* step = dice.GetUpgrade(dice.level))
+      worn.diceItemConfig = {std::to_string(dice.level),
+                             std::to_string(step->coinBoost),
+                             std::to_string(step->xpBoost),
+                             std::to_string(step->raidBoost),
+                             step->xpBar,
+                             step->raidBar,
+                             step->coinsBar};
+  }
+  server.players.Save(player);
+}
+
+void Items::Lend(EquipmentItemType kind, int id, int64_t milliseconds) {
+  EquipmentItemData item = Find(kind, id);
+  if (item.state != LOCKED && !item.exp) return;
+  item.state = UNLOCKED;
+  item.exp = milliseconds;
+  Keep(kind, item);
+}
+
+void Items::TakeBackWhatWasLent() {
+  auto isOver = [this](auto& own) { return own.until && own.until <= server.Now(); };
+  for (auto own = std::ranges::find_if(kept.items, isOver); own != kept.items.end();
+       own = std::ranges::find_if(kept.items, isOver)) {
+    own->until = 0;
+    own->state = LOCKED;
+    server.players.Store(player.id, kFeature, kept);
+    auto& worn = player.profile.equippedItem;
+    if (own->kind == EquipmentItemType::DICE && worn.diceId == own->id) Wear(own->kind, 0);
+  }
+}
