@@ -69,7 +69,8 @@ struct PlayerProfileData {
   int totalMatches = 0;
   int won2p = 0;
   int won4p = 0;
-  int winStreak = 0;
+  int winStreak = 0, bestWinStreak = 0;
+  int totalWonBricks = 0;  // in matches
   std::string gachaFTUECompletionState = "false";
   Analytics analytics;
   bool raidPopup = false;
@@ -88,9 +89,9 @@ struct PlayerProfileData {
   RECORD(_userId, playerId, appleName, country, _fbId, fbToken, _gId, gToken, gurl, profileImageUrl,
          bindAccount, image, pImg, currentFrame, equippedItem, coins, gems, bricks, energies, stars, bStars,
          totalWinCoins, xp, xpData, level, ftueLevel, badges, kills, dailyKills, killBet, killChestClaimed,
-         totalMatches, won2p, won4p, winStreak, gachaFTUECompletionState, analytics, raidPopup,
-         reportedStatus, lastSpin, remSpinTime, swCapIap, swCapAds, swCapFree, offerPack, noAds,
-         claimFreeEnergy)
+         totalMatches, won2p, won4p, winStreak, bestWinStreak, totalWonBricks, gachaFTUECompletionState,
+         analytics, raidPopup, reportedStatus, lastSpin, remSpinTime, swCapIap, swCapAds, swCapFree,
+         offerPack, noAds, claimFreeEnergy)
 };
 
 // Answers GET "/user/profile".

@@ -5,6 +5,7 @@
 #include "server/GameServer.h"
 #include "server/Names.h"
 #include "server/PlayerNotices.h"
+#include "server/Referrals.h"
 #include "server/Rewards.h"
 #include "server/Strangers.h"
 
@@ -16,12 +17,6 @@ constexpr size_t kShortestDevice = 8, kLongestId = 200;
 constexpr size_t kLongestAvatar = 5;           // a number; all longer texts name pictures elsewhere
 constexpr Balances kFirstGift{.energies = 5};  // beside the configured coins and gems
 const std::string kNobodyKnows = "this sign-in isn't valid";
-
-// Who brought this player in.
-struct Invitation {
-  std::string code;
-  RECORD(code)
-};
 
 // The sign-in that a request carries, once its token was checked; else the device's own account.
 struct SignIn {
@@ -51,7 +46,7 @@ PlayerAccount FirstLogin(Call& call, const CPlayerLoginData& login, const SignIn
   gift.gems = start.gems;
   call.server.players.Book(player, gift, "welcome");
   if (!login.RC.empty() && login.RC.size() <= kLongestId)
-    call.server.players.Store(player.id, "invitation", Invitation{login.RC});
+    call.server.players.Store(player.id, Invitation::kept, Invitation{login.RC});
   return player;
 }
 

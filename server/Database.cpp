@@ -34,6 +34,15 @@ CREATE TABLE IF NOT EXISTS league(
 CREATE INDEX IF NOT EXISTS leagueGroups ON league(season, badge, bucket);
 CREATE TABLE IF NOT EXISTS purchases(token TEXT PRIMARY KEY, player TEXT, at INTEGER, answer TEXT);
 CREATE TABLE IF NOT EXISTS notices(player TEXT, event INTEGER);
+CREATE TABLE IF NOT EXISTS friends(player TEXT, friend TEXT, PRIMARY KEY(player, friend));
+CREATE TABLE IF NOT EXISTS friendRequests(player TEXT, asker TEXT, PRIMARY KEY(player, asker));
+CREATE TABLE IF NOT EXISTS met(player TEXT, other TEXT, at INTEGER, seat TEXT, PRIMARY KEY(player, other));
+CREATE TABLE IF NOT EXISTS messages(id TEXT PRIMARY KEY, player TEXT, at INTEGER, message TEXT);
+CREATE INDEX IF NOT EXISTS messagesOfPlayer ON messages(player);
+CREATE TABLE IF NOT EXISTS reports(player TEXT, reporter TEXT, at INTEGER, PRIMARY KEY(player, reporter));
+CREATE TABLE IF NOT EXISTS referrals(
+  newcomer TEXT PRIMARY KEY, inviter TEXT, place INTEGER, inviterBet INTEGER, newcomerBet INTEGER);
+CREATE INDEX IF NOT EXISTS referralsOfInviter ON referrals(inviter);
 CREATE TABLE IF NOT EXISTS answers(
   player TEXT, request TEXT, at INTEGER, answer TEXT, PRIMARY KEY(player, request));
 )";

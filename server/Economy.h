@@ -107,6 +107,15 @@ struct Economy {
     std::vector<Reward> rewards;  // each once, one after the other
     RECORD(hours, rewards)
   };
+  struct Referrals {
+    struct Milestone : Reward {
+      int frame = -1;
+      RECORD_BESIDE(Reward, frame)
+    };
+    Reward newcomer;
+    std::vector<Milestone> friends;  // the n-th friend brings the n-th
+    RECORD(newcomer, friends)
+  };
   std::vector<BrickStep> bricks;
   City city;
   Bank bank;
@@ -120,8 +129,9 @@ struct Economy {
   Chests chests;
   std::vector<double> spareCards;  // bets for a card that nothing needs any more, by its tier
   Treasure treasure;
+  Referrals referrals;
   RECORD(bricks, city, bank, raids, stars, levelUp, league, spinVideos, goals, videos, chests, spareCards,
-         treasure)
+         treasure, referrals)
 
   // Bricks grow with the city.
   int BrickFactor(int bankLevel) const {

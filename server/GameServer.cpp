@@ -63,9 +63,10 @@ GameServer::GameServer(Loop& loop, const Options& given)
       http(loop),
       configurationHttp(loop),
       sockets(loop) {
-  for (auto make : {AccountFeature, ProfileFeature, TableFeature, CityFeature, RewardFeature, SpinFeature,
-                    VideoFeature, GoalFeature, LeagueFeature, GiftFeature, SocialFeature, SupportFeature,
-                    ChestFeature, ItemFeature, StoreFeature, TreasureFeature})
+  for (auto make :
+       {AccountFeature, ProfileFeature, TableFeature, CityFeature, RewardFeature, SpinFeature, VideoFeature,
+        GoalFeature, LeagueFeature, GiftFeature, FriendFeature, FriendChatFeature, StarBoardFeature,
+        ReferralFeature, SupportFeature, ChestFeature, ItemFeature, StoreFeature, TreasureFeature})
     features.push_back(make(*this));
   for (auto& server : servers.m_listOfServer)
     if (server.m_ServerType == ServerType::Local) {

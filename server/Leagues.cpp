@@ -95,14 +95,13 @@ void Leagues::Count(int bricks) {
 PlayerData Leagues::MadeUp(const Entry& group, int diligence) const {
   int badge = int(group.badge), players = server.configuration.Prices().league.players;
   auto seed = uint64_t(((group.season * 10 + badge) * 10'000 + group.bucket) * 1000);
-  // Each name with each letter; steps of this size meet all of them before one comes again.
-  constexpr int kNames = int(std::size(kStrangers)), kAll = kNames * 26, kStep = 131;
-  int who = (Random(seed).Below(kAll) + diligence * kStep) % kAll, name = who % kNames, letter = who / kNames;
+  // Steps of this size meet all of them before one comes again.
+  constexpr int kStep = 131;
+  LetteredStranger who(Random(seed).Below(LetteredStranger::kAll) + diligence * kStep);
   Random random(seed + uint64_t(diligence));
   PlayerData data;
-  data.pname = kStrangers[name].name;
-  data.pname += {' ', char('A' + letter), '.'};
-  data.image = kStrangers[(name + 2 * letter) % kNames].face;  // not the same for all who share the name
+  data.pname = who.name;
+  data.image = who.face;
   data.pImg = std::to_string(data.image);
   data.level = kLeagueLevel + 4 * badge + random.Below(5) + diligence * 12 / players;
   double passed = group.season < season.number

@@ -19,6 +19,8 @@ class Leagues {
   // False between two seasons, and for a player who is still too new.
   bool Join();
   bool IsIn() const { return !entries.empty(); }
+  // The badge that the player wears; -1 for nobody's, before the first league.
+  int BadgeNow() const { return IsIn() ? int(entries[0].badge) : -1; }
 
   // The player alone, or with their whole group. Between seasons the group is shown as it has ended.
   League Tell(bool withGroup);

@@ -8,6 +8,7 @@
 #include "server/DailyGoals.h"
 #include "server/GameServer.h"
 #include "server/Leagues.h"
+#include "server/Referrals.h"
 #include "server/Rewards.h"
 #include "tutorial/eFTUEState.h"
 
@@ -38,6 +39,7 @@ void CountMatch(PlayerProfileData& profile, const TableState& table, const Seat&
   ++profile.totalMatches;
   (table.chairs.size() == 2 ? profile.won2p : profile.won4p) += won;
   profile.winStreak = won ? profile.winStreak + 1 : 0;
+  profile.bestWinStreak = std::max(profile.bestWinStreak, profile.winStreak);
   profile.kills += standing.kills;
   profile.xp += left ? 0 : PricesFor(table).lobby_xp * (won ? 2 : 1);
   while (profile.xp >= ExperienceOf(profile.level)) profile.xp -= ExperienceOf(profile.level++);
@@ -108,9 +110,11 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
   }
   PlayerProfileData before = player->profile;
   CountMatch(player->profile, table, standing);
+  player->profile.totalWonBricks += chair.data.wonBricks;
   FillKillChest(server, *player, table.lobby.betCoins, standing.kills);
   server.players.Save(*player);
   City(server, *player, City::Visitor::Raider).LeadOn(eFTUEState::SecondLudoFtue, eFTUEState::RaidFTUEState);
+  if (!left) CountReferral(server, *player);
   if (!left) Leagues(server, *player).Count(ofPlace(prices.bricks));
   PushProgress(server, *player, before);
   CountForGoals(server, *player, table, standing);

@@ -7,7 +7,7 @@
 #include "base/Text.h"
 
 namespace {
-constexpr size_t kLongestName = 40, kLongestAvatar = 5, kLongestAddress = 400;
+constexpr size_t kLongestName = 40, kLongestMessage = 200, kLongestAvatar = 5, kLongestAddress = 400;
 
 // Letters and pictures are joined by two invisible characters; the others can turn a text round or hide it.
 bool IsHidden(char32_t c) {
@@ -26,6 +26,10 @@ std::string CleanName(const std::string& name) {
   for (char32_t c : ToCodePoints(Trim(name)))
     if (!IsHidden(c) && clean.size() < kLongestName) clean += c;
   return FromCodePoints(clean);
+}
+
+std::string CutMessage(const std::string& message) {
+  return FromCodePoints(ToCodePoints(message).substr(0, kLongestMessage));
 }
 
 bool IsOwnPicture(const std::string& picture, const std::string& facebookId) {

@@ -4,6 +4,8 @@
 
 // What a player writes for others to read, without what could do harm there.
 std::string CleanName(const std::string& name);
+// A message, no longer than others want to read.
+std::string CutMessage(const std::string& message);
 // Whether that may stand for a player's picture: an avatar's number, the own id at Facebook, or what came
 // with another sign-in.
 bool IsOwnPicture(const std::string& picture, const std::string& facebookId);

@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int kWarned = 1, kBlocked = 2;  // reportedStatus
 constexpr int kGiftedCoins = 500;
 constexpr int64_t kRefundedCoins = 1000;
 constexpr int kOffers = 3;
@@ -42,16 +41,8 @@ Order SetsNoAds(const char* name, const char* help, int noAds) {
           }};
 }
 
-// After reports by others; the last warning blocks the account.
-void Warn(Database&, Players& players, PlayerAccount player) {
-  auto notices = players.Load<PlayerNotices>(player.id, PlayerNotices::kept);
-  ++notices.warnings;
-  players.Store(player.id, PlayerNotices::kept, notices);
-  player.profile.reportedStatus = notices.warnings < PlayerNotices::mostWarnings ? kWarned : kBlocked;
-  players.Save(player);
-}
-
-void Forgive(Database&, Players& players, PlayerAccount player) {
+void Forgive(Database& database, Players& players, PlayerAccount player) {
+  database.Change("DELETE FROM reports WHERE player = ?", {player.id});
   auto notices = players.Load<PlayerNotices>(player.id, PlayerNotices::kept);
   notices.warnings = 0;
   players.Store(player.id, PlayerNotices::kept, notices);
@@ -94,7 +85,8 @@ const std::vector<Order>& Orders() {
        [](Database&, Players& players, const PlayerAccount& player) { players.Delete(player.id); }},
       SetsNoAds("no-ads", "as if the player had bought the game free of ads; seen at the next login", 1),
       SetsNoAds("with-ads", "the player sees ads again", 0),
-      {"warn", "others have reported the player; the fifth time blocks", Warn},
+      {"warn", "others have reported the player; the fifth time blocks",
+       [](Database&, Players& players, const PlayerAccount& player) { Warn(players, player); }},
       {"forgive", "no warnings, and no block after them", Forgive},
       {"refund", "a purchase of 1,000 coins is given back; told at the next login", Refund},
       {"city-news", "what has changed in the city; told at the next login", TellCityNews},

@@ -2,6 +2,9 @@
 
 #include "base/Record.h"
 
+class Players;
+struct PlayerAccount;
+
 // What a player is still to be told: `players.Load<PlayerNotices>(id, PlayerNotices::kept)`.
 struct PlayerNotices {
   static constexpr const char* kept = "notices";
@@ -12,3 +15,6 @@ struct PlayerNotices {
   bool cityNews = false;  // the player knew the city before it changed
   RECORD(warnings, refund, cityNews)
 };
+
+// After reports by others; the last warning blocks the account.
+void Warn(Players& players, PlayerAccount player);

@@ -64,8 +64,10 @@ void Players::Delete(const std::string& id) {
       "UPDATE players SET name = '', profile = '{}', device = NULL, facebook = NULL, google = NULL, "
       "apple = NULL WHERE id = ?",
       {id});
-  database.Change("DELETE FROM features WHERE player = ?", {id});
-  database.Change("DELETE FROM answers WHERE player = ?", {id});
+  for (const char* table : {"features", "answers", "friends", "friendRequests", "met", "messages"})
+    database.Change(std::string("DELETE FROM ") + table + " WHERE player = ?", {id});
+  database.Change("DELETE FROM friends WHERE friend = ?", {id});
+  database.Change("DELETE FROM friendRequests WHERE asker = ?", {id});
 }
 
 void Players::DeleteRequested(int64_t milliseconds) {

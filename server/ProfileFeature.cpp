@@ -2,9 +2,12 @@
 
 #include "base/Text.h"
 #include "match/MatchPayloads.h"
+#include "match/rules/Experience.h"
 #include "net/UpdateUserData.h"
+#include "server/Friends.h"
 #include "server/GameServer.h"
 #include "server/Items.h"
+#include "server/Leagues.h"
 #include "server/Names.h"
 #include "server/Rewards.h"
 
@@ -45,14 +48,29 @@ Json Time(Call& call) {
   return Json::MakeObject({{"uts", call.server.Now()}});
 }
 
-Json ProfileOfOther(Call& call) {
-  auto other = call.server.players.Find(call.Body<ProfileDataToGet>()._userId);
-  if (!other || other->state == ACCOUNT_STATE::DELETED) throw Refusal("there is no such player");
-  // The members of both records that have the same name say the same.
+// One of the server's own players has the past that the table has told.
+GetUserProfile::Data Imagine(const PlayerJoinedData& seat) {
   GetUserProfile::Data seen;
-  ReadJson(ToTree(other->profile), seen);
-  seen.name = other->name;
+  ReadJson(ToTree(seat), seen);
+  seen.totalMatches = seat.totalMatch;
+  seen.kills = seat.t_kills;
+  seen.xpData = {seat.level, 0, ExperienceOf(seat.level)};
+  return seen;
+}
+
+// The own profile, or that of somebody else.
+Json ShownProfile(Call& call) {
+  auto wish = call.Body<ProfileDataToGet>();
+  Friends friends(call.server, call.player);
+  bool isOwn = call.body["_userId"].Text().empty() || wish._userId == call.player.id;
+  if (auto stranger = friends.MetStranger(wish._userId); stranger && !isOwn)
+    return ToTree(Imagine(*stranger));
+  auto other = isOwn ? std::optional(call.player) : call.server.players.Find(wish._userId);
+  if (!other || other->state == ACCOUNT_STATE::DELETED) throw Refusal("there is no such player", 404);
+  auto seen = SeenByOthers<GetUserProfile::Data>(*other);
   seen.currentWinStreak = other->profile.winStreak;
+  seen.badges = Leagues(call.server, *other).BadgeNow();
+  seen.isFriendReqSent = !isOwn && friends.HasAsked(other->id);
   return ToTree(seen);
 }
 
@@ -96,7 +114,7 @@ Feature ProfileFeature(GameServer&) {
               {"POST", NetworkConstant::updateUser, SetBalances, Asker::Developer},
           },
           {
-              {ESocketCallType::GetUserProfile, ProfileOfOther},
+              {ESocketCallType::GetUserProfile, ShownProfile},
               {ESocketCallType::ServerTimeStamp, Time},
               {ESocketCallType::DicePowerUp, DicePowerUp},
           },

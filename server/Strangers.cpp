@@ -2,6 +2,13 @@
 
 #include <vector>
 
+LetteredStranger::LetteredStranger(int number) {
+  constexpr int kNames = int(std::size(kStrangers));
+  int which = number % kAll % kNames, letter = number % kAll / kNames;
+  name = std::string(kStrangers[which].name) + ' ' + char('A' + letter) + '.';
+  face = kStrangers[(which + 2 * letter) % kNames].face;
+}
+
 const Stranger& AnyStranger(Random& random, const std::function<bool(const Stranger&)>& isListed) {
   std::vector<const Stranger*> others;
   for (auto& stranger : kStrangers)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "base/Random.h"
 
@@ -15,6 +16,14 @@ inline constexpr Stranger kStrangers[] = {
     {"Aisha", 5},  {"Luca", 2},   {"Maya", 9},   {"Felix", 18}, {"Priya", 3},  {"Jonas", 4},
     {"Zara", 17},  {"Emil", 12},  {"Nadia", 11}, {"Bruno", 16}, {"Leila", 21}, {"Theo", 7},
     {"Farah", 22}, {"Marco", 23}, {"Ines", 6},   {"Yusuf", 15}, {"Elena", 1},  {"Kenji", 20}};
+
+// One of many with a letter behind their name, for long lists: always the same for the same number.
+struct LetteredStranger {
+  static constexpr int kAll = int(std::size(kStrangers)) * 26;
+  explicit LetteredStranger(int number);
+  std::string name;
+  int face;  // not the same for all who share the name
+};
 
 // Somebody who isn't in a list already; anybody, when all are.
 const Stranger& AnyStranger(Random& random, const std::function<bool(const Stranger&)>& isListed);

@@ -1,6 +1,9 @@
+#include "base/Milliseconds.h"
 #include "base/Text.h"
+#include "server/Friends.h"
 #include "server/GameServer.h"
 #include "server/PlayerNotices.h"
+#include "social/ReportData.h"
 #include "social/ReportedPlayerData.h"
 
 // What players write to the makers, and what their games report.
@@ -25,6 +28,25 @@ CallHandler Keep(const char* kind) {
   };
 }
 
+// Each player counts once against another, so that five have to complain until an account is blocked.
+Json Report(Call& call) {
+  constexpr int kADay = 3;
+  auto& server = call.server;
+  auto& database = server.database;
+  std::string culprit = call.Body<ReportData>().culpritId;
+  if (!Friends(server, call.player).HasMet(culprit))
+    throw Refusal("only players of the own matches can be reported");
+  int64_t today = database
+                      .Ask("SELECT count(*) FROM reports WHERE reporter = ? AND at > ?",
+                           {call.player.id, server.Now() - Milliseconds::kDay})[0][0]
+                      .Int();
+  if (today >= kADay) throw Refusal(ReportResponceData::limitReached);
+  bool isFirst = database.Change("INSERT OR IGNORE INTO reports VALUES(?, ?, ?)",
+                                 {culprit, call.player.id, server.Now()}) > 0;
+  if (auto player = server.players.Find(culprit); player && isFirst) Warn(server.players, *player);
+  return Keep("report of a player")(call);
+}
+
 // Each warning is told once; the block after the last one stays.
 Json Reports(Call& call) {
   auto notices = call.server.players.Load<PlayerNotices>(call.player.id, PlayerNotices::kept);
@@ -43,7 +65,7 @@ Feature SupportFeature(GameServer&) {
               {"POST", NetworkConstant::rateus, Keep("rating")},
               {"POST", NetworkConstant::submitfeedback, Keep("feedback"), Asker::Blocked},
               {"POST", NetworkConstant::submitfeedbackform, Keep("feedback form")},
-              {"POST", NetworkConstant::reportPlayer, Keep("report of a player")},
+              {"POST", NetworkConstant::reportPlayer, Report},
               {"GET", NetworkConstant::report_popup, Reports},
               {"POST", NetworkConstant::SOCKET_HISTORY, Keep("connections"), Asker::Blocked},
               {"POST", NetworkConstant::LOG_DETAIL, Keep("log"), Asker::Blocked},

@@ -4,8 +4,9 @@
 
 #include "base/Cipher.h"
 #include "base/Log.h"
-#include "base/Text.h"
+#include "server/Friends.h"
 #include "server/MatchRewards.h"
+#include "server/Names.h"
 #include "server/Strangers.h"
 
 namespace {
@@ -16,7 +17,7 @@ constexpr double kRoomLives = 1800, kRetry = 1;
 constexpr double kSeatIsKept = 60, kLooks = 5;
 // The phones count thirty seconds, from when they show the result.
 constexpr double kRematchOffer = 40, kBotThinks = 2;
-constexpr size_t kLongestMessage = 200, kLongestHistory = 100;
+constexpr size_t kLongestHistory = 100;
 
 }  // namespace
 
@@ -239,12 +240,21 @@ void Table::Begin(bool isRematch) {
     server.players.Book(*player, {.coins = -state.lobby.betCoins}, "bet", state.Once("bet"));
     chair.data = Describe(*player);
   }
+  NoteWhoMeets();
   OnPlayerJoinedOmp all{state.Players()};
   all.isRematchGame = isRematch;
   Tell(ESocketCallType::OmpPlayersJoin, all);
   Tell(ESocketCallType::StartGame, state.Start(server.Now()));
   match.emplace(*this, kOpening);
   server.CopySoon();
+}
+
+void Table::NoteWhoMeets() {
+  for (const Chair& chair : state.chairs) {
+    auto player = server.players.Find(chair.player);
+    for (const Chair& other : state.chairs)
+      if (player && &other != &chair) Friends(server, *player).Meet(other.data);
+  }
 }
 
 void Table::Expire() {
@@ -348,7 +358,7 @@ void Table::Say(int seat, const ChatSendingData& message) {
   said.sender = chair.player;
   said.type = message.type;
   said.index = message.index;
-  said.msg = FromCodePoints(ToCodePoints(message.msg).substr(0, kLongestMessage));
+  said.msg = CutMessage(message.msg);
   auto isReceiver = [&](const Chair& other) { return other.data._userId == message.receiverId; };
   if (std::ranges::any_of(state.chairs, isReceiver)) said.receiverId = message.receiverId;
   said.sendAll = message.sendAll;

@@ -63,6 +63,7 @@ class Table {
   bool CanPay(const Chair& chair) const;
   bool CanPlay(const Chair& chair) const;
   void Begin(bool isRematch);
+  void NoteWhoMeets();
   void NoteRematch(int seat, RematchNotice notice);
   bool IsRematchWanted() const;
   void GatherRematch();

@@ -5,8 +5,10 @@
 #include "match/EmojiConfig.h"
 #include "match/GiftPrice.h"
 #include "server/City.h"
+#include "server/Friends.h"
 #include "server/Patience.h"
 #include "server/Table.h"
+#include "social/FriendRecords.h"
 
 // The tables: who sits where, private rooms, and every roll and move.
 
@@ -94,6 +96,65 @@ class Tables {
     room->Whole([&] { begins = room->StartGame(); });
     if (!begins) throw Refused(JoinRefusal::NotYetStarted);
     return ToTree(room->state.Start(server.Now()));
+  }
+
+  // --- Friends are asked to join a room ---
+
+  Json Invite(Call& call) {
+    auto wish = call.Body<GameInviteData>();
+    Table* room = Find(call.player.id);
+    if (!room || !HasRoom(*room)) throw Refusal("there is no room with a free seat");
+    constexpr int kByFacebook = 2;
+    auto& players = server.players;
+    auto friends = Friends(server, call.player);
+    auto invited = wish.type == kByFacebook ? players.FindBy(Account::facebook, wish.receiverId)
+                                            : players.Find(wish.receiverId);
+    if (!invited || !friends.Has(*invited)) throw Refusal("only friends can be invited");
+    if (room->state.SeatOf(invited->id) >= 0) throw Refusal("that friend is here already");
+    room->Whole([&] {
+      std::erase_if(room->state.invited, [&](auto& one) { return one.player == invited->id; });
+      room->state.invited.push_back({invited->id, call.player.id});
+    });
+    server.live.Push(invited->id, ESocketCallType::GameInvite,
+                     DescribeInvitation<GameInviteNotifyData>(*room, call.player));
+    auto answer = SeenByOthers<gameInviteSentData>(*invited);
+    answer.timeStamp_uts = server.Now();
+    return ToTree(answer);
+  }
+
+  // The room is entered by its code afterwards: until then nothing is promised.
+  Json AnswerInvitation(Call& call) {
+    auto wish = call.Body<GameInviteResponceData>();
+    Table* room = ById(wish.tableId);
+    auto invitation = InvitationOf(room, call.player.id);
+    if (!invitation) throw Refusal("that room no longer waits", 404);
+    auto answer = InviteAnswer(wish.status);
+    if (answer != InviteAnswer::Wait && answer != InviteAnswer::Accept && answer != InviteAnswer::Reject)
+      throw Refusal("neither yes nor no");
+    if (answer != InviteAnswer::Wait)
+      room->Whole([&] {
+        std::erase_if(room->state.invited, [&](auto& one) { return one.player == call.player.id; });
+      });
+    auto told = SeenByOthers<GameInviteAckData>(call.player);
+    told.status = wish.status;
+    told.tableId = room->state.id;
+    server.live.Push(invitation->by, ESocketCallType::ResponseGameInvite, told);
+    return Json();
+  }
+
+  // All that waits for the player's answer: friends' rooms, and who wants to be a friend.
+  Json Waiting(Call& call) {
+    std::vector<RequestResponceData> waiting;
+    for (auto& table : tables)
+      if (auto invitation = InvitationOf(table.get(), call.player.id))
+        if (auto by = server.players.Find(invitation->by))
+          waiting.push_back(DescribeInvitation<RequestResponceData>(*table, *by));
+    constexpr int kFriend = 1;
+    for (auto& player : Friends(server, call.player).Asking()) {
+      waiting.push_back(SeenByOthers<RequestResponceData>(player));
+      waiting.back().type = kFriend;
+    }
+    return ToTree(waiting);
   }
 
   // --- At a table ---
@@ -194,6 +255,24 @@ class Tables {
   }
 
   static bool IsOpen(const Table& table) { return table.state.status == ELUDO_GAME_STATUS::WAITING; }
+  static bool HasRoom(const Table& table) {
+    return table.IsPrivate() && IsOpen(table) && int(table.state.chairs.size()) < table.state.maxPlayers;
+  }
+  // As long as the room waits and has a free seat.
+  static std::optional<Invited> InvitationOf(const Table* table, const std::string& player) {
+    if (!table || !HasRoom(*table)) return std::nullopt;
+    auto found = std::ranges::find(table->state.invited, player, &Invited::player);
+    return found == table->state.invited.end() ? std::nullopt : std::optional(*found);
+  }
+  template <class T>
+  static T DescribeInvitation(const Table& room, const PlayerAccount& by) {
+    T told = SeenByOthers<T>(by);
+    told.tableId = room.state.id;
+    told.privateCode = room.state.privateCode;
+    told.lobbyId = room.state.lobby.lobbyId;
+    told.mode = int(room.state.mode);
+    return told;
+  }
 
   Table& Open(EGameType type, EModeType mode, const LobbiesModelData& lobby, int seats) {
     TableState state;
@@ -349,12 +428,14 @@ Feature TableFeature(GameServer& server) {
   };
   auto at = [&](auto act) { return tables->AtTable(act); };
   auto in = [&](auto act) { return tables->InMatch(act); };
-  return {{},
+  return {{{"GET", NetworkConstant::friendRequest, to(&Tables::Waiting)}},
           {
               {TableInit, to(&Tables::Init)},
               {CreateRoom, to(&Tables::Create)},
               {JoinRoom, to(&Tables::Join)},
               {StartGame, to(&Tables::Start)},
+              {GameInvite, to(&Tables::Invite)},
+              {ResponseGameInvite, to(&Tables::AnswerInvitation)},
               {RunningGame, to(&Tables::Running)},
               {GameSync, to(&Tables::Sync)},
               {FetchResult, to(&Tables::Result)},

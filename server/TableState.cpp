@@ -27,6 +27,7 @@ LudoGame::Input InputOf(int code) {
 void TableState::BeginGame(int64_t newSeed) {
   seed = newSeed;
   chat.clear();
+  invited.clear();
   counter = 0;
   ++matches;
   status = ELUDO_GAME_STATUS::RUNNING;

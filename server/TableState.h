@@ -23,6 +23,12 @@ struct Chair {
   bool IsHere() const { return !IsBot() && !hasLeft; }
 };
 
+// Somebody at the table asks a friend to join it.
+struct Invited {
+  std::string player, by;
+  RECORD(player, by)
+};
+
 // A table as it stands and as its players are told of it. What is kept of a match is its seed and all that
 // its seats did, so that whoever reads this can play on.
 struct TableState {
@@ -39,8 +45,9 @@ struct TableState {
   int64_t seed = 0;
   int counter = 0;  // every roll, move and change of turn is one further
   std::vector<InGameChatResponse> chat;
+  std::vector<Invited> invited;  // who haven't said yes or no
   RECORD(id, privateCode, owner, gameType, mode, maxPlayers, lobby, undoActivated, status, endedAt, chairs,
-         matches, seed, chat)
+         matches, seed, chat, invited)
 
   std::optional<LudoGame> game;
   void BeginGame(int64_t newSeed);

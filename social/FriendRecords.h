@@ -100,6 +100,28 @@ struct AddFriendId {
   RECORD(friendId, facebookId, image, pImg, name, equippedItem)
 };
 
+// Answers AddFriend.
+struct FriedRequestSentData {
+  bool friendLimitReached = false;  // then nobody was asked, and the message says why
+  std::string message;
+  int64_t timeStamp_uts = 0;
+  RECORD(friendLimitReached, message, timeStamp_uts)
+};
+using FriedRequestData = SocketReply<FriedRequestSentData>;
+
+// Push FriendOnline.
+struct PlayerOnlineResponceData {
+  std::string name = "user";
+  std::string _id = "0";
+  int image = 0;
+  std::string pImg;
+  int level = 0;
+  int pv = 0;  // of several who wait, the one with the highest is told first
+  std::string _fbid = "0";
+  EquippedItem equippedItem;
+  RECORD(name, _id, image, pImg, level, pv, _fbid, equippedItem)
+};
+
 // Body of AddFriendRequestResponce and push AddFriendRequestAcknowledge: the answer to a friend request.
 struct ResponceFriendId {
   std::string friendId;
