@@ -87,6 +87,7 @@ const std::map<std::string, const char*, std::less<>> kTexts = {
     {"Not Enough Bricks to upgrade!", "996"},
     {"Account has been Deleted", "toasts.account-deleted"},
     {"Your progress can't be saved", "toasts.not-saved"},
+    {"This has just changed", "toasts.has-changed"},
 };
 
 std::string Localized(const std::string& message) {

@@ -4,6 +4,7 @@
 
 #include "base/Log.h"
 #include "engine/template/Templates.h"
+#include "net/CSocketHandler.h"
 
 COMPONENT(AddressableDownloadController);
 
@@ -26,6 +27,16 @@ class Answer {
 };
 
 }  // namespace
+
+void AddressableDownloadController::OnStart() {
+  CSocketHandler::Instance()->SocketConnectionActions +=
+      Handler(this, &AddressableDownloadController::OnSocket);
+}
+
+void AddressableDownloadController::OnSocket(SOCKET_STATE state) {
+  if (state != SOCKET_STATE::Connected) return;
+  for (auto& again : std::exchange(missing, {})) again();
+}
 
 void AddressableDownloadController::DownloadCatalogs(HandlerOf<> updated) {
   if (updated.IsAlive()) {

@@ -9,6 +9,7 @@
 
 #include "app/Singleton.h"
 #include "engine/GameAssets.h"
+#include "net/LoginTypes.h"
 
 enum class DownloadStatus { None, Downloading, Downloaded, Retrying, Failed };
 ENUM_NAMES(DownloadStatus, None, Downloading, Downloaded, Retrying, Failed)
@@ -43,6 +44,15 @@ class AddressableDownloadController : public WholeRun<AddressableDownloadControl
     };
     Begin(key, load, std::move(ended));
   }
+  // Tells only when it is here: after a failure it goes on as soon as the connection is back.
+  template <class T>
+  void Await(const std::string& key, HandlerOf<const DownloadData&> here) {
+    auto ended = [this, key, here](const DownloadData& data) {
+      if (data.result.has_value()) return here(data);
+      if (here.IsAlive()) missing.push_back([this, key, here] { Await<T>(key, here); });
+    };
+    Download<T>(key, {this, ended});
+  }
   DownloadStatus GetDownloadStatus(const std::string& key) const;
   // Null unless it is there.
   template <class T>
@@ -54,6 +64,8 @@ class AddressableDownloadController : public WholeRun<AddressableDownloadControl
   }
 
  private:
+  void OnStart() override;
+  void OnSocket(SOCKET_STATE state);
   using Loading = std::function<bool(std::any& result, const AssetStore::Done& done)>;
   using Asking = std::function<void(const AssetStore::Done& done)>;
 
@@ -63,6 +75,7 @@ class AddressableDownloadController : public WholeRun<AddressableDownloadControl
   Routine AskForCatalogs(Asking ask, int attempts);
 
   std::map<std::string, DownloadData> allDownloadData;
+  std::vector<std::function<void()>> missing;  // what is asked for again with the next connection
   std::vector<std::string> catalogsToUpdate;
   Event<> onUpdateCatalogs;
   Routine downloadCatalogsCoroutine;

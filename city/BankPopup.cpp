@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/TimerUtility.h"
@@ -15,8 +16,10 @@
 #include "city/CityRequests.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
+#include "city/RaidRequests.h"
 #include "city/Raids.h"
 #include "city/business/CityBuildButtonDownloader.h"
+#include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
 #include "menu/InsufficientPopups.h"
@@ -26,6 +29,7 @@
 #include "net/TimeSynchronizer.h"
 #include "rewards/RewardRequests.h"
 #include "tutorial/FtueFSM.h"
+#include "tutorial/TutorialProgress.h"
 
 COMPONENT(BankBusiness);
 COMPONENT(BankPopup);
@@ -69,10 +73,15 @@ void BankPopup::OnCreate() {
 
 void BankPopup::OnEnable() {
   SetData();
+  if (std::exchange(OfPlayer<TutorialProgress>().isNewBankFtueMig, false)) Introduce();
   MapAPIController::Instance()->FetchAllSpecialBusinessData();
-  CityRequests::Instance()->GetRaidLog([popup = Ref(this)] {
-    if (popup) popup->SetData();
-  });
+  RaidRequests::Instance()->GetRaidLog(Handler(this, &BankPopup::SetData));
+}
+
+// It has changed since the player saw it last.
+void BankPopup::Introduce() {
+  Of<Device>().Protected().Set(MyGamePrefs::NewBankFtueMig, "false");
+  ScreenFlow::Instance()->ShowPopup(EPopup::BANK_INFO_POPUP);
 }
 
 void BankPopup::SetData() {

@@ -30,6 +30,7 @@ class BankPopup : public Component {
  private:
   void OnCreate() override;
   void OnEnable() override;
+  void Introduce();
   void SetData();
   void SetBusinessData(const BankData& bank);
   void setDamageSlider(const BankData& bank);

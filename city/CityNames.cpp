@@ -1,18 +1,9 @@
 #include "city/CityNames.h"
 
-#include <algorithm>
-
 #include "app/LocalizationManager.h"
 #include "city/MapRecords.h"
 
 namespace {
-
-// Their texts are numbered from 866 on.
-constexpr std::string_view kBusinesses[] = {
-    "Beach Resort",  "Ludo Park",    "Food Court", "Library",     "Beer Brewery", "Casino",
-    "Tower Hotel",   "Fire Station", "Garden",     "Toy Shop",    "Water Park",   "University",
-    "Boating point", "Bakery",       "Carnival",   "Cinema Hall", "High Court"};
-constexpr int kFirstBusinessTerm = 866;
 
 std::string Said(const std::string& term, const std::string& otherwise) {
   auto texts = LocalizationManager::Instance();
@@ -26,9 +17,7 @@ std::string NameOf(const CityData& city) {
 }
 
 std::string NameOf(const BusinessData& business) {
-  auto found = std::ranges::find(kBusinesses, business.name);
-  if (found == std::end(kBusinesses)) return business.name;
-  return Said(std::to_string(kFirstBusinessTerm + (found - std::begin(kBusinesses))), business.name);
+  return Said("map.business." + business.slug, business.name);
 }
 
 std::string ProgressOf(const BusinessUserData& business) {

@@ -1,30 +1,22 @@
 #include "city/CityRequests.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
 #include "app/ItemCollectAnimationManager.h"
-#include "app/SceneTransition.h"
-#include "app/Scenes.h"
-#include "app/SoundManager.h"
 #include "city/BankController.h"
 #include "city/City.h"
 #include "city/MapAPIController.h"
 #include "city/MapSceneController.h"
-#include "city/Raids.h"
+#include "city/RaidRequests.h"
 #include "city/StarMilestoneClaim.h"
 #include "city/StarMilestones.h"
 #include "engine/Device.h"
-#include "engine/Engine.h"
-#include "engine/core/Scenes.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/World.h"
 #include "menu/InGameNotifications.h"
-#include "menu/PopupOrderManager.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/KeepReply.h"
@@ -64,91 +56,7 @@ bool HasChanged(const std::optional<BankData>& before, const std::optional<BankD
 }  // namespace
 
 void CityRequests::OnStart() {
-  Of<Scenes>().onChanged += Handler(this, &CityRequests::OnSceneChange);
-  LoginManager::Instance()->onPlayer += {this, [this] {
-                                           GetRaidLog(TellOfRaids);
-                                           GetBusinessStarData();
-                                         }};
-}
-
-// The server has taken the energy if the player has fired; the next profile tells.
-void CityRequests::OnSceneChange(std::string from, std::string) {
-  if (from != NameOf(EScene::Raid)) return;
-  Of<Purse>().ReleaseWithBalance("raid");
-  Of<Purse>().Release(kLoot);
-  LoginManager::Instance()->InvokeUserProfile(false);
-}
-
-void CityRequests::RaidNow(std::function<void()> refused) {
-  if (std::exchange(OfPlayer<Raids>().isRaiding, true)) return;
-  PlayerProfile& profile = *AppManager::Instance()->playerProfile;
-  bool costsEnergy = profile.energies > 1 && !FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState);
-  if (costsEnergy) Of<Purse>().Hold("raid", {.energies = 1});
-  // If it doesn't happen it costs nothing.
-  auto stay = [refused] {
-    OfPlayer<Raids>().isRaiding = false;
-    Of<Purse>().Release("raid");
-    if (refused) refused();
-  };
-  auto failed = [stay](const CRestErrorResponse& reply) {
-    stay();
-    TellWhy(reply);
-  };
-  auto found = [=, this, from = SceneTransition::Instance()->CurrentScene] {
-    if (SceneTransition::Instance()->CurrentScene != from) return stay();  // they do something else by now
-    OfPlayer<Raids>().raidOpponentData.data ? EnterRaid() : failed({});
-  };
-  RestAPI::Call(NetworkConstant::raidfetch, "GET", KeepReply(this, &Raids::raidOpponentData, found),
-                {this, failed});
-}
-
-void CityRequests::EnterRaid() {
-  auto& raids = OfPlayer<Raids>();
-  raids.isRaiding = false;
-  auto& opponent = *raids.raidOpponentData.data;
-  raids.userRaidData = {};
-  auto& target = raids.userRaidData.data.raidUserProfile;
-  target._id = opponent._id;
-  target.name = opponent.name;
-  target.image = opponent.image;
-  target.balance = opponent.bankBalance;
-  target.equippedItem = opponent.equippedItem;
-  Of<Device>().Protected().Set("LastRaidAttempted", TheLoop().UtcMilliseconds());
-  SoundManager::Instance()->PauseBackgroundMusic();
-  SoundManager::Instance()->StopAllSfx();
-  SceneTransition::Instance()->ChangeScene(EScene::Raid, SceneTransitionType::Wallpaper);
-}
-
-void CityRequests::GetRaidLog(std::function<void()> then) {
-  RestAPI::Call(NetworkConstant::metaRaidLog, "GET", KeepReply(this, &Raids::RaidData, std::move(then)), {});
-}
-
-void CityRequests::TellOfRaids() {
-  auto& profile = *AppManager::Instance()->playerProfile;
-  if (!profile.raidPopup) return;  // nothing new
-  int taken = 0;
-  for (auto& raid : OfPlayer<Raids>().RaidData.data.userRaidLogs)
-    if (raid.isRaidWin) taken += raid.raidCoins;
-  auto& counts = profile.analytics;
-  int level = City::GetBankLevel();
-  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::pirate_metagame,
-                                   fmt::format("got_raided_{}_{}", level, counts.got_raided), taken);
-  if (counts.police_saved != 0)
-    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::police_metagame,
-                                     fmt::format("police_saved_{}_{}", level, counts.police_saved));
-}
-
-void CityRequests::GetLastRaidSummary() {
-  auto found = [this] {
-    if (!OfPlayer<Raids>().lastRaid.data) return;
-    GetRaidLog();
-    if (auto queue = PopupOrderManager::Instance()) queue->AddPopUpToList(POPUPORDER::PreviousRaidSummery);
-  };
-  RestAPI::Call(NetworkConstant::metaLastRaidSummary, "GET", KeepReply(this, &Raids::lastRaid, found), {});
-}
-
-void CityRequests::ClaimRaidSummary(const std::string& raidId) {
-  RestAPI::Call(NetworkConstant::metaReadRaidSummary, "POST", CReadRaidSummaryData{raidId}, {}, {});
+  LoginManager::Instance()->onPlayer += Handler(this, &CityRequests::GetBusinessStarData);
 }
 
 void CityRequests::HirePolice(int count, Vec2 from, std::function<void(bool)> done) {
@@ -229,8 +137,10 @@ void CityRequests::ChangeCity(const char* path, std::function<void()> changed,
     };
     MapAPIController::Instance()->FetchAllSpecialBusinessData(compare, giveUp);
   };
+  BankSeen seen;
+  if (auto& bank = OfPlayer<PlayersCity>().bankData) seen.currentShield = bank->currentShield;
   if (InternetReachability::Instance()->IsConnectionAvailable(true))
-    RestAPI::Call(path, "PUT", {this, [changed](const CRestResponse&) { changed(); }}, {this, failed});
+    RestAPI::Call(path, "PUT", seen, {this, [changed](const CRestResponse&) { changed(); }}, {this, failed});
   else if (refused)
     refused();
 }
@@ -281,8 +191,8 @@ void CityRequests::FindOutIfClaimed(int starLevel, Claimed done) {
 }
 
 void CityRequests::GetBusinessStarData() {
-  auto goOn = [this] {
-    GetLastRaidSummary();
+  auto goOn = [] {
+    RaidRequests::Instance()->GetLastRaidSummary();
     LoginManager::Instance()->InvokeUserProfile(false);
   };
   auto claimAndGoOn = [this, goOn] {

@@ -9,20 +9,10 @@
 struct CRestErrorResponse;
 struct StarMilestoneRewards;
 
-// What the city asks of the server. The answers lie in `OfPlayer<Raids>()` and `OfPlayer<StarMilestones>()`.
+// What bank, police and stars ask of the server. The answers lie in `OfPlayer<PlayersCity>()` and
+// `OfPlayer<StarMilestones>()`.
 class CityRequests : public WholeRun<CityRequests> {
  public:
-  // One is asked for at a time. The player sees its energy go at once; what it really cost shows when they
-  // leave the raid, and nothing if the server refuses it.
-  void RaidNow(std::function<void()> refused = {});
-  // What a raid has brought, until it has flown to the player's balances.
-  static constexpr const char* kLoot = "loot";
-  void GetRaidLog(std::function<void()> then = {});
-  // Tells the analytics how often this player was raided, what that cost, and how often the police was there.
-  static void TellOfRaids();
-  void GetLastRaidSummary();
-  void ClaimRaidSummary(const std::string& raidId);
-
   // `done` hears whether the bank has them now: so many at once. Their stars fly from there on the screen.
   void HirePolice(int count, Vec2 from, std::function<void(bool)> done);
   void RepairBank(std::function<void(bool)> done);
@@ -40,8 +30,6 @@ class CityRequests : public WholeRun<CityRequests> {
 
  private:
   void OnStart() override;
-  void OnSceneChange(std::string from, std::string to);
-  void EnterRaid();
   void ChangeCity(const char* path, std::function<void()> changed, std::function<void()> refused = {});
   Routine StartCollection(int coins);
   Routine StartCollectionPolice(int stars, Vec2 from);

@@ -132,11 +132,8 @@ void MapAPIController::UpgradeBuidlingAPI(const BuildingUserData& building, std:
   };
   auto isBuilt = [this, building] {
     auto& now = *OfPlayer<PlayersCity>().mapUserData;
-    bool isHigher = std::ranges::any_of(now.allBusinessUserData, [&](auto& business) {
-      auto& all = business.allBuildingUserData;
-      auto found = std::ranges::find(all, building._id, &BuildingUserData::_id);
-      return found != all.end() && found->curLevel > building.curLevel;
-    });
+    auto found = now.FindBuilding(building._id);
+    bool isHigher = found && found->curLevel > building.curLevel;
     if (isHigher) TakeReward(now.lastBuilt);
     return isHigher;
   };
@@ -149,8 +146,8 @@ void MapAPIController::UpgradeBuidlingAPI(const BuildingUserData& building, std:
       SayWentWrong(reply);
     FetchMapUserData(refused, refused);  // something isn't as this phone believes
   };
-  RestAPI::Call(Fill(MapPaths::UPGRADE_BUILDING_API, UrlEncode(building._id)), "PUT", {this, accepted},
-                {this, failed});
+  RestAPI::Call(Fill(MapPaths::UPGRADE_BUILDING_API, UrlEncode(building._id)), "PUT",
+                BuildingSeen{building.curLevel}, {this, accepted}, {this, failed});
 }
 
 void MapAPIController::TakeReward(const UpgradeBuildingResponse& built) {

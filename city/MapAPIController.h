@@ -31,8 +31,8 @@ class MapAPIController : public WholeRun<MapAPIController> {
   void FetchMapData();  // a newer map, if there is one; once a run
   void FetchMapUserData(std::function<void()> then = {}, std::function<void()> failed = {});
   void FetchAllSpecialBusinessData(std::function<void()> then = {}, std::function<void()> failed = {});
-  // The bricks for these are gone at once, and back if the server refuses. Where its answer is lost, the
-  // player's city tells whether it was built.
+  // The bricks for these are gone at once, and back if the server refuses. Where its answer is lost, or the
+  // player's other phone was quicker, their city tells whether it was built.
   void UpgradeBuidlingAPI(const BuildingUserData& building, std::function<void()> then = {},
                           std::function<void()> refused = {});
   void BuildSpeicalBusinessAPI(SpecialBusinessType type, std::function<void()> then = {},

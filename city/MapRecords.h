@@ -122,7 +122,14 @@ struct BusinessUserData {
   }
 };
 
-// Answers PUT "/user/meta_game/v2_asset_build/{0}".
+// Body of PUT "/user/meta_game/v2_asset_build/{0}": what the player saw there. Nobody pays for a level that
+// their other phone has built meanwhile.
+struct BuildingSeen {
+  std::optional<int> curLevel;
+  RECORD(curLevel)
+};
+
+// The answer.
 struct UpgradeBuildingResponse {
   OpenChestResponse areaCompRew;  // without cards unless a city was finished
   RECORD(areaCompRew)
@@ -139,6 +146,12 @@ struct MapUserData {
   const BusinessUserData* FindBusinessUserData(int businessSequence) const {
     auto found = std::ranges::find(allBusinessUserData, businessSequence, &BusinessUserData::sequence);
     return found == allBusinessUserData.end() ? nullptr : &*found;
+  }
+  const BuildingUserData* FindBuilding(const std::string& id) const {
+    for (auto& business : allBusinessUserData)
+      for (auto& building : business.allBuildingUserData)
+        if (building._id == id) return &building;
+    return nullptr;
   }
 };
 
@@ -204,6 +217,13 @@ struct AllSpecialBusinessDataParent {
 struct SpecialBusinessSlug {
   std::string slug;  // "bank" or "pirate_ship"
   RECORD(slug)
+};
+
+// Body of what is asked of the bank: the police that the player saw there. More of it is hired for no other
+// price than theirs.
+struct BankSeen {
+  std::optional<int> currentShield;
+  RECORD(currentShield)
 };
 
 // Answers PUT "/user/meta_game/bank_repair".

@@ -12,9 +12,9 @@
 #include "app/ToastManager.h"
 #include "base/Text.h"
 #include "city/City.h"
-#include "city/CityRequests.h"
 #include "city/MapDownloadController.h"
 #include "city/RaidPlayer.h"
+#include "city/RaidRequests.h"
 #include "city/Raids.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
@@ -22,7 +22,6 @@
 #include "menu/Promotion.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
-#include "net/KeepReply.h"
 #include "net/PlayerProfile.h"
 #include "settings/Settings.h"
 #include "tutorial/FtueFSM.h"
@@ -81,8 +80,7 @@ void PlayRaidScreenController::OnStart() {
   ShowOpponentProfileData(opponent->name, opponent->pImg, opponent->equippedItem.frameId,
                           opponent->bankBalance);
   Run(PlayWaitingSounds());
-  RestAPI::Call(NetworkConstant::raidrevengelist, "GET",
-                KeepReply(this, &Raids::revenges, [this] { ShowRevengeCount(); }), {});
+  RaidRequests::Instance()->GetRevengeList(Handler(this, &PlayRaidScreenController::ShowRevengeCount));
 }
 
 void PlayRaidScreenController::OnDestroy() {
@@ -158,8 +156,7 @@ void PlayRaidScreenController::BtnAct_RevengeList() {
     Btn_Revenge->SetUsable(!fireButtonClicked);
     TellWhy(reply);
   };
-  RestAPI::Call(NetworkConstant::raidrevengelist, "GET", KeepReply(this, &Raids::revenges, found),
-                {this, failed});
+  RaidRequests::Instance()->GetRevengeList({this, found}, {this, failed});
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::pirate_metagame,
                                    RAIDREVENGE_PARAMETERS::revenge_buttonclick);
 }
@@ -190,7 +187,7 @@ void PlayRaidScreenController::OnResponseRaidLaunchSucess(const CRestResponse& r
   raid.raidType = result.raidType;
   raid.raidCoins = result.raidCoins;
   if (!isFree) Of<Purse>().Book({.energies = -1}, "raid");
-  Of<Purse>().BookAndHold(CityRequests::kLoot, {.coins = raid.raidCoins});
+  Of<Purse>().BookAndHold(RaidRequests::kLoot, {.coins = raid.raidCoins});
   Report(result);
   Run(PlayRaid(raid.isRaidWin ? "raidSuccess" : "raidFailed"));
 }
@@ -230,10 +227,10 @@ void RaidResultPopUpController::OnStart() {
 }
 
 Routine RaidResultPopUpController::ShowResult(int coins) {
-  CityRequests::Instance()->ClaimRaidSummary({});
+  RaidRequests::Instance()->HaveRead({});
   co_await Seconds(COIN_ANIMATION_DELAY);
   auto flights = ItemCollectAnimationManager::Instance();
-  flights->ItemCollectionAnimation(CityRequests::kLoot, {.coins = coins}, raidedCoinsIcon->WorldPosition());
+  flights->ItemCollectionAnimation(RaidRequests::kLoot, {.coins = coins}, raidedCoinsIcon->WorldPosition());
   flights->ItemCollectionAnimation(
       {.type = EItemCollectAnimation::Stars, .amount = 1, .origin = raidedStarIcon->WorldPosition()});
   co_await Seconds(RESULT_SCREEN_DISPLAY_TIME - COIN_ANIMATION_DELAY);

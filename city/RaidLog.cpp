@@ -10,9 +10,9 @@
 #include "app/ScreenFlow.h"
 #include "base/Text.h"
 #include "city/City.h"
-#include "city/CityRequests.h"
 #include "city/MapAPIController.h"
 #include "city/RaidPlayer.h"
+#include "city/RaidRequests.h"
 #include "city/Raids.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
@@ -59,8 +59,7 @@ bool CheckForLastRaidTime() {
 }
 
 bool AreRaidsNews() {
-  return AppManager::Instance()->playerProfile->raidPopup &&
-         FtueFSM::CurrentState() >= eFTUEState::BuildFirstBuilding;
+  return RaidRequests::Instance()->AreNews() && FtueFSM::CurrentState() >= eFTUEState::BuildFirstBuilding;
 }
 
 // The summary tells of a single raid, the list of several: never both of the same.
@@ -79,8 +78,6 @@ const InPopupOrder summary{
      .turn =
          [](const PopupData&) {
            if (!AreRaidsNews() || AllRaids().size() < kWorthAList) return PopupKind::Turn::Open;
-           if (auto last = std::exchange(OfPlayer<Raids>().lastRaid.data, {}))
-             CityRequests::Instance()->ClaimRaidSummary(last->_id);
            return PopupKind::Turn::Skip;
          }}};
 
@@ -97,9 +94,7 @@ void RaidLogList::OnEnable() {
   if (AdsManager::Instance()->ShowBanner(Placements_BannerAd::RaidLog))
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::banner_ads,
                                      IsIn(EScene::Menu) ? "city_news_screen" : "raid_logs_screen");
-  if (!IsIn(EScene::Menu)) return;
-  AppManager::Instance()->playerProfile->raidPopup = false;
-  RestAPI::Call(NetworkConstant::metaRaidLogPopUp, "GET", {}, {});
+  if (IsIn(EScene::Menu)) RaidRequests::Instance()->HaveReadAll();
 }
 
 void RaidLogList::OnDisable() {
@@ -168,7 +163,7 @@ void PreviousRaidSummery::OnCreate() {
                           }};
   auto raid = std::exchange(OfPlayer<Raids>().lastRaid.data, {});
   if (!raid) return;
-  CityRequests::Instance()->ClaimRaidSummary(raid->_id);
+  RaidRequests::Instance()->HaveRead(raid->_id);
   Get<RaidPlayer>()->Show(raid->userProfile.name, raid->userProfile.pImg, -1);
   raidSuccessPanel->SetShown(raid->isRaidWin);
   raidFailedPanel->SetShown(!raid->isRaidWin);

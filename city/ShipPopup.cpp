@@ -3,7 +3,7 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "city/CityRequests.h"
+#include "city/RaidRequests.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
 #include "menu/InsufficientPopups.h"
@@ -44,7 +44,7 @@ void ShipPopup::OnclickRaid() {
   if (IsTutorial() || Of<Purse>().CanPay({.energies = 1})) {
     SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::RAID_LAUNCH);
     raidButton->SetUsable(false);
-    return CityRequests::Instance()->RaidNow([popup = Ref(this)] {
+    return RaidRequests::Instance()->RaidNow([popup = Ref(this)] {
       if (popup) popup->ShowPrice();
     });
   }

@@ -14,6 +14,7 @@
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "city/RaidLog.h"
+#include "city/RaidRequests.h"
 #include "city/Raids.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
@@ -28,7 +29,6 @@
 #include "menu/Promotion.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "net/RestAPI.h"
 #include "tutorial/FtueFSM.h"
 
 COMPONENT(FeaturePopupManager);
@@ -254,15 +254,14 @@ bool FeaturePopupManager::CheckForOpen() {
     }
     if (prompt.when == FeaturePrompt::AtItsMoment) waiting.push_back(&prompt);
     if (prompt.when == FeaturePrompt::AsksServer)
-      RestAPI::Call(NetworkConstant::raidrevengelist, "GET",
-                    Handler(this, &FeaturePopupManager::OnResponseGetRevengeList), {});
+      RaidRequests::Instance()->GetRevengeList(Handler(this, &FeaturePopupManager::OfferRevenge));
   }
   return false;
 }
 
-void FeaturePopupManager::OnResponseGetRevengeList(const CRestResponse& reply) {
+void FeaturePopupManager::OfferRevenge() {
   // The server fills a short list up with others.
-  auto list = FromJson<RaidRevengeList>(reply.Data).data;
+  auto& list = OfPlayer<Raids>().revenges.data;
   if (std::ranges::count_if(list, [](auto& raider) { return raider.isRandom != 1; }) < kRevenges) return;
   waiting.insert(waiting.begin(),
                  std::ranges::find(kPrompts, PromotionStates::UNLEASH_REVENGE, &FeaturePrompt::state));

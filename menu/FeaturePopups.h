@@ -4,7 +4,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 
-struct CRestResponse;
 struct FeaturePrompt;
 struct FeatureWay;
 
@@ -25,7 +24,7 @@ class FeaturePopupManager : public Singleton<FeaturePopupManager> {
   void OnFrame() override;
   void Look();
   void Choose(const FeaturePrompt& prompt);
-  void OnResponseGetRevengeList(const CRestResponse& reply);
+  void OfferRevenge();
 
   const FeaturePrompt* shown = nullptr;
   std::vector<const FeaturePrompt*> waiting;  // for their moment

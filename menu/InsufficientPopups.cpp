@@ -34,6 +34,12 @@ const Face& FaceOf(InsufficientCurrencyType missing) {
   return kFaces[int(missing)];
 }
 
+// Perhaps there is some left, but not enough.
+const char* TitleOf(InsufficientCurrencyType missing) {
+  bool isSomeLeft = missing == Energy && AppManager::Instance()->playerProfile->energies > 0;
+  return isSomeLeft ? "670" : FaceOf(missing).title;
+}
+
 // Which ways bring what.
 bool LeadsTo(Options way, InsufficientCurrencyType missing) {
   switch (way) {
@@ -73,7 +79,7 @@ void InsufficientCurrencyPopup::OnCreate() {
 void InsufficientCurrencyPopup::CurrencyType(InsufficientCurrencyType missing) {
   currentCurrencyType = missing;
   const Face& face = FaceOf(missing);
-  title->SetTerm(face.title);
+  title->SetTerm(TitleOf(missing));
   icon_Currency->SetArt(face.art);
   btn_Buy->Object().SetShown(face.buy != nullptr);
   if (face.buy) Label(*btn_Buy, face.buy);
@@ -175,7 +181,7 @@ void InsufficientPopup::CurrencyType(InsufficientCurrencyType currencyType, popu
   selectedPopup = from;
   best = Best();
   const Face& face = FaceOf(missing);
-  title->SetTerm(face.title);
+  title->SetTerm(TitleOf(missing));
   currency->SetArt(face.art);
   description->SetTerm(best ? best->text : face.text);
   btnGo->Object().SetShown(best != nullptr);

@@ -12,8 +12,8 @@ void OfferRetry(const CRestErrorResponse& reply) {
     flow->ShowPopup(EPopup::NOINTERNET);
 }
 
-void SayWentWrong(const CRestErrorResponse&) {
-  ToastManager::Instance()->ShowToast("Something Went Wrong");
+void SayWentWrong(const CRestErrorResponse& reply) {
+  ToastManager::Instance()->ShowToast(IsOutdated(reply) ? "This has just changed" : "Something Went Wrong");
 }
 
 void TellWhy(const CRestErrorResponse& reply) {

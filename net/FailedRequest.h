@@ -11,6 +11,11 @@ inline bool IsRefused(const CRestErrorResponse& reply) {
   return reply.Status == 400;
 }
 
+// What the player saw is no longer so, perhaps because of their other phone. Nothing was done, nor charged.
+inline bool IsOutdated(const CRestErrorResponse& reply) {
+  return reply.Status == 409;
+}
+
 // Nobody answered, and the server can't be reached: offers to try again.
 void OfferRetry(const CRestErrorResponse& reply);
 void SayWentWrong(const CRestErrorResponse& reply);

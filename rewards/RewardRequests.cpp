@@ -7,6 +7,7 @@
 #include "base/Log.h"
 #include "city/CityPlans.h"
 #include "city/CityRequests.h"
+#include "city/RaidRequests.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
 #include "net/FailedRequest.h"
@@ -44,6 +45,6 @@ void RewardRequests::afterCollectingFreeEnergy() {
   if (flow->IsPopActive()) flow->closeLastPopup();
   std::string action = std::exchange(energy.actionToDO, "");
   if (action == "gotocity") CurrencyWays::Go(OfPlayer<CityPlans>().option.value_or(Options::BankCollection));
-  if (action == "raid") CityRequests::Instance()->RaidNow();
+  if (action == "raid") RaidRequests::Instance()->RaidNow();
   if (action == "collect") CityRequests::Instance()->ClaimMoneyFromBank();
 }

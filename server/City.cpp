@@ -84,9 +84,16 @@ MapUserData City::Progress() const {
   return progress;
 }
 
-UpgradeBuildingResponse City::Build(const std::string& building) {
+// The player's other phone was quicker.
+void City::RefuseIfOutdated(std::optional<int> seen, int now) {
+  constexpr int kOutdated = 409;
+  if (seen && *seen != now) throw Refusal("this has changed", kOutdated);
+}
+
+UpgradeBuildingResponse City::Build(const std::string& building, std::optional<int> seen) {
   UpgradeBuildingResponse answer;
   MapUserData progress = Progress();
+  if (auto known = progress.FindBuilding(building)) RefuseIfOutdated(seen, known->curLevel);
   const BusinessUserData* business = progress.FindBusinessUserData(kept.business);
   if (!business) throw Refusal("everything is built");
   auto& all = business->allBuildingUserData;
@@ -200,7 +207,8 @@ void City::Collect() {
   CountForGoals(server, player, GoalType::Bank);
 }
 
-void City::HireShields(int count) {
+void City::HireShields(int count, std::optional<int> seen) {
+  RefuseIfOutdated(seen, kept.shields);
   int free = server.configuration.Prices().bank.shields - kept.shields;
   count = std::min(count, free);
   if (!kept.hasBank || count < 1) throw Refusal("there is nothing to guard");

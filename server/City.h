@@ -49,11 +49,12 @@ class City {
   AllSpecialBusinessData Special() const;
   int BankLevel() const { return std::max(1, kept.business); }
 
-  // Raises a building by one level. What a finished city brings is in the answer.
-  UpgradeBuildingResponse Build(const std::string& building);
+  // Raises a building by one level. What a finished city brings is in the answer. Whoever says which level
+  // they saw pays for no other one.
+  UpgradeBuildingResponse Build(const std::string& building, std::optional<int> seen = {});
   void Unlock(const std::string& slug);
   void Collect();
-  void HireShields(int count);
+  void HireShields(int count, std::optional<int> seen = {});
   void Repair();
 
   // For the raids (server/Raids.h).
@@ -78,6 +79,7 @@ class City {
   const CityData* CityOf(int business) const;
   int PriceOf(int business, int level) const;
   void EarnUntil(int64_t moment);
+  static void RefuseIfOutdated(std::optional<int> seen, int now);
   void FinishBusiness(UpgradeBuildingResponse& answer);
   void LetRaidersCome();
   void FixMilestones();

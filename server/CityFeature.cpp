@@ -159,13 +159,17 @@ StarMilestoneClaimData Claim(City& city, Call& call) {
 }  // namespace
 
 Feature CityFeature(GameServer&) {
-  auto hire = [](int count) { return InCity([count](City& city, Call&) { city.HireShields(count); }); };
+  auto hire = [](int count) {
+    return InCity(
+        [count](City& city, Call& call) { city.HireShields(count, call.Body<BankSeen>().currentShield); });
+  };
   constexpr int kAllThatFit = 100;
   return {{
               {"POST", MapPaths::FETCH_MAP_DATA_API, NewerMap, Asker::Anyone},
               {"GET", MapPaths::FETCH_MAP_USER_DATA_API, InCity([](City& c, Call&) { return c.Progress(); })},
-              {"PUT", MapPaths::UPGRADE_BUILDING_API,
-               InCity([](City& c, Call& call) { return c.Build(call.places.at(0)); })},
+              {"PUT", MapPaths::UPGRADE_BUILDING_API, InCity([](City& c, Call& call) {
+                 return c.Build(call.places.at(0), call.Body<BuildingSeen>().curLevel);
+               })},
               {"POST", MapPaths::FETCH_SPECIAL_BUSINESS_DATA_API,
                InCity([](City& c, Call&) { return c.Special(); })},
               {"POST", MapPaths::BUILD_SPECIAL_BUSINESS_API,

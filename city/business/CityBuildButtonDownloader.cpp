@@ -17,10 +17,8 @@ void CityBuildButtonDownloader::DownloadCityBuildImage(int id, Image& into) {
 }
 
 void CityBuildButtonDownloader::DownloadImage(const std::string& key, Image& into) {
-  auto downloads = AddressableDownloadController::Instance();
-  auto show = [&into, key](const DownloadData&) {
-    auto art = AddressableDownloadController::Instance()->GetDownloadedAsset<Art>(key);
-    if (art) into.SetPicture(art);
+  auto show = [&into](const DownloadData& data) {
+    into.SetPicture(std::any_cast<std::shared_ptr<Art>>(data.result));
   };
-  downloads->Download<Art>(key, {&into, show});
+  AddressableDownloadController::Instance()->Await<Art>(key, {&into, show});
 }

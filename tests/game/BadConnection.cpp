@@ -3,7 +3,7 @@
 #include <random>
 
 #include "app/OfPlayer.h"
-#include "city/CityRequests.h"
+#include "city/RaidRequests.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Painter.h"
@@ -51,7 +51,7 @@ TEST_F(BadConnection, DamagedAnswersTakeNothingFromThePlayer) {
     game.In([] {
       LoginManager::Instance()->GetUserProfile();
       LoginManager::Instance()->UpdateProfileOnServer();
-      CityRequests::Instance()->GetRaidLog();
+      RaidRequests::Instance()->GetRaidLog();
     });
     game.Play(10);
     EXPECT_TRUE(game.In(isSame));
@@ -89,7 +89,7 @@ TEST_F(BadConnection, AServerThatIsKilledAndComesBackWhileThePlayerTapsHarmsNoth
     for (int tap = 0; tap < 10; ++tap) {
       game.In([] {
         LoginManager::Instance()->GetUserProfile();
-        CityRequests::Instance()->RaidNow();
+        RaidRequests::Instance()->RaidNow();
         LoginManager::Instance()->LoginClicked();
         CSocketHandler::Instance()->StartReconnecting();
       });

@@ -109,6 +109,19 @@ TEST_F(Business, ARefusedBuildingKeepsItsBricksAndItsButton) {
   EXPECT_EQ(LevelAtServer(0), 1);
 }
 
+TEST_F(Business, WhatTheOtherPhoneHasBuiltIsShownAndNotPaidAgain) {
+  Have(30);
+  Enter("business1");
+  auto account = *game.Server().players.Find(id);
+  ::City(game.Server(), account).Build("1-1");
+  game.Tap("BtnBusiness");
+  game.Tap("buildBtn");
+  EXPECT_TRUE(game.Until([&] { return game.Text("finishedText") == "1/20"; }));
+  game.Play(3);
+  EXPECT_EQ(LevelAtServer(0), 1);
+  EXPECT_EQ(game.In([] { return ThePlayer().bricks; }), 29);
+}
+
 TEST_F(Business, WhenNobodyAnswersThePlayerMayTryAgain) {
   Have(30);
   Enter("business1");

@@ -65,6 +65,18 @@ TEST_F(CityDownloads, EverybodyWhoAsksHearsHowItEndedAndMayAskAgain) {
   EXPECT_EQ(Ended(key, 2), "Downloaded Downloaded ");
 }
 
+TEST_F(CityDownloads, APictureThatNobodySentComesOnceThereIsALine) {
+  std::string key = "CityBuildImages/CityBuild_7.png";
+  bool isHere = false;
+  game.StopServer();
+  game.In([&] { Downloads().Await<Art>(key, {&Downloads(), [&](auto&) { isHere = true; }}); });
+  game.Play(40);
+  EXPECT_EQ(game.In([&] { return Downloads().GetDownloadStatus(key); }), DownloadStatus::Failed);
+  EXPECT_FALSE(isHere);
+  game.StartServer();
+  EXPECT_TRUE(game.Until([&] { return isHere; }));
+}
+
 TEST_F(CityDownloads, WhatIsAskedForBeforeTheCataloguesComesRightAfterThem) {
   game.In([] {
     Downloads().downloadStatusForCatalogs = DownloadStatus::None;  // as at a start

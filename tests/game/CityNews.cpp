@@ -1,4 +1,6 @@
+#include "server/City.h"
 #include "server/Operator.h"
+#include "tests/driver/CityView.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -10,6 +12,7 @@ TEST(CityNews, AreToldUntilThePlayerHasReadThem) {
     auto account = *game.Server().players.Find(NewPlayer(game));
     // So many open a popup at home, which comes after the news.
     game.Server().players.Book(account, {.bricks = 100}, "test");
+    City(game.Server(), account).Unlock("bank");
   }
   std::string answer;
   EXPECT_TRUE(Operator(phone.data, Engine::Folder() + "/assets").Do({"city-news"}, answer)) << answer;
@@ -34,6 +37,17 @@ TEST(CityNews, AreToldUntilThePlayerHasReadThem) {
     EXPECT_EQ(game.Text("TextPage"), "Page 6 of 6");
     EXPECT_FALSE(game.Shows("btnRightArrow"));
     game.Tap("btnContinueToCity");
+    // The bank explains itself, once.
+    TapInCity(game, "bank");
+    EXPECT_TRUE(game.Until([&] { return game.Shows("BankInfoPopup(Clone)"); }));
+    for (int i = 0; i < 2; ++i) {
+      game.Back();
+      game.Play(1);
+    }
+    TapInCity(game, "bank");
+    game.Play(2);
+    EXPECT_TRUE(game.Shows("collectBtn"));
+    EXPECT_FALSE(game.Shows("BankInfoPopup(Clone)"));
   }
   Driver game({.data = phone.data});
   game.Until([&] { return game.Shows("MainMenuScreen"); });

@@ -6,6 +6,7 @@
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "city/MapAPIController.h"
+#include "city/RaidRequests.h"
 #include "city/Raids.h"
 #include "city/StarMilestoneClaim.h"
 #include "server/City.h"
@@ -22,8 +23,8 @@ TEST(CityRequests, ARefusedRaidCostsNoEnergyHoweverOftenItIsTapped) {
   for (int had : {1, 2, 9}) {
     game.In([&] {
       Of<Purse>().Take({.energies = had});
-      CityRequests::Instance()->RaidNow();
-      CityRequests::Instance()->RaidNow();
+      RaidRequests::Instance()->RaidNow();
+      RaidRequests::Instance()->RaidNow();
     });
     EXPECT_EQ(energy(), had == 1 ? 1 : had - 1);
     game.Play(1);
@@ -83,7 +84,7 @@ TEST_F(LostAnswers, WhatIsDoneInTheCityCounts) {
 
 TEST_F(LostAnswers, AShotIsFiredAgainButPaidOnce) {
   Money before = AtServer();
-  game.In([] { CityRequests::Instance()->RaidNow(); });
+  game.In([] { RaidRequests::Instance()->RaidNow(); });
   EXPECT_TRUE(game.Until([&] { return game.Shows("fireButton"); }));
   game.Play(3);
   Lose(NetworkConstant::raidlaunch);
@@ -119,7 +120,7 @@ TEST(CityRequests, ARaidLeadsToWhomTheServerHasChosen) {
   game.Server().Add({{{"GET", NetworkConstant::raidfetch, opponent}}, {}, {}});
   game.In([] {
     Of<Purse>().Take({.energies = 5});
-    CityRequests::Instance()->RaidNow();
+    RaidRequests::Instance()->RaidNow();
   });
   EXPECT_TRUE(game.Until([] { return IsIn(EScene::Raid); }));
   game.In([] {

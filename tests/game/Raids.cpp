@@ -4,8 +4,8 @@
 
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
-#include "city/CityRequests.h"
 #include "city/MapAPIController.h"
+#include "city/RaidRequests.h"
 #include "engine/ui/Button.h"
 #include "net/LoginManager.h"
 #include "server/City.h"
@@ -43,7 +43,7 @@ class Raiding : public testing::Test {
       raid.userProfile.name = "Captain Ada";
       city.LetRaid(raid, 500);
     });
-    game.In([] { CityRequests::Instance()->GetLastRaidSummary(); });
+    game.In([] { RaidRequests::Instance()->GetLastRaidSummary(); });
   }
   void EnterMap() {
     game.Tap("btnBrassmoor");
@@ -162,6 +162,20 @@ TEST_F(Raiding, WhoeverWasRaidedIsToldAndTakesRevenge) {
   game.Back();  // the list is closed, and the ship stays
   ComeBackToTheMap();
   EXPECT_EQ(Account().profile.analytics.revengeCount, 1);
+}
+
+TEST_F(Raiding, IsToldOnceEvenIfTheServerHearsNothingOfIt) {
+  game.Server().Add({{{"POST", NetworkConstant::metaReadRaidSummary, [](Call&) { return Json(); }},
+                      {"GET", NetworkConstant::metaRaidLogPopUp, [](Call&) { return Json(); }}},
+                     {},
+                     {}});
+  ComeRaider();
+  game.Tap("okBtn");
+  game.In([] { RaidRequests::Instance()->GetLastRaidSummary(); });
+  game.Play(3);
+  EXPECT_FALSE(game.Shows("okBtn"));
+  ComeRaider();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("okBtn"); })) << "another one";
 }
 
 TEST_F(Raiding, PoliceKeepsARaiderOut) {

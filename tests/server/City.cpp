@@ -80,6 +80,31 @@ TEST_F(Cities, ABuildingCostsItsBricksAndOnlyWhatIsOpenCanBeBuilt) {
   EXPECT_EQ(phone.Profile().stars, 2);
 }
 
+TEST_F(Cities, NobodyPaysForWhatTheirOtherPhoneHasDone) {
+  Phone phone(*this);
+  phone.Login();
+  Give(phone, {.bricks = 20});
+  Unlock(phone, "bank");
+  auto build = [&](int seen) {
+    phone.Ask("PUT", "/user/meta_game/v2_asset_build/1-1", ToTree(BuildingSeen{seen}));
+    return phone.status;
+  };
+  auto hire = [&](const char* path, int seen) {
+    phone.Ask("PUT", path, ToTree(BankSeen{seen}));
+    return phone.status;
+  };
+  EXPECT_EQ(build(0), 200);
+  EXPECT_EQ(hire(NetworkConstant::metaUpgradePoliceShield, 0), 200);
+  auto before = phone.Profile();
+  EXPECT_EQ(build(0), 409);
+  EXPECT_EQ(hire(NetworkConstant::metaUpgradePoliceShield, 0), 409);
+  EXPECT_EQ(hire(NetworkConstant::metaUpgradeMaxPoliceShield, 0), 409);
+  EXPECT_EQ(phone.Profile().bricks, before.bricks);
+  EXPECT_EQ(phone.Profile().energies, before.energies);
+  EXPECT_EQ(build(1), 200);
+  EXPECT_EQ(hire(NetworkConstant::metaUpgradeMaxPoliceShield, 1), 200);
+}
+
 TEST_F(Cities, TheWholeMapCanBeBuilt) {
   Phone phone(*this);
   phone.Login();

@@ -1,0 +1,136 @@
+#include "city/RaidRequests.h"
+
+#include <fmt/format.h>
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/AppManager.h"
+#include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
+#include "app/Scenes.h"
+#include "app/SoundManager.h"
+#include "city/City.h"
+#include "city/Raids.h"
+#include "engine/Device.h"
+#include "engine/Engine.h"
+#include "engine/core/Scenes.h"
+#include "engine/template/Templates.h"
+#include "menu/PopupOrderManager.h"
+#include "net/FailedRequest.h"
+#include "net/KeepReply.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "tutorial/FtueFSM.h"
+
+COMPONENT(RaidRequests);
+
+void RaidRequests::OnStart() {
+  Of<Scenes>().onChanged += Handler(this, &RaidRequests::OnSceneChange);
+  LoginManager::Instance()->onPlayer +=
+      {this, [this] { GetRaidLog(Handler(this, &RaidRequests::TellOfRaids)); }};
+}
+
+// --- The player's own ---
+
+// The server has taken the energy if the player has fired; the next profile tells.
+void RaidRequests::OnSceneChange(std::string from, std::string) {
+  if (from != NameOf(EScene::Raid)) return;
+  Of<Purse>().ReleaseWithBalance("raid");
+  Of<Purse>().Release(kLoot);
+  LoginManager::Instance()->InvokeUserProfile(false);
+}
+
+void RaidRequests::RaidNow(std::function<void()> refused) {
+  if (std::exchange(OfPlayer<Raids>().isRaiding, true)) return;
+  PlayerProfile& profile = *AppManager::Instance()->playerProfile;
+  bool costsEnergy = profile.energies > 1 && !FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState);
+  if (costsEnergy) Of<Purse>().Hold("raid", {.energies = 1});
+  // If it doesn't happen it costs nothing.
+  auto stay = [refused] {
+    OfPlayer<Raids>().isRaiding = false;
+    Of<Purse>().Release("raid");
+    if (refused) refused();
+  };
+  auto failed = [stay](const CRestErrorResponse& reply) {
+    stay();
+    TellWhy(reply);
+  };
+  auto found = [=, this, from = SceneTransition::Instance()->CurrentScene] {
+    if (SceneTransition::Instance()->CurrentScene != from) return stay();  // they do something else by now
+    OfPlayer<Raids>().raidOpponentData.data ? EnterRaid() : failed({});
+  };
+  RestAPI::Call(NetworkConstant::raidfetch, "GET", KeepReply(this, &Raids::raidOpponentData, found),
+                {this, failed});
+}
+
+void RaidRequests::EnterRaid() {
+  auto& raids = OfPlayer<Raids>();
+  raids.isRaiding = false;
+  auto& opponent = *raids.raidOpponentData.data;
+  raids.userRaidData = {};
+  auto& target = raids.userRaidData.data.raidUserProfile;
+  target._id = opponent._id;
+  target.name = opponent.name;
+  target.image = opponent.image;
+  target.balance = opponent.bankBalance;
+  target.equippedItem = opponent.equippedItem;
+  Of<Device>().Protected().Set("LastRaidAttempted", TheLoop().UtcMilliseconds());
+  SoundManager::Instance()->PauseBackgroundMusic();
+  SoundManager::Instance()->StopAllSfx();
+  SceneTransition::Instance()->ChangeScene(EScene::Raid, SceneTransitionType::Wallpaper);
+}
+
+void RaidRequests::GetRevengeList(HandlerOf<> then, RestAPI::Failure failed) {
+  RestAPI::Call(NetworkConstant::raidrevengelist, "GET", KeepReply(this, &Raids::revenges, std::move(then)),
+                std::move(failed));
+}
+
+// --- Those of others ---
+
+void RaidRequests::GetRaidLog(HandlerOf<> then) {
+  RestAPI::Call(NetworkConstant::metaRaidLog, "GET", KeepReply(this, &Raids::RaidData, std::move(then)), {});
+}
+
+void RaidRequests::GetLastRaidSummary() {
+  auto found = [this] {
+    auto& last = OfPlayer<Raids>().lastRaid.data;
+    if (!last) return;
+    if (last->_id == lastTold.Get()) return HaveRead(std::exchange(last, {})->_id);
+    GetRaidLog();
+    if (auto queue = PopupOrderManager::Instance()) queue->AddPopUpToList(POPUPORDER::PreviousRaidSummery);
+  };
+  RestAPI::Call(NetworkConstant::metaLastRaidSummary, "GET", KeepReply(this, &Raids::lastRaid, found), {});
+}
+
+bool RaidRequests::AreNews() const {
+  auto& raids = OfPlayer<Raids>().RaidData.data.userRaidLogs;
+  bool isTold = !raids.empty() && raids.front()._id == lastTold.Get();
+  return AppManager::Instance()->playerProfile->raidPopup && !isTold;
+}
+
+void RaidRequests::HaveRead(const std::string& raidId) {
+  if (!raidId.empty()) lastTold = raidId;
+  RestAPI::Call(NetworkConstant::metaReadRaidSummary, "POST", CReadRaidSummaryData{raidId}, {}, {});
+}
+
+void RaidRequests::HaveReadAll() {
+  auto& raids = OfPlayer<Raids>();
+  if (!raids.RaidData.data.userRaidLogs.empty()) HaveRead(raids.RaidData.data.userRaidLogs.front()._id);
+  raids.lastRaid = {};
+  AppManager::Instance()->playerProfile->raidPopup = false;
+  RestAPI::Call(NetworkConstant::metaRaidLogPopUp, "GET", {}, {});
+}
+
+// To the analytics: how often this player was raided, what that cost, and how often the police was there.
+void RaidRequests::TellOfRaids() {
+  if (!AreNews()) return;
+  int taken = 0;
+  for (auto& raid : OfPlayer<Raids>().RaidData.data.userRaidLogs)
+    if (raid.isRaidWin) taken += raid.raidCoins;
+  auto& counts = AppManager::Instance()->playerProfile->analytics;
+  int level = City::GetBankLevel();
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::pirate_metagame,
+                                   fmt::format("got_raided_{}_{}", level, counts.got_raided), taken);
+  if (counts.police_saved != 0)
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::police_metagame,
+                                     fmt::format("police_saved_{}_{}", level, counts.police_saved));
+}

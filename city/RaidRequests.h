@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "app/Singleton.h"
+#include "engine/StoredValue.h"
+#include "engine/core/Operation.h"
+
+struct CRestErrorResponse;
+
+// What raids ask of the server. The answers lie in `OfPlayer<Raids>()`.
+class RaidRequests : public WholeRun<RaidRequests> {
+ public:
+  // One is asked for at a time. The player sees its energy go at once; what it really cost shows when they
+  // leave the raid, and nothing if the server refuses it.
+  void RaidNow(std::function<void()> refused = {});
+  // What a raid has brought, until it has flown to the player's balances.
+  static constexpr const char* kLoot = "loot";
+  // Whom the player may go to instead.
+  void GetRevengeList(HandlerOf<> then, HandlerOf<const CRestErrorResponse&> failed = {});
+
+  // Those that others made on this player.
+  void GetRaidLog(HandlerOf<> then = {});
+  void GetLastRaidSummary();
+  // Each is told once, even if the server hasn't heard yet that the player has read of it.
+  bool AreNews() const;
+  void HaveRead(const std::string& raidId);
+  void HaveReadAll();
+
+ private:
+  void OnStart() override;
+  void OnSceneChange(std::string from, std::string to);
+  void EnterRaid();
+  void TellOfRaids();
+
+  StoredValue<std::string> lastTold{"LastRaidTold"};  // its id
+};
