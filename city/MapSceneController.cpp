@@ -27,7 +27,8 @@ namespace {
 
 constexpr float kCityWidth = 27, kCityHeight = 48;  // of every city's picture, in units of the world
 constexpr float kWholeCity = kCityHeight / 2;
-constexpr float kNear = 14;  // how a single structure is looked at
+constexpr float kNear = 14;    // how a single structure is looked at
+constexpr double kHurried = 5;  // times as fast
 
 }  // namespace
 
@@ -36,6 +37,7 @@ void MapSceneController::OnStart() {
   auto header = GenericEconomyHeaderController::Instance();
   header->SetHUD(VisiblityType::NoSetting);
   header->StandInMiddle();
+  raycastBlockerCanvas->onClick += {this, [] { Of<Stage>().pace = kHurried; }};
   MapDownloadController::Instance()->WaitTillNoPendingDownload([map = Ref(this)] {
     if (map) map->CreateMap();
   });
@@ -112,14 +114,14 @@ void MapSceneController::OnDestroy() {
 
 MapSceneController::Held MapSceneController::Hold() {
   Held lock = held.lock();
-  if (!lock) held = lock = std::make_shared<bool>();
+  if (!lock) held = lock = Held(this, [](void*) { Of<Stage>().pace = 1; });
   ShowHeld(true);
   return lock;
 }
 
 void MapSceneController::ShowHeld(bool on) {
-  if (raycastBlockerCanvas->IsShown() == on) return;
-  raycastBlockerCanvas->SetShown(on);
+  if (raycastBlockerCanvas->Object().IsShown() == on) return;
+  raycastBlockerCanvas->Object().SetShown(on);
   onHold(on);
 }
 

@@ -5,6 +5,7 @@
 #include "app/Singleton.h"
 #include "city/TouchGestureController.h"
 #include "engine/core/Operation.h"
+#include "engine/ui/Button.h"
 
 class StructureController;
 class BankController;
@@ -36,7 +37,8 @@ class MapSceneController : public Singleton<MapSceneController> {
  public:
   void OnClickBack();
   // While anything plays on the map that the player is to see, nothing of it can be tapped and the back key
-  // does nothing: `auto held = map->Hold();` locks it for as long as `held`, or another one, stands.
+  // does nothing: `auto held = map->Hold();` locks it for as long as `held`, or another one, stands. A tap
+  // hurries what plays.
   using Held = std::shared_ptr<void>;
   [[nodiscard]] Held Hold();
   bool IsHeld() const { return !held.expired(); }
@@ -53,7 +55,7 @@ class MapSceneController : public Singleton<MapSceneController> {
   Ref<ShipController> shipController;
   Ref<SceneObject> mapGrid;
   Ref<TouchGestureController> touchGestureControllerRef;
-  Ref<SceneObject> raycastBlockerCanvas;
+  Ref<Button> raycastBlockerCanvas;
   TEMPLATE_FIELDS(mapGrid, touchGestureControllerRef, raycastBlockerCanvas)
 
  private:

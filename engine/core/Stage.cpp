@@ -137,10 +137,10 @@ void Stage::RunPhase(Phase phase) {
 }
 
 void Stage::Frame(double seconds) {
-  delta = seconds;
-  time += seconds;
+  delta = seconds * pace;
+  time += delta;
   ++frames;
-  sinceBeat += seconds;
+  sinceBeat += delta;
   onBeat = sinceBeat >= kBeat - kEarly;
   if (onBeat) {
     beatDelta = std::exchange(sinceBeat, 0);
