@@ -26,6 +26,10 @@ void BookAreaReward() {
   if (won != Money()) Of<Purse>().BookAndHold(kHeld, won);
 }
 
+void CountAreaReward() {
+  Of<Purse>().Release(kHeld);
+}
+
 void ShowAreaReward(HandlerOf<> then) {
   auto reward = std::exchange(OfPlayer<PlayersCity>().lastUpgradeBuildingResponse, {}).areaCompRew;
   bool isEquipped =

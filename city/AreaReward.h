@@ -7,5 +7,7 @@
 
 // Once an answer says what a building has brought. Until the chest opens no counter shows it.
 void BookAreaReward();
+// For those who don't come to see it.
+void CountAreaReward();
 // Opens it, once. Without one `then` is called at once.
 void ShowAreaReward(HandlerOf<> then);
