@@ -1,10 +1,13 @@
 #include "account/AccountPopups.h"
+#include "account/SplashScreenController.h"
+#include "app/AppManager.h"
 #include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 
-// Whoever plays a version that isn't finished should know it. Then they are welcomed.
+// Whoever plays a version that isn't finished should know it. Who agrees is welcomed, who only closes it
+// plays at once.
 class BetaConsentPopUp : public AccountPopup {
  public:
   TEMPLATE_FIELDS(Btn_Ok, Btn_Close)
@@ -13,12 +16,19 @@ class BetaConsentPopUp : public AccountPopup {
   void OnCreate() override {
     AccountPopup::OnCreate();
     Btn_Ok->onClick += Handler(this, &BetaConsentPopUp::OnAgree);
-    Btn_Close->onClick += Handler(this, &BetaConsentPopUp::Close);
+    Btn_Close->onClick += Handler(this, &BetaConsentPopUp::OnClose);
   }
   void OnAgree() {
+    Leave();
+    ScreenFlow::Instance()->ShowPopup(EPopup::WELCOME);
+  }
+  void OnClose() {
+    Leave();
+    if (auto splash = AppManager::Instance()->m_SplashScreenController) splash->GoToLogin();
+  }
+  void Leave() {
     Of<Device>().Protected().Set(MyGamePrefs::BetaConsentPopUp, "true");
     Close();
-    ScreenFlow::Instance()->ShowPopup(EPopup::WELCOME);
   }
   Ref<Button> Btn_Ok, Btn_Close;
 };

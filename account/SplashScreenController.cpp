@@ -52,9 +52,13 @@ void SplashScreenController::GoToLogin() {
   Log::Info("GoToLogin Called");
   ConfigLoader::Instance()->startLoadConfigFile();
   auto& store = Of<Device>().Protected();
-  PlayerProfile& profile = *AppManager::Instance()->playerProfile;
-  store.Set(MyGamePrefs::BetaConsentPopUp, "true");
+  auto app = AppManager::Instance();
+  PlayerProfile& profile = *app->playerProfile;
   bool isFirstRun = !store.Has(MyGamePrefs::WelcomePopUp);
+  // Its two answers lead on.
+  if (isFirstRun && app->activeCheat && !store.Has(MyGamePrefs::BetaConsentPopUp))
+    return void(ScreenFlow::Instance()->ShowPopup(EPopup::CONSENT_BETA));
+  store.Set(MyGamePrefs::BetaConsentPopUp, "true");
   store.Set(MyGamePrefs::WelcomePopUp, "true");
   // Nobody is asked for an account before the tutorial offers one, or after a logout.
   if (isFirstRun || !store.Has(MyGamePrefs::ShowLoginAfterThis)) return Resume();

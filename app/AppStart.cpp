@@ -86,7 +86,9 @@ Routine AppManager::GameSartup() {
   Of<StoreOffer>().setofferPopupData();
   auto& latency = GameConfigRef().start.latencyInfo;
   CSocketHandler::Instance()->minLatencyToSendLog = latency.minLatencyToSendLog;
-  SocketHistorySessionManager::Instance()->enableSocketLogs = latency.enableSocketLogs;
+  auto& measured = SocketHistorySessionManager::Instance()->enableSocketLogs;
+  measured = latency.enableSocketLogs;
+  if (activeCheat) measured.assign(AllOf<SocketHistoryType>().size(), true);
   OnSetServer();
 }
 

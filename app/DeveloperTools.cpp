@@ -15,6 +15,7 @@
 
 COMPONENT(DeveloperTools);
 COMPONENT(ServerSelectionLayout);
+COMPONENT(ConnectionSwitches);
 COMPONENT(UpdateUserAPI);
 COMPONENT(ExampleInternet);
 
@@ -81,6 +82,14 @@ void ServerSelectionLayout::OnDisable() {
   if (!app) return;  // the game ends
   app->SetGameValueAsPerConfig();
   app->OnSetServer();
+}
+
+void ConnectionSwitches::OnStart() {
+  for (auto [toggle, flag] : {std::pair(heckInternet, &InternetReachability::heckInternet),
+                              {TurnOffNet, &InternetReachability::TurnOffNet},
+                              {IsSockethack, &InternetReachability::IsSockethack}})
+    toggle->onChange +=
+        HandlerOf<bool>(this, [flag](bool on) { (*InternetReachability::Instance()).*flag = on; });
 }
 
 void UpdateUserAPI::OnStart() {

@@ -40,6 +40,16 @@ class ServerSelectionLayout : public Component {
   void Refresh();
 };
 
+// Lets the game believe in troubles of the connection.
+class ConnectionSwitches : public Component {
+ public:
+  Ref<Toggle> heckInternet, TurnOffNet, IsSockethack;
+  TEMPLATE_FIELDS(heckInternet, TurnOffNet, IsSockethack)
+
+ private:
+  void OnStart() override;
+};
+
 // Gives the player any balances, as far as the server allows that.
 class UpdateUserAPI : public Component {
  public:

@@ -18,11 +18,6 @@ namespace {
 constexpr double kPatience = 10;  // seconds until a claim counts as unanswered
 constexpr int kGranted = 200, kUnanswered = 0;
 
-// The server knows what was won; what the game says is a courtesy.
-struct Score {
-  std::string score;
-  RECORD(score)
-};
 struct Member {
   std::string _userId;
   RECORD(_userId)
@@ -47,8 +42,15 @@ void LeagueManager::OnMatchWon(int bricks) {
 }
 
 void LeagueManager::UpdateLeagueScore(int score) {
-  RestAPI::Call(LeagueConstants::updateScore, "POST", Score{std::to_string(score)},
+  RestAPI::Call(LeagueConstants::updateScore, "POST", LeagueScore{std::to_string(score)},
                 {this, [this](const CRestResponse&) { FetchPlayerLeagueDetails(); }}, {});
+}
+
+void LeagueManager::ScoreForDebug(int score) {
+  RestAPI::Call(
+      LeagueConstants::scoreForDebug, "POST", LeagueScore{std::to_string(score)},
+      {this, [this](const CRestResponse&) { FetchPlayerLeagueDetails(); }},
+      {this, [](const CRestErrorResponse& reply) { AppManager::Instance()->ShowErrorToast(reply.Status); }});
 }
 
 void LeagueManager::AssignLeague(int score) {

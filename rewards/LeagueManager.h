@@ -41,12 +41,17 @@ class LeagueManager : public WholeRun<LeagueManager> {
   void ClaimPlayerLeagueReward(HandlerOf<const Money&> done);
   static constexpr const char* kHeld = "league";
 
+  // For developers, who don't have to play for it.
+  void UpdateLeagueScore_100() { ScoreForDebug(100); }
+  void AssignMe() { ScoreForDebug(5123); }
+
   // The group, the player or the rewards are known anew.
   Event<> onChange;
 
  private:
   void OnGetPlayerLegueReward(const std::string& answer);
   void TakeDetails();
+  void ScoreForDebug(int score);
 };
 
 // The picture and the name (a text id) of a badge, by its name on the wire.

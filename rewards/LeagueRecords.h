@@ -96,10 +96,17 @@ struct LeagueClaim {
   RECORD(leagueRewardsArray)
 };
 
+// The server knows what was won. What a game says of it is a courtesy, except a developer's.
+struct LeagueScore {
+  std::string score;
+  RECORD(score)
+};
+
 namespace LeagueConstants {
 inline constexpr const char* assignLeague = "/user/league/assignLeague";
 inline constexpr const char* updateScore = "/user/league/updateScore";
 inline constexpr const char* playerList = "/user/league/getPlayersList";
 inline constexpr const char* leagueRewards = "/user/league/getRewardsInfo";
 inline constexpr const char* GetPlayerLeagueDetail = "/user/league/getPlayerLeagueData";
+inline constexpr const char* scoreForDebug = "/admin/league_score";
 }  // namespace LeagueConstants

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "server/GameServer.h"
 #include "server/Leagues.h"
 
@@ -13,6 +15,15 @@ Json Assign(Call& call) {
 // The server has counted the match itself; what the game says of it changes nothing.
 Json UpdateScore(Call& call) {
   if (!Leagues(call.server, call.player).IsIn()) throw Refusal("not in a league");
+  return {};
+}
+
+Json ScoreForDebug(Call& call) {
+  if (call.player.id.empty()) throw Refusal("authentication_failed", 401);
+  constexpr int kMost = 10'000;
+  Leagues league(call.server, call.player);
+  league.Count(std::clamp(std::atoi(call.Body<LeagueScore>().score.c_str()), 0, kMost));
+  if (!league.IsIn()) throw Refusal("no league now");
   return {};
 }
 
@@ -48,6 +59,7 @@ Feature LeagueFeature(GameServer&) {
   return {{
               {"POST", LeagueConstants::assignLeague, Assign},
               {"POST", LeagueConstants::updateScore, UpdateScore},
+              {"POST", LeagueConstants::scoreForDebug, ScoreForDebug, Asker::Developer},
               {"GET", LeagueConstants::GetPlayerLeagueDetail, OwnLeague},
               {"GET", LeagueConstants::playerList, Group},
               {"GET", LeagueConstants::leagueRewards, Prizes},

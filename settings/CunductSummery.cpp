@@ -15,6 +15,7 @@ class CunductSummery : public Component {
     menuBtn->onClick += Handler(this, &CunductSummery::Close);
     closeBtn->onClick += Handler(this, &CunductSummery::Close);
     EditProfile->onClick += Handler(this, &CunductSummery::GotoEditProfile);
+    EditProfile->Object().SetShown(HasMenuScreen(EMenuScreens::EDITPROFILE));
     auto app = AppManager::Instance();
     if (!app || !app->playerProfile) return;  // a designer looks at it alone
     app->SetPlayerProfilePic(*ProfileImage);

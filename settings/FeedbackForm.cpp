@@ -5,7 +5,6 @@
 #include "app/AppManager.h"
 #include "app/ConfiguredWords.h"
 #include "app/GameConfig.h"
-#include "app/LocalizationManager.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "base/Log.h"
@@ -118,10 +117,11 @@ void feedbackForm::submitFeedBack() {
 
 void feedbackForm::OnSent(const CRestResponse&) {
   Of<Device>().Protected().Set(kIsDone, true);
-  ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("124"));
-  auto prompt = ScreenFlow::Instance()->Find(EPopup::FEEDBACKPOPUP);
+  auto flow = ScreenFlow::Instance();
+  auto prompt = flow->Find(EPopup::FEEDBACKPOPUP);
   closeFeedbackForm();
   if (prompt) prompt->CurrentPopupClose(prompt->Object());
+  flow->ShowPopup(EPopup::THANK_YOU);
 }
 
 // The answers stay, to be sent again.

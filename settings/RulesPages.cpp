@@ -14,4 +14,5 @@ void howToPlayRules::OnCreate() {
   };
   opens(BtnMoreDOublingRules, EMenuScreens::DOUBLINGRULES);
   opens(BtnMoreChesrRules, EMenuScreens::CHESTRULES);
+  BtnFairPlay->onClick += {this, [] { ScreenFlow::Instance()->ShowPopup(EPopup::FAIR_PLAY); }};
 }

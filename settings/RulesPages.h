@@ -4,15 +4,15 @@
 #include "engine/ui/Scroll.h"
 #include "settings/MenuPage.h"
 
-// The rules of the game, and the ways to the pages about doubles and chests.
+// The rules of the game, and the ways to those about doubles, chests and each other.
 class howToPlayRules : public MenuPage {
  public:
-  TEMPLATE_FIELDS(BtnMoreDOublingRules, BtnMoreChesrRules, RectContent)
+  TEMPLATE_FIELDS(BtnMoreDOublingRules, BtnMoreChesrRules, BtnFairPlay, RectContent)
 
  private:
   void OnCreate() override;
   void OnEnable() override { RectContent->SetPosition(0); }
-  Ref<Button> BtnMoreDOublingRules, BtnMoreChesrRules;
+  Ref<Button> BtnMoreDOublingRules, BtnMoreChesrRules, BtnFairPlay;
   Ref<Scroll> RectContent;
 };
 

@@ -8,12 +8,13 @@
 class AdTools : public Component {
  public:
   Ref<SceneObject> adPage;
-  Ref<Button> btnAds, btnBanner, btnRectangle, btnHide, btnInterstitial, btnVideo, btnConsent;
-  Ref<::Text> adOutcome;
+  Ref<Button> btnAds, btnBanner, btnRectangle, btnHide, btnInterstitial, btnVideo, btnConsent, btnAppOpen;
+  Ref<::Text> adOutcome, appOpen;
   TEMPLATE_FIELDS(adPage, btnAds, btnBanner, btnRectangle, btnHide, btnInterstitial, btnVideo, btnConsent,
-                  adOutcome)
+                  btnAppOpen, adOutcome, appOpen)
 
  private:
   void OnStart() override;
+  void OnFrame() override;
   void Say(AdStatus outcome) { adOutcome->Set(NameOf(outcome)); }
 };

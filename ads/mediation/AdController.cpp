@@ -67,6 +67,10 @@ bool AdController::LoadAd(AdType type) {
   return hasAsked;
 }
 
+void AdController::DestroyAds(AdType type) {
+  for (auto& handler : adHandlers) handler->DestroyAds(type);
+}
+
 FoundAd AdController::Find(AdType type) const {
   return AdPriorities::GetAdHandler(type, Config(), adHandlers);
 }
@@ -165,7 +169,6 @@ void AdController::OnPause(bool paused) {
 
 void AdController::ResetAllAds() {
   Log::Info("[ADS] Reset All Ads");
-  for (AdType type : AllOf<AdType>())
-    for (auto& handler : adHandlers) handler->DestroyAds(type);
+  for (AdType type : AllOf<AdType>()) DestroyAds(type);
   RequestMissingAds();
 }

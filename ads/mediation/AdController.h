@@ -20,6 +20,8 @@ class AdController : public WholeRun<AdController> {
   // Asks for one kind. False when nothing was asked for.
   bool LoadAd(AdType type);
   bool IsAdAvailable(AdType type) const { return bool(Find(type)); }
+  // Lets go of all that the networks hold of that kind.
+  void DestroyAds(AdType type);
 
   // A banner that is there at once, or none: then false.
   bool ShowBanner(AdType type);

@@ -32,12 +32,17 @@ inline Money MoneyShown(Driver& phone) {
   });
 }
 
+// Plays until somebody is at home, and answers their id.
+inline std::string WhoIsAtHome(Driver& game) {
+  game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().UserId() != "Default"; });
+  return game.In([] { return ThePlayer().UserId(); });
+}
+
 // A first start: chooses the language and comes to the menu as a guest. Answers the player's id.
 inline std::string NewPlayer(Driver& game) {
   game.Until([] { return bool(ScreenFlow::Instance()->GetLastPopup()); });
   game.Tap("confirmBtn");
-  game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().UserId() != "Default"; });
-  return game.In([] { return ThePlayer().UserId(); });
+  return WhoIsAtHome(game);
 }
 
 // From the login screen back into the game, past the present for whoever signs in.

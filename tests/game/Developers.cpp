@@ -3,17 +3,23 @@
 #include "app/AppManager.h"
 #include "base/Files.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/Scroll.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "net/CBestHttpNetworkManager.h"
-#include "net/PlayerProfile.h"
+#include "net/InternetReachability.h"
+#include "rewards/LeagueRecords.h"
 #include "tests/TestFolder.h"
-#include "tests/driver/Driver.h"
+#include "tests/driver/NewPlayer.h"
 
 namespace {
 
-void GoToMenu(Driver& game) {
+void GoToMenu(Driver& game, bool isEarly = true) {
   game.Tap("confirmBtn");
+  if (isEarly) {
+    game.Tap("Btn_Ok");  // this version isn't finished
+    game.Tap("btnConfirm");
+  }
   game.Until(
       [&] { return game.Shows("MainMenuScreen") && AppManager::Instance()->playerProfile->coins > 0; });
 }
@@ -38,6 +44,41 @@ TEST(Developers, GetWhatTheyAskForAndChooseTheServer) {
   EXPECT_EQ(game.In([] { return AppManager::Instance()->SavedServerType(); }), ServerType::Development);
 }
 
+TEST(Developers, BringTroublesAboutAndGetAPlaceInTheLeagues) {
+  Driver game({.developer = true});
+  game.Tap("confirmBtn");
+  game.Tap("Btn_Close");
+  std::string id = WhoIsAtHome(game);
+  game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
+  game.Tap("btnTools");
+  game.Shot(testing::TempDir() + "tools.png");
+  game.Tap("IsSockethack");
+  EXPECT_FALSE(game.In([] { return InternetReachability::Instance()->IsConnectionAvailable(); }));
+  game.Tap("IsSockethack");
+  game.Tap("heckInternet");
+  EXPECT_TRUE(game.Until([] { return !InternetReachability::Instance()->IsAvailable(); }));
+  game.Tap("heckInternet");
+  EXPECT_TRUE(game.Until([] { return InternetReachability::Instance()->IsConnectionAvailable(); }));
+
+  auto player = *game.Server().players.Find(id);
+  player.profile.level = kLeagueLevel;
+  game.Server().players.Save(player);
+  game.In([&] { game.Find("page")->GetBelow<Scroll>()->ShowChild(*game.Find("btnAssign")); });
+  game.Tap("btnAssign");
+  EXPECT_TRUE(game.Until([&] { return game.Text("standing") == "ELITE, rank 1 with 5123 points"; }));
+  game.Tap("btnScore");
+  EXPECT_TRUE(game.Until([&] { return game.Text("standing") == "ELITE, rank 1 with 5223 points"; }));
+  game.Shot(testing::TempDir() + "tools2.png");
+  game.Tap("btnTools");
+
+  game.Tap("btnAds");
+  game.Tap("btnAppOpen");
+  EXPECT_TRUE(game.Until([&] { return game.Text("appOpen") == "Drop app-open"; }));
+  game.Shot(testing::TempDir() + "tools3.png");
+  game.Tap("btnAppOpen");
+  EXPECT_EQ(game.Text("appOpen"), "Load app-open");
+}
+
 TEST(Developers, SeeThatAFailureIsReported) {
   Driver game({.developer = true});
   GoToMenu(game);
@@ -52,7 +93,7 @@ TEST(Developers, CanLeaveAServerThatIsGone) {
   TestFolder data;
   {
     Driver game({.data = data});
-    GoToMenu(game);
+    GoToMenu(game, false);
     game.In([] { AppManager::Instance()->SetServerType(ServerType::Stagging); });
   }
   Driver again({.data = data});
@@ -80,7 +121,7 @@ TEST(Developers, BeginAMatchWithTheirTokensOnTheWay) {
 
 TEST(Developers, AreNotWhoPlaysTheGame) {
   Driver game;
-  GoToMenu(game);
+  GoToMenu(game, false);
   EXPECT_FALSE(game.Shows("btnTools"));
   game.Tap("btnOnline2P");
   ASSERT_TRUE(game.Until([&] { return game.Shows("btnPlus"); }));

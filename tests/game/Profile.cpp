@@ -72,9 +72,8 @@ TEST(Profile, WhoeverHasSetUpTheirMachineHasACountry) {
   Driver game({.language = "de_AT.UTF-8"});
   std::string player = NewPlayer(game);
   EXPECT_TRUE(game.Until([&] { return game.Server().players.Find(player)->profile.country == "AT"; }));
-  const std::pair<const char*, const char*> languages[] = {{"pt_BR", "BR"},       {"ca_ES@valencia", "ES"},
-                                                           {"C.UTF-8", ""},       {"en", ""},
-                                                           {"es_419.UTF-8", ""}, {"", ""}};
+  const std::pair<const char*, const char*> languages[] = {
+      {"pt_BR", "BR"}, {"ca_ES@valencia", "ES"}, {"C.UTF-8", ""}, {"en", ""}, {"es_419.UTF-8", ""}, {"", ""}};
   for (auto [language, country] : languages) EXPECT_EQ(CountryOf(language), country) << language;
 }
 
