@@ -2,6 +2,7 @@
 
 #include "app/SmallBehaviours.h"
 #include "engine/core/Stage.h"
+#include "engine/ui/Scroll.h"
 #include "tests/driver/Driver.h"
 
 namespace {
@@ -47,6 +48,30 @@ TEST(Behaviours, ThePauseNoticeSkipsTheSplashButNotALostFocus) {
     Of<Stage>().Focus(true);
     EXPECT_EQ(hearer.heard, "paused back ");
   });
+}
+
+TEST(Behaviours, MoveOnTheSheetOfTheKit) {
+  Driver game({.open = "Gallery"});
+  game.Play(0.5);
+  auto list = game.Find("list")->Get<Scroll>();
+  game.Tap("onwards");
+  game.Play(1.2);
+  float step = game.In([&] { return list->Position(); });
+  EXPECT_GT(step, 0.3);
+  game.Tap("onwards");
+  game.Tap("onwards");
+  game.Play(1.2);
+  EXPECT_EQ(game.In([&] { return list->Position(); }), 1) << "never beyond the end";
+
+  Vec2 star = game.Find("far")->WorldPosition();
+  game.Drag("view", {150, 0});
+  EXPECT_GT(game.Find("far")->WorldPosition().x, star.x + 20);
+  game.Tap("speak");
+  EXPECT_FALSE(game.Shows("bubble"));
+  game.Tap("signIn");
+  EXPECT_EQ(game.Text("authStatus"), "Signed in as: Maximiliana");
+  game.Tap("isUsable");
+  game.Shot(testing::TempDir() + "gallery.png");
 }
 
 }  // namespace

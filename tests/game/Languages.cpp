@@ -4,6 +4,7 @@
 #include "app/LocalizationManager.h"
 #include "app/ScreenFlow.h"
 #include "base/Files.h"
+#include "base/Random.h"
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
@@ -101,7 +102,10 @@ TEST(LanguageChange, TurnsWhatStandsIntoWhatANewScreenWouldBe) {
       });
     };
     speak(first);
-    game.In([] { Of<Templates>().Copy("Gallery", Of<Stage>().Scene()); });
+    game.In([] {
+      Of<Random>().Seed(1);  // its stars drift
+      Of<Templates>().Copy("Gallery", Of<Stage>().Scene());
+    });
     game.Play(0.5);
     speak(LanguageType::AR);
     game.Play(0.5);

@@ -15,6 +15,7 @@
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/Scroll.h"
 #include "menu/InGameNotificationUI.h"
 #include "menu/LocalNotificationManager.h"
 #include "menu/PopupOrderManager.h"
@@ -126,6 +127,16 @@ TEST_F(SettingsPages, PagesOfTheWebLieOverTheGameUntilTheBackKey) {
   }
   EXPECT_TRUE(IsAt("SettingScreen"));
   EXPECT_FALSE(game.In([] { return Of<WebView>().Show("file:///etc/passwd"); }));
+}
+
+TEST_F(SettingsPages, TheRulesLeadToFairPlay) {
+  Open(EMenuScreens::HOWTOPLAY);
+  game.In([&] { game.Find("RectContent")->Get<Scroll>()->SetPosition(1); });
+  game.Tap("BtnFairPlay");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("CunductSummery(Clone)"); }));
+  game.Tap("menuBtn");
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("CunductSummery(Clone)"); }));
+  EXPECT_TRUE(IsAt("HowtoPlayRules"));
 }
 
 TEST_F(SettingsPages, ALetterIsCheckedAndReachesTheServer) {
@@ -246,6 +257,9 @@ TEST_F(SettingsPages, TheFeedbackFormGoesOnceEverythingNeededIsAnswered) {
   answer(0, 4);
   answer(1, 2);
   game.Tap("SubmitBtn");
+  EXPECT_TRUE(
+      game.Until([&] { return game.Shows("ThankYouPopUp(Clone)") && !game.Shows("FeedBackPopup(Clone)"); }));
+  game.Tap("btnOk");
   EXPECT_TRUE(game.Until([] { return !ScreenFlow::Instance()->IsPopActive(); }));
   EXPECT_THAT(Letter(), HasSubstr("\"ans\":\"4\""));
   EXPECT_TRUE(game.In([] { return Of<Device>().Protected().GetBool("feedBackSubmitted"); }));
