@@ -39,7 +39,8 @@ bool IsSignedIn(ELoginType provider) {
 constexpr int kBlocked = 2;
 const InPopupOrder blocked{{.kind = POPUPORDER::AccountBlock,
                             .popup = EPopup::BLOCK_PLAYER,
-                            .isDue = [](const PopupData&) { return Profile().reportedStatus == kBlocked; }}};
+                            .isDue = [](const PopupData&) { return Profile().reportedStatus == kBlocked; },
+                            .room = PopupKind::Room::Always}};
 
 }  // namespace
 

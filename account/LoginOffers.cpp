@@ -74,7 +74,8 @@ const InPopupOrder offers[] = {
       .inTutorials = true}},
     {{.kind = POPUPORDER::FTUELoginWithFbPopUp,
       .popup = EPopup::FTUE_LOGIN_FB_POPUP,
-      .isDue = [](const PopupData&) { return OfPlayer<TutorialProgress>().showFTUEFBLogin; }}},
+      .isDue = [](const PopupData&) { return OfPlayer<TutorialProgress>().showFTUEFBLogin; },
+      .room = PopupKind::Room::Alone}},
 };
 
 void SignIn(ELoginType provider) {

@@ -51,10 +51,17 @@ bool Always(const PopupData&) {
   return true;
 }
 const InPopupOrder notices[] = {
-    {{.kind = POPUPORDER::ForceUpdate, .popup = EPopup::FORCE_UPDATE, .isDue = IsOld, .inTutorials = true}},
+    {{.kind = POPUPORDER::ForceUpdate,
+      .popup = EPopup::FORCE_UPDATE,
+      .isDue = IsOld,
+      .inTutorials = true,
+      .room = PopupKind::Room::Always}},
     {{.kind = POPUPORDER::SoftUpdate, .popup = EPopup::SOFT_UPDATE, .isDue = IsOld}},
     {{.kind = POPUPORDER::WhatsNew, .popup = EPopup::WHATS_NEW, .isDue = IsNews}},
-    {{.kind = POPUPORDER::UnderMaintenance, .popup = EPopup::UNDERMANTAINCE, .isDue = Always}},
+    {{.kind = POPUPORDER::UnderMaintenance,
+      .popup = EPopup::UNDERMANTAINCE,
+      .isDue = Always,
+      .room = PopupKind::Room::Always}},
 };
 
 }  // namespace

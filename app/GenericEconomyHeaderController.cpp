@@ -149,5 +149,6 @@ void GenericEconomyHeaderController::OnSettingClick() {
 }
 
 void GenericEconomyHeaderController::ByeGemsAndCoin(InsufficientCurrencyType currency) {
-  if (IsIn(EScene::Menu) || IsIn(EScene::Map)) CurrencyWays::Buy(currency);
+  bool canBuy = IsIn(EScene::Menu) || IsIn(EScene::Map);
+  if (canBuy && MayOpen(Needs::Connection, "store")) CurrencyWays::Buy(currency);
 }

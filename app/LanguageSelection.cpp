@@ -37,7 +37,8 @@ const InPopupOrder language{{.kind = POPUPORDER::ChangeLanguage,
                                           AppManager::Instance()->playerProfile->LoginType !=
                                               ELoginType::GUEST;
                                  },
-                             .inTutorials = true}};
+                             .inTutorials = true,
+                             .room = PopupKind::Room::Always}};
 
 }  // namespace
 

@@ -12,9 +12,10 @@
 COMPONENT(PreviousGameSummery);
 
 static const InPopupOrder previous{
-    {.kind = POPUPORDER::PreviousGameInfo, .popup = EPopup::PREVIOUSGAMEINFO, .isDue = [](const PopupData&) {
-       return OfPlayer<RunningMatch>().isLastGame;
-     }}};
+    {.kind = POPUPORDER::PreviousGameInfo,
+     .popup = EPopup::PREVIOUSGAMEINFO,
+     .isDue = [](const PopupData&) { return OfPlayer<RunningMatch>().isLastGame; },
+     .room = PopupKind::Room::Always}};
 
 void PreviousGameSummery::OnCreate() {
   OkBtn->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);

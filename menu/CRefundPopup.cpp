@@ -8,9 +8,10 @@
 
 COMPONENT(CRefundPopup);
 static const InPopupOrder refund{
-    {.kind = POPUPORDER::refundPopup, .popup = EPopup::REFUNDPOPUP, .isDue = [](const PopupData&) {
-       return OfPlayer<PlayerSession>().loginStreak.data.showRefundPopup;
-     }}};
+    {.kind = POPUPORDER::refundPopup,
+     .popup = EPopup::REFUNDPOPUP,
+     .isDue = [](const PopupData&) { return OfPlayer<PlayerSession>().loginStreak.data.showRefundPopup; },
+     .room = PopupKind::Room::Always}};
 
 void CRefundPopup::OnCreate() {
   OkayBtn->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);

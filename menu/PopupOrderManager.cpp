@@ -39,6 +39,7 @@ namespace {
 constexpr double kLooksAgain = 1;
 constexpr double kPatience = 3;  // seconds for the server to say whether a match runs
 constexpr int kBlocked = 2;
+constexpr int kRoom = 3;  // popups at a visit
 
 std::map<POPUPORDER, PopupKind>& Kinds() {
   static std::map<POPUPORDER, PopupKind> kinds;
@@ -161,6 +162,7 @@ void PopupOrderManager::CheckPopUpList() {
   OfPlayer<PlayerSession>().addPopupsToList = false;
   // What is to be seen of an earlier list stays the head until it is closed.
   popupList.resize(isOpen ? 1 : 0);
+  seen = isOpen;
   auto shown = isOpen ? popupList.front().priority : POPUPORDER::NONE;
   if (auto& order = Order().popupOrder)
     for (auto& entry : *order)
@@ -187,13 +189,19 @@ void PopupOrderManager::ExecutePopupList() {
     if (IsBusy()) return CallLater(kLooksAgain, &PopupOrderManager::ExecutePopupList);
     PopupData head = popupList.front();
     const PopupKind& kind = Kinds().at(head.priority);
-    Turn turn = kind.turn(head);
+    Turn turn = HasRoom(kind) ? kind.turn(head) : Turn::Skip;
     if (turn == Turn::Wait) return;
     isOpen = turn == Turn::Shown || (turn == Turn::Open && Open(kind.popup));
+    if (isOpen) seen += kind.room == PopupKind::Room::Alone ? kRoom : 1;
     if (isOpen) return;
     Log::Info("Popup Order : Removing Popup from list : {}", head.name);
     popupList.erase(popupList.begin());
   }
+}
+
+bool PopupOrderManager::HasRoom(const PopupKind& kind) const {
+  using enum PopupKind::Room;
+  return kind.room == Always || seen < (kind.room == Alone ? 1 : kRoom);
 }
 
 bool PopupOrderManager::Open(EPopup popup) {

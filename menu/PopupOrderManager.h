@@ -30,14 +30,20 @@ struct PopupKind {
   bool evenIfOff = false;    // but for this kind they do
   bool inTutorials = false;  // also before the player is through the first ones
   std::function<Turn(const PopupData&)> turn = [](const PopupData&) { return Turn::Open; };
+  // A visit to the menu has room for a few popups.
+  enum class Room {
+    Always,  // it can't wait
+    AsNews,  // while there is some; else it comes at the next visit
+    Alone    // it only asks for something: when nothing else has come, and nothing else follows
+  } room = Room::AsNews;
 };
 struct InPopupOrder {
   InPopupOrder(PopupKind kind);
 };
 
 // What opens by itself when the player comes to the menu: one popup after another, in the configuration's
-// order. Each takes its data from the head of the list. When it closes, however that comes about, or when it
-// can't be opened, the next one has its turn.
+// order, and not too many at once. Each takes its data from the head of the list. When it closes, however
+// that comes about, or when it can't be opened, the next one has its turn.
 class PopupOrderManager : public Singleton<PopupOrderManager> {
  public:
   // Begins the list anew with all that is due now. Without a connection it waits for the next profile.
@@ -67,10 +73,12 @@ class PopupOrderManager : public Singleton<PopupOrderManager> {
   void OnRunningGame(const std::string& answer);
   void CheckPopUpList();
 
+  bool HasRoom(const PopupKind& kind) const;
   bool Open(EPopup popup);
   void OnPopupClosed(EPopup popup);
 
   std::vector<PopupData> popupList;
   bool isOpen = false;       // the head has had its turn, and is to be seen
   bool isBeginning = false;  // a new list waits for the server's answer
+  int seen = 0;              // popups of this visit
 };

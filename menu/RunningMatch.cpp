@@ -15,7 +15,8 @@ constexpr const char* kSeenResult = "PlayerSeenResult";
 const InPopupOrder resume{{.kind = POPUPORDER::ResumeGameOnAppKill,
                            .popup = EPopup::RESUME_GAME_SCREEN,
                            .isDue = [](const PopupData&) { return OfPlayer<RunningMatch>().isRunningGame; },
-                           .inTutorials = true}};
+                           .inTutorials = true,
+                           .room = PopupKind::Room::Always}};
 
 void KeepResult(const PlayerJoinedData& own) {
   auto& last = TheLastMatch();

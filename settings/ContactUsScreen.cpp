@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include <regex>
+#include <algorithm>
 
 #include "account/AccountDeletion.h"
 #include "app/AppManager.h"
@@ -93,12 +93,12 @@ void ContactUsScreen::OnFrame() {
   if (Btn_Send->IsUsable() != (isFilled && !isSending)) Btn_Send->SetUsable(isFilled && !isSending);
 }
 
-bool ContactUsScreen::validateEmail(const std::string& address) {
-  static const std::regex kMatchEmailPattern(
-      R"(^(([\w-]+\.)+[\w-]+|([a-zA-Z]{1}|[\w-]{2,}))@((([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.)"
-      R"(([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.)"
-      R"(([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])){1}|([a-zA-Z]+[\w-]+\.)+[a-zA-Z]{2,4})$)");
-  return std::regex_match(address, kMatchEmailPattern);
+// Whether an address exists, only a letter can tell: this finds what was typed wrongly.
+bool ContactUsScreen::validateEmail(std::string_view address) {
+  auto parts = Split(address, '@');
+  if (parts.size() != 2 || parts[0].empty() || address.find_first_of(" \t") != address.npos) return false;
+  auto places = Split(parts[1], '.');
+  return places.size() > 1 && !std::ranges::count(places, "");
 }
 
 bool ContactUsScreen::validateMessage(const std::string& message) {
@@ -107,7 +107,7 @@ bool ContactUsScreen::validateMessage(const std::string& message) {
 
 // The text that says it; null when the letter can go.
 const char* ContactUsScreen::WhatIsMissing() const {
-  if (!validateEmail(IF_Email->Value())) return "205";
+  if (!validateEmail(Trim(IF_Email->Value()))) return "205";
   if (IF_Answer->Value() != std::to_string(ianswer)) return "204";
   if (!validateMessage(IF_Message->Value())) return "203";
   if (Dd_IssuesList->Chosen() <= 0) return "202";
@@ -122,8 +122,8 @@ void ContactUsScreen::BtnAct_Send() {
 void ContactUsScreen::Post_ContactUsAPI() {
   auto& [from, stars] = Of<Letter>();
   bool isRating = from == PopUpAt::Rate;
-  CContactData letter{IF_Email->Value(), Profile().UserId(), kIssuesList[Dd_IssuesList->Chosen()],
-                      IF_Message->Value()};
+  CContactData letter{std::string(Trim(IF_Email->Value())), Profile().UserId(),
+                      kIssuesList[Dd_IssuesList->Chosen()], IF_Message->Value()};
   if (isRating) {
     letter.stars = stars;
     letter.name = Profile().Name;

@@ -20,7 +20,7 @@ class ContactUsScreen : public MenuPage {
   // With the stars of whoever has just rated the game.
   static void Open(PopUpAt from, int stars = 0);
 
-  static bool validateEmail(const std::string& address);
+  static bool validateEmail(std::string_view address);
   static bool validateMessage(const std::string& message);
 
   TEMPLATE_FIELDS(Text_PlayerId, Text_Question, Text_MailText, IF_Email, IF_Answer, IF_Message, Dd_IssuesList,

@@ -30,11 +30,14 @@ const FeedbackFormData& Form() {
   return AppManager::Instance()->GameConfigRef().feedbackFormData;
 }
 
-const InPopupOrder feedback{
-    {.kind = POPUPORDER::feedBackPopup, .popup = EPopup::FEEDBACKPOPUP, .isDue = [](const PopupData&) {
-       auto& store = Of<Device>().Protected();
-       return store.GetBool(kIsDue) && !store.GetBool(kIsDone);
-     }}};
+const InPopupOrder feedback{{.kind = POPUPORDER::feedBackPopup,
+                             .popup = EPopup::FEEDBACKPOPUP,
+                             .isDue =
+                                 [](const PopupData&) {
+                                   auto& store = Of<Device>().Protected();
+                                   return store.GetBool(kIsDue) && !store.GetBool(kIsDone);
+                                 },
+                             .room = PopupKind::Room::Alone}};
 
 // Whether there is anything to read in it.
 bool SaysSomething(const std::string& text) {

@@ -37,7 +37,8 @@ const InPopupOrder rating{{.kind = POPUPORDER::RateUs,
                                  bool isShown =
                                      ScreenFlow::Instance()->curScreenId == int(EMenuScreens::RATEUS);
                                  return isShown ? PopupKind::Turn::Shown : PopupKind::Turn::Skip;
-                               }}};
+                               },
+                           .room = PopupKind::Room::Alone}};
 
 }  // namespace
 

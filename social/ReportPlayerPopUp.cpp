@@ -30,11 +30,14 @@ namespace {
 
 constexpr int kBlocked = 2, kWarnings = 5;  // then the account is blocked
 
-const InPopupOrder warning{
-    {.kind = POPUPORDER::ReportPlayer, .popup = EPopup::REPORT_PLAYER, .isDue = [](const PopupData&) {
-       return OfPlayer<Reports>().reportedPlayerData.data.popUpSeen > 0 &&
-              AppManager::Instance()->playerProfile->reportedStatus != kBlocked;
-     }}};
+const InPopupOrder warning{{.kind = POPUPORDER::ReportPlayer,
+                            .popup = EPopup::REPORT_PLAYER,
+                            .isDue =
+                                [](const PopupData&) {
+                                  return OfPlayer<Reports>().reportedPlayerData.data.popUpSeen > 0 &&
+                                         AppManager::Instance()->playerProfile->reportedStatus != kBlocked;
+                                },
+                            .room = PopupKind::Room::Always}};
 
 }  // namespace
 

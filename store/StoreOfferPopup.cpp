@@ -65,13 +65,15 @@ void ChoosePicture(const PopupData& entry) {
 
 const InPopupOrder offer{{.kind = POPUPORDER::StoreOfferPopup,
                           .popup = EPopup::STOREOFFERPOPUP,
-                          .isDue = [](const PopupData& entry) {
-                            bool isDue = AppManager::Instance()->playerProfile->offerPack > 0 &&
-                                         Of<StoreOffer>().showStoreOfferPopup && CurrentOfferPack() &&
-                                         !Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance;
-                            if (isDue) ChoosePicture(entry);
-                            return isDue;
-                          }}};
+                          .isDue =
+                              [](const PopupData& entry) {
+                                bool isDue = AppManager::Instance()->playerProfile->offerPack > 0 &&
+                                             Of<StoreOffer>().showStoreOfferPopup && CurrentOfferPack() &&
+                                             !Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance;
+                                if (isDue) ChoosePicture(entry);
+                                return isDue;
+                              },
+                          .room = PopupKind::Room::Alone}};
 
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include "app/ScreenFlow.h"
 #include "menu/NoInternetPopup.h"
 #include "net/CSocketHandler.h"
+#include "net/InternetReachability.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -29,6 +30,17 @@ TEST(ConnectionPopups, SayWhatTheConnectionIsMissingFor) {
     game.Tap(button);
     EXPECT_TRUE(game.Until([&] { return !game.Shows("NoInternetPopup(Clone)"); })) << cause;
   }
+}
+
+TEST(ConnectionPopups, ComeWhereACounterLeadsToTheStore) {
+  Driver game;
+  NewPlayer(game);
+  game.StopServer();
+  game.Until([] { return !InternetReachability::Instance()->IsAvailable(); });
+  game.Tap("btn_GemsBuy");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("NoInternetPopup(Clone)"); }));
+  game.Tap("btnMenu");
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("NoInternetPopup(Clone)"); }));
 }
 
 TEST(ConnectionPopups, WaitForTheLiveConnectionAndOfferMoreInTime) {

@@ -13,7 +13,7 @@ namespace {
 using Turn = PopupKind::Turn;
 
 // Kinds of the test's own, which no configuration names.
-constexpr POPUPORDER kFirst{1001}, kSecond{1002}, kThird{1003}, kFourth{1004};
+constexpr POPUPORDER kFirst{1001}, kSecond{1002}, kThird{1003}, kFourth{1004}, kFifth{1005};
 
 // The menu with a queue of the kinds that a test makes up.
 class PopupOrder : public testing::Test {
@@ -71,6 +71,28 @@ TEST_F(PopupOrder, WaitsForWhateverWantsItsTimeOrWasOpenedOtherwise) {
   game.Play(1);
   EXPECT_EQ(Head(), kThird);
   EXPECT_FALSE(game.Shows("RefundPopup(Clone)"));
+}
+
+TEST_F(PopupOrder, BringsAFewNewsAtAVisitAndWishesAlone) {
+  using enum PopupKind::Room;
+  std::set<POPUPORDER> due{kFirst, kSecond, kThird, kFourth, kFifth};
+  std::vector<PopupKind> kinds;
+  for (POPUPORDER kind : due) {
+    kinds.push_back(Kind(kind, EPopup(-1), Turn::Shown));
+    kinds.back().isDue = [&due, kind](const PopupData&) { return due.contains(kind); };
+  }
+  kinds[3].room = Alone;
+  kinds[4].room = Always;
+  for (auto visit : {std::vector{kFirst, kSecond, kThird, kFifth}, {kFourth, kFifth}, {kFifth}}) {
+    Begin(kinds);
+    for (POPUPORDER kind : visit) {
+      EXPECT_EQ(int(Head()), int(kind));
+      if (kind != kFifth) due.erase(kind);
+      game.In([&] { PopupOrderManager::Instance()->OnClosed(kind); });
+      game.Play(0.1);
+    }
+    EXPECT_EQ(Head(), POPUPORDER::NONE);
+  }
 }
 
 TEST_F(PopupOrder, OpensNothingUnderTheQuestionAboutAds) {

@@ -166,6 +166,10 @@ TEST_F(ReturningPlayer, IsShownOneNoticeAfterTheOtherInTheConfiguredOrder) {
        refund = find(POPUPORDER::refundPopup);
   Begin(game, {offer, news, refund});
   for (auto notice : {news, refund, offer}) {
+    if (notice == offer) {
+      EXPECT_TRUE(game.Until([&] { return IsThrough(game); })) << "an offer comes alone";
+      Begin(game, {offer});
+    }
     EXPECT_TRUE(game.Until([&] { return Shows(game, *notice); }));
     for (auto other : {news, refund, offer}) EXPECT_EQ(Shows(game, *other), other == notice);
     game.Tap(notice->button);
@@ -231,7 +235,7 @@ TEST_F(ReturningPlayer, IsRemindedOfAFullBankInAQuietMomentAndOnceADay) {
   EXPECT_FALSE(Shows(game, *prompt)) << "that was today";
 }
 
-TEST_F(ReturningPlayer, IsAskedForARatingOnceAndHearsTheRestAfterIt) {
+TEST_F(ReturningPlayer, IsAskedForARatingOnceAndHearsTheRestTheNextTime) {
   Driver game;
   ComeHome(game);
   Notice rating{POPUPORDER::RateUs, "", "", [] {
@@ -242,13 +246,11 @@ TEST_F(ReturningPlayer, IsAskedForARatingOnceAndHearsTheRestAfterIt) {
   Begin(game, {&rating, feedback});
   EXPECT_TRUE(game.Until([&] { return game.Shows("RateUsScreen"); }));
   game.Play(1);
-  EXPECT_FALSE(Shows(game, *feedback));
   game.Back();
+  game.Play(1);
+  EXPECT_FALSE(Shows(game, *feedback));
+  Begin(game, {&rating, feedback});
   EXPECT_TRUE(game.Until([&] { return Shows(game, *feedback); }));
-  game.Tap(feedback->button);
-  game.Play(1);
-  Begin(game, {&rating});
-  game.Play(1);
   EXPECT_FALSE(game.Shows("RateUsScreen"));
 }
 

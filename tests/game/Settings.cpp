@@ -51,7 +51,7 @@ struct SettingsPages : testing::Test {
     game.Type(text);
   }
   void FillLetter(const std::string& message) {
-    Fill("IF_Email", "lena@example.com");
+    Fill("IF_Email", "lena@example.com ");  // with the space that keyboards put behind words
     Fill("IF_Message", message);
     std::string question = game.Text("Text_Question");
     Fill("IF_Answer", std::to_string(question[0] - '0' + question[2] - '0'));
@@ -152,6 +152,7 @@ TEST_F(SettingsPages, ALetterIsCheckedAndReachesTheServer) {
   EXPECT_TRUE(IsAt("SettingScreen"));
   EXPECT_THAT(Letter(), HasSubstr("feedback {"));
   EXPECT_THAT(Letter(), HasSubstr("My token is gone"));
+  EXPECT_THAT(Letter(), HasSubstr("\"lena@example.com\""));
 }
 
 TEST_F(SettingsPages, WhoCantPlayComesBackFromTheLetterToTheReason) {
@@ -192,9 +193,10 @@ TEST_F(SettingsPages, WhoWinsOftenIsAskedHowTheyLikeIt) {
   game.In([&] { game.Find("rateButton")->Child(1)->Get<Button>()->Click(); });
   game.Tap("submitBtn");
   EXPECT_TRUE(IsAt("ContactUsScreen"));
-  game.Play(2);
-  EXPECT_FALSE(game.Shows("FeedBackPopup(Clone)")) << "a letter is written in peace";
   game.Back();
+  game.Play(2);
+  EXPECT_FALSE(game.Shows("FeedBackPopup(Clone)")) << "one question a visit is enough";
+  game.In([] { PopupOrderManager::Instance()->AddPopupsToList(); });
   EXPECT_TRUE(game.Until([&] { return game.Shows("FeedBackPopup(Clone)"); }));
   game.Play(1);
   game.Back();
@@ -220,9 +222,11 @@ TEST_F(SettingsPages, AfterManyStarsTheStoreOpens) {
 }
 
 TEST(Letters, NeedAnAddressAndSomeWords) {
-  for (auto* good : {"lena@example.com", "a.b-c@mail.example.org", "me_too@10.0.0.1"})
+  for (auto* good :
+       {"lena@example.com", "a.b-c@mail.example.org", "me_too@10.0.0.1", "lena+varnel@1und2.example"})
     EXPECT_TRUE(ContactUsScreen::validateEmail(good)) << good;
-  for (auto* bad : {"", "lena", "lena@", "@example.com", "le na@example.com", "lena@example"})
+  for (auto* bad :
+       {"", "lena", "lena@", "@example.com", "le na@example.com", "lena@example", "lena@example.com."})
     EXPECT_FALSE(ContactUsScreen::validateEmail(bad)) << bad;
   EXPECT_FALSE(ContactUsScreen::validateMessage("fourteen signs"));
   EXPECT_TRUE(ContactUsScreen::validateMessage("fifteen letters"));
