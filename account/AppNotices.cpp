@@ -1,6 +1,28 @@
 #include "account/AppNotices.h"
 
+#include "app/AppManager.h"
+#include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
+
+namespace {
+
+const PopupData* Maintenance() {
+  auto notice =
+      AppManager::Instance()->GameConfigRef().newPopupOrder.GetPopupByEnum(POPUPORDER::UnderMaintenance);
+  return notice && notice->active == 1 ? notice : nullptr;
+}
+
+}  // namespace
+
+bool AppNotices::Is_UnderMaintainance() {
+  return Maintenance() != nullptr;
+}
+
+std::string AppNotices::UnderMaintainanceInfo() {
+  auto notice = Maintenance();
+  return notice && notice->underMaintenanceInfo ? notice->underMaintenanceInfo->info
+                                                : "Our server is under maintenance \n Please try again later";
+}
 
 bool AppNotices::IsForceUpdateOn() {
   auto flow = ScreenFlow::Instance();

@@ -150,7 +150,7 @@ void AppUpdateNotice::OnNotClaimed(const CRestErrorResponse&) {
 void AppUnderMaintenance::OnCreate() {
   auto app = AppManager::Instance();
   playerName->Set(app->playerProfile->Name.Get() + ",");
-  configInfo->Set(ConfiguredWords(Of<AppNotices>().appUnderMaintenanceData.UnderMaintainanceInfo));
+  configInfo->Set(ConfiguredWords(AppNotices::UnderMaintainanceInfo()));
   closeBtn->onClick += Handler(this, &AppUnderMaintenance::OnClose);
 }
 

@@ -11,7 +11,6 @@
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
-#include "menu/PopupOrderManager.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
 #include "store/StoreOffer.h"
@@ -106,7 +105,6 @@ void ConfigLoader::OnConfig(const CRestResponse& reply) {
   app->SetABRunTimePath();
   if (app->isSetServerCalled) AddressableDownloadController::Instance()->isReadyToDownload = true;
   Of<StoreOffer>().GetInventoryIcons();
-  PopupOrderManager::TakeOverMaintenance();
 }
 
 void ConfigLoader::OnNoConfig(const CRestErrorResponse& reply) {

@@ -243,8 +243,7 @@ bool FeaturePopupManager::CheckForOpen() {
   waiting.clear();
   // Newcomers are left alone until they have played.
   bool mayShow = CheckForFtue() && IsHome() && Profile().totalMatches > 0 &&
-                 !promotion.isPromotionPopupShowOnceForSession &&
-                 !Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance;
+                 !promotion.isPromotionPopupShowOnceForSession && !AppNotices::Is_UnderMaintainance();
   if (!mayShow) return false;
   for (auto& prompt : kPrompts) {
     if (!prompt.isDue || !IsADayAgo(NameOf(prompt.state)) || !prompt.isDue()) continue;

@@ -77,8 +77,8 @@ void MainMenuScreen::OnInstance() {
   // Whoever started without a connection plays by the rules of last time until now.
   if (!AppManager::Instance()->isServerConfigFetched) ConfigLoader::Instance()->LoadOnlineConfig();
   // A match may have changed what the player owns. The rest comes with the connection.
-  LoginManager::Instance()->GetUserProfile();
-  if (CBestHttpNetworkManager::Instance()->IsConnected()) AskForNews();
+  CBestHttpNetworkManager::Instance()->IsConnected() ? AskForNews()
+                                                     : LoginManager::Instance()->GetUserProfile();
   // A signed-in player who still has to choose a language hears it after that.
   bool isAsked =
       !Of<Device>().Protected().GetBool(kLanguageSelected) && Profile().LoginType != ELoginType::GUEST;

@@ -34,7 +34,7 @@ bool MayOpen(Needs needs, const char* tap) {
     ToastManager::Instance()->ShowToastNoSocket();
     return false;
   }
-  if (Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance) {
+  if (AppNotices::Is_UnderMaintainance()) {
     flow->ShowPopup(EPopup::UNDERMANTAINCE);
     ConfigLoader::Instance()->LoadOnlineConfig();  // it may be over by the next tap
     return false;

@@ -45,9 +45,19 @@ void NoInternetPopup::Show(EConEnums placement, HandlerOf<> again) {
 }
 
 void NoInternetPopup::SetInfo(EConEnums placement) {
-  if (placement == EConEnums::OnBusinessReward) return;  // the template speaks of the connection in general
-  bool isRaid = placement > EConEnums::OnClickSplashAppleLogin;
-  info->SetTerm(placement == EConEnums::OnLostRaidFire ? "691" : isRaid ? "raid.offline" : "687");
+  using enum EConEnums;
+  switch (placement) {
+    case OnClickRaidFire:
+    case OnClickRevengeList:
+    case OnClickRevengeBtn:
+      return info->SetTerm("raid.offline");
+    case OnLostRaidFire:
+      return info->SetTerm("691");
+    case OnBusinessReward:
+      return;  // the template speaks of the connection in general
+    default:
+      info->SetTerm("687");
+  }
 }
 
 void NoInternetPopup::Show(int cause) {

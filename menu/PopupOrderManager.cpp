@@ -115,23 +115,13 @@ void PopupOrderManager::SocketConnected(SOCKET_STATE state) {
   if (state == SOCKET_STATE::Connected && !OfPlayer<PlayerSession>().addPopupsToList) AskForRunningGame();
 }
 
-void PopupOrderManager::TakeOverMaintenance() {
-  auto& maintenance = Of<AppNotices>().appUnderMaintenanceData;
-  auto notice = Order().GetPopupByEnum(POPUPORDER::UnderMaintenance);
-  maintenance.Is_UnderMaintainance = notice && notice->active == 1;
-  if (maintenance.Is_UnderMaintainance && notice->underMaintenanceInfo)
-    maintenance.UnderMaintainanceInfo = notice->underMaintenanceInfo->info;
-}
-
 // What is due stands in the profile, which the menu asks for as it opens.
 void PopupOrderManager::OnStart() {
-  TakeOverMaintenance();
   OfPlayer<PlayerSession>().addPopupsToList = true;
   if (!InternetReachability::Instance()->IsGlobalConnect()) DisableUserMask();
 }
 
 void PopupOrderManager::AddPopupsToList() {
-  TakeOverMaintenance();
   // What else opens by itself in the menu waits for this list as well.
   OfPlayer<PlayerSession>().addPopupsToList = true;
   if (!InternetReachability::Instance()->IsGlobalConnect()) return DisableUserMask();
@@ -144,8 +134,9 @@ void PopupOrderManager::AddPopupsToList() {
 
 bool PopupOrderManager::AskForRunningGame() {
   bool isBlocked = AppManager::Instance()->playerProfile->reportedStatus == kBlocked;
-  bool maintenance = Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance;
-  if (isBlocked || maintenance || !Order().GetPopupByEnum(POPUPORDER::ResumeGameOnAppKill)) return false;
+  if (isBlocked || AppNotices::Is_UnderMaintainance() ||
+      !Order().GetPopupByEnum(POPUPORDER::ResumeGameOnAppKill))
+    return false;
   SocketController::Emit(ESocketCallType::RunningGame,
                          SocketCallback(this, &PopupOrderManager::OnRunningGame), kPatience);
   return true;

@@ -58,8 +58,6 @@ class PopupOrderManager : public Singleton<PopupOrderManager> {
   // For what isn't a popup of the navigator: it is closed. Does nothing unless it is the head's turn.
   void OnClosed(POPUPORDER kind);
   const PopupData* Head() const { return popupList.empty() ? nullptr : &popupList.front(); }
-  // What the configuration says of maintenance holds for the whole game, whether its notice is seen or not.
-  static void TakeOverMaintenance();
   // The menu can be used, whatever there was to wait for.
   void DisableUserMask();
 

@@ -56,8 +56,7 @@ std::string Obstacle(char kind, const std::string& word) {
   auto flow = ScreenFlow::Instance();
   switch (kind) {
     case 'M':
-      return Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance ? "Game is Under Maintainance"
-                                                                           : "";
+      return AppNotices::Is_UnderMaintainance() ? "Game is Under Maintainance" : "";
     case 'B':
       return app->playerProfile->reportedStatus == kBlocked ? "User is blocked" : "";
     case 'F':

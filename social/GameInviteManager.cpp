@@ -31,8 +31,7 @@ void GameInviteManager::OnAutoLogout() {
 
 void GameInviteManager::CheckforAutoLogOut() {
   // These notices leave no way to sign in anyway.
-  bool isShutOut =
-      Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance || AppNotices::IsForceUpdateOn();
+  bool isShutOut = AppNotices::Is_UnderMaintainance() || AppNotices::IsForceUpdateOn();
   if (!IsIn(EScene::Menu) || !Of<AccountNotices>().autoLogout || isShutOut) return;
   ScreenFlow::Instance()->ShowScreen(EMenuScreens::AUTOLOGOUT);
 }

@@ -69,7 +69,7 @@ const InPopupOrder offer{{.kind = POPUPORDER::StoreOfferPopup,
                               [](const PopupData& entry) {
                                 bool isDue = AppManager::Instance()->playerProfile->offerPack > 0 &&
                                              Of<StoreOffer>().showStoreOfferPopup && CurrentOfferPack() &&
-                                             !Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance;
+                                             !AppNotices::Is_UnderMaintainance();
                                 if (isDue) ChoosePicture(entry);
                                 return isDue;
                               },

@@ -70,8 +70,6 @@ TEST(Behaviours, MoveOnTheSheetOfTheKit) {
   EXPECT_FALSE(game.Shows("bubble"));
   game.Tap("signIn");
   EXPECT_EQ(game.Text("authStatus"), "Signed in as: Maximiliana");
-  game.Tap("isUsable");
-  game.Shot(testing::TempDir() + "gallery.png");
 }
 
 }  // namespace

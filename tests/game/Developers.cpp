@@ -50,8 +50,10 @@ TEST(Developers, BringTroublesAboutAndGetAPlaceInTheLeagues) {
   game.Tap("Btn_Close");
   std::string id = WhoIsAtHome(game);
   game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
+  game.Play(1);
+  EXPECT_FALSE(game.Server().database.Ask("SELECT 1 FROM letters WHERE kind = 'connections'").empty())
+      << "how long it took is reported";
   game.Tap("btnTools");
-  game.Shot(testing::TempDir() + "tools.png");
   game.Tap("IsSockethack");
   EXPECT_FALSE(game.In([] { return InternetReachability::Instance()->IsConnectionAvailable(); }));
   game.Tap("IsSockethack");
@@ -68,13 +70,11 @@ TEST(Developers, BringTroublesAboutAndGetAPlaceInTheLeagues) {
   EXPECT_TRUE(game.Until([&] { return game.Text("standing") == "ELITE, rank 1 with 5123 points"; }));
   game.Tap("btnScore");
   EXPECT_TRUE(game.Until([&] { return game.Text("standing") == "ELITE, rank 1 with 5223 points"; }));
-  game.Shot(testing::TempDir() + "tools2.png");
   game.Tap("btnTools");
 
   game.Tap("btnAds");
   game.Tap("btnAppOpen");
   EXPECT_TRUE(game.Until([&] { return game.Text("appOpen") == "Drop app-open"; }));
-  game.Shot(testing::TempDir() + "tools3.png");
   game.Tap("btnAppOpen");
   EXPECT_EQ(game.Text("appOpen"), "Load app-open");
 }

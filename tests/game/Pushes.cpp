@@ -3,6 +3,7 @@
 #include "account/AccountDeleteHandler.h"
 #include "account/AppNotices.h"
 #include "app/AppManager.h"
+#include "app/ConfigLoader.h"
 #include "app/ScreenFlow.h"
 #include "net/CSocketRegisterEventListener.h"
 #include "net/InternetReachability.h"
@@ -39,7 +40,10 @@ struct Pushes : testing::Test {
 
 TEST_F(Pushes, NewsOfFriendsDontDisturbWhoCouldntAnswer) {
   using enum ESocketCallType;
-  auto maintenance = [](bool on) { Of<AppNotices>().appUnderMaintenanceData.Is_UnderMaintainance = on; };
+  auto maintenance = [](bool on) {
+    for (auto& notice : *ConfigLoader::Instance()->gameConfig.newPopupOrder.popupOrder)
+      if (notice.priority == POPUPORDER::UnderMaintenance) notice.active = on;
+  };
   auto blocked = [](bool on) { AppManager::Instance()->playerProfile->reportedStatus = on ? 2 : 0; };
   auto deletion = [](bool on) {
     auto handler = AccountDeleteHandler::Instance();
