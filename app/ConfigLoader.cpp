@@ -102,6 +102,7 @@ void ConfigLoader::OnConfig(const CRestResponse& reply) {
     if (!Files::Save(CacheFile(), gameConfig)) Log::Error("Disk is full : the configuration isn't kept");
   }
   auto app = AppManager::Instance();
+  app->isServerConfigFetched = true;
   app->SetABRunTimePath();
   if (app->isSetServerCalled) AddressableDownloadController::Instance()->isReadyToDownload = true;
   Of<StoreOffer>().GetInventoryIcons();

@@ -74,8 +74,8 @@ void MainMenuScreen::OnInstance() {
                                  OpenMenuPopup(EPopup::POLICEHIRE_POPUP);
                              }};
 
-  // Whoever started without a connection plays by the rules of last time until now.
-  if (!AppManager::Instance()->isServerConfigFetched) ConfigLoader::Instance()->LoadOnlineConfig();
+  // There may be other rules since the start, an update, or work on the servers.
+  ConfigLoader::Instance()->LoadOnlineConfig();
   // A match may have changed what the player owns. The rest comes with the connection.
   CBestHttpNetworkManager::Instance()->IsConnected() ? AskForNews()
                                                      : LoginManager::Instance()->GetUserProfile();
