@@ -56,6 +56,11 @@ int CityMoments::needToClearGroundForBusinessSequence() const {
   return seen.cleared < progress->curBusinessSequence ? progress->curBusinessSequence : -1;
 }
 
+int CityMoments::SeenBusiness() const {
+  auto progress = Progress();
+  return progress ? progress->curBusinessSequence - (needToClearGroundForBusinessSequence() != -1) : 0;
+}
+
 const BusinessData* CityMoments::ShownBusiness() const {
   auto map = MapAPIController::Instance();
   return needToDisplayRevealAnimation() ? map->GetBusinessData(Progress()->curBusinessSequence - 1)

@@ -14,6 +14,8 @@ class CityMoments {
   bool needToDisplayAnimationForNewCity() const;
   int needToClearGroundForBusinessSequence() const;  // -1 for none
 
+  int SeenBusiness() const;  // that being built, or the one before it until its plot is cleared
+
   // They have been seen to their end.
   void Revealed();
   void Introduced();

@@ -15,6 +15,7 @@
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "city/ShipController.h"
+#include "city/tilemap/CityClouds.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "menu/Promotion.h"
@@ -27,8 +28,10 @@ namespace {
 
 constexpr float kCityWidth = 27, kCityHeight = 48;  // of every city's picture, in units of the world
 constexpr float kWholeCity = kCityHeight / 2;
-constexpr float kNear = 14;    // how a single structure is looked at
-constexpr double kHurried = 5;  // times as fast
+constexpr float kNear = 14;            // how a single structure is looked at
+constexpr double kComesInSight = 1.3;  // seconds
+constexpr double kHurried = 5;         // times as fast
+constexpr double kBreath = 0.5;        // seconds at most between two things that play
 
 }  // namespace
 
@@ -44,7 +47,8 @@ void MapSceneController::OnStart() {
 }
 
 void MapSceneController::CreateMap() {
-  MapAPIController::Instance()->SaveCurrentlyOpenedData(OfPlayer<CityMoments>().ShownBusiness());
+  auto map = MapAPIController::Instance();
+  map->SaveCurrentlyOpenedData(OfPlayer<CityMoments>().ShownBusiness());
   SceneObject* city = Of<Templates>().Copy(MapDownloadController::Instance()->CurOpenedCityKey(), *mapGrid);
   if (!city) return OnClickBack();
   CreateAllBusinesses(*city);
@@ -53,6 +57,8 @@ void MapSceneController::CreateMap() {
   if (bankController) bankController->Init();
   shipController = PutStructure<ShipController>(*city, "ship", MapDownloadController::SHIP_ADDRESSABLE_ID);
   if (shipController) shipController->Init();
+  clouds = city->GetBelow<CityClouds>();
+  if (clouds) clouds->Cover(map->CurOpenedCityData()->businesses, OfPlayer<CityMoments>().SeenBusiness());
   touchGestureControllerRef->SetCameraParameters(kCityWidth, kCityHeight, kCityHeight, kWholeCity, {});
   OfPlayer<Promotion>().cityVisited = true;
   OpenPlanned();
@@ -78,9 +84,20 @@ Routine MapSceneController::PlayMoments() {
       co_await bankController->ClearGround();
     else if (City::HasBank() && moments.needToDisplayAnimationForNewCity())
       ScreenFlow::Instance()->ShowScreen(MapScreens::CityIntroductionScreen);
-    else if (City::HasBank() && curBusinessController && curBusinessController->IsToBeCleared())
+    else if (City::HasBank() && curBusinessController && curBusinessController->IsToBeCleared()) {
       co_await curBusinessController->ClearGround();
+      PartClouds();
+    }
   }
+}
+
+// With that business the plot after the next one comes in sight. Nobody has to wait for it.
+Routine MapSceneController::PartClouds() {
+  auto business = MapAPIController::Instance()->CurBusinessData();
+  if (!business || !clouds || !clouds->AreDue(business->sequence)) co_return;
+  LookAtAll();
+  co_await Seconds(kComesInSight);
+  clouds->PartFor(business->sequence);
 }
 
 void MapSceneController::OpenPlanned() {
@@ -108,13 +125,14 @@ void MapSceneController::CreateAllBusinesses(SceneObject& city) {
 }
 
 void MapSceneController::OnDestroy() {
+  Of<Stage>().pace = 1;
   // Perhaps something was being cleared.
   if (auto sounds = SoundManager::Instance()) sounds->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX1, true);
 }
 
 MapSceneController::Held MapSceneController::Hold() {
   Held lock = held.lock();
-  if (!lock) held = lock = Held(this, [](void*) { Of<Stage>().pace = 1; });
+  if (!lock) held = lock = std::make_shared<bool>();
   ShowHeld(true);
   return lock;
 }
@@ -135,6 +153,9 @@ void MapSceneController::LookAtAll() {
 
 void MapSceneController::OnFrame() {
   ShowHeld(IsHeld());
+  double now = Of<Stage>().Time();
+  if (IsHeld()) heldAt = now;
+  if (now > heldAt + kBreath) Of<Stage>().pace = 1;
   bool isFree = !ScreenFlow::Instance()->IsPopActive() && SceneTransition::Instance()->CloudAnimState != 1;
   std::string screen = ScreenFlow::Instance()->CurrentActiveScreen();
   bool isOwn = screen == "BookMapScreen";  // sees to the key itself

@@ -11,6 +11,7 @@ class StructureController;
 class BankController;
 class BusinessController;
 class ShipController;
+class CityClouds;
 
 // The screens of the map, by their places in its list.
 enum class MapScreens {
@@ -38,7 +39,7 @@ class MapSceneController : public Singleton<MapSceneController> {
   void OnClickBack();
   // While anything plays on the map that the player is to see, nothing of it can be tapped and the back key
   // does nothing: `auto held = map->Hold();` locks it for as long as `held`, or another one, stands. A tap
-  // hurries what plays.
+  // hurries all that plays.
   using Held = std::shared_ptr<void>;
   [[nodiscard]] Held Hold();
   bool IsHeld() const { return !held.expired(); }
@@ -53,6 +54,7 @@ class MapSceneController : public Singleton<MapSceneController> {
   Ref<BankController> bankController;
   Ref<BusinessController> curBusinessController;  // the one that the player is building
   Ref<ShipController> shipController;
+  Ref<CityClouds> clouds;
   Ref<SceneObject> mapGrid;
   Ref<TouchGestureController> touchGestureControllerRef;
   Ref<Button> raycastBlockerCanvas;
@@ -65,9 +67,11 @@ class MapSceneController : public Singleton<MapSceneController> {
   void CreateMap();
   void CreateAllBusinesses(SceneObject& city);
   void ShowHeld(bool on);
+  Routine PartClouds();
   bool IsLookedAt() const;
   Routine PlayMoments();
 
   std::weak_ptr<void> held;
+  double heldAt = 0;                         // the game's time
   Ref<BusinessController> finishedBusiness;  // to be revealed
 };

@@ -80,6 +80,8 @@ void TileLayer::SetTile(Cell cell, std::shared_ptr<const Tile> tile) {
   if (found != placed.end()) {
     if (found->second.tile == tile) return;
     moving -= found->second.pictures.size() > 1;
+    if (fades > 0 && !tile)
+      leaving.push_back({PlaceOf(cell), std::move(found->second), Of<Stage>().Time() + fades});
     placed.erase(found);
   } else if (!tile) {
     return;
@@ -112,6 +114,8 @@ size_t TileLayer::Step(const Placed& p, double time) {
 }
 
 void TileLayer::OnBeat() {
+  if (!leaving.empty()) Changed();
+  std::erase_if(leaving, [](auto& one) { return one.gone <= Of<Stage>().Time(); });
   if (moving == 0) return;
   double now = Of<Stage>().Time(), before = now - Of<Stage>().BeatDelta();
   for (auto& [key, p] : placed)
@@ -119,14 +123,18 @@ void TileLayer::OnBeat() {
 }
 
 void TileLayer::Draw(Canvas& canvas, const DrawPlace& view) const {
-  for (auto& [key, p] : placed) {
-    if (p.pictures.empty()) continue;
-    const Art& art = *p.pictures[Step(p, Of<Stage>().Time())];
-    Vec2 corner = PlaceOf({std::get<2>(key), -std::get<1>(key)});
-    Vec2 size = art.size * (p.tile->density > 0 ? 1 / p.tile->density : side / art.size.x);
-    float middle = corner.x + side / 2;
-    Affine turned{p.tile->isMirrored ? -1.f : 1.f, 0, 0, 1, middle, corner.y - p.tile->below};
-    canvas.Picture(art, view.toScreen * turned, {-size.x / 2, 0, size.x, size.y},
-                   {color.Faded(view.opacity)});
-  }
+  for (auto& [key, p] : placed) Draw(canvas, view, PlaceOf({std::get<2>(key), -std::get<1>(key)}), p, 1);
+  for (auto& one : leaving)
+    Draw(canvas, view, one.corner, one.placed, float((one.gone - Of<Stage>().Time()) / fades));
+}
+
+void TileLayer::Draw(Canvas& canvas, const DrawPlace& view, Vec2 corner, const Placed& p,
+                     float opacity) const {
+  if (p.pictures.empty()) return;
+  const Art& art = *p.pictures[Step(p, Of<Stage>().Time())];
+  Vec2 size = art.size * (p.tile->density > 0 ? 1 / p.tile->density : side / art.size.x);
+  float middle = corner.x + side / 2;
+  Affine turned{p.tile->isMirrored ? -1.f : 1.f, 0, 0, 1, middle, corner.y - p.tile->below};
+  canvas.Picture(art, view.toScreen * turned, {-size.x / 2, 0, size.x, size.y},
+                 {color.Faded(view.opacity * opacity)});
 }

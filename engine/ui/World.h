@@ -55,8 +55,8 @@ struct Tile {
   std::string name;
   std::vector<std::string> art;
   float speed = 1;  // pictures a second
-  // One that is wider than its cell: so many pixels make a unit of the world, the picture's middle lies over the
-  // cell's, and it reaches so far below it.
+  // One that is wider than its cell: so many pixels make a unit of the world, the picture's middle lies over
+  // the cell's, and it reaches so far below it.
   float density = 0, below = 0;
   bool isMirrored = false;
 };
@@ -79,9 +79,10 @@ class TileLayer : public Visual {
 
   float side = 1;
   std::vector<std::string> cells;
+  double fades = 0;  // seconds in which a tile that is taken away does so
   void Draw(Canvas& canvas, const DrawPlace& view) const override;
   bool Touches(Vec2 point) const override;
-  OPTIONAL_FIELDS_BESIDE(Visual, side, cells)
+  OPTIONAL_FIELDS_BESIDE(Visual, side, cells, fades)
 
  private:
   struct Placed {
@@ -91,9 +92,16 @@ class TileLayer : public Visual {
   void OnCreate() override;
   void OnBeat() override;
   static size_t Step(const Placed& placed, double time);  // which picture shows
+  void Draw(Canvas& canvas, const DrawPlace& view, Vec2 corner, const Placed& placed, float opacity) const;
   // In the order in which they are drawn: from below to above, from the back to the front.
   static auto Key(Cell c) { return std::tuple(c.z, -c.y, c.x); }
 
   std::map<std::tuple<int, int, int>, Placed> placed;
   int moving = 0;  // cells whose pictures follow each other
+  struct Leaving {
+    Vec2 corner;
+    Placed placed;
+    double gone;  // the game's time
+  };
+  std::vector<Leaving> leaving;
 };

@@ -50,6 +50,8 @@ TEST_F(CityMap, EachStructureStandsAsFarAsItIsBuilt) {
     player.mapUserData->businessProgressForCurCity = 1;
     player.mapUserData->allBusinessUserData = {{2, {{"a", 3, 1, 10}, {"b", 4, 2, 10}, {"c", 0, 3, 10}}}};
     player.bankData->isBuilt = player.shipData->isBuilt = true;
+    OfPlayer<CityMoments>().Revealed();
+    OfPlayer<CityMoments>().Cleared();
   });
   Enter();
   EXPECT_EQ(game.Text("business2/StructureSign(Clone)/boardTitle"), "Ludo Park");

@@ -128,6 +128,28 @@ TEST_F(BigMoments, ANewPlayersBankAndFirstPlotAreClearedOneAfterTheOther) {
   EXPECT_TRUE(game->Until([&] { return game->Shows("BtnBusiness"); }));
 }
 
+// Who taps is spared most of it.
+TEST_F(BigMoments, TheCloudsPartOverThePlotThatComesAfterTheNext) {
+  auto isHidden = [&] { return !game->Shows("business3"); };
+  HaveBuilt(1, {4, 4, 4, 4, 4});
+  EnterMap();
+  EXPECT_TRUE(IsQuiet());
+  EXPECT_TRUE(isHidden());
+  EXPECT_TRUE(game->Shows("business2"));
+  game->In([] { SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::Cloud); });
+  game->Play(5);
+  HaveBuilt(2, {});
+  EnterMap();
+  EXPECT_TRUE(isHidden());
+  double begun = game->TheLoop().Now();
+  game->Tap("raycastBlockerCanvas");
+  EXPECT_TRUE(game->Until([&] { return !isHidden(); }));
+  EXPECT_LT(game->TheLoop().Now() - begun, 6);
+  game->Play(4);
+  EXPECT_FALSE(game->Shows("PlotClouds(Clone)"));
+  EXPECT_FALSE(game->In([] { return MapSceneController::Instance()->IsHeld(); }));
+}
+
 TEST_F(BigMoments, TheRoadGoesOnThroughTheLastBusinessOfACityIntoTheNext) {
   HaveBuilt(3, {4, 4, 4, 4, 3});
   EnterMap();

@@ -3,7 +3,9 @@
 #include <set>
 
 #include "base/Files.h"
+#include "base/Json.h"
 #include "tests/TestFolder.h"
+#include "tools/world/CityLayers.h"
 #include "tools/world/Store.h"
 
 // The world's texts and what is drawn from them.
@@ -67,6 +69,22 @@ TEST(WorldStore, EachKeyOfTheMapHasItsTemplateAndPictures) {
        {"City_shore.xml", "Bank_sweets.xml", "Business_boating-point.xml", "Scene_high-court.xml",
         "Upgrade_beach-resort.json", "Ship.xml", "BookMapScreen.xml", "CityBuildImages/CityBuild_16.png"})
     EXPECT_TRUE(known.contains(key)) << key;
+}
+
+TEST(WorldStore, ACitysMapIsAlsoThereAsData) {
+  World world(kAssets);
+  auto map = *Json::Parse(LayersAsData(world, world.cities.cities.at(0)));
+  std::set<std::string> things;
+  for (auto& layer : map["layers"].Items())
+    for (auto& tile : layer["tiles"].Items())
+      things.insert(layer["layerName"].Text() + " " + tile["name"].Text());
+  for (auto thing : {"ground fountain", "ground palm", "walkers dog"})
+    EXPECT_TRUE(things.contains(thing)) << thing;
+  auto areas = *Json::Parse(AreasAsData(world));
+  EXPECT_EQ(areas["gridData"].Size(), 5u);
+  auto& bank = areas["gridData"][0];
+  EXPECT_EQ(bank["identifierName"].Text() + " " + bank["identifierId"].Text(), "Bank bank");
+  EXPECT_GT(bank["size"]["x"].Int(), 0);
 }
 
 TEST(WorldPictures, ABuildingGrowsWithItsLevels) {

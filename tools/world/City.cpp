@@ -66,6 +66,15 @@ Item ReadItem(const std::string& sentence, const Colours& colours, const Things&
   return item;
 }
 
+// "structure bank 278 640"
+bool ReadStructure(const std::string& sentence, CityTexts& texts) {
+  auto words = Words(sentence);
+  if (words[0] != "structure") return false;
+  if (words.size() != 4) throw std::invalid_argument("it needs a name and its place");
+  texts.structures[words[1]] = {Number(words[2]), -Number(words[3])};
+  return true;
+}
+
 City ReadHead(const TextLine& line, const Colours& colours, const Things& things) {
   auto parts = Pieces(line.text.substr(1), ':');
   auto sides = Pieces(parts.back(), '|');
@@ -102,7 +111,7 @@ CityTexts ReadCities(const std::string& file, const Colours& colours, const Thin
       Fail(line.where, "a layout or a city begins with its name");
     } else {
       for (auto& sentence : Pieces(line.text, ';')) try {
-          items->push_back(ReadItem(sentence, colours, things));
+          if (!ReadStructure(sentence, texts)) items->push_back(ReadItem(sentence, colours, things));
         } catch (const std::logic_error& error) {
           Fail(line.where, sentence + ": " + error.what());
         }

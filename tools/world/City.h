@@ -33,8 +33,9 @@ struct City {
 };
 
 struct CityTexts {
-  std::map<std::string, Items> layouts;  // the same for every city
-  std::vector<City> cities;              // in the order of the journey
+  std::map<std::string, Items> layouts;     // the same for every city
+  std::vector<City> cities;                 // in the order of the journey
+  std::map<std::string, Point> structures;  // where each stands on the map
 };
 CityTexts ReadCities(const std::string& file, const Colours& colours, const Things& things);
 

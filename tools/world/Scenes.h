@@ -21,7 +21,8 @@ struct World {
   void DrawGround(Pen& pen, const City& city, const std::string& layout) const;
   // On the map, what stands before the road on which the cars drive.
   void DrawNear(Pen& pen, const City& city) const;
-  // Those who move there.
+  // What stands there, and those who move.
+  std::vector<Figure> StillFigures(const City& city, const std::string& layout) const;
   std::vector<Figure> Movers(const City& city, const std::string& layout) const;
 
   // A city on the book map.
@@ -29,6 +30,5 @@ struct World {
   void DrawEmblem(Pen& pen, const City& city, Progress progress) const;
 
  private:
-  std::vector<Figure> StillFigures(const City& city, const std::string& layout) const;
   Items ItemsOf(const City& city, const std::string& layout, bool moving) const;
 };

@@ -8,6 +8,7 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "base/Text.h"
+#include "tools/world/CityLayers.h"
 
 namespace {
 
@@ -15,8 +16,6 @@ constexpr double kPeople = 1, kGround = 1, kSea = .25, kShip = 4;  // pixels a u
 constexpr double kDensity = 40;  // a ground's units in one of the game's world
 constexpr double kNearAbove = 1180,
                  kNearBelow = 1500;  // the part of the map that has anything before the road
-// Of the tile layers over the map: see City.xml.
-constexpr double kCell = 16, kCellsBegin = -4;  // units: their side, and where the first column lies
 
 // What comes in several colours. Then nobody looks like the next one.
 const std::vector<std::string> kPainted = {"carside", "carfront",   "carback",     "busside",    "busfront",
@@ -76,13 +75,13 @@ Store::Store(const World& world, const std::string& templates) : world(world), t
   AddCityLife();
 }
 
-void Store::AddTemplate(const std::string& kind, const std::string& slug, const Movers& movers) {
+void Store::AddTemplate(const std::string& kind, const std::string& slug, Fillings fillings) {
   auto text = Files::Read(templates + "/" + kind + ".xml");
   if (!text) Fail(kind + ".xml", "it can't be read");
   std::string name = slug.empty() ? kind : kind + "_" + slug;
-  std::string filled = Replace(Replace(*text, "{slug}", slug), "{figures}", movers.figures);
-  texts.push_back(
-      {name + ".xml", Replace(Replace(filled, "{walkers}", movers.walkers), "{nearer}", movers.nearer)});
+  fillings["slug"] = slug;
+  for (auto& [word, filling] : fillings) text = Replace(*text, "{" + word + "}", filling);
+  texts.push_back({name + ".xml", *text});
 }
 
 void Store::AddBusiness(const Business& business, const City& city) {
@@ -155,30 +154,32 @@ void Store::AddCity(const City& city) {
       "near", [&](Pen& pen) { world.DrawNear(pen, city); }, kGround, Picture::Frame::Near);
   add(
       "sea", [&](Pen& pen) { DrawSea(pen, city); }, kSea, Picture::Frame::Page);
-  AddTemplate("City", slug, AddMovers(city, "map", folder));
+  Fillings fillings = AddMovers(city, "map", folder);
+  fillings.merge(Structures());
+  AddTemplate("City", slug, fillings);
 }
 
 // Each has a picture of its own. Answers the lines of the template that place them.
-Store::Movers Store::AddMovers(const City& city, const std::string& layout, const std::string& folder) {
-  Movers movers;
+Store::Fillings Store::AddMovers(const City& city, const std::string& layout, const std::string& folder) {
+  std::string figures, walkers, nearer;
   int number = 0;
   for (Figure figure : world.Movers(city, layout)) {
     std::string name = fmt::format("{}-{}", figure.thing, ++number);
     auto [x, y] = std::exchange(figure.at, {});
     std::string art = fmt::format("art=\"{}{}.png\" density=\"{}\"", folder, name, kDensity);
     if (figure.way.empty()) {
-      (layout == "map" && -y > kCarsDrive ? movers.nearer : movers.figures) +=
+      (layout == "map" && -y > kCarsDrive ? nearer : figures) +=
           fmt::format("    <sprite name=\"{}\" {} pos=\"{} {}\"/>\n", name, art,
                       (x - kPageWidth / 2) / kDensity, (y + kPageHeight / 2 - Picture::kBelow) / kDensity);
     } else {
       std::string cells;
       auto go = [&](Point to) {
-        cells += fmt::format("{} {}, ", std::lround((to.x - kCellsBegin) / kCell),
-                             std::lround((to.y + kPageHeight) / kCell));
+        auto cell = CellOf(to);
+        cells += fmt::format("{} {}, ", cell.positionX, cell.positionY);
       };
       for (auto& place : figure.way) go(place);
       for (size_t i = figure.way.size() - 1; i-- > 0;) go(figure.way[i]);
-      movers.walkers += fmt::format(
+      walkers += fmt::format(
           "      <object name=\"{}\"><component type=\"LB_MovingObjects\" PatrolPoints=\"{}\"/><sprite {} "
           "pos=\"0 {}\"/>"
           "</object>\n",
@@ -186,7 +187,20 @@ Store::Movers Store::AddMovers(const City& city, const std::string& layout, cons
     }
     pictures.push_back({folder + name, [figure](Pen& pen) { figure.Draw(pen); }, kPeople});
   }
-  return movers;
+  return {{"figures", figures}, {"walkers", walkers}, {"nearer", nearer}};
+}
+
+Store::Fillings Store::Structures() const {
+  std::string structures, plots;
+  for (auto& area : AreasOf(world.cities)) {
+    Point at = world.cities.structures.at(area.uniqueId);
+    structures += fmt::format("    <object name=\"{}\" pos=\"{} {}\"/>\n", area.uniqueId,
+                              (at.x - kPageWidth / 2) / kDensity, (at.y + kPageHeight / 2) / kDensity);
+    auto& box = area.Box();
+    if (area.gridIdentifier == GridIdentifier::Business)
+      plots += fmt::format("{} {} {} {}, ", box.positionX, box.positionY, box.sizeX, box.sizeY);
+  }
+  return {{"structures", structures}, {"plots", plots}};
 }
 
 void Store::AddBook() {

@@ -40,14 +40,16 @@ class Store {
   void AddBusiness(const Business& business, const City& city);
   void AddBank(const Business& bank, const City& city);
   void AddCity(const City& city);
-  struct Movers {
-    std::string figures, walkers, nearer;  // those who stand, who go about, and who stand before the road
-  };
-  Movers AddMovers(const City& city, const std::string& layout, const std::string& folder);
+  // What comes in a template for "{walkers}" and the like.
+  using Fillings = std::map<std::string, std::string>;
+  // Those who stand, who go about, and who stand before the road.
+  Fillings AddMovers(const City& city, const std::string& layout, const std::string& folder);
+  // Where the structures stand, and the cells of the businesses among them.
+  Fillings Structures() const;
   void AddBook();
   void AddThings();
   void AddCityLife();
-  void AddTemplate(const std::string& kind, const std::string& key, const Movers& movers = {});
+  void AddTemplate(const std::string& kind, const std::string& key, Fillings fillings = {});
 
   const World& world;
   std::string templates;

@@ -6,6 +6,7 @@
 
 #include "base/Files.h"
 #include "tools/raster/Rasterise.h"
+#include "tools/world/CityLayers.h"
 #include "tools/world/Store.h"
 
 namespace fs = std::filesystem;
@@ -30,7 +31,7 @@ void RemoveOthers(const std::string& store, const std::set<std::string>& known) 
 }  // namespace
 
 // varnel-world ASSETS DRAWINGS STORE SHARE SHARES: draws a share of the world's pictures into the asset
-// store. The first one also writes the templates.
+// store. The first one also writes the templates there, and each city's map as data beside the drawings.
 int main(int count, char** arguments) {
   if (count != 6) {
     fmt::print(stderr, "varnel-world ASSETS DRAWINGS STORE SHARE SHARES\n");
@@ -57,6 +58,11 @@ int main(int count, char** arguments) {
         Write(folder + "/" + text.file, text.text);
       }
       RemoveOthers(folder, known);
+      for (auto& city : world.cities.cities) {
+        std::string map = drawings + "/City_" + city.slug;
+        Write(map + "/metacity.txt", LayersAsData(world, city));
+        Write(map + "/metacityGridData.txt", AreasAsData(world));
+      }
     }
     return Rasterise(files, 1) ? 0 : 1;
   } catch (const std::exception& error) {

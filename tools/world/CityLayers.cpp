@@ -1,0 +1,96 @@
+#include "tools/world/CityLayers.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Record.h"
+
+namespace {
+
+constexpr double kCell = 16, kCellsBegin = -4;  // units: their side, and where the first column lies
+constexpr double kAside = 112, kBelow = 56, kAbove = 120;  // how far a structure reaches from its foot
+
+GridIdentifier KindOf(const std::string& structure) {
+  if (structure == "bank") return GridIdentifier::Bank;
+  return structure == "ship" ? GridIdentifier::Pirate : GridIdentifier::Business;
+}
+
+struct LayerTile {
+  std::string name;
+  int xPosition = 0, yPosition = 0;
+  RECORD(name, xPosition, yPosition)
+};
+struct MapLayer {
+  std::string layerName;
+  std::vector<LayerTile> tiles;
+  RECORD(layerName, tiles)
+};
+struct MapLayers {
+  std::vector<MapLayer> layers;
+  RECORD(layers)
+};
+
+struct Cells {
+  int x = 0, y = 0, z = 0;
+  RECORD(x, y, z)
+};
+struct MapArea {
+  std::string name, identifierName, identifierId;
+  Cells position, size;
+  RECORD(name, identifierName, identifierId, position, size)
+};
+struct MapAreas {
+  std::vector<MapArea> gridData;
+  RECORD(gridData)
+};
+
+MapLayer LayerOf(const std::string& name, const std::vector<Figure>& figures) {
+  MapLayer layer{name, {}};
+  for (auto& figure : figures) {
+    auto cell = CellOf(figure.at);
+    layer.tiles.push_back({figure.thing, cell.positionX, cell.positionY});
+  }
+  std::ranges::sort(layer.tiles, {}, [](auto& tile) { return std::pair(tile.xPosition, tile.yPosition); });
+  return layer;
+}
+
+}  // namespace
+
+GridTransform CellOf(Point place) {
+  return {int(std::lround((place.x - kCellsBegin) / kCell)),
+          int(std::lround((place.y + kPageHeight) / kCell)),
+          0,
+          1,
+          1,
+          1};
+}
+
+std::vector<AreaIdentifier> AreasOf(const CityTexts& texts) {
+  std::vector<AreaIdentifier> areas;
+  for (auto& [name, foot] : texts.structures) {
+    GridTransform box = CellOf({foot.x - kAside, foot.y - kBelow});
+    box.sizeX = int(2 * kAside / kCell);
+    box.sizeY = int((kBelow + kAbove) / kCell);
+    areas.push_back({name, KindOf(name), name, {box}});
+  }
+  return areas;
+}
+
+std::string LayersAsData(const World& world, const City& city) {
+  MapLayers map{
+      {LayerOf("ground", world.StillFigures(city, "map")), LayerOf("walkers", world.Movers(city, "map"))}};
+  return ToJson(map) + "\n";
+}
+
+std::string AreasAsData(const World& world) {
+  MapAreas map;
+  for (auto& area : AreasOf(world.cities)) {
+    auto& box = area.Box();
+    map.gridData.push_back({area.name,
+                            std::string(NameOf(area.gridIdentifier)),
+                            area.uniqueId,
+                            {box.positionX, box.positionY, box.positionZ},
+                            {box.sizeX, box.sizeY, box.sizeZ}});
+  }
+  return ToJson(map) + "\n";
+}
