@@ -25,6 +25,7 @@ namespace {
 
 constexpr float kCell = 66, kMiddle = 7;
 constexpr int kCorners = 4;
+constexpr float kCorner = 116, kToCorner = 484;  // what a theme lays on the board's corners
 
 std::pair<float, float> MiddleOfYard(EColor color) {
   constexpr std::pair<float, float> corners[] = {{2.5f, 2.5f}, {11.5f, 2.5f}, {11.5f, 11.5f}, {2.5f, 11.5f}};
@@ -100,8 +101,8 @@ Image& BoardController::Put(const std::string& name, const std::string& art, std
 void BoardController::BuildCells() {
   for (auto& old : path->Children()) old->DestroyNow();
   auto app = AppManager::Instance();
-  BoardTones tones = app ? ThemeTone(app->playerProfile->equippedItem.themeId) : BoardTones();
-  boardFrame->Child(0)->Get<Image>()->SetTint(tones.frame);
+  int theme = app ? app->playerProfile->equippedItem.themeId : 0;
+  boardFrame->Child(0)->Get<Image>()->SetArt(ThemeArt("board/frame", theme));
   for (EColor color : {EColor::RED, EColor::GREEN, EColor::YELLOW, EColor::BLUE}) {
     Put("base-" + ArtNameOf(color), "board/base-" + ArtNameOf(color), MiddleOfYard(color), 6 * kCell);
   }
@@ -112,14 +113,21 @@ void BoardController::BuildCells() {
     if (isHome) continue;
     std::string name = "cell" + std::to_string(cell);
     bool colored = cell >= kLap || isStart;
-    Image& shown =
-        Put(name, colored ? "board/cell-" + ArtNameOf(owner) : "board/cell", Track::PlaceOf(cell), kCell);
-    if (!colored) shown.SetTint(tones.cell);
+    Put(name, colored ? "board/cell-" + ArtNameOf(owner) : ThemeArt("board/cell", theme),
+        Track::PlaceOf(cell), kCell);
     if (cell < kLap && IsSafe(cell))
-      Put(name + "-safe", isStart ? "board/safe-start" : "board/safe", Track::PlaceOf(cell), kCell);
+      Put(name + "-safe", isStart ? "board/safe-start" : ThemeArt("board/safe", theme), Track::PlaceOf(cell),
+          kCell);
   }
   Put("home", "board/home", {kMiddle, kMiddle}, 3 * kCell).Object().SetRotation(float(90 * turns));
   Put("home-star", "board/home-star", {kMiddle, kMiddle}, kCell);
+  std::string corner = ThemeCorner(theme);
+  for (int i = 0; !corner.empty() && i < kCorners; ++i) {
+    Image& image = Put("corner" + std::to_string(i), corner, {kMiddle, kMiddle}, kCorner);
+    float aside = i % 3 ? kToCorner : -kToCorner, up = i < 2 ? kToCorner : -kToCorner;
+    image.Object().SetLocalPosition({aside, up});
+    image.Object().SetRotation(float(-90 * i));
+  }
 }
 
 void BoardController::BuildTokens() {

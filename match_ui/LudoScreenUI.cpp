@@ -52,8 +52,9 @@ void LudoScreenUI::ShowUIPanel() {
 
 void LudoScreenUI::SetInventoryTheme() {
   if (!AppManager::Instance()) return;
-  Color tone = ThemeTone(AppManager::Instance()->playerProfile->equippedItem.themeId).sky;
-  for (auto& image : imgBg->AllBelow<Image>(Look::All)) image->SetTint(tone);
+  int theme = AppManager::Instance()->playerProfile->equippedItem.themeId;
+  for (std::string part : {"night", "motif"})
+    imgBg->FindBelow(part)->Get<Image>()->SetArt(ThemeArt("back/" + part, theme));
 }
 
 // The winner's bricks stand where a match on this device has its name.

@@ -11,60 +11,66 @@ COMPONENT(DiceHolder);
 
 namespace {
 
-constexpr int kFrames = 16;
 constexpr double kThrow = 0.36, kBounce = 0.2, kSettles = 0.14;
 constexpr float kHigh = 86, kLow = 20;
 constexpr double kAppears = 0.25, kIsRead = 0.5, kLeaves = 0.2;
 constexpr float kSmall = 44;
 constexpr int kSix = 6;
 
-std::string FrameArt(int frame) {
-  return fmt::format("dice/roll-{:02}", frame % kFrames + 1);
-}
-
 }  // namespace
 
 void DiceHolder::OnCreate() {
   for (auto& hidden : {accumulation, sparkle, die}) hidden->Hide();
+  tumbling->Object().Hide();
   halo->Object().Hide();
   rest = face->Object().Position();
 }
 
 void DiceHolder::SetDiceImages(int diceId) {
-  tone = DiceTone(diceId);
-  face->SetTint(tone);
+  dice = diceId;
+  tumbling->SetDiceImages(dice);
+  ShowFace(kSix);
 }
 
 void DiceHolder::Pose(float height, Vec2 stretch) {
   // Nearer to the eye it is larger.
   float near = 1 + height / 260;
-  face->Object().SetPosition(rest + Vec2{0, height});
-  face->Object().SetScale(stretch * near);
+  for (SceneObject* shown : {&face->Object(), &tumbling->Object()}) {
+    shown->SetPosition(rest + Vec2{0, height});
+    shown->SetScale(stretch * near);
+  }
   shadow->Object().SetScale(std::max(0.45f, 1 - height / 130));
 }
 
-Tween DiceHolder::Leap(float height, double seconds, int firstFrame, int frames) {
-  return Tween(*face, seconds,
+Tween DiceHolder::Leap(float height, double seconds) {
+  return Tween(*this, seconds,
                [=, this] {
                  return [=, this](float part) {
                    Pose(4 * height * part * (1 - part), {1, 1});
-                   if (frames > 0) face->SetArt(FrameArt(firstFrame + int(part * float(frames))));
+                   tumbling->Turn(part);
                  };
                })
       .With(Ease::Linear);
 }
 
+void DiceHolder::Tumble(bool on) {
+  tumbling->Object().SetShown(on);
+  face->Object().SetShown(!on);
+}
+
 Routine DiceHolder::Roll(int value) {
   EnableDice(true);
   EnableTouch(false);
-  int first = value * 5;
-  Leap(kHigh, kThrow, first, 13);
+  tumbling->SetValue(value);
+  Tumble(true);
+  Leap(kHigh, kThrow);
   co_await Seconds(kThrow);
+  Tumble(false);
   // The last small bounce already shows what has fallen, still a little askew.
   ShowFace(value);
   face->Object().SetRotation(14);
   TurnTo(face->Object(), 0, kBounce).With(Ease::OutQuad);
-  Leap(kLow, kBounce, 0, 0);
+  Leap(kLow, kBounce);
   co_await Seconds(kBounce);
   Tween(*face, kSettles, [this] {
     return [this](float part) { Pose(0, {1.12f - 0.12f * part, 0.86f + 0.14f * part}); };
@@ -83,7 +89,7 @@ void DiceHolder::Rattle() {
 
 void DiceHolder::ShowFace(int value) {
   face->Object().SetRotation(0);
-  face->SetArt("dice/face-" + std::to_string(std::clamp(value, 1, 6)));
+  face->SetArt(DiceArt(dice, value));
 }
 
 void DiceHolder::EnableTouch(bool on) {
@@ -107,7 +113,8 @@ void DiceHolder::EnableDice(bool on) {
     presence = ScaleTo(*die, 0, kLeaves).With(Ease::InBack).After(kIsRead).OnDone([this] { die->Hide(); });
     return;
   }
-  face->SetTint(tone);
+  face->SetTint({});
+  Tumble(false);
   if (!die->IsShown()) die->SetScale(0);
   die->Show();
   presence = ScaleTo(*die, 1, kAppears).With(Ease::OutBack);
@@ -143,8 +150,8 @@ void DiceHolder::ShowAccumulation(const ShortList<int8_t, 10>& values) {
 
 void DiceHolder::AddValue(int value) {
   Image& small = SceneObject::Make(*accumulation, "waits-" + std::to_string(value))->Add<Image>();
-  small.SetArt("dice/face-" + std::to_string(value));
-  small.SetTint(tone);
+  small.SetArt(DiceArt(dice, value));
+  small.corner = kSmall * 0.2f;
   small.Object().SetSize({kSmall, kSmall});
   small.Object().SetScale(0);
   ScaleTo(small.Object(), 1, kAppears).With(Ease::OutBack);

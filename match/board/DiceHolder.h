@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
+#include "match/board/TumblingDie.h"
 #include "match/rules/Position.h"
 
 // A seat's dice: the die that is tapped and tumbles, and the values that wait to be played beside it.
@@ -29,7 +30,7 @@ class DiceHolder : public Component, public TapHandler {
   Event<bool> onAccumulation;  // whether values wait beside the die
   Ref<SceneObject> accumulation;
   bool IsTouchable() const { return touchable; }
-  TEMPLATE_FIELDS(die, face, shadow, halo, accumulation, sparkle)
+  TEMPLATE_FIELDS(die, face, tumbling, shadow, halo, accumulation, sparkle)
 
  private:
   void OnCreate() override;
@@ -39,8 +40,10 @@ class DiceHolder : public Component, public TapHandler {
 
   // How high the die is above its well, and how it is stretched.
   void Pose(float height, Vec2 stretch);
-  // One arc of the throw, with so many pictures of the turning die.
-  Tween Leap(float height, double seconds, int firstFrame, int frames);
+  // One arc of the throw.
+  Tween Leap(float height, double seconds);
+  // The die turns in the air; its face shows when it is down.
+  void Tumble(bool on);
 
   void AddValue(int value);
 
@@ -50,9 +53,10 @@ class DiceHolder : public Component, public TapHandler {
   };
   std::vector<Waiting> waiting;  // beside the die
   Ref<Image> face, shadow, halo;
+  Ref<TumblingDie> tumbling;
   Ref<SceneObject> die, sparkle;
   Vec2 rest;
-  Color tone;
+  int dice = 0;
   Tween breath, pulse, presence, leaving;
   bool touchable = false, isOut = false, isVoid = false;
 };

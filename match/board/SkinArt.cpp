@@ -17,6 +17,8 @@ constexpr const char* kTokens[] = {"classic", "king", "knight", "star", "tower"}
 constexpr const char* kFrames[] = {"plain", "crown", "wings", "blaze", "stars", "laurel"};
 constexpr const char* kThemes[] = {"classic", "space", "candy", "jungle", "ice"};
 
+constexpr int kFreeFaces = 24;
+
 template <class T, size_t N>
 const T& LookOf(const T (&looks)[N], int id) {
   return looks[id >= 0 && id < int(N) ? id : 0];
@@ -35,6 +37,7 @@ std::string ItemArt(EquipmentItemType kind, int id) {
     case EquipmentItemType::THEME:
       return std::string("items/board-") + LookOf(kThemes, id);
     case EquipmentItemType::AVATAR:
+      if (id >= kFreeFaces) return fmt::format("items/avatar-{}", id);
       return fmt::format("people/{:02}", std::max(id, 0));
     case EquipmentItemType::EMOJI:
       return fmt::format("emojis/{}", std::max(id, 0));
@@ -47,10 +50,9 @@ std::string TokenArt(EColor color, int tokensId) {
   return "tokens/" + (set == kTokens[0] ? seat : set + "-" + seat);
 }
 
-Color DiceTone(int diceId) {
-  constexpr uint32_t tones[] = {0xFFFFFF, 0xFFB27A, 0x9BE8FF, 0xFFB3C9, 0xB9F28D, 0xB9B0FF,
-                                0xFFD964, 0x8FD8FF, 0xFF9F9F, 0xC9D2EE, 0xFFDDA8, 0xD3B8FF};
-  return Color::Hex(LookOf(tones, diceId));
+std::string DiceArt(int diceId, int value) {
+  std::string look = LookOf(kDice, diceId);
+  return fmt::format("dice/{}-{}", look == kDice[0] ? "face" : look, std::clamp(value, 1, 6));
 }
 
 std::string FrameArt(EColor color, int frameId) {
@@ -58,12 +60,12 @@ std::string FrameArt(EColor color, int frameId) {
   return "people/frame-" + (frame == kFrames[0] ? ArtNameOf(color) : frame);
 }
 
-BoardTones ThemeTone(int themeId) {
-  constexpr uint32_t tones[][3] = {{0xFFFFFF, 0xFFFFFF, 0xFFFFFF},
-                                   {0x9FD4FF, 0xC8B8FF, 0xE6E0FF},
-                                   {0xFF9AC8, 0xFFC9DC, 0xFFE9F1},
-                                   {0x8FE3A0, 0xC9F2A6, 0xF1F8DA},
-                                   {0x9FD4FF, 0xC8F0FF, 0xE6F7FF}};
-  auto& [sky, frame, cell] = LookOf(tones, themeId);
-  return {Color::Hex(sky), Color::Hex(frame), Color::Hex(cell)};
+std::string ThemeArt(const std::string& part, int themeId) {
+  std::string theme = LookOf(kThemes, themeId);
+  return theme == kThemes[0] ? part : part + "-" + theme;
+}
+
+std::string ThemeCorner(int themeId) {
+  std::string corner = ThemeArt("board/corner", themeId);
+  return corner == "board/corner" ? "" : corner;
 }

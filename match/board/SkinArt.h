@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "engine/Geometry.h"
 #include "match/GameTypes.h"
 
 enum class EquipmentItemType;
@@ -14,12 +13,13 @@ enum class EquipmentItemType;
 std::string ItemArt(EquipmentItemType kind, int id);
 
 std::string TokenArt(EColor color, int tokensId);
-Color DiceTone(int diceId);
+// A face, from 1 to 6. Ears and the like reach beyond its rectangle, unless the image has round corners.
+std::string DiceArt(int diceId, int value);
 // Around the picture: the plain one has the seat's colour.
 std::string FrameArt(EColor color, int frameId);
 
-// The colours of a board theme; all are white for the plain one.
-struct BoardTones {
-  Color sky, frame, cell;
-};
-BoardTones ThemeTone(int themeId);
+// How a board shows one of its parts: "board/frame", "board/cell", "board/safe", or behind it "back/night" and
+// "back/motif".
+std::string ThemeArt(const std::string& part, int themeId);
+// On the board's corners; empty for the plain one.
+std::string ThemeCorner(int themeId);

@@ -20,7 +20,7 @@ void TokenDiceAccumulationHolder::OnCreate() {
 }
 
 void TokenDiceAccumulationHolder::SetCurrentDice(int diceId) {
-  tone = DiceTone(diceId);
+  current = diceId;
 }
 
 void TokenDiceAccumulationHolder::AccumulateInToken(const std::vector<int>& values,
@@ -28,11 +28,12 @@ void TokenDiceAccumulationHolder::AccumulateInToken(const std::vector<int>& valu
   for (auto& old : dice->Children()) old->DestroyNow();
   for (int value : values) {
     Image& die = SceneObject::Make(*dice, "value-" + std::to_string(value))->Add<Image>();
-    die.SetArt("dice/face-" + std::to_string(value));
+    die.SetArt(DiceArt(current, value));
+    die.corner = kDie * 0.2f;
     die.SetCatchesTaps(true);
     die.Object().SetSize({kDie, kDie});
     bool canMove = std::ranges::find(usable, value) != usable.end();
-    die.SetTint(canMove ? tone : tone * Color{0.5f, 0.5f, 0.5f, 1});
+    die.SetTint(canMove ? Color() : Color{0.5f, 0.5f, 0.5f, 1});
     if (canMove) die.Object().Add<Button>().onClick += HandlerOf<>(this, [this, value] { Choose(value); });
   }
   isClosing = false;

@@ -26,6 +26,6 @@ class TokenDiceAccumulationHolder : public Component {
 
   Ref<Button> background;
   Ref<SceneObject> frame, plate, tail, dice;
-  Color tone;
+  int current = 0;
   bool isClosing = false;
 };
