@@ -3,12 +3,12 @@
 #include "app/AppManager.h"
 #include "app/PlayerNameUtils.h"
 #include "engine/template/Templates.h"
-#include "match/board/SkinArt.h"
+#include "match/board/ItemEffect.h"
 
 COMPONENT(RaidPlayer);
 
 void RaidPlayer::Show(const std::string& name, const std::string& pImg, int frameId) {
   playerName->Set(PlayerNameUtils::InGameName(name));
   AppManager::Instance()->GetProfileImageByPImg(pImg, *playerProfileImage);
-  imgFrame->SetArt(FrameArt(EColor::YELLOW, frameId));
+  ShowFrame(*imgFrame, frameId);
 }

@@ -12,6 +12,7 @@
 #include "match/MatchChat.h"
 #include "match/TheMatch.h"
 #include "match/board/SeatArt.h"
+#include "match/board/SkinArt.h"
 
 COMPONENT(ChatRow);
 COMPONENT(ChatHistory);
@@ -23,11 +24,11 @@ static bool IsSame(const InGameChatResponse& a, const InGameChatResponse& b) {
 void ChatRow::Init(const std::string& sender) {
   Board& board = BoardController::Instance()->board;
   Player* player = board.Find(sender);
-  std::string color = ArtNameOf(player ? board.SeatOf(*player).color : EColor::BLUE);
-  art = "ui/seat-" + color;
+  EColor color = player ? board.SeatOf(*player).color : EColor::BLUE;
+  art = "ui/seat-" + ArtNameOf(color);
   if (!player) return;
   AppManager::Instance()->GetProfileImageByPImg(player->data.pImg, *profilePic);
-  frame->SetArt("people/frame-" + color);
+  frame->SetArt(FrameArt(player->Equipped().frameId, ArtNameOf(color)));
   if (LudoController::Instance()->IsSelf(player->id))
     playerName->SetTerm("chat.you");
   else

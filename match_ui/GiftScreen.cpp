@@ -6,6 +6,7 @@
 #include "app/ScreenFlow.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
+#include "match/board/ItemEffect.h"
 
 COMPONENT(GiftScreen);
 
@@ -28,6 +29,7 @@ void GiftScreen::OnEnable() {
   for (auto& gift : giftList) gift->receiverId = receiver._userId;
   title->SetTerm("chat.gift-for", {PlayerNameUtils::InGameName(receiver.name)});
   AppManager::Instance()->GetProfileImageByPImg(receiver.pImg, *receiverPic);
+  ShowFrame(*receiverFrame, receiver.equippedItem.value_or(EquippedItem()).frameId);
   bool hasOthers = table->board.position.seatCount > 2;
   sendAllRow->SetShown(hasOthers);
   panel->SetSize(size - Vec2{0, hasOthers ? 0 : sendAllRow->Size().y});

@@ -6,7 +6,8 @@
 // What can be given to the player whose gift button was tapped, or to everybody else at once.
 class GiftScreen : public Component {
  public:
-  TEMPLATE_FIELDS(panel, list, item, btnClose, btnSendAll, sendAllRow, title, receiverPic)
+  TEMPLATE_FIELDS(panel, list, item, btnClose, btnSendAll, sendAllRow, title, receiverPic,
+                  receiverFrame)
 
  private:
   void OnCreate() override;
@@ -19,7 +20,7 @@ class GiftScreen : public Component {
   Vec2 size;         // of the panel with all its rows
   std::string item;  // the template of one gift
   Ref<::Text> title;
-  Ref<Image> receiverPic;
+  Ref<Image> receiverPic, receiverFrame;
   Ref<Button> btnClose;
   Ref<Toggle> btnSendAll;
   std::vector<Ref<GiftPrefab>> giftList;

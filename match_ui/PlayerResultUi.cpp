@@ -10,7 +10,7 @@
 #include "match/TheMatch.h"
 #include "match/board/MatchRewards.h"
 #include "match/board/SeatArt.h"
-#include "match/board/SkinArt.h"
+#include "match/board/ItemEffect.h"
 
 COMPONENT(PlayerResultUi);
 
@@ -33,7 +33,7 @@ void PlayerResultUi::ShowResultData(const Player& player, const Seat& seat) {
   panel->SetTint(seat.status == EPlayerState::LEFT ? Color::Hex(0xA9A3C4) : Color());
   badge->SetArt(BadgeOf(seat));
   AppManager::Instance()->GetProfileImageByPImg(player.data.pImg, *profilePic);
-  frame->SetArt(FrameArt(seat.color, player.Equipped().frameId));
+  ShowFrame(*frame, player.Equipped().frameId, seat.color);
   playerName->Set(PlayerNameUtils::InResultName(player.data.name));
   kills->Set(std::to_string(seat.kills));
   deaths->Set(std::to_string(seat.died));

@@ -13,7 +13,8 @@
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
-#include "match/board/SkinArt.h"
+#include "match/board/ItemEffect.h"
+#include "match/board/SeatArt.h"
 #include "match_ui/PlayerResultUi.h"
 #include "net/InternetReachability.h"
 #include "phone/ShareSheet.h"
@@ -108,7 +109,7 @@ void ResultStage::ShowHero(int who) {
   auto& seat = TheBoard().SeatOf(player);
   bool isFirst = seat.place == 0;
   AppManager::Instance()->GetProfileImageByPImg(player.data.pImg, *profilePic);
-  frame->SetArt(isFirst ? "people/frame-gold" : FrameArt(seat.color, player.Equipped().frameId));
+  ShowFrame(*frame, player.Equipped().frameId, isFirst ? "gold" : ArtNameOf(seat.color));
   crown->SetShown(isFirst);
   bool isParty = IsShared() || HasWon();
   for (auto& part : {rays, fireworkEffects, sparkles}) part->SetShown(isParty);

@@ -6,6 +6,7 @@
 #include "app/OfPlayer.h"
 #include "app/TimerUtility.h"
 #include "engine/template/Templates.h"
+#include "match/board/SkinArt.h"
 #include "net/PlayerProfile.h"
 #include "rewards/LeagueManager.h"
 #include "rewards/LeaguePanel.h"
@@ -41,6 +42,7 @@ void LeagueRankingElement::Show(const PlayerData& player) {
   else
     AppManager::Instance()->GetProfileImageByPImg(
         player.pImg.empty() ? std::to_string(player.image) : player.pImg, *playerProfile);
+  frame->SetArt(FrameArt(player.frameId, "gold"));
   playerLevelText->Set(std::to_string(player.level));
   if (isOwn)
     playerNameText->SetTerm("chat.you");

@@ -12,11 +12,11 @@ class LeagueRankingElement : public Component {
  public:
   void Show(const PlayerData& player);
   void ShowBorder(bool up);
-  TEMPLATE_FIELDS(face, person, medal, rankElmBG, playerProfile, playerRankText, playerLevelText,
+  TEMPLATE_FIELDS(face, person, medal, rankElmBG, playerProfile, frame, playerRankText, playerLevelText,
                   playerNameText, playerEarningText, upBorder, downBorder)
 
  private:
-  Ref<Image> face, medal, rankElmBG, playerProfile;
+  Ref<Image> face, medal, rankElmBG, playerProfile, frame;
   Ref<::Text> playerRankText, playerLevelText, playerNameText, playerEarningText;
   Ref<SceneObject> person, upBorder, downBorder;
 };

@@ -27,7 +27,8 @@ struct PlayerData {
   int image = 0;
   std::string pImg;
   int level = 0;
-  RECORD(pid, pname, score, rank, image, pImg, level)
+  int frameId = 0;
+  RECORD(pid, pname, score, rank, image, pImg, level, frameId)
 };
 
 struct PrevLeagueData {

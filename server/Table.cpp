@@ -156,12 +156,10 @@ void Table::InviteBot() {
   data.level = std::max(1, state.chairs[0].data.level + random.Below(5) - 2);
   data.coins = 500 + random.Below(200) * 50;
   data.pImg = std::to_string(data.image);
-  // Half of them have something to show off.
   EquippedItem& equipped = data.equippedItem.emplace();
-  auto worn = [&](int items) { return std::max(0, random.Below(2 * items) - items); };
-  equipped.diceId = worn(equipped.kDice);
-  equipped.tokensId = worn(equipped.kTokenSets);
-  equipped.frameId = worn(equipped.kFrames);
+  equipped.diceId = WornBy(random, equipped.kDice);
+  equipped.tokensId = WornBy(random, equipped.kTokenSets);
+  equipped.frameId = WornBy(random, equipped.kFrames);
   state.chairs.push_back(std::move(chair));
   TellSeats();
 }

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "chests/ChestRewards.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Particles.h"
+#include "match/board/ItemEffect.h"
 #include "match/board/SkinArt.h"
 
 COMPONENT(DiceHolder);
@@ -29,6 +31,7 @@ void DiceHolder::OnCreate() {
 void DiceHolder::SetDiceImages(int diceId) {
   dice = diceId;
   tumbling->SetDiceImages(dice);
+  ShowItemEffect(face->Object(), EquipmentItemType::DICE, dice);
   ShowFace(kSix);
 }
 

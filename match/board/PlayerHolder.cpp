@@ -16,7 +16,7 @@
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/board/SeatArt.h"
-#include "match/board/SkinArt.h"
+#include "match/board/ItemEffect.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(PlayerHolder);
@@ -58,7 +58,7 @@ void PlayerHolder::Clear(EColor color) {
   dice->ShowAccumulation({});
   for (auto& part : {panel, profilePic, frame}) part->SetTint({});
   panel->SetArt("ui/seat-" + ArtNameOf(color));
-  frame->SetArt("people/frame-" + ArtNameOf(color));
+  ShowFrame(*frame, 0, color);
 }
 
 void PlayerHolder::ShowSearching(EColor color) {
@@ -100,7 +100,7 @@ void PlayerHolder::LoadImage(const Player& player, EColor color) {
   Clear(color);
   if (hasCome) PunchScale(Object(), 0.1f, 0.3);
   seat = player.id;
-  frame->SetArt(FrameArt(color, player.Equipped().frameId));
+  ShowFrame(*frame, player.Equipped().frameId, color);
   btnProfile->Object().SetShown(TheMatch().IsOnline() &&
                                 ScreenFlow::Instance()->HasScreen(EGameScreens::PROFILE));
   if (TheMatch().IsOffline() && player.data.isBot)

@@ -55,9 +55,21 @@ std::string DiceArt(int diceId, int value) {
   return fmt::format("dice/{}-{}", look == kDice[0] ? "face" : look, std::clamp(value, 1, 6));
 }
 
-std::string FrameArt(EColor color, int frameId) {
+std::string FrameArt(int frameId, const std::string& plain) {
   std::string frame = LookOf(kFrames, frameId);
-  return "people/frame-" + (frame == kFrames[0] ? ArtNameOf(color) : frame);
+  return "people/frame-" + (frame == kFrames[0] ? plain : frame);
+}
+
+std::string EffectOf(EquipmentItemType kind, int id) {
+  constexpr struct {
+    const char *item, *effect;
+  } moving[] = {{"items/dice-ember", "EffectSparks"},   {"items/dice-royal", "EffectGlitter"},
+                {"items/dice-dragon", "EffectBreath"},  {"items/frame-wings", "EffectFeathers"},
+                {"items/frame-blaze", "EffectSparks"}};
+  std::string item = ItemArt(kind, id);
+  for (auto& [name, effect] : moving)
+    if (item == name) return effect;
+  return "";
 }
 
 std::string ThemeArt(const std::string& part, int themeId) {

@@ -15,8 +15,10 @@ std::string ItemArt(EquipmentItemType kind, int id);
 std::string TokenArt(EColor color, int tokensId);
 // A face, from 1 to 6. Ears and the like reach beyond its rectangle, unless the image has round corners.
 std::string DiceArt(int diceId, int value);
-// Around the picture: the plain one has the seat's colour.
-std::string FrameArt(EColor color, int frameId);
+// Around a player's picture; the plain one has a colour of the kit's frames.
+std::string FrameArt(int frameId, const std::string& plain);
+// The template of what moves at an item; empty for most.
+std::string EffectOf(EquipmentItemType kind, int id);
 
 // How a board shows one of its parts: "board/frame", "board/cell", "board/safe", or behind it "back/night" and
 // "back/motif".

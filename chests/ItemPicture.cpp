@@ -1,0 +1,32 @@
+#include "chests/ItemPicture.h"
+
+#include "app/AppManager.h"
+#include "chests/ChestRewards.h"
+#include "engine/template/Templates.h"
+#include "match/board/ItemEffect.h"
+#include "match/board/SkinArt.h"
+
+COMPONENT(ItemPicture);
+
+// How large a face is behind what goes round it.
+constexpr float kInFrame = 0.66f, kInRim = 0.84f;
+
+void ItemPicture::Show(EquipmentItemType of, int which) {
+  SetVFX(false);
+  kind = of;
+  id = which;
+  std::string art = ItemArt(kind, id);
+  bool isFrame = kind == EquipmentItemType::FRAME, isFace = art.starts_with("people/");
+  picture->SetArt(isFace ? "items/rim" : art);
+  face->Object().SetShown(isFrame || isFace);
+  face->Object().SetScale(isFrame ? kInFrame : kInRim);
+  if (isFace)
+    face->SetArt(art);
+  else if (isFrame && AppManager::Instance())
+    AppManager::Instance()->SetPlayerProfilePic(*face);
+}
+
+void ItemPicture::SetVFX(bool on) {
+  // The plain things have none.
+  ShowItemEffect(picture->Object(), kind, on ? id : 0);
+}

@@ -1,0 +1,26 @@
+#include "match/board/ItemEffect.h"
+
+#include "chests/ChestRewards.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Image.h"
+#include "match/board/SeatArt.h"
+#include "match/board/SkinArt.h"
+
+void ShowItemEffect(SceneObject& over, EquipmentItemType kind, int id) {
+  std::string effect = EffectOf(kind, id);
+  for (auto& child : over.Children()) {
+    if (!child->Name().starts_with("Effect")) continue;
+    if (child->Is(effect)) return;
+    child->Destroy();
+  }
+  if (!effect.empty()) Of<Templates>().Copy(effect, over);
+}
+
+void ShowFrame(Image& frame, int frameId, EColor seat) {
+  ShowFrame(frame, frameId, ArtNameOf(seat));
+}
+
+void ShowFrame(Image& frame, int frameId, const std::string& plain) {
+  frame.SetArt(FrameArt(frameId, plain));
+  ShowItemEffect(frame.Object(), EquipmentItemType::FRAME, frameId);
+}
