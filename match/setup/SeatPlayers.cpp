@@ -28,14 +28,16 @@ EColor ColorOf(int seat, int seats, int self) {
 }
 
 // At one device everybody has the face of their colour, and the computer has others. Only against the
-// computer the player shows their own.
-std::string FaceOf(const PlayerJoinedData& data, EColor color, bool isSelf) {
+// computer the player looks as everywhere else.
+void Dress(PlayerJoinedData& data, EColor color, bool isSelf) {
   constexpr const char* people[] = {"8", "3", "6", "13"};
   constexpr const char* computers[] = {"16", "19", "14", "5"};
-  if (TheMatch().IsOnline()) return data.pImg;
-  if (isSelf && TheMatch().playerTap.MainGameType == EGameType::COMPUTER)
-    return AppManager::Instance()->playerProfile->ProfileImageData();
-  return (data.isBot ? computers : people)[size_t(color)];
+  if (TheMatch().IsOnline()) return;
+  data.pImg = (data.isBot ? computers : people)[size_t(color)];
+  if (!isSelf || TheMatch().playerTap.MainGameType != EGameType::COMPUTER) return;
+  auto& profile = *AppManager::Instance()->playerProfile;
+  data.pImg = profile.ProfileImageData();
+  data.equippedItem = profile.equippedItem;
 }
 
 }  // namespace
@@ -71,7 +73,7 @@ void SeatPlayers() {
     Player& player = board.player.emplace_back();
     player.id = i;
     player.data = data;
-    player.data.pImg = FaceOf(data, seat.color, i == self);
+    Dress(player.data, seat.color, i == self);
     player.uts = tap.UstTimeStamp;
   }
   position.turn = int8_t(std::clamp(tap.TurnNo, 0, position.seatCount - 1));

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Component.h"
+
+// On an image of something that players collect (plain dice, a plain token, a frame): it shows the one that
+// the player wears.
+class OwnItem : public Component {
+ private:
+  void OnEnable() override { OnFrame(); }
+  void OnFrame() override;
+
+  std::string plain;  // what the template shows
+  int shown = 0;
+};
