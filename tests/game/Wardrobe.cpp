@@ -1,9 +1,18 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include "base/Files.h"
 #include "chests/ItemCard.h"
 #include "chests/ItemRecords.h"
 #include "engine/draw/Art.h"
+#include "engine/ui/Image.h"
+#include "match/LudoController.h"
+#include "match/board/SeatArt.h"
 #include "match/board/SkinArt.h"
+#include "match/setup/MatchOrder.h"
+#include "net/LoginManager.h"
+#include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 
 namespace {
@@ -49,6 +58,57 @@ TEST(Wardrobe, ACardOffersTheOneThingThatIsNext) {
   for (auto& [item, isWorn, offer] : cases)
     EXPECT_EQ(ItemCard::OfferOf(item, isWorn), offer)
         << "level " << item.level << ", " << item.count << " cards, state " << int(item.state);
+}
+
+struct Catalogue : testing::Test {
+  Catalogue() { items.TakeGroups(); }
+  Driver game{{.open = "Gallery"}};
+  EquipmentData items = FromJson<EquipmentData>(*Files::Read(ASSETS "/config/items.json"));
+};
+
+TEST_F(Catalogue, EachItemHasALookOfItsOwn) {
+  using enum EquipmentItemType;
+  std::set<std::string> looks;
+  auto isNew = [&](const std::string& art) { return ArtStore::Has(art) && looks.insert(art).second; };
+  for (auto kind : {DICE, FRAME, TOKEN, THEME, AVATAR})
+    for (auto& item : items.GetEquipmentData(kind)) {
+      SCOPED_TRACE(Fill("kind {0}, id {1}", int(kind), item.id));
+      EXPECT_TRUE(isNew(ItemArt(kind, item.id)));
+      EXPECT_EQ(!EffectOf(kind, item.id).empty(), item.isVfx == 1);
+      if (kind == DICE)
+        for (int value = 1; value <= 6; ++value) EXPECT_TRUE(isNew(DiceArt(item.id, value)));
+      if (kind == FRAME) EXPECT_TRUE(isNew(FrameArt(item.id, "gold")));
+      if (kind == TOKEN)
+        for (EColor color : {EColor::RED, EColor::GREEN, EColor::YELLOW, EColor::BLUE})
+          EXPECT_TRUE(isNew(TokenArt(color, item.id)));
+      if (kind == THEME)
+        for (auto part : {"board/frame", "board/cell", "board/safe", "back/night", "back/motif"})
+          EXPECT_TRUE(isNew(ThemeArt(part, item.id)));
+    }
+  EXPECT_EQ(items.dices.size(), size_t(EquippedItem::kDice)) << "strangers wear them too";
+  EXPECT_EQ(items.tokens.size(), size_t(EquippedItem::kTokenSets));
+  EXPECT_EQ(items.frames.size(), size_t(EquippedItem::kFrames));
+}
+
+TEST(Wardrobe, AgainstTheComputerThePlayerWearsWhatIsTheirs) {
+  Driver game;
+  auto player = *game.Server().players.Find(NewPlayer(game));
+  player.profile.equippedItem = {.diceId = 10, .tokensId = 1, .frameId = 3, .themeId = 2};
+  game.Server().players.Save(player);
+  game.In([] { LoginManager::Instance()->GetUserProfile(); });
+  ASSERT_TRUE(game.Until([] { return ThePlayer().equippedItem.diceId == 10; }));
+  game.In([] { MatchOrder{.type = EGameType::COMPUTER, .computer = EAIMode::EASY}.Begin(); });
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+  game.In([] {
+    auto& table = *BoardController::Instance();
+    int self = LudoController::Instance()->SelfId;
+    std::string color = ArtNameOf(table.board.position.seats[size_t(self)].color);
+    std::set<std::string> shown;
+    for (auto& image : Of<Stage>().All<Image>(Look::All)) shown.insert(image->Art());
+    for (std::string art : {"tokens/king-" + color, std::string("people/frame-blaze"),
+                            std::string("board/cell-candy"), std::string("back/night-candy"), DiceArt(10, 6)})
+      EXPECT_TRUE(shown.contains(art)) << art;
+  });
 }
 
 }  // namespace
