@@ -6,8 +6,7 @@
 // What can be given to the player whose gift button was tapped, or to everybody else at once.
 class GiftScreen : public Component {
  public:
-  TEMPLATE_FIELDS(panel, list, item, btnClose, btnSendAll, sendAllRow, title, receiverPic,
-                  receiverFrame)
+  TEMPLATE_FIELDS(panel, list, item, btnClose, btnSendAll, sendAllRow, title, receiverPic, receiverFrame)
 
  private:
   void OnCreate() override;

@@ -8,9 +8,9 @@
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
+#include "match/board/ItemEffect.h"
 #include "match/board/MatchRewards.h"
 #include "match/board/SeatArt.h"
-#include "match/board/ItemEffect.h"
 
 COMPONENT(PlayerResultUi);
 

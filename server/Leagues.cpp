@@ -127,8 +127,8 @@ std::vector<PlayerData> Leagues::Group(const Entry& of) const {
     auto& profile = member->profile;
     // The place of one who has deleted the account stays, without telling who it was.
     if (member->name.empty()) member->name = MadeUp(of, int(group.size())).pname;
-    group.push_back({member->id, member->name, int(row[1].Int()), 0, profile.image, profile.pImg, profile.level,
-                     profile.equippedItem.frameId});
+    group.push_back({member->id, member->name, int(row[1].Int()), 0, profile.image, profile.pImg,
+                     profile.level, profile.equippedItem.frameId});
   }
   // The keenest stay to the last, so that the top isn't free when real players come.
   for (int diligence = int(group.size()); diligence < server.configuration.Prices().league.players;

@@ -29,4 +29,6 @@ struct LetteredStranger {
 // Somebody who isn't in a list already; anybody, when all are.
 const Stranger& AnyStranger(Random& random, const std::function<bool(const Stranger&)>& isListed);
 // Which of so many items a stranger wears: half of them have something to show off.
-inline int WornBy(Random& random, int items) { return std::max(0, random.Below(2 * items) - items); }
+inline int WornBy(Random& random, int items) {
+  return std::max(0, random.Below(2 * items) - items);
+}

@@ -68,7 +68,6 @@ Routine DiceHolder::Roll(int value) {
   Tumble(true);
   Leap(kHigh, kThrow);
   co_await Seconds(kThrow);
-  Tumble(false);
   // The last small bounce already shows what has fallen, still a little askew.
   ShowFace(value);
   face->Object().SetRotation(14);
@@ -91,6 +90,7 @@ void DiceHolder::Rattle() {
 }
 
 void DiceHolder::ShowFace(int value) {
+  Tumble(false);
   face->Object().SetRotation(0);
   face->SetArt(DiceArt(dice, value));
 }

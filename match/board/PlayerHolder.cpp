@@ -15,8 +15,8 @@
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
-#include "match/board/SeatArt.h"
 #include "match/board/ItemEffect.h"
+#include "match/board/SeatArt.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(PlayerHolder);

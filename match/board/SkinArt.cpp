@@ -63,8 +63,10 @@ std::string FrameArt(int frameId, const std::string& plain) {
 std::string EffectOf(EquipmentItemType kind, int id) {
   constexpr struct {
     const char *item, *effect;
-  } moving[] = {{"items/dice-ember", "EffectSparks"},   {"items/dice-royal", "EffectGlitter"},
-                {"items/dice-dragon", "EffectBreath"},  {"items/frame-wings", "EffectFeathers"},
+  } moving[] = {{"items/dice-ember", "EffectSparks"},
+                {"items/dice-royal", "EffectGlitter"},
+                {"items/dice-dragon", "EffectBreath"},
+                {"items/frame-wings", "EffectFeathers"},
                 {"items/frame-blaze", "EffectSparks"}};
   std::string item = ItemArt(kind, id);
   for (auto& [name, effect] : moving)

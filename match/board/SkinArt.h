@@ -20,8 +20,8 @@ std::string FrameArt(int frameId, const std::string& plain);
 // The template of what moves at an item; empty for most.
 std::string EffectOf(EquipmentItemType kind, int id);
 
-// How a board shows one of its parts: "board/frame", "board/cell", "board/safe", or behind it "back/night" and
-// "back/motif".
+// How a board shows one of its parts: "board/frame", "board/cell", "board/safe", or behind it "back/night"
+// and "back/motif".
 std::string ThemeArt(const std::string& part, int themeId);
 // On the board's corners; empty for the plain one.
 std::string ThemeCorner(int themeId);

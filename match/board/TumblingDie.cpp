@@ -67,8 +67,7 @@ void TumblingDie::Draw(Canvas& canvas, const DrawPlace& view) const {
     if (out.z < 0.02f) continue;
     Vec3 right = Turned(kSides[i].right, angle), up = Turned(kSides[i].up, angle);
     Vec2 middle = bounds.Center() + Vec2{out.x, out.y} * (edge / 2);
-    seen.push_back({i,
-                    view.toScreen * Affine{right.x, right.y, up.x, up.y, middle.x, middle.y},
+    seen.push_back({i, view.toScreen * Affine{right.x, right.y, up.x, up.y, middle.x, middle.y},
                     0.72f + 0.28f * std::max(out.z, out.y)});
   }
   auto square = [](float size) { return Rect{-size / 2, -size / 2, size, size}; };

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "base/Files.h"
-#include "chests/ItemCard.h"
+#include "chests/CardCell.h"
 #include "chests/ItemRecords.h"
 #include "engine/draw/Art.h"
 #include "engine/ui/Image.h"
@@ -56,7 +56,7 @@ TEST(Wardrobe, ACardOffersTheOneThingThatIsNext) {
                {plain, false, Use},
                {plain, true, InUse}};
   for (auto& [item, isWorn, offer] : cases)
-    EXPECT_EQ(ItemCard::OfferOf(item, isWorn), offer)
+    EXPECT_EQ(CardCell::OfferOf(item, isWorn), offer)
         << "level " << item.level << ", " << item.count << " cards, state " << int(item.state);
 }
 
@@ -98,7 +98,8 @@ TEST(Wardrobe, AgainstTheComputerThePlayerWearsWhatIsTheirs) {
   game.In([] { LoginManager::Instance()->GetUserProfile(); });
   ASSERT_TRUE(game.Until([] { return ThePlayer().equippedItem.diceId == 10; }));
   game.In([] { MatchOrder{.type = EGameType::COMPUTER, .computer = EAIMode::EASY}.Begin(); });
-  ASSERT_TRUE(game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+  ASSERT_TRUE(
+      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
   game.In([] {
     auto& table = *BoardController::Instance();
     int self = LudoController::Instance()->SelfId;

@@ -1,4 +1,4 @@
-#include "chests/ItemPicture.h"
+#include "chests/CardPreview.h"
 
 #include "app/AppManager.h"
 #include "chests/ChestRewards.h"
@@ -6,12 +6,12 @@
 #include "match/board/ItemEffect.h"
 #include "match/board/SkinArt.h"
 
-COMPONENT(ItemPicture);
+COMPONENT(CardPreview);
 
 // How large a face is behind what goes round it.
 constexpr float kInFrame = 0.66f, kInRim = 0.84f;
 
-void ItemPicture::Show(EquipmentItemType of, int which) {
+void CardPreview::Show(EquipmentItemType of, int which) {
   SetVFX(false);
   kind = of;
   id = which;
@@ -26,7 +26,7 @@ void ItemPicture::Show(EquipmentItemType of, int which) {
     AppManager::Instance()->SetPlayerProfilePic(*face);
 }
 
-void ItemPicture::SetVFX(bool on) {
+void CardPreview::SetVFX(bool on) {
   // The plain things have none.
   ShowItemEffect(picture->Object(), kind, on ? id : 0);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "chests/ItemPicture.h"
+#include "chests/CardPreview.h"
 #include "engine/ui/Button.h"
 
 struct EquipmentItemData;
@@ -21,10 +21,10 @@ enum class ItemOffer {
 
 // The card of an item, in any size: among the items, in the store, out of a chest.
 //
-//   auto card = Of<Templates>().Copy<ItemCard>("ItemCard", *list);
+//   auto card = Of<Templates>().Copy<CardCell>("CardCell", *list);
 //   card->Show(EquipmentItemType::DICE, item);
 //   card->onOffer += Handler(this, &PanelEquipment::TakeOffer);
-class ItemCard : public Component {
+class CardCell : public Component {
  public:
   // Again whenever the item may have changed.
   void Show(EquipmentItemType kind, const EquipmentItemData& item);
@@ -37,8 +37,9 @@ class ItemCard : public Component {
 
   Event<ItemOffer> onOffer;  // its foot: Price, Videos, Upgrade or Use
   Event<> onClick;           // all the rest of it
-  TEMPLATE_FIELDS(halo, body, face, thing, textName, level, textLevel, inUse, lock, won, textWon, progress,
-                  filling, cardIcon, textCards, foot, plate, mark, icon, textOffer)
+  TEMPLATE_FIELDS(halo, body, imageCard, cardPreview, textName, mLevelNumber, textCardLevel, objInUse, mLock,
+                  won, textWon, mLevelProgress, filling, cardIcon, textCardCount, foot, plate, mark, icon,
+                  textOffer)
 
  private:
   void OnCreate() override;
@@ -50,9 +51,9 @@ class ItemCard : public Component {
 
   ItemOffer offer = ItemOffer::Cards;
   double ends = 0;  // when what is lent goes back
-  Ref<Image> halo, face, filling, cardIcon, plate, mark, icon;
-  Ref<ItemPicture> thing;
+  Ref<Image> halo, imageCard, filling, cardIcon, plate, mark, icon;
+  Ref<CardPreview> cardPreview;
   Ref<Button> body, foot;
-  Ref<::Text> textName, textLevel, textWon, textCards, textOffer;
-  Ref<SceneObject> level, inUse, lock, won, progress;
+  Ref<::Text> textName, textCardLevel, textWon, textCardCount, textOffer;
+  Ref<SceneObject> mLevelNumber, objInUse, mLock, won, mLevelProgress;
 };

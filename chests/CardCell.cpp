@@ -1,4 +1,4 @@
-#include "chests/ItemCard.h"
+#include "chests/CardCell.h"
 
 #include <algorithm>
 
@@ -12,7 +12,7 @@
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
 
-COMPONENT(ItemCard);
+COMPONENT(CardCell);
 
 namespace {
 
@@ -35,7 +35,7 @@ std::string LobbyOf(const EquipmentItemData& item) {
 
 }  // namespace
 
-bool ItemCard::IsWorn(EquipmentItemType kind, int id) {
+bool CardCell::IsWorn(EquipmentItemType kind, int id) {
   if (!AppManager::Instance()) return false;
   auto& profile = *AppManager::Instance()->playerProfile;
   auto& worn = profile.equippedItem;
@@ -56,7 +56,7 @@ bool ItemCard::IsWorn(EquipmentItemType kind, int id) {
   return false;
 }
 
-ItemOffer ItemCard::OfferOf(const EquipmentItemData& item, bool isWorn) {
+ItemOffer CardCell::OfferOf(const EquipmentItemData& item, bool isWorn) {
   using enum ItemOffer;
   if (item.state == EuipmentItemStatus::LOCKED) {
     if (item.currencyType == UpgradeCurrencyType::VIDEO) return Videos;
@@ -69,19 +69,19 @@ ItemOffer ItemCard::OfferOf(const EquipmentItemData& item, bool isWorn) {
   return item.count >= item.GetUpgrade(item.level + 1)->cardRequired ? Upgrade : Cards;
 }
 
-void ItemCard::OnCreate() {
+void CardCell::OnCreate() {
   body->onClick += HandlerOf<>(this, [this] { onClick(); });
   foot->onClick += HandlerOf<>(this, [this] { onOffer(offer); });
 }
 
-void ItemCard::Show(EquipmentItemType kind, const EquipmentItemData& item) {
+void CardCell::Show(EquipmentItemType kind, const EquipmentItemData& item) {
   bool isWorn = IsWorn(kind, item.id);
   offer = OfferOf(item, isWorn);
   ShowLook(kind, item, isWorn);
   ShowOffer(item);
 }
 
-void ItemCard::ShowWon(EquipmentItemType kind, const EquipmentItemData& item, int cards) {
+void CardCell::ShowWon(EquipmentItemType kind, const EquipmentItemData& item, int cards) {
   offer = item.IsMaxedOut() ? ItemOffer::Maxed : ItemOffer::Cards;
   ShowLook(kind, item, false);
   ShowOffer(item);
@@ -89,29 +89,29 @@ void ItemCard::ShowWon(EquipmentItemType kind, const EquipmentItemData& item, in
   textWon->Set("x" + std::to_string(cards));
 }
 
-void ItemCard::ShowLook(EquipmentItemType kind, const EquipmentItemData& item, bool isWorn) {
+void CardCell::ShowLook(EquipmentItemType kind, const EquipmentItemData& item, bool isWorn) {
   bool isLocked = item.state == EuipmentItemStatus::LOCKED;
   const char* rarity = kRarities[std::clamp(item.card, 0, 2)];
-  face->SetArt(std::string("ui/face-") + (isLocked ? "locked" : rarity));
+  imageCard->SetArt(std::string("ui/face-") + (isLocked ? "locked" : rarity));
   cardIcon->SetArt(std::string("icons/card-") + rarity);
-  thing->Show(kind, item.id);
-  thing->Get<Fader>()->SetOpacity(isLocked ? 0.68f : 1);
+  cardPreview->Show(kind, item.id);
+  cardPreview->Get<Fader>()->SetOpacity(isLocked ? 0.68f : 1);
   if (!item.title.empty()) textName->SetTerm(item.title);
   textName->Object().SetShown(!item.title.empty());  // the free faces have no names
-  lock->SetShown(isLocked);
-  inUse->SetShown(isWorn);
+  mLock->SetShown(isLocked);
+  objInUse->SetShown(isWorn);
   won->Hide();
-  level->SetShown(!isLocked && !item.upgrades.empty());
-  textLevel->Set(std::to_string(item.level + 1));
+  mLevelNumber->SetShown(!isLocked && !item.upgrades.empty());
+  textCardLevel->Set(std::to_string(item.level + 1));
   bool canGrow = offer == ItemOffer::Upgrade;
   halo->Object().SetShown(isWorn || canGrow);
   halo->SetTint(isWorn ? Color::Hex(0xFFF2A6) : Color::Hex(0xB9FF8A));
 }
 
-void ItemCard::ShowOffer(const EquipmentItemData& item) {
+void CardCell::ShowOffer(const EquipmentItemData& item) {
   using enum ItemOffer;
   bool isButton = offer == Upgrade || offer == Use, isBar = offer == Cards;
-  progress->SetShown(isBar);
+  mLevelProgress->SetShown(isBar);
   foot->Object().SetShown(!isBar);
   foot->SetUsable(isButton || offer == Price || offer == Videos);
   plate->Object().SetShown(isButton);
@@ -161,19 +161,19 @@ void ItemCard::ShowOffer(const EquipmentItemData& item) {
   }
 }
 
-void ItemCard::ShowCards(int count, int needed) {
+void CardCell::ShowCards(int count, int needed) {
   bool isFull = count >= needed;
   filling->SetArt(isFull ? "ui/bar-go" : "ui/bar-calm");
   filling->SetFill(needed > 0 ? std::min(1.f, float(count) / float(needed)) : 1);
   filling->Object().SetShown(count > 0);
-  textCards->Set(Fill("{0}/{1}", count, needed));
+  textCardCount->Set(Fill("{0}/{1}", count, needed));
 }
 
-void ItemCard::ShowTimeLeft() {
+void CardCell::ShowTimeLeft() {
   textOffer->Set(
       TimerUtility::GetFormattedTimeForIapEvent(int64_t(std::max(0.0, ends - TheLoop().Now() + 0.999))));
 }
 
-void ItemCard::OnFrame() {
+void CardCell::OnFrame() {
   if (offer == ItemOffer::TimeLeft) ShowTimeLeft();
 }

@@ -4,9 +4,9 @@
 
 enum class EquipmentItemType;
 
-// An item as a thing to look at, in any size: <use template="ItemPicture"/>. A frame goes round
+// An item as a thing to look at, in any size: <use template="CardPreview"/>. A frame goes round
 // the player's own picture.
-class ItemPicture : public Component {
+class CardPreview : public Component {
  public:
   void Show(EquipmentItemType kind, int id);
   // What moves at it, for those that have something; it is still until then.
