@@ -283,6 +283,7 @@ void City::LetRaidersCome() {
     raid.userProfile.image = raider.face;
     raid.userProfile.pImg = std::to_string(raid.userProfile.image);
     raid.userProfile.level = std::max(1, player.profile.level + random.Below(5) - 2);
+    raid.userProfile.equippedItem = AnyOutfit(random);
     LetRaid(raid, StrangersBank());
   }
 }

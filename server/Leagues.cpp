@@ -113,7 +113,7 @@ PlayerData Leagues::MadeUp(const Entry& group, int diligence) const {
     int bricks = kLeastBricks + kMoreBricks * badge + random.Below(kBricksVary);
     if (isWon) data.score += bricks;
   }
-  data.frameId = WornBy(random, EquippedItem::kFrames);
+  data.frameId = AnyOutfit(random).frameId;
   return data;
 }
 

@@ -67,6 +67,7 @@ RaidOpponentProfile MadeUp(City& own) {
   stranger.pImg = std::to_string(stranger.image);
   stranger.level = std::max(1, own.player.profile.level + random.Below(5) - 2);
   stranger.bankBalance = own.StrangersBank();
+  stranger.equippedItem = AnyOutfit(random);
   return stranger;
 }
 

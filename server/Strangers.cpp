@@ -1,5 +1,6 @@
 #include "server/Strangers.h"
 
+#include <algorithm>
 #include <vector>
 
 LetteredStranger::LetteredStranger(int number) {
@@ -15,4 +16,13 @@ const Stranger& AnyStranger(Random& random, const std::function<bool(const Stran
     if (!isListed(stranger)) others.push_back(&stranger);
   if (others.empty()) return kStrangers[random.Below(int(std::size(kStrangers)))];
   return *others[size_t(random.Below(int(others.size())))];
+}
+
+EquippedItem AnyOutfit(Random& random) {
+  auto any = [&](int items) { return std::max(0, random.Below(2 * items) - items); };
+  EquippedItem outfit;
+  outfit.diceId = any(outfit.kDice);
+  outfit.tokensId = any(outfit.kTokenSets);
+  outfit.frameId = any(outfit.kFrames);
+  return outfit;
 }

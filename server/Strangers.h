@@ -1,10 +1,10 @@
 #pragma once
 
-#include <algorithm>
 #include <functional>
 #include <string>
 
 #include "base/Random.h"
+#include "net/EquippedItem.h"
 
 // Whom the server makes up where players are missing. Women and men take turns.
 struct Stranger {
@@ -28,7 +28,5 @@ struct LetteredStranger {
 
 // Somebody who isn't in a list already; anybody, when all are.
 const Stranger& AnyStranger(Random& random, const std::function<bool(const Stranger&)>& isListed);
-// Which of so many items a stranger wears: half of them have something to show off.
-inline int WornBy(Random& random, int items) {
-  return std::max(0, random.Below(2 * items) - items);
-}
+// What one of them wears: of each kind half of them have something to show off.
+EquippedItem AnyOutfit(Random& random);

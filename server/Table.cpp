@@ -156,10 +156,7 @@ void Table::InviteBot() {
   data.level = std::max(1, state.chairs[0].data.level + random.Below(5) - 2);
   data.coins = 500 + random.Below(200) * 50;
   data.pImg = std::to_string(data.image);
-  EquippedItem& equipped = data.equippedItem.emplace();
-  equipped.diceId = WornBy(random, equipped.kDice);
-  equipped.tokensId = WornBy(random, equipped.kTokenSets);
-  equipped.frameId = WornBy(random, equipped.kFrames);
+  data.equippedItem = AnyOutfit(random);
   state.chairs.push_back(std::move(chair));
   TellSeats();
 }
