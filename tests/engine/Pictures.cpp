@@ -99,20 +99,42 @@ TEST(Pictures, OneThatIsTooLargeIsLeftAlone) {
   }
 }
 
-TEST(Pictures, OneWiderThanAPageIsBakedToo) {
+// A green drawing, as the game finds it after the build.
+struct Baked : testing::Test {
+  std::shared_ptr<const Art> Bake(const std::string& size) {
+    Files::Write(folder + "/from/a/green.svg",
+                 "<svg xmlns='http://www.w3.org/2000/svg' " + size +
+                     "><rect width='100%' height='100%' fill='#00ff00'/></svg>");
+    EXPECT_EQ(
+        std::system((Engine::Folder() + "/varnel-bake " + (folder + "/from ") + (folder + "/to")).c_str()),
+        0);
+    ArtStore::SetFolder(folder + "/to");
+    return ArtStore::Find("a/green");
+  }
+  ~Baked() override { ArtStore::SetFolder(Engine::Folder() + "/art"); }
   TestFolder folder;
-  Files::Write(folder + "/from/wide/ground.svg",
-               "<svg xmlns='http://www.w3.org/2000/svg' width='3000' height='60'>"
-               "<rect width='3000' height='60' fill='#00ff00'/></svg>");
-  ASSERT_EQ(
-      std::system((Engine::Folder() + "/varnel-bake " + (folder + "/from ") + (folder + "/to")).c_str()), 0);
-  ArtStore::SetFolder(folder + "/to");
-  auto ground = ArtStore::Find("wide/ground");
+};
+
+TEST_F(Baked, OneWiderThanAPage) {
+  auto ground = Bake("width='3000' height='60'");
   ASSERT_TRUE(ground);
   MemoryTarget target(3000, 60);
   Canvas(target, {3000, 60}).Picture(*ground, {}, {0, 0, 3000, 60});
   for (int x : {0, 1500, 2999}) EXPECT_EQ(target.Picture().Pixels()[30 * 3000 + x], 0xFF00FF00) << x;
-  ArtStore::SetFolder(Engine::Folder() + "/art");
+}
+
+TEST_F(Baked, OneThatReachesBeyondItsRectangle) {
+  auto art = Bake("width=\"40\" height=\"40\" data-rim=\"12\"");
+  ASSERT_TRUE(art);
+  EXPECT_EQ(art->size, (Vec2{16, 16}));
+  for (float corner : {0.f, 1.f}) {
+    MemoryTarget target(kSide, kSide);
+    Canvas(target, {kSide, kSide}).Picture(*art, {}, {34, 34, 32, 32}, {.corner = corner});
+    auto at = [&](int x) { return target.Picture().Pixels()[50 * kSide + x]; };
+    EXPECT_EQ(at(50), 0xFF00FF00);
+    EXPECT_EQ(at(15), corner > 0 ? 0 : 0xFF00FF00) << "round corners cut it off";
+    EXPECT_EQ(at(5), 0u);
+  }
 }
 
 // Shapes come, go, change their places and their order; what is drawn in parts is what a whole drawing shows.
