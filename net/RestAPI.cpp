@@ -88,8 +88,9 @@ void RestAPI::CallWithFinalPath(const std::string& address, const char* method, 
   if (!body.empty() && request.method != "GET") request.body = network->Cipher().Envelope(body).Dump();
 
   // What changes something carries a number. Without an answer it is asked once more, and the server answers
-  // the same as before instead of doing it twice.
-  bool isOwn = auth == EAuthType::AuthToken && request.method != "GET";
+  // the same as before instead of doing it twice. One thing is claimed by a GET.
+  bool isOwn = auth == EAuthType::AuthToken &&
+               (request.method != "GET" || address.ends_with(NetworkConstant::killReward));
   if (isOwn) request.headers.emplace_back("Request", RandomId(20));
 
   int player = Of<Calls>().player;

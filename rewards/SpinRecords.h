@@ -8,8 +8,9 @@ ENUM_NAMES(TypeOfSpins, NONE, FREE, RV)
 
 // Body of POST "/user/spin_wheel".
 struct CSpinWheelData {
-  int spinType = 0;  // a TypeOfSpins
-  RECORD(spinType)
+  int spinType = 0;   // a TypeOfSpins
+  std::string video;  // a number of its own: asked for twice, it turns the wheel once
+  RECORD(spinType, video)
 };
 
 struct SpinData {

@@ -6,12 +6,12 @@
 #include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
+#include "base/Cipher.h"
 #include "base/Milliseconds.h"
 #include "city/City.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 #include "net/RestAPI.h"
 #include "net/TimeSynchronizer.h"
 
@@ -59,15 +59,12 @@ int SpinWheelManager::VideosLeft() {
 }
 
 void SpinWheelManager::EarnSpin() {
-  OfPlayer<EarnedSpin>().left = VideosLeft();
+  constexpr int kDigits = 20;
+  OfPlayer<EarnedSpin>().video = RandomId(kDigits);
 }
 
-// Where an answer got lost, only the next profile tells whether the turn was taken.
 bool SpinWheelManager::HasEarnedSpin() {
-  auto& earned = OfPlayer<EarnedSpin>();
-  if (earned.left && VideosLeft() < *earned.left) earned.left.reset();
-  return earned.left && OfPlayer<PlayerSession>().fetchingDone &&
-         InternetReachability::Instance()->IsConnectionAvailable();
+  return !OfPlayer<EarnedSpin>().video.empty() && InternetReachability::Instance()->IsConnectionAvailable();
 }
 
 TypeOfSpins SpinWheelManager::Offered() {
@@ -93,6 +90,7 @@ void SpinWheelManager::SpinWheelClick(TypeOfSpins kind, HandlerOf<const SpinData
   // Whoever has left the wheel meanwhile has won it all the same.
   auto stopped = [kind, won = std::move(won)](const CRestResponse& reply) {
     auto spin = reply.As<SpinData>();
+    if (kind == TypeOfSpins::RV) OfPlayer<EarnedSpin>() = {};
     auto& profile = Profile();
     profile.lastSpin = double(spin.lastSpin);
     profile.swCapAds = spin.swCapAds;
@@ -103,11 +101,11 @@ void SpinWheelManager::SpinWheelClick(TypeOfSpins kind, HandlerOf<const SpinData
     won(spin);
   };
   auto refused = [failed = std::move(failed)](const CRestErrorResponse& reply) {
-    if (reply.Status) OfPlayer<EarnedSpin>().left.reset();  // it was answered
-    OfPlayer<PlayerSession>().fetchingDone = false;
+    if (reply.Status) OfPlayer<EarnedSpin>() = {};  // it was answered
     LoginManager::Instance()->GetUserProfile();
     failed(reply);
   };
-  RestAPI::Call(NetworkConstant::spinWheel, "POST", CSpinWheelData{int(kind)},
+  std::string video = kind == TypeOfSpins::RV ? OfPlayer<EarnedSpin>().video : "";
+  RestAPI::Call(NetworkConstant::spinWheel, "POST", CSpinWheelData{int(kind), video},
                 {AppManager::Instance().get(), stopped}, {AppManager::Instance().get(), refused});
 }

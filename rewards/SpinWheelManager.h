@@ -1,6 +1,6 @@
 #pragma once
 
-#include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/core/Operation.h"
@@ -29,5 +29,5 @@ struct SpinWheelManager {
 
 // A turn that a video has earned, until the server has granted it: `OfPlayer<EarnedSpin>()`.
 struct EarnedSpin {
-  std::optional<int> left;  // turns for videos, as they were before; none when all is settled
+  std::string video;  // its number; empty when all is settled
 };

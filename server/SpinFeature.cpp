@@ -12,17 +12,25 @@
 namespace {
 
 using Milliseconds::kMinute;
+constexpr size_t kRemembered = 4;  // turns for videos
+
+struct SpinVideo {
+  std::string number;
+  SpinData turn;
+  RECORD(number, turn)
+};
 
 struct SpinVideos {
   std::string day;
   int watched = 0;
-  RECORD(day, watched)
+  std::vector<SpinVideo> last;  // also of the day before
+  RECORD(day, watched, last)
 };
 
 SpinVideos VideosToday(GameServer& server, const PlayerAccount& player) {
   auto videos = server.players.Load<SpinVideos>(player.id, "spin videos");
   std::string today = Today(server);
-  return videos.day == today ? videos : SpinVideos{today, 0};
+  return videos.day == today ? videos : SpinVideos{today, 0, videos.last};
 }
 
 const REWARD& PrizesFor(const SpinWheelConfigNew& wheel, int bankLevel) {
@@ -31,36 +39,53 @@ const REWARD& PrizesFor(const SpinWheelConfigNew& wheel, int bankLevel) {
   throw Refusal("the wheel has no prizes", 404);
 }
 
+SpinData Turn(GameServer& server, PlayerAccount& player) {
+  auto& prizes =
+      PrizesFor(server.configuration.Values().spinWheelConfigNew, City(server, player).BankLevel());
+  SpinData turn;
+  turn.index = Random().Below(int(prizes.rvalues.size()));
+  turn.reward = prizes.rvalues[size_t(turn.index)];
+  auto& won = turn.reward;
+  Give(server, player, {won.coins, won.gems, won.bricks, won.energies}, "wheel", {}, &turn.discardEnergy);
+  CountForGoals(server, player, GoalType::Spin);
+  return turn;
+}
+
+SpinData FreeTurn(GameServer& server, PlayerAccount& player) {
+  if (player.profile.remSpinTime > 0) throw Refusal("no free spin yet");
+  player.profile.lastSpin = double(server.Now());
+  server.players.Save(player);
+  return Turn(server, player);
+}
+
+// One that was granted before is answered again: the answer may have got lost.
+SpinData TurnForVideo(GameServer& server, PlayerAccount& player, const std::string& number) {
+  auto videos = VideosToday(server, player);
+  auto known = std::ranges::find(videos.last, number, &SpinVideo::number);
+  if (known != videos.last.end()) return known->turn;
+  if (player.profile.swCapAds < 1) throw Refusal("no spin left today");
+  ++videos.watched;
+  SpinData turn = Turn(server, player);
+  if (!number.empty()) videos.last.push_back({number, turn});
+  if (videos.last.size() > kRemembered) videos.last.erase(videos.last.begin());
+  server.players.Store(player.id, "spin videos", videos);
+  CountForGoals(server, player, GoalType::Video);
+  return turn;
+}
+
 Json Spin(Call& call) {
   GameServer& server = call.server;
   PlayerAccount& player = call.player;
-  auto kind = TypeOfSpins(call.Body<CSpinWheelData>().spinType);
+  auto wish = call.Body<CSpinWheelData>();
+  auto kind = TypeOfSpins(wish.spinType);
+  if (kind != TypeOfSpins::FREE && kind != TypeOfSpins::RV) throw Refusal("there is no such spin");
   TellSpins(server, player);
-  auto& profile = player.profile;
-  if (kind == TypeOfSpins::FREE) {
-    if (profile.remSpinTime > 0) throw Refusal("no free spin yet");
-    profile.lastSpin = double(server.Now());
-  } else {
-    if (kind != TypeOfSpins::RV || profile.swCapAds < 1) throw Refusal("no spin left today");
-    auto videos = VideosToday(server, player);
-    ++videos.watched;
-    server.players.Store(player.id, "spin videos", videos);
-  }
-  server.players.Save(player);
+  SpinData answer =
+      kind == TypeOfSpins::FREE ? FreeTurn(server, player) : TurnForVideo(server, player, wish.video);
   TellSpins(server, player);
-
-  auto& prizes =
-      PrizesFor(server.configuration.Values().spinWheelConfigNew, City(server, player).BankLevel());
-  SpinData answer;
-  answer.index = Random().Below(int(prizes.rvalues.size()));
-  answer.reward = prizes.rvalues[size_t(answer.index)];
-  auto& won = answer.reward;
-  Give(server, player, {won.coins, won.gems, won.bricks, won.energies}, "wheel", {}, &answer.discardEnergy);
-  CountForGoals(server, player, GoalType::Spin);
-  if (kind == TypeOfSpins::RV) CountForGoals(server, player, GoalType::Video);
-  answer.lastSpin = int64_t(profile.lastSpin);
-  answer.remSpinTime = profile.remSpinTime;
-  answer.swCapAds = profile.swCapAds;
+  answer.lastSpin = int64_t(player.profile.lastSpin);
+  answer.remSpinTime = player.profile.remSpinTime;
+  answer.swCapAds = player.profile.swCapAds;
   return ToTree(answer);
 }
 

@@ -157,6 +157,17 @@ TEST_F(LostChest, ItsRewardIsThePlayersAllTheSame) {
   EXPECT_EQ(Account().profile.coins, coins);
 }
 
+TEST_F(LostChest, OpensOnceItIsAskedForAgain) {
+  int64_t coins = Account().profile.coins;
+  FillChest();
+  far.middleman.only = NetworkConstant::killReward;
+  far.middleman.harm = Middleman::Harm::Late;
+  ComeHome();
+  ASSERT_TRUE(game.Until([&] { return Account().profile.coins > coins; }));
+  far.middleman.harm = Middleman::Harm::None;
+  EXPECT_TRUE(game.Until([&] { return game.Shows("ChestReveal(Clone)"); }));
+}
+
 TEST_F(Gifts, GivenCoinsAreCollectedOnceAlsoAfterALostAnswer) {
   int64_t coins = Account().profile.coins;
   for (bool wasLost : {false, true}) {

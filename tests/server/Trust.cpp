@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "net/UpdateReward.h"
+#include "rewards/SpinRecords.h"
 #include "server/Rewards.h"
 #include "tests/server/Phone.h"
 #include "tutorial/FTUEReward.h"
@@ -62,6 +63,22 @@ TEST_F(Trust, WhatIsAskedOnceMoreIsDoneOnceAndAnsweredAlike) {
   other.number = "first";
   other.Ask("POST", NetworkConstant::spinWheel, Json::MakeObject({{"spinType", 2}}));
   EXPECT_EQ(other.status, 200) << "a number counts for its own player only";
+}
+
+TEST_F(Trust, EachVideoTurnsTheWheelOnceWhateverOtherPhonesDo) {
+  Phone phone(*this);
+  phone.Login();
+  auto turn = [&](const char* video) {
+    auto spin = CSpinWheelData{int(TypeOfSpins::RV), video};
+    return FromJson<SpinData>(phone.Ask("POST", NetworkConstant::spinWheel, ToTree(spin)));
+  };
+  auto lost = turn("one");
+  EXPECT_EQ(turn("two").swCapAds, lost.swCapAds - 1);
+  auto before = phone.Profile();
+  auto again = turn("one");
+  EXPECT_EQ(again.index, lost.index);
+  EXPECT_EQ(again.swCapAds, lost.swCapAds - 1);
+  EXPECT_TRUE(Same(phone.Profile(), before));
 }
 
 TEST_F(Trust, LettersTakeLittleRoom) {
