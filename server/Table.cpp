@@ -17,6 +17,7 @@ constexpr double kRoomLives = 1800, kRetry = 1;
 constexpr double kSeatIsKept = 60, kLooks = 5;
 // The phones count thirty seconds, from when they show the result.
 constexpr double kRematchOffer = 40, kBotThinks = 2;
+constexpr const char* kStrengths[] = {"easy", "medium", "hard"};  // by EAIMode
 constexpr size_t kLongestHistory = 100;
 
 }  // namespace
@@ -153,6 +154,7 @@ void Table::InviteBot() {
   data.status = EPlayerState::PLAYING;
   data.isBot = true;
   data.aiMode = chair.strength;
+  data.botType = kStrengths[size_t(chair.strength)];
   data.level = std::max(1, state.chairs[0].data.level + random.Below(5) - 2);
   data.coins = 500 + random.Below(200) * 50;
   data.pImg = std::to_string(data.image);

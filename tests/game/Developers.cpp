@@ -117,6 +117,9 @@ TEST(Developers, BeginAMatchWithTheirTokensOnTheWay) {
     auto& tokens = BoardController::Instance()->board.position.seats[0].tokens;
     EXPECT_EQ(tokens, (std::array<int8_t, 4>{50, -1, 7, -1}));
   });
+  std::string other = game.In([] { return BoardController::Instance()->board.player[1].data.name; });
+  EXPECT_NE(game.Text("Text_BotDetails").find(other), std::string::npos) << game.Text("Text_BotDetails");
+  game.Shot(testing::TempDir() + "developers-match.png");
 }
 
 TEST(Developers, AreNotWhoPlaysTheGame) {
