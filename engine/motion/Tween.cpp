@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
@@ -293,26 +294,35 @@ Tween JumpWorldTo(SceneObject& o, Vec2 to, float height, double seconds) {
 
 namespace {
 
-// Swings that die away.
+enum class Swinging { Scale, Position, Rotation };
+struct Punches {
+  std::map<std::pair<const SceneObject*, Swinging>, Tween> running;
+};
+
+// Swings that die away. What still swings comes to rest first, or it would never find back.
 template <class T, class Get, class Set>
-Tween Punch(SceneObject& o, Get get, Set set, T by, double seconds, int swings) {
+Tween Punch(SceneObject& o, Swinging what, Get get, Set set, T by, double seconds, int swings) {
+  auto& running = Of<Punches>().running;
+  if (auto last = running.find({&o, what}); last != running.end()) last->second.Kill(true);
+  std::erase_if(running, [](auto& punch) { return punch.second.IsDone(); });
   Tween tween(o, seconds, [=, &o] {
     return [=, &o, rest = (o.*get)()](float part) {
       (o.*set)(rest + by * (std::sin(part * kPi * float(swings)) * (1 - part)));
     };
   });
-  return tween.With(Ease::Linear);
+  return running.insert_or_assign({&o, what}, tween.With(Ease::Linear)).first->second;
 }
 
 }  // namespace
 
 Tween PunchScale(SceneObject& o, float by, double seconds, int swings) {
-  return Punch(o, &SceneObject::Scale, static_cast<void (SceneObject::*)(Vec2)>(&SceneObject::SetScale),
-               Vec2{by, by}, seconds, swings);
+  return Punch(o, Swinging::Scale, &SceneObject::Scale,
+               static_cast<void (SceneObject::*)(Vec2)>(&SceneObject::SetScale), Vec2{by, by}, seconds,
+               swings);
 }
 Tween PunchPosition(SceneObject& o, Vec2 by, double seconds, int swings) {
-  return Punch(o, &SceneObject::Position, &SceneObject::SetPosition, by, seconds, swings);
+  return Punch(o, Swinging::Position, &SceneObject::Position, &SceneObject::SetPosition, by, seconds, swings);
 }
 Tween PunchRotation(SceneObject& o, float by, double seconds, int swings) {
-  return Punch(o, &SceneObject::Rotation, &SceneObject::SetRotation, by, seconds, swings);
+  return Punch(o, Swinging::Rotation, &SceneObject::Rotation, &SceneObject::SetRotation, by, seconds, swings);
 }

@@ -45,6 +45,16 @@ TEST_F(TweensTest, OneHasEndedWhenARoutineOfTheSameLengthGoesOn) {
   EXPECT_EQ(object.Position(), (Vec2{100, 0}));
 }
 
+TEST_F(TweensTest, WhatIsPunchedTwiceComesToRestWhereItWas) {
+  for (int taps = 0; taps < 3; ++taps) {
+    PunchScale(object, 0.2f, 0.3);
+    Frames(2);
+    EXPECT_NE(object.Scale(), (Vec2{1, 1}));
+  }
+  Frames(12);
+  EXPECT_EQ(object.Scale(), (Vec2{1, 1}));
+}
+
 TEST_F(TweensTest, AZeroLengthOneEndsAtTheNextUpdate) {
   bool told = false;
   Tween tween = ScaleTo(object, 2, 0).OnDone([&] { told = true; });
