@@ -37,7 +37,7 @@ bool IsForbidden(const std::string& name) {
 void PlayerNameEditScript::OnCreate() {
   inpPlayerName->onEnd += {this, [this](const std::string&) { EditPlayerName(); }};
   BotLevelSelection[size_t(EAIMode::EASY)]->SetOnSilently(true);
-  btnColor->onClick += {this, [this] { onColor(); }};
+  ColorSelection->onClick += {this, [this] { onColor(); }};
   toggleBot->onChange += {this, [this](bool) { onBot(); }};
 }
 

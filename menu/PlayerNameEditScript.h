@@ -11,7 +11,7 @@ struct PlayerJoinedData;
 // match, or the computer, as strong as it is told to play.
 class PlayerNameEditScript : public Component {
  public:
-  TEMPLATE_FIELDS(inpPlayerName, toggleBot, panel, btnColor, token, own, profile, BotLevelSelection)
+  TEMPLATE_FIELDS(inpPlayerName, toggleBot, panel, ColorSelection, token, own, profile, BotLevelSelection)
 
   void SetupEditNameScreen(int seat, EColor color);
   bool IsBot() const { return toggleBot->IsOn(); }
@@ -30,7 +30,7 @@ class PlayerNameEditScript : public Component {
 
   Ref<InputField> inpPlayerName;
   Ref<Toggle> toggleBot;
-  Ref<Button> btnColor;
+  Ref<Button> ColorSelection;
   Ref<SceneObject> own;                        // frames the player's picture
   std::vector<Ref<Toggle>> BotLevelSelection;  // by EAIMode, where else the name is
   Ref<Image> panel, token, profile;

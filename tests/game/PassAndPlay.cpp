@@ -109,7 +109,7 @@ TEST(PassAndPlay, EverybodyChoosesAColourAndTheTurnGoesAroundTheBoard) {
     SCOPED_TRACE(players);
     OpenPassAndPlay(game);
     game.Tap(players);
-    for (std::string seat : taps) game.Tap(seat + "/btnColor");
+    for (std::string seat : taps) game.Tap(seat + "/ColorSelection");
     game.Tap("btnPlay");
     ASSERT_TRUE(game.Until(Plays));
     EXPECT_EQ(ColorsAtTable(game), colors);

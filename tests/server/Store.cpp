@@ -107,24 +107,18 @@ TEST_F(Store, WhatCanStillBeReadIsAddedToTheCopy) {
   EXPECT_NE(PlayerOf(folder + "/work", phone.device), "nobody");
 }
 
-TEST_F(Store, ABetIsSoonInTheCopyToo) {
+TEST_F(Store, ABetIsInTheCopyAtOnce) {
   Phone phone(*this);
   phone.Login();
   phone.Connect();
-  Play(20);
   const int64_t coins = phone.Profile().coins;
   struct TableInit wish;
   wish.lobbyId = 1;
   phone.Emit(ESocketCallType::TableInit, ToTree(wish));
-  auto copied = [&] {
-    Lies files = {{"players.db", "ruined"}, {"players.db.copy", Stored()["players.db.copy"]}};
-    TestFolder folder;
-    Lay(folder + "/work", files);
-    return PlayerOf(folder + "/work", phone.device);
-  };
-  // Without a bet it would take five minutes.
-  for (int i = 0; i < 25 && copied().ends_with(" " + std::to_string(coins)); ++i) Play(10);
-  EXPECT_TRUE(copied().ends_with(" " + std::to_string(coins - 100))) << copied();
+  Play(10);  // the match has begun; without it there would be no copy yet
+  TestFolder folder;
+  Lay(folder + "/work", {{"players.db", "ruined"}, {"players.db.copy", Stored()["players.db.copy"]}});
+  EXPECT_THAT(PlayerOf(folder + "/work", phone.device), testing::EndsWith(" " + std::to_string(coins - 100)));
 }
 
 TEST_F(Store, AnOrderThatCameAfterTheServerEndedIsKept) {
