@@ -16,11 +16,16 @@
 
 // --- Rolling ---
 
-// Body of RollDice and of Undo, which always carry the first.
+// Body of Undo, which needs none but always carries this.
 struct OnRollDiceDummy {
   int dummy = 0;
+  RECORD(dummy)
+};
+
+// Body of RollDice.
+struct EmitRollDice : OnRollDiceDummy {
   bool isFinal = false;  // the player won't take it back, so that nobody waits for that
-  RECORD(dummy, isFinal)
+  RECORD_BESIDE(OnRollDiceDummy, isFinal)
 };
 
 struct DiceCallBackData {

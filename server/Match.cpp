@@ -138,7 +138,7 @@ OnRollDice Match::Roll(int seat, bool isFinal) {
   return roll;
 }
 
-DiceCallBackData Match::AskRoll(int seat, const OnRollDiceDummy& wish) {
+DiceCallBackData Match::AskRoll(int seat, const EmitRollDice& wish) {
   // Their phone doesn't know yet that the server plays for them, and would show both rolls.
   if (ChairAt(seat).isAutomatic) throw Refusal("the server plays for this seat");
   OnRollDice roll = Roll(seat, wish.isFinal);

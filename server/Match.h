@@ -15,7 +15,7 @@ class Match {
   Match(const Match&) = delete;
 
   // What players ask for, by their seat. What the rules don't allow now is refused.
-  DiceCallBackData AskRoll(int seat, const OnRollDiceDummy& wish);
+  DiceCallBackData AskRoll(int seat, const EmitRollDice& wish);
   EmitUserActionResponse::Data AskPlay(int seat, const EmitUserActionClassic& move);
   UndoResData Undo(int seat, PlayerAccount& player);
   void PlayMyself(int seat);

@@ -452,7 +452,7 @@ Feature TableFeature(GameServer& server) {
               {Rematch, to(&Tables::AskRematch)},
 
               {RollDice, in([](Match& match, int seat, Call& call) {
-                 return match.AskRoll(seat, call.Body<OnRollDiceDummy>());
+                 return match.AskRoll(seat, call.Body<EmitRollDice>());
                })},
               {UserAction, in([](Match& match, int seat, Call& call) {
                  return match.AskPlay(seat, call.Body<EmitUserActionClassic>());

@@ -19,8 +19,7 @@ constexpr double kPatience = 5;
 
 void MatchRequests::RollDice() {
   reports.Tapped();
-  SocketController::Emit(ESocketCallType::RollDice,
-                         OnRollDiceDummy{.isFinal = !UndoHolder::Instance()->IsOn()},
+  SocketController::Emit(ESocketCallType::RollDice, EmitRollDice{{}, !UndoHolder::Instance()->IsOn()},
                          SocketCallback(this, &MatchRequests::RollDiceResponse), kPatience);
 }
 

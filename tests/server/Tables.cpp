@@ -223,7 +223,7 @@ TEST_F(Tables, ARollThatCantBePlayedWaitsOnlyForWhoMayTakeItBack) {
       if (!canPay) server->players.Book(player, {.gems = -player.profile.gems}, "test");
       phone.Emit(TableInit, Ask(2, EModeType::CLASSIC));
       Play(10);  // seat 0 begins
-      int rolled = FromJson<DiceCallBackData>(phone.Emit(RollDice, ToTree(OnRollDiceDummy{0, isFinal}))).dv;
+      int rolled = FromJson<DiceCallBackData>(phone.Emit(RollDice, ToTree(EmitRollDice{{}, isFinal}))).dv;
       auto instead = FromJson<UndoResData>(phone.Emit(Undo));  // the free one
       EXPECT_EQ(instead.undoSuccess, !isFinal);
       phone.Told();
