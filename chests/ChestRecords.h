@@ -33,7 +33,8 @@ struct ChestContents {
   std::vector<int> CCR;                // cards, the least and the most
   std::vector<CurrencyRewardInfo> CR;  // currencies
   std::vector<GuaranteedRewardInfo> GC;
-  RECORD(CCR, CR, GC)
+  bool hasMystery = false;  // one more card, for a video
+  RECORD(CCR, CR, GC, hasMystery)
 };
 
 struct WatchAds {
@@ -74,9 +75,10 @@ struct Slot {
   int ST = -1;       // a ChestState
   int IF = 0;        // 1: the tutorial's
   int RA = 0;        // the place that won it
+  int bet = 0;       // there
   StaticProperties SPS;
   int64_t CTM = 0;  // now
-  RECORD(_id, I, CHT, LID, AAT, UAT, WAC, ST, IF, RA, SPS, CTM)
+  RECORD(_id, I, CHT, LID, AAT, UAT, WAC, ST, IF, RA, bet, SPS, CTM)
 
   // What it costs to open it now, when it still has that long to hatch.
   int PriceNow(int64_t left) const {

@@ -1,10 +1,11 @@
 #include "server/ChestOpening.h"
 
-#include <cmath>
+#include <algorithm>
 
 #include "base/Cipher.h"
 #include "base/Random.h"
 #include "server/GameServer.h"
+#include "server/Items.h"
 #include "server/Rewards.h"
 
 namespace {
@@ -12,81 +13,87 @@ namespace {
 using GACHA::CurrencyType;
 
 constexpr size_t kIdLength = 24;
-constexpr int kCardsOfOne = 3;      // of the same item in one chest, about
-constexpr int kMysteryCards = 2;
+constexpr int kCardsOfOne = 3;  // of one item, about: nobody wants to turn over twenty
 
 int Between(Random& random, const std::vector<int>& range) {
   return range.empty() ? 0 : range.front() + random.Below(range.back() - range.front() + 1);
 }
 
-CardData CardOf(CurrencyType currency, int amount) {
+void AddMoney(OpenChestResponse& won, CurrencyType currency, int amount) {
+  if (amount < 1) return;
   CardData card;
   card.RC = CardRewardCategory::Currency;
   card.IT = CardItemType(currency);
   card.A = amount;
-  return card;
+  won.CA.push_back(card);
+  int* const totals[] = {&won.CUR.C, &won.CUR.B, &won.CUR.G, &won.CUR.E};
+  *totals[int(currency)] += amount;
 }
 
-CardData CardsOfItem(Random& random, CardTier tier, int count) {
-  CardData card;
-  card.IT = CardItemType::Inventory;
-  card.CT = tier;
-  card.INT = EquipmentItemType::DICE;
-  card.IID = 1 + random.Below(5);
-  card.CR = card.CC = count;
-  card.MCC = 10;
-  card.L = 0;
-  card.ST = 1;
-  return card;
+// How many cards there are of each tier: those that are sure, and the others as luck has it.
+std::map<CardTier, int> Deal(Random& random, const GACHA::ChestContents& promised,
+                             const Economy::Chests& prices) {
+  std::map<CardTier, int> tiers;
+  int left = Between(random, promised.CCR);
+  for (auto& sure : promised.GC) {
+    tiers[sure.CT] += sure.CO;
+    left -= sure.CO;
+  }
+  for (; left > 0; --left) {
+    int luck = random.Below(100);
+    bool isEpic = luck < prices.percentEpic, isRare = luck < prices.percentEpic + prices.percentRare;
+    ++tiers[isEpic ? CardTier::Epic : isRare ? CardTier::Rare : CardTier::Standard];
+  }
+  return tiers;
 }
 
 }  // namespace
 
-GACHA::ChestContents Promise(const Economy::Chests::Contents& contents, int64_t bet, int brickFactor) {
+GACHA::ChestContents Promise(const Configuration& configuration, const Economy::Chests::Contents& contents,
+                             int64_t bet, int bankLevel) {
   GACHA::ChestContents promised;
   promised.CCR = contents.cards;
-  auto add = [&](CurrencyType currency, const auto& range, double times) {
+  auto add = [&](CurrencyType currency, const auto& range, double worth) {
     if (range.empty() || range.back() <= 0) return;
-    promised.CR.push_back({currency, {int(range.front() * times), int(range.back() * times)}});
+    promised.CR.push_back({currency, {int(range.front() * worth), int(range.back() * worth)}});
   };
   add(CurrencyType::COIN, contents.bets, double(bet));
-  add(CurrencyType::BRICKS, contents.bricks, brickFactor);
   add(CurrencyType::GEMS, contents.gems, 1);
+  add(CurrencyType::BRICKS, contents.bricks, configuration.Prices().BrickFactor(bankLevel));
   if (contents.rare) promised.GC.push_back({CardTier::Rare, contents.rare});
   if (contents.epic) promised.GC.push_back({CardTier::Epic, contents.epic});
+  promised.hasMystery = contents.hasMystery;
   return promised;
 }
 
 OpenChestResponse OpenChest(GameServer& server, PlayerAccount& player, const GACHA::ChestContents& promised,
-                            int64_t, const std::string& reason) {
+                            int64_t bet, const std::string& reason, const std::string& once) {
   Random random;
   OpenChestResponse won;
   won.CID = RandomId(kIdLength);
-  int cards = Between(random, promised.CCR);
-  auto deal = [&](CardTier tier, int count) {
-    for (; count > 0; count -= kCardsOfOne)
-      won.CA.push_back(CardsOfItem(random, tier, std::min(count, kCardsOfOne)));
-  };
-  for (auto& sure : promised.GC) cards -= sure.CO;
-  deal(CardTier::Standard, cards);
-  for (auto& sure : promised.GC) deal(sure.CT, sure.CO);
-  Balances gift;
-  for (auto& currency : promised.CR) {
-    int amount = Between(random, currency.AR);
-    if (amount <= 0) continue;
-    won.CA.push_back(CardOf(currency.CUT, amount));
-    if (currency.CUT == CurrencyType::COIN) gift.coins += amount;
-    if (currency.CUT == CurrencyType::BRICKS) gift.bricks += amount;
-    if (currency.CUT == CurrencyType::GEMS) gift.gems += amount;
-  }
-  won.CUR = {int(gift.coins), int(gift.gems), int(gift.bricks), 0, false};
-  Give(server, player, gift, reason, {});
-  return won;
-}
+  for (auto& currency : promised.CR) AddMoney(won, currency.CUT, Between(random, currency.AR));
+  auto& money = won.CUR;
+  Give(server, player, {money.C, money.G, money.B, money.E}, reason, once, &money.discardEnergies);
 
-OpenChestResponse OpenMysteryCard(GameServer&, PlayerAccount&, int64_t) {
-  Random random;
-  OpenChestResponse won;
-  won.CA.push_back(CardsOfItem(random, CardTier::Rare, kMysteryCards));
+  Items items(server, player);
+  for (auto [tier, count] : Deal(random, promised, server.configuration.Prices().chests)) {
+    auto possible = items.InChests(bet);
+    std::erase_if(possible, [&](auto& prize) { return prize.tier != tier; });
+    int kinds = std::min(int(possible.size()), (count + kCardsOfOne - 1) / kCardsOfOne);
+    for (; kinds > 0; --kinds) {
+      auto prize = possible.begin() + random.Below(int(possible.size()));
+      int cards = (count + kinds - 1) / kinds;
+      won.CA.push_back(items.GiveCards(prize->kind, prize->id, cards, bet));
+      if (auto& spare = won.CA.back().CU) money.C += spare->A;
+      possible.erase(prize);
+      count -= cards;
+    }
+  }
+  if (promised.hasMystery) {
+    CardData hidden;
+    hidden.RC = CardRewardCategory::MysteryCard;
+    hidden.IT = CardItemType::Inventory;
+    won.CA.push_back(hidden);
+  }
   return won;
 }

@@ -5,16 +5,17 @@
 #include "chests/ChestRecords.h"
 #include "server/Economy.h"
 
+class Configuration;
 class GameServer;
 struct PlayerAccount;
 
-// What is in a chest. All of them are opened here, whether won, bought or given.
+// What is in a chest, whether it was won, bought or given: promised first, and rolled when it is opened.
 
-// What it promises, in the bets and bricks of the moment in which the player gets it.
-GACHA::ChestContents Promise(const Economy::Chests::Contents& contents, int64_t bet, int brickFactor);
+// In the coins of that bet, and the bricks of a player with that bank.
+GACHA::ChestContents Promise(const Configuration& configuration, const Economy::Chests::Contents& contents,
+                             int64_t bet, int bankLevel);
 
-// Rolls what was promised and gives it to the player. Cards are of items that can be won at that bet.
+// Gives the player what comes out, and answers it card by card. The items are those that can be won at that
+// bet.
 OpenChestResponse OpenChest(GameServer& server, PlayerAccount& player, const GACHA::ChestContents& promised,
-                            int64_t bet, const std::string& reason);
-// The card that a video reveals.
-OpenChestResponse OpenMysteryCard(GameServer& server, PlayerAccount& player, int64_t bet);
+                            int64_t bet, const std::string& reason, const std::string& once = {});

@@ -6,6 +6,7 @@
 #include "base/Cipher.h"
 #include "base/DateTime.h"
 #include "base/Milliseconds.h"
+#include "server/ChestOpening.h"
 #include "server/DailyGoals.h"
 #include "server/GameServer.h"
 #include "server/SetRight.h"
@@ -19,14 +20,6 @@ constexpr int64_t kLooksAway = kHour / 6;
 constexpr size_t kRemembered = 20;  // raids
 constexpr int kMostRaidersAtOnce = 3;
 constexpr const char* kFeature = "city";
-
-CardData CardOf(CardItemType item, int amount) {
-  CardData card;
-  card.RC = CardRewardCategory::Currency;
-  card.IT = item;
-  card.A = amount;
-  return card;
-}
 
 }  // namespace
 
@@ -118,18 +111,12 @@ void City::FinishBusiness(UpgradeBuildingResponse& answer) {
   EarnUntil(server.Now());  // what was earned before the bank grows
   ++kept.business;
   kept.levels.clear();
-  Balances gift;
-  if (isCityDone) {
-    auto& prices = server.configuration.Prices().city;
-    gift = server.configuration.Worth({.bets = double(prices.finishedBets), .gems = prices.finishedGems},
-                                      BankLevel());
-    answer.areaCompRew.CID = city->slug;
-    answer.areaCompRew.CUR = {int(gift.coins), int(gift.gems), 0, 0, false};
-    answer.areaCompRew.CA = {CardOf(CardItemType::Coins, int(gift.coins)),
-                             CardOf(CardItemType::Gems, int(gift.gems))};
-  }
-  gift.stars = gift.bStars = 1;
-  server.players.Book(player, gift, name, name);
+  server.players.Book(player, {.stars = 1, .bStars = 1}, name, name);
+  if (!isCityDone) return;
+  int64_t bet = server.configuration.Bet(BankLevel());
+  auto chest = Promise(server.configuration, server.configuration.Prices().city.finished, bet, BankLevel());
+  answer.areaCompRew = OpenChest(server, player, chest, bet, "city");
+  answer.areaCompRew.CID = city->slug;
 }
 
 void City::Unlock(const std::string& slug) {

@@ -1,3 +1,4 @@
+#include "server/ChestOpening.h"
 #include "server/City.h"
 #include "server/GameServer.h"
 #include "server/Rewards.h"
@@ -29,6 +30,29 @@ DailyReward GrownBy(const Configuration& configuration, int bankLevel, DailyRewa
   return reward;
 }
 
+const Economy::Chests::Login* ChestOf(const Configuration& configuration, int day) {
+  auto& chests = configuration.Prices().chests.login;
+  auto found = std::ranges::find(chests, day, &Economy::Chests::Login::day);
+  return found == chests.end() ? nullptr : &*found;
+}
+
+// False when it was given before.
+bool GiveDay(GameServer& server, PlayerAccount& player, LoginReward& due, int bankLevel) {
+  auto& [coins, gems, bricks, energy, _] = due.Reward;
+  std::string once = kReason + (" " + Today(server));
+  auto chest = ChestOf(server.configuration, due.Day);
+  if (!chest) return Give(server, player, {coins, gems, bricks, energy}, kReason, once, &due.Discard);
+  if (server.players.WasBooked(player, once)) return false;
+  using enum GACHA::CurrencyType;
+  int64_t bet = server.configuration.Bet(bankLevel);
+  auto contents = Promise(server.configuration, *chest, bet, bankLevel);
+  contents.CR = {{COIN, {coins}}, {GEMS, {gems}}, {BRICKS, {bricks}}, {ENERGY, {energy}}};
+  due.ChestReward = OpenChest(server, player, contents, bet, kReason, once);
+  due.ChestReward->CHT = int(chest->type);
+  due.Discard = due.ChestReward->CUR.discardEnergies;
+  return true;
+}
+
 }  // namespace
 
 LoginStreakData DailyLogin(GameServer& server, PlayerAccount& player) {
@@ -38,9 +62,8 @@ LoginStreakData DailyLogin(GameServer& server, PlayerAccount& player) {
   streak.ftueLevel = player.profile.ftueLevel;
   streak.accDelState = int(player.state);
   for (int day = 1; day <= int(week.Reward.size()); ++day) {
-    bool isLast = day == int(week.Reward.size());
     streak.loginReward.push_back({day,
-                                  week.ShowChest || isLast,
+                                  week.ShowChest || ChestOf(server.configuration, day),
                                   false,
                                   GrownBy(server.configuration, bankLevel, week.Reward[size_t(day) - 1]),
                                   {},
@@ -52,9 +75,7 @@ LoginStreakData DailyLogin(GameServer& server, PlayerAccount& player) {
   // Days away don't set the week back: it goes on with each reward.
   int today = server.players.TimesBooked(player, kReason) % int(streak.loginReward.size());
   auto& due = streak.loginReward[size_t(today)];
-  std::string once = kReason + (" " + Today(server));
-  if (Give(server, player, {due.Reward.Coins, due.Reward.Gems, due.Reward.Bricks, due.Reward.Energy}, kReason,
-           once, &due.Discard))
+  if (GiveDay(server, player, due, bankLevel))
     server.players.Store(player.id, kUnseen, UnseenReward{Today(server), today, due});
   auto unseen = server.players.Load<UnseenReward>(player.id, kUnseen);
   if (unseen.day != Today(server) || size_t(unseen.place) >= streak.loginReward.size()) return streak;

@@ -19,11 +19,6 @@ struct Economy {
     int bankLevel = 1, factor = 1;
     RECORD(bankLevel, factor)
   };
-  struct City {
-    std::vector<int> bricksPerLevel;  // for each business: the next level times this
-    int finishedBets = 0, finishedGems = 0;
-    RECORD(bricksPerLevel, finishedBets, finishedGems)
-  };
   struct Bank {
     int coinsPerHour = 0;  // at level 1
     double growth = 1;     // with each level
@@ -78,14 +73,15 @@ struct Economy {
       int rare = 0, epic = 0;  // of them, at least
       std::vector<double> bets;
       std::vector<int> bricks, gems;
-      bool hasMystery = false;  // one more card for a video
+      bool hasMystery = false;
       RECORD(cards, rare, epic, bets, bricks, gems, hasMystery)
     };
+    // Prices are in gems: for opening it at once, or buying it, and for one more right after it.
     struct Won : Contents {
       ChestType type = ChestType::Bronze;
       int fromBet = 0;  // of the match that brings it
       int hours = 0;
-      int price = 0, priceOfMore = 0;  // gems to open it at once, and for one more afterwards
+      int price = 0, priceOfMore = 0;
       RECORD_BESIDE(Contents, type, fromBet, hours, price, priceOfMore)
     };
     struct Sold : Contents {
@@ -94,13 +90,27 @@ struct Economy {
       int price = 0, priceOfMore = 0;
       RECORD_BESIDE(Contents, id, name, type, price, priceOfMore)
     };
+    struct Login : Contents {
+      int day = 0;
+      ChestType type = ChestType::Bronze;
+      RECORD_BESIDE(Contents, day, type)
+    };
     int slots = 3, atOnce = 2;
     int firstSeconds = 30;  // a player's first one hatches so fast
     int videos = 0, minutesPerVideo = 0;
-    int gemsPerHour = 0;   // that is left
-    std::vector<Won> won;  // the cheapest first
+    int gemsPerHour = 0;                   // that is left
+    int percentRare = 0, percentEpic = 0;  // of the cards that aren't sure
+    std::vector<Won> won;                  // the cheapest first
     std::vector<Sold> sold;
-    RECORD(slots, atOnce, firstSeconds, videos, minutesPerVideo, gemsPerHour, won, sold)
+    std::vector<Login> login;  // beside what the day brings
+    Contents mystery;          // a single card
+    RECORD(slots, atOnce, firstSeconds, videos, minutesPerVideo, gemsPerHour, percentRare, percentEpic, won,
+           sold, login, mystery)
+  };
+  struct City {
+    std::vector<int> bricksPerLevel;  // for each business: the next level times this
+    Chests::Contents finished;        // what a whole one brings
+    RECORD(bricksPerLevel, finished)
   };
   struct Treasure {
     int hours = 0;                // that an event lasts

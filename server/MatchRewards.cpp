@@ -106,7 +106,7 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
     Give(server, *player, {.bricks = chair.data.wonBricks, .energies = chair.data.wonEnergies}, "match",
          table.Once("match"));
     if (standing.place == 0 && table.gameType == EGameType::ONLINE)
-      chair.chestType = WinChest(server, *player, table.lobby, standing.place);
+      chair.chestType = Chests(server, *player).Win(table.lobby, standing.place);
   }
   PlayerProfileData before = player->profile;
   CountMatch(player->profile, table, standing);

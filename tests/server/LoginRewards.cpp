@@ -29,7 +29,9 @@ TEST_F(LoginRewards, TheWeekGoesOnWhereItStoodHoweverLongThePlayerWasAway) {
     EXPECT_EQ(after.coins, before.coins + today.Reward.Coins);
     EXPECT_EQ(after.gems, before.gems + today.Reward.Gems);
     EXPECT_EQ(after.bricks, before.bricks + today.Reward.Bricks);
-    EXPECT_EQ(today.ShowChest, login.bonusStreak == 6);
+    bool hasChest = login.bonusStreak == 2 || login.bonusStreak == 6;
+    EXPECT_EQ(today.ShowChest, hasChest);
+    EXPECT_EQ(today.ChestReward.has_value(), hasChest);
     // Told until it was collected, also with the answer lost and after a crash, but given once.
     EXPECT_EQ(phone.Login().bonusStreak, place % 7);
     Restart();

@@ -83,6 +83,7 @@ TEST_F(Tables, WhoReachesALevelOrTheKillChestIsToldAtOnce) {
   auto own = std::ranges::find(result.players, id, &IngamePlayer::_userId);
   ASSERT_TRUE(own != result.players.end() && own->levelUpReward);
   EXPECT_EQ(own->levelUpReward->value, 200) << "two bets";
+  EXPECT_EQ(own->chestType, own->winIndex == 0 ? int(ChestType::Bronze) : -1);
   // The place's bricks count in the league, whatever the phone claims.
   phone.Ask("POST", LeagueConstants::updateScore, Json::MakeObject({{"score", "9999"}}));
   auto league = FromJson<League>(phone.Ask("GET", LeagueConstants::GetPlayerLeagueDetail));
