@@ -181,11 +181,16 @@ TEST_F(ChestTest, NothingIsPaidOrGivenTwiceWhenAnAnswerGetsLost) {
     Json answer = ask(number);
     auto won = FromJson<OpenChestResponse>(answer);
     if (won.oneMore) bought = won.CID;
-    std::string after = ToJson(phone.Profile());
+    auto owned = [&] {
+      return ToJson(phone.Profile()) + phone.Ask("GET", NetworkConstant::GetUserInventory).Dump();
+    };
+    std::string after = owned();
     EXPECT_EQ(phone.Profile().gems, gems - price + won.CUR.G);
     EXPECT_EQ(ask(number).Dump(), answer.Dump());
-    if (isOnceForAll) EXPECT_EQ(ask("").Dump(), answer.Dump()) << "from another phone, or after a crash";
-    EXPECT_EQ(ToJson(phone.Profile()), after);
+    if (isOnceForAll) {
+      EXPECT_EQ(ask("").Dump(), answer.Dump()) << "from another phone, or after a crash";
+    }
+    EXPECT_EQ(owned(), after);
   }
   phone.Ask("POST", NetworkConstant::OpenOneMoreChestFromLobby, likeThat());
   EXPECT_EQ(phone.status, 400) << "one more, not two";
