@@ -17,8 +17,18 @@ using Milliseconds::kSecond, Milliseconds::kMinute, Milliseconds::kHour, Millise
 constexpr const char* kFeature = "chests";
 constexpr size_t kIdLength = 24;
 constexpr size_t kRemembered = 8;  // opened chests
+constexpr int kFirstPrice = 1;     // of one that hatches in no time
 
-constexpr int kFirstPrice = 1;  // of one that hatches in no time
+GACHA::StaticProperties RulesOf(const Economy::Chests::Won& kind, const Economy::Chests& prices,
+                                bool isFirst) {
+  using enum GACHA::CurrencyType;
+  GACHA::StaticProperties rules;
+  rules.UA = isFirst ? prices.firstSeconds * kSecond : kind.hours * kHour;
+  rules.WA = {prices.videos, prices.minutesPerVideo * kMinute};
+  rules.QU = {GEMS, isFirst ? kFirstPrice : kind.price, prices.gemsPerHour};
+  rules.UAN = {GEMS, kind.priceOfMore, 0};
+  return rules;
+}
 
 }  // namespace
 
@@ -65,6 +75,10 @@ bool Chests::IsHatching(const GACHA::Slot& slot) const {
   return slot.ST == int(ChestState::HATCHING) && slot.UAT > server.Now();
 }
 
+bool Chests::IsReady(const GACHA::Slot& slot) const {
+  return slot.ST == int(ChestState::HATCHING) && slot.UAT <= server.Now();
+}
+
 GACHA::FetchSlotResponse Chests::Slots() const {
   return {{kept.slots, CountSlots(), Prices().atOnce, IsRented() ? kept.rentedUntil : 0}, server.Now()};
 }
@@ -92,18 +106,10 @@ int Chests::Win(const LobbiesModelData& lobby, int place) {
   slot.bet = lobby.betCoins;
   slot.WAC = 0;
   slot.ST = int(ChestState::LOCKED);
+  slot.IF = !std::exchange(kept.hadFirst, true);
+  slot.SPS = RulesOf(*kind, prices, slot.IF);
   int bank = City(server, player, City::Visitor::Raider).BankLevel();
-  GACHA::ChestContents& contents = slot.SPS;
-  contents = Promise(server.configuration, *kind, slot.bet, bank);
-  slot.SPS.UA = kind->hours * kHour;
-  slot.SPS.WA = {prices.videos, prices.minutesPerVideo * kMinute};
-  slot.SPS.QU = {GACHA::CurrencyType::GEMS, kind->price, prices.gemsPerHour};
-  slot.SPS.UAN = {GACHA::CurrencyType::GEMS, kind->priceOfMore, 0};
-  if (!std::exchange(kept.hadFirst, true)) {
-    slot.IF = 1;
-    slot.SPS.UA = prices.firstSeconds * kSecond;
-    slot.SPS.QU.A = kFirstPrice;
-  }
+  static_cast<GACHA::ChestContents&>(slot.SPS) = Promise(server.configuration, *kind, slot.bet, bank);
   kept.slots.push_back(slot);
   Save();
   return slot.CHT;
@@ -123,7 +129,7 @@ GACHA::ChangedSlot Chests::Start(const GACHA::ChestRequest& wish) {
 GACHA::ChangedSlot Chests::WatchVideo(const GACHA::ChestVideo& video) {
   GACHA::Slot& slot = At(video.chestId);
   bool wasCounted = !video.watched.empty() && std::atoi(video.watched.c_str()) < slot.WAC;
-  if (wasCounted) return Changed(slot);
+  if (wasCounted || IsReady(slot)) return Changed(slot);
   if (!IsHatching(slot) || slot.IF || slot.WAC >= slot.SPS.WA.AC) throw Refusal("no video can shorten this");
   ++slot.WAC;
   CountForGoals(server, player, GoalType::Video);
@@ -163,8 +169,7 @@ OpenedChest& Chests::Unpack(const GACHA::ChestContents& contents, int type, int6
 OpenChestResponse Chests::Open(const GACHA::ChestRequest& wish) {
   if (auto before = FindOpened(wish.chestId)) return before->won;
   GACHA::Slot slot = At(wish.chestId);
-  bool isReady = slot.ST == int(ChestState::HATCHING) && !IsHatching(slot);
-  int price = isReady ? 0 : slot.PriceNow(slot.UAT - server.Now());
+  int price = slot.PriceNow(slot.UAT - server.Now());
   std::erase_if(kept.slots, [&](auto& other) { return other._id == slot._id; });
   OpenedChest& chest = Unpack(slot.SPS, slot.CHT, slot.bet, price, "chest");
   chest.won.CID = slot._id;

@@ -56,6 +56,7 @@ class Chests {
   bool IsRented() const;
   int CountSlots() const { return Prices().slots + IsRented(); }
   bool IsHatching(const GACHA::Slot& slot) const;
+  bool IsReady(const GACHA::Slot& slot) const;
   GACHA::ChangedSlot Changed(GACHA::Slot& slot);
   void Pay(int gems, const std::string& reason);
   OpenedChest& Unpack(const GACHA::ChestContents& contents, int type, int64_t bet, int price,
