@@ -38,11 +38,12 @@ TEST(LoginRewards, TenLoginsBringWhatTheCalendarShowsAlsoToWhoeverLeavesTooEarly
                 game.Server().players.Find(id)->profile.coins);
       game.Tap("btnCollect");
       if (!isKilled) {
-        while (day == 7 && !game.Shows("claimBtn")) {
+        bool hasChest = day % 7 == 3 || day == 7;
+        while (hasChest && !game.Shows("claimBtn")) {
           game.Tap("ChestReveal(Clone)/panel/touch");
           game.Play(0.5);
         }
-        if (day == 7) game.Tap("claimBtn");
+        if (hasChest) game.Tap("claimBtn");
         EXPECT_TRUE(game.Until([&] { return !game.Shows("DailyLogin(Clone)"); }));
         EXPECT_TRUE(agree(game));
       }
