@@ -38,10 +38,11 @@ struct CPlayerLoginData {
          googleToken, appleId, appleToken, fcmToken, pImg, RC, deviceInfo)
 };
 
+// Dice that are lent.
 struct OtherReward {
   int id = 0;
   std::string type;
-  int time = 0;
+  int time = 0;  // hours
   RECORD(id, type, time)
 };
 
@@ -52,7 +53,7 @@ struct LoginReward {
   bool Discard = false;  // energy beyond the player's limit was dropped
   DailyReward Reward;
   std::vector<OtherReward> OtherRewards;
-  std::optional<OpenChestResponse> ChestReward;
+  std::optional<OpenChestResponse> ChestReward;  // all of it: the day's amounts too
   RECORD(Day, ShowChest, Discard, Reward, OtherRewards, ChestReward)
 };
 

@@ -1,6 +1,8 @@
+#include "base/Milliseconds.h"
 #include "server/ChestOpening.h"
 #include "server/City.h"
 #include "server/GameServer.h"
+#include "server/Items.h"
 #include "server/Rewards.h"
 #include "tutorial/eFTUEState.h"
 
@@ -30,26 +32,40 @@ DailyReward GrownBy(const Configuration& configuration, int bankLevel, DailyRewa
   return reward;
 }
 
-const Economy::Chests::Login* ChestOf(const Configuration& configuration, int day) {
-  auto& chests = configuration.Prices().chests.login;
-  auto found = std::ranges::find(chests, day, &Economy::Chests::Login::day);
+const Economy::Login::Chest* ChestOf(const Configuration& configuration, int day) {
+  auto& chests = configuration.Prices().login.chests;
+  auto found = std::ranges::find(chests, day, &Economy::Login::Chest::day);
   return found == chests.end() ? nullptr : &*found;
+}
+
+std::vector<OtherReward> DiceOf(GameServer& server, PlayerAccount& player, int day) {
+  auto& lent = server.configuration.Prices().login.dice;
+  if (day != lent.day) return {};
+  Items items(server, player);
+  auto isNew = [&](int id) { return !items.Has(EquipmentItemType::DICE, id); };
+  auto found = std::ranges::find_if(lent.ids, isNew);
+  if (found == lent.ids.end()) return {};
+  return {{*found, "dice", lent.hours}};
 }
 
 // False when it was given before.
 bool GiveDay(GameServer& server, PlayerAccount& player, LoginReward& due, int bankLevel) {
-  auto& [coins, gems, bricks, energy, _] = due.Reward;
   std::string once = kReason + (" " + Today(server));
-  auto chest = ChestOf(server.configuration, due.Day);
-  if (!chest) return Give(server, player, {coins, gems, bricks, energy}, kReason, once, &due.Discard);
   if (server.players.WasBooked(player, once)) return false;
-  using enum GACHA::CurrencyType;
-  int64_t bet = server.configuration.Bet(bankLevel);
-  auto contents = Promise(server.configuration, *chest, bet, bankLevel);
-  contents.CR = {{COIN, {coins}}, {GEMS, {gems}}, {BRICKS, {bricks}}, {ENERGY, {energy}}};
-  due.ChestReward = OpenChest(server, player, contents, bet, kReason, once);
-  due.ChestReward->CHT = int(chest->type);
-  due.Discard = due.ChestReward->CUR.discardEnergies;
+  auto& [coins, gems, bricks, energy, _] = due.Reward;
+  if (auto chest = ChestOf(server.configuration, due.Day)) {
+    using enum GACHA::CurrencyType;
+    int64_t bet = server.configuration.Bet(bankLevel);
+    auto contents = Promise(server.configuration, *chest, bet, bankLevel);
+    contents.CR = {{COIN, {coins}}, {GEMS, {gems}}, {BRICKS, {bricks}}, {ENERGY, {energy}}};
+    due.ChestReward = OpenChest(server, player, contents, bet, kReason, once);
+    due.ChestReward->CHT = int(chest->type);
+    due.Discard = due.ChestReward->CUR.discardEnergies;
+  } else {
+    Give(server, player, {coins, gems, bricks, energy}, kReason, once, &due.Discard);
+  }
+  for (auto& dice : due.OtherRewards)
+    Items(server, player).Lend(EquipmentItemType::DICE, dice.id, dice.time * Milliseconds::kHour);
   return true;
 }
 
@@ -61,14 +77,13 @@ LoginStreakData DailyLogin(GameServer& server, PlayerAccount& player) {
   LoginStreakData streak;
   streak.ftueLevel = player.profile.ftueLevel;
   streak.accDelState = int(player.state);
-  for (int day = 1; day <= int(week.Reward.size()); ++day) {
+  for (int day = 1; day <= int(week.Reward.size()); ++day)
     streak.loginReward.push_back({day,
                                   week.ShowChest || ChestOf(server.configuration, day),
                                   false,
                                   GrownBy(server.configuration, bankLevel, week.Reward[size_t(day) - 1]),
-                                  {},
+                                  DiceOf(server, player, day),
                                   {}});
-  }
   bool isDue = server.HasLoginRewards() && !streak.loginReward.empty() && streak.ftueLevel >= kFirstLevel;
   if (!isDue) return streak;
 

@@ -90,11 +90,6 @@ struct Economy {
       int price = 0, priceOfMore = 0;
       RECORD_BESIDE(Contents, id, name, type, price, priceOfMore)
     };
-    struct Login : Contents {
-      int day = 0;
-      ChestType type = ChestType::Bronze;
-      RECORD_BESIDE(Contents, day, type)
-    };
     int slots = 3, atOnce = 2;
     int firstSeconds = 30;  // a player's first one hatches so fast
     int videos = 0, minutesPerVideo = 0;
@@ -102,15 +97,30 @@ struct Economy {
     int percentRare = 0, percentEpic = 0;  // of the cards that aren't sure
     std::vector<Won> won;                  // the cheapest first
     std::vector<Sold> sold;
-    std::vector<Login> login;  // beside what the day brings
-    Contents mystery;          // a single card
+    Contents mystery;  // a single card
     RECORD(slots, atOnce, firstSeconds, videos, minutesPerVideo, gemsPerHour, percentRare, percentEpic, won,
-           sold, login, mystery)
+           sold, mystery)
   };
   struct City {
     std::vector<int> bricksPerLevel;  // for each business: the next level times this
     Chests::Contents finished;        // what a whole one brings
     RECORD(bricksPerLevel, finished)
+  };
+  // What comes with a day of the calendar.
+  struct Login {
+    struct Chest : Chests::Contents {  // beside the day's money
+      int day = 0;
+      ChestType type = ChestType::Bronze;
+      RECORD_BESIDE(Contents, day, type)
+    };
+    struct Dice {
+      int day = 0, hours = 0;
+      std::vector<int> ids;  // the first one that the player doesn't have is lent
+      RECORD(day, hours, ids)
+    };
+    std::vector<Chest> chests;
+    Dice dice;
+    RECORD(chests, dice)
   };
   struct Treasure {
     int hours = 0;                // that an event lasts
@@ -137,11 +147,12 @@ struct Economy {
   Goals goals;
   Videos videos;
   Chests chests;
+  Login login;
   std::vector<double> spareCards;  // bets for a card that nothing needs any more, by its tier
   Treasure treasure;
   Referrals referrals;
-  RECORD(bricks, city, bank, raids, stars, levelUp, league, spinVideos, goals, videos, chests, spareCards,
-         treasure, referrals)
+  RECORD(bricks, city, bank, raids, stars, levelUp, league, spinVideos, goals, videos, chests, login,
+         spareCards, treasure, referrals)
 
   // Bricks grow with the city.
   int BrickFactor(int bankLevel) const {

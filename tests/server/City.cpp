@@ -122,7 +122,7 @@ TEST_F(Cities, TheWholeMapCanBeBuilt) {
     int64_t gems = phone.Profile().gems;
     auto cards = Build(phone, building->_id).areaCompRew.CA;
     ASSERT_EQ(phone.status, 200);
-    rewards += !cards.empty();
+    rewards += cards.size() > 2;  // money, and items
     EXPECT_EQ(phone.Profile().gems, gems + (cards.empty() ? 0 : cards.at(1).A));
   }
   EXPECT_EQ(cities, 7) << "one past the end, or its completion never shows";

@@ -1,4 +1,5 @@
 #include "base/Milliseconds.h"
+#include "server/Items.h"
 #include "tests/server/Phone.h"
 #include "tutorial/FTUEReward.h"
 
@@ -32,6 +33,11 @@ TEST_F(LoginRewards, TheWeekGoesOnWhereItStoodHoweverLongThePlayerWasAway) {
     bool hasChest = login.bonusStreak == 2 || login.bonusStreak == 6;
     EXPECT_EQ(today.ShowChest, hasChest);
     EXPECT_EQ(today.ChestReward.has_value(), hasChest);
+    ASSERT_EQ(today.OtherRewards.size(), login.bonusStreak == 1 ? 1u : 0u);
+    for (auto& dice : today.OtherRewards) {
+      auto player = *server->players.Find(after._userId);
+      EXPECT_GT(Items(*server, player).Find(EquipmentItemType::DICE, dice.id).exp, 0) << "for a time";
+    }
     // Told until it was collected, also with the answer lost and after a crash, but given once.
     EXPECT_EQ(phone.Login().bonusStreak, place % 7);
     Restart();
