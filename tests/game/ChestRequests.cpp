@@ -22,7 +22,8 @@ struct ChestRequestsTest : testing::Test {
     player = NewPlayer(game);
     LobbiesModelData lobby;
     lobby.betCoins = 500;
-    WinChest(far.server, *far.server.players.Find(player), lobby, 0);
+    auto winner = *far.server.players.Find(player);
+    Chests(far.server, winner).Win(lobby, 0);
     Ask(game, [](auto& requests) { requests.FetchSlotData(); });
     std::string id = game.In([] { return OfPlayer<ChestSlots>().GetChestInSlot(0)->_id; });
     Ask(game, [&](auto& requests) { requests.UnlockChest(id); });
@@ -45,7 +46,10 @@ struct ChestRequestsTest : testing::Test {
     });
   }
   void Collect(Driver& game) {
-    game.Tap("touch");
+    while (!game.Shows("claimBtn")) {
+      game.Tap("ChestReveal(Clone)/panel/touch");
+      game.Play(0.5);
+    }
     game.Tap("claimBtn");
     EXPECT_TRUE(game.Until([&] { return !game.Shows("ChestReveal"); }));
     game.Play(3);
@@ -61,15 +65,16 @@ TEST_F(ChestRequestsTest, AChestIsPaidOnceAndRevealedAlthoughItsFirstAnswerIsLos
   Ask(game, [&](auto& requests) { requests.OpenChest(id); });
   game.Play(15);
   EXPECT_FALSE(game.Shows("ChestReveal"));
+  Money after = MoneyAt(far.server, player);
+  EXPECT_GT(after.coins, before.coins);
   far.middleman.harm = Middleman::Harm::None;
   Ask(game, [&](auto& requests) {
     requests.OpenChest(id);
     requests.OpenChest(id);
   });
   Collect(game);
-  before.coins += 250;
-  EXPECT_EQ(MoneyAt(far.server, player), before);
-  EXPECT_EQ(MoneyShown(game), before);
+  EXPECT_EQ(MoneyAt(far.server, player), after);
+  EXPECT_EQ(MoneyShown(game), after);
   EXPECT_EQ(StateOf(game), ChestState::TO_BE_REMOVED);
 }
 
