@@ -1,7 +1,6 @@
 #include "account/AccountDeleteHandler.h"
 
 #include "account/LoginScreen.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
@@ -48,7 +47,7 @@ void AccountDeleteHandler::Chek_AccountStatus(ACCOUNT_STATE state, bool showNow)
 void AccountDeleteHandler::Show() {
   auto& deletion = OfPlayer<AccountDeletion>();
   if (deletion.IsAccountRevoked) return void(ScreenFlow::Instance()->ShowPopup(EPopup::ACCOUNT_DELREVOKE));
-  bool canRevoke = AppManager::Instance()->GameConfigRef().start.ProfileDeleteBtn;
+  bool canRevoke = TheConfig().start.ProfileDeleteBtn;
   if (deletion.accountState == ACCOUNT_STATE::REQUESTED && canRevoke)
     ScreenFlow::Instance()->ShowPopup(EPopup::ACCOUNT_DELREQINPROGRESS);
   else if (deletion.accountState == ACCOUNT_STATE::REQUESTED ||
@@ -63,8 +62,7 @@ void AccountDeleteHandler::Revoke() {
     deletion.revokesAfterLogin = true;
     return LoginManager::Instance()->LoginClicked();
   }
-  RestAPI::Call(NetworkConstant::ACCOUNT_DELETE_REVOKE, "PUT",
-                UserIdBody{AppManager::Instance()->playerProfile->UserId()},
+  RestAPI::Call(NetworkConstant::ACCOUNT_DELETE_REVOKE, "PUT", UserIdBody{ThePlayer().UserId()},
                 Handler(this, &AccountDeleteHandler::OnRevoked),
                 Handler(this, &AccountDeleteHandler::OnRefused));
 }

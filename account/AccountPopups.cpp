@@ -4,7 +4,6 @@
 #include "account/AccountNotices.h"
 #include "account/SocialSignIn.h"
 #include "account/UrlLink.h"
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -28,10 +27,6 @@ COMPONENT(AccountLinked_PopUp);
 
 namespace {
 
-PlayerProfile& Profile() {
-  return *AppManager::Instance()->playerProfile;
-}
-
 bool IsSignedIn(ELoginType provider) {
   return SocialSignIn::With(provider)->isLoggedIn;
 }
@@ -39,7 +34,7 @@ bool IsSignedIn(ELoginType provider) {
 constexpr int kBlocked = 2;
 const InPopupOrder blocked{{.kind = POPUPORDER::AccountBlock,
                             .popup = EPopup::BLOCK_PLAYER,
-                            .isDue = [](const PopupData&) { return Profile().reportedStatus == kBlocked; },
+                            .isDue = [](const PopupData&) { return ThePlayer().reportedStatus == kBlocked; },
                             .room = PopupKind::Room::Always}};
 
 }  // namespace
@@ -183,7 +178,7 @@ void AccountLinked_PopUp::BtnAct_Continue() {
   signIn->TakeOver();
   // Only Facebook's goes together with another.
   if (IsSignedIn(ELoginType::FACEBOOK))
-    Profile().LoginType =
+    ThePlayer().LoginType =
         IsSignedIn(ELoginType::APPLE) ? ELoginType::FACEBOOK_AND_APPLE : ELoginType::FACEBOOK_AND_GOOGLE;
   LoginManager::Instance()->UpdateProfileOnServer();
   LoginManager::Instance()->LoginClicked();

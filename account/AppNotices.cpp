@@ -7,8 +7,7 @@
 namespace {
 
 const PopupData* Maintenance() {
-  auto notice =
-      AppManager::Instance()->GameConfigRef().newPopupOrder.GetPopupByEnum(POPUPORDER::UnderMaintenance);
+  auto notice = TheConfig().newPopupOrder.GetPopupByEnum(POPUPORDER::UnderMaintenance);
   return notice && notice->active == 1 ? notice : nullptr;
 }
 

@@ -4,7 +4,6 @@
 #include "account/AccountNotices.h"
 #include "account/LoginScreen.h"
 #include "account/SocialSignIn.h"
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
@@ -71,7 +70,7 @@ void AthenticationFailerHandler::OnSceneChange(std::string, std::string to) {
 Routine AthenticationFailerHandler::ShowLoginScreen() {
   co_await Seconds(0.2);
   if (!std::exchange(Is_AuthFail, false)) co_return;
-  auto signIn = SocialSignIn::With(AppManager::Instance()->playerProfile->LoginType);
+  auto signIn = SocialSignIn::With(ThePlayer().LoginType);
   if (!signIn) {
     LoginScreen::Open();
     co_return;

@@ -30,10 +30,6 @@ COMPONENT(SwitchLogin_PopUp);
 
 namespace {
 
-PlayerProfile& Profile() {
-  return *AppManager::Instance()->playerProfile;
-}
-
 void Report(FTUE_PARAMETERS choice) {
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue, choice, "ftue_events");
 }
@@ -93,17 +89,16 @@ void LoginWithFb_PopUp::OnCreate() {
   AccountPopup::OnCreate();
   Btn_Guest->onClick += Handler(this, &LoginWithFb_PopUp::BtnAct_Guest);
   Btn_Fb->onClick += Handler(this, &LoginWithFb_PopUp::BtnAct_Fb);
-  auto& start = AppManager::Instance()->GameConfigRef().start;
+  auto& start = TheConfig().start;
   FBreward->SetTerm(KindOf(start.fbrewardtype).offer, {start.fbreward});
   FBRewardImg->SetArt(RewardArt(start.fbrewardtype));
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::LION_VOICE_HELLO);
 }
 
 void LoginWithFb_PopUp::BtnAct_Guest() {
-  auto app = AppManager::Instance();
   if (std::exchange(OfPlayer<PlayerSession>().afterOfflineGuestFreshLogin, false) || IsIn(EScene::Splash))
-    Profile().LoginChanged = true;
-  Profile().LoginType = ELoginType::GUEST;
+    ThePlayer().LoginChanged = true;
+  ThePlayer().LoginType = ELoginType::GUEST;
   LoginManager::Instance()->LoginClicked();
 }
 
@@ -175,7 +170,7 @@ void SwitchLogin_PopUp::BtnAct_Continue() {
   auto chosen = SocialSignIn::Offered();
   Close();
   if (!chosen) return;
-  PlayerProfile& profile = Profile();
+  PlayerProfile& profile = ThePlayer();
   auto& store = Of<Device>().Protected();
   store.Set("OldId", profile.UserId());
   store.Set("ComingFromSwitchLogin", 1);

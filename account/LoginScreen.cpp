@@ -72,16 +72,15 @@ void LoginScreen::OnCreate() {
   auto app = AppManager::Instance();
   if (!app) return;
   ftueObj->SetShown(OfPlayer<TutorialProgress>().ftueLevel == 0 && store.GetInt("FtueCheckPont") == 1);
-  auto& start = app->GameConfigRef().start;
+  auto& start = TheConfig().start;
   FBreward->SetTerm("347", {start.fbreward});
   FBRewardImg->SetArt(RewardArt(start.fbrewardtype));
 }
 
 void LoginScreen::GuestLogin() {
   if (IsOnTheWayIn()) return;
-  auto app = AppManager::Instance();
   auto& store = Of<Device>().Protected();
-  PlayerProfile& profile = *app->playerProfile;
+  PlayerProfile& profile = ThePlayer();
   store.Set(MyGamePrefs::BetaConsentPopUp, "true");
   store.Set(MyGamePrefs::WelcomePopUp, "true");
   bool isFirst = !store.Has(kLoggedInBefore);
@@ -89,7 +88,7 @@ void LoginScreen::GuestLogin() {
   if (InternetReachability::Instance()->IsAvailable()) {
     OfPlayer<PlayerSession>().afterOfflineGuestFreshLogin = false;
     profile.LoginChanged = true;
-    if (app->GameConfigRef().login.show_login_confirmation == 1)
+    if (TheConfig().login.show_login_confirmation == 1)
       return void(ScreenFlow::Instance()->ShowPopup(EPopup::LOGINWITHFB));
     if (isFirst) profile.Name = profile.GuestName = std::string();
   }
@@ -108,7 +107,7 @@ void LoginScreen::SignIn(ELoginType provider) {
 void LoginScreen::Click_Privacy() {
   if (!InternetReachability::Instance()->IsAvailableNet())
     return ToastManager::Instance()->ShowConnectionToast();
-  const std::string& address = AppManager::Instance()->GameConfigRef().start.privacyPolicy;
+  const std::string& address = TheConfig().start.privacyPolicy;
   Of<WebView>().Show(address.empty() ? UrlLink::privacyPolicy : address);
 }
 

@@ -2,7 +2,6 @@
 
 #include "account/LoginScreen.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"
@@ -26,10 +25,6 @@ COMPONENT(GoogleSignInManager);
 COMPONENT(AppleSignInManager);
 
 namespace {
-
-PlayerProfile& Profile() {
-  return *AppManager::Instance()->playerProfile;
-}
 
 ELoginType OtherOf(ELoginType type, ELoginType provider) {
   if (provider != ELoginType::FACEBOOK) return ELoginType::FACEBOOK;
@@ -59,10 +54,10 @@ Ref<SocialSignIn> SocialSignIn::With(ELoginType provider) {
 }
 
 StoredValue<std::string>& SocialSignIn::Id() const {
-  return provider == ELoginType::FACEBOOK ? Profile().FacebookID : Profile().googleID;
+  return provider == ELoginType::FACEBOOK ? ThePlayer().FacebookID : ThePlayer().googleID;
 }
 StoredValue<std::string>& SocialSignIn::Token() const {
-  return provider == ELoginType::FACEBOOK ? Profile().facebookToken : Profile().googleToken;
+  return provider == ELoginType::FACEBOOK ? ThePlayer().facebookToken : ThePlayer().googleToken;
 }
 
 Ref<SocialSignIn> SocialSignIn::Rival() const {
@@ -71,7 +66,7 @@ Ref<SocialSignIn> SocialSignIn::Rival() const {
 }
 
 bool SocialSignIn::IsWorking() const {
-  return isAsking || (LoginManager::Instance()->IsLoggingIn() && LoginProviderOf(Profile()) == provider);
+  return isAsking || (LoginManager::Instance()->IsLoggingIn() && LoginProviderOf(ThePlayer()) == provider);
 }
 
 std::string SocialSignIn::FbLoginText() {
@@ -79,7 +74,7 @@ std::string SocialSignIn::FbLoginText() {
 }
 
 void SocialSignIn::Login() {
-  if (Includes(Profile().LoginType, provider)) return LoginSilently();
+  if (Includes(ThePlayer().LoginType, provider)) return LoginSilently();
   if (std::exchange(isAsking, true)) return;
   auto& signIn = Of<SignInService>();
   signIn.secret = CBestHttpNetworkManager::Instance()->Secrets().m_ClientSecret;
@@ -114,7 +109,7 @@ Ref<SocialSignIn> SocialSignIn::Offered() {
 
 void SocialSignIn::TakeOver() {
   auto [account, isSilent] = *std::exchange(offer, std::nullopt);
-  PlayerProfile& profile = Profile();
+  PlayerProfile& profile = ThePlayer();
   if (auto rival = Rival()) rival->isLoggedIn = false;
   Id() = account.id;
   Token() = account.token;
@@ -135,7 +130,7 @@ void SocialSignIn::TakeBack() {
 
 // The player goes by the name and the picture of Facebook or else of the provider that there is.
 void SocialSignIn::TakeLooks() {
-  PlayerProfile& profile = Profile();
+  PlayerProfile& profile = ThePlayer();
   for (ELoginType provider : {ELoginType::FACEBOOK, ELoginType::GOOGLE, ELoginType::APPLE}) {
     auto signIn = With(provider);
     if (!signIn->isLoggedIn) continue;
@@ -161,7 +156,7 @@ void SocialSignIn::Validate() {
   auto history = SocketHistorySessionManager::Instance();
   history->StartSocketHistorySession(SocketHistoryType::Login);
   history->StartSocketHistorySession(SocketHistoryType::LoginWithoutMinimize);
-  PlayerProfile& profile = Profile();
+  PlayerProfile& profile = ThePlayer();
   CSocialLoginData data;
   data.loginTypeAttempt = std::to_string(int(provider));
   bool isFacebook = provider == ELoginType::FACEBOOK;
@@ -207,13 +202,13 @@ void SocialSignIn::Fail() {
 void SocialSignIn::Logout() {
   isLoggedIn = false;
   Id() = Token() = userName = picture = std::string();
-  Profile().LoginChanged = true;
+  ThePlayer().LoginChanged = true;
   Unbuilt("ProfilePic.RemoveOfType");
   TakeLooks();
 }
 
 void SocialSignIn::BindAccountLogout() {
-  PlayerProfile& profile = Profile();
+  PlayerProfile& profile = ThePlayer();
   ELoginType remaining = OtherOf(profile.LoginType, provider);
   Logout();
   profile.GuestName = "";

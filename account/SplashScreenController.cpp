@@ -53,7 +53,7 @@ void SplashScreenController::GoToLogin() {
   ConfigLoader::Instance()->startLoadConfigFile();
   auto& store = Of<Device>().Protected();
   auto app = AppManager::Instance();
-  PlayerProfile& profile = *app->playerProfile;
+  PlayerProfile& profile = ThePlayer();
   bool isFirstRun = !store.Has(MyGamePrefs::WelcomePopUp);
   // Its two answers lead on.
   if (isFirstRun && app->activeCheat && !store.Has(MyGamePrefs::BetaConsentPopUp))
@@ -69,15 +69,14 @@ void SplashScreenController::GoToLogin() {
 
 void SplashScreenController::CheckForInternetAfterOneSecond() {
   checkforint = false;
-  auto app = AppManager::Instance();
   if (!InternetReachability::Instance()->IsAvailable()) return LoginManager::Instance()->StartOfflineMode();
-  bool isGuest = app->playerProfile->LoginType == ELoginType::GUEST;
-  if (isGuest && app->GameConfigRef().login.show_login == 1) return ShowLogin();
+  bool isGuest = ThePlayer().LoginType == ELoginType::GUEST;
+  if (isGuest && TheConfig().login.show_login == 1) return ShowLogin();
   Resume();
 }
 
 void SplashScreenController::Resume() {
-  PlayerProfile& profile = *AppManager::Instance()->playerProfile;
+  PlayerProfile& profile = ThePlayer();
   if (auto signIn = SocialSignIn::With(LoginProviderOf(profile))) return signIn->LoginSilently();
   profile.LoginType = ELoginType::GUEST;
   LoginManager::Instance()->LoginClicked();

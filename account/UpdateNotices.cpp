@@ -149,7 +149,7 @@ void AppUpdateNotice::OnNotClaimed(const CRestErrorResponse&) {
 
 void AppUnderMaintenance::OnCreate() {
   auto app = AppManager::Instance();
-  playerName->Set(app->playerProfile->Name.Get() + ",");
+  playerName->Set(ThePlayer().Name.Get() + ",");
   configInfo->Set(ConfiguredWords(AppNotices::UnderMaintainanceInfo()));
   closeBtn->onClick += Handler(this, &AppUnderMaintenance::OnClose);
 }

@@ -1,7 +1,6 @@
 #include "account/AccountPopups.h"
 #include "account/LoginScreen.h"
 #include "account/UrlLink.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/PreferenceKeys.h"
 #include "engine/Device.h"
@@ -30,12 +29,11 @@ COMPONENT(Welcome_PopUp);
 
 void Welcome_PopUp::OnClickConfirmButton() {
   auto& store = Of<Device>().Protected();
-  auto app = AppManager::Instance();
   bool isNew = !store.Has(MyGamePrefs::WelcomePopUp);
   store.Set(MyGamePrefs::WelcomePopUp, "true");
   Close();
   // Who knows it already may choose how to sign in.
-  if (!isNew && app->GameConfigRef().login.show_login == 1) return LoginScreen::Open();
-  app->playerProfile->LoginType = ELoginType::GUEST;
+  if (!isNew && TheConfig().login.show_login == 1) return LoginScreen::Open();
+  ThePlayer().LoginType = ELoginType::GUEST;
   LoginManager::Instance()->LoginClicked();
 }

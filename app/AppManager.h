@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -21,10 +20,8 @@ class AppManager : public WholeRun<AppManager> {
   // Services.
   Ref<CBestHttpNetworkManager> m_BestHttpNetworkManager;
   Ref<SplashScreenController> m_SplashScreenController;
-  // The game configuration as it is now. It is loaded more than once: ask anew, keep no pointer into it.
-  const GameConfig& GameConfigRef() const;
-
-  std::shared_ptr<PlayerProfile> playerProfile;
+  const GameConfig& GameConfigRef() const;  // TheConfig()
+  PlayerProfile* playerProfile = nullptr;   // ThePlayer()
 
   int numberofgames = 0;  // matches on the server
 

@@ -30,7 +30,7 @@
 COMPONENT(AppManager);
 
 const GameConfig& AppManager::GameConfigRef() const {
-  return ::ConfigLoader::Instance()->gameConfig;
+  return TheConfig();
 }
 
 void AppManager::OnInstance() {
@@ -72,7 +72,7 @@ void AppManager::SetGameValueAsPerConfig() {
 }
 
 void AppManager::InitGame() {
-  if (!playerProfile) playerProfile = std::make_shared<PlayerProfile>();
+  playerProfile = &ThePlayer();
 }
 
 Routine AppManager::GameSartup() {

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "app/AbbrevationUtility.h"
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -66,7 +65,7 @@ static const TemplateElement balance("balance", BalanceBuilder::Build);
 
 int64_t BalanceCounter::Count() const {
   if (isSample) return kLooks[int(of)].sample;
-  auto& profile = *AppManager::Instance()->playerProfile;
+  auto& profile = ThePlayer();
   switch (of) {
     case Counted::coins:
       return profile.coins;
@@ -114,7 +113,7 @@ void BalanceCounter::Show(double count) {
   auto whole = std::llround(count);
   std::string text = AbbrevationUtility::AbbreviateNumber(whole);
   if (of == Counted::energies) {
-    int most = isSample ? kEnergyIsPlenty : AppManager::Instance()->GameConfigRef().start.maxenergy;
+    int most = isSample ? kEnergyIsPlenty : TheConfig().start.maxenergy;
     text += "/" + std::to_string(most);
     amount->SetTint(whole > kEnergyIsPlenty ? Color::Hex(0x9CFF7A) : Color());
   }

@@ -10,7 +10,7 @@
 // configuration server lays over it when its version differs. Whatever happens, the load ends.
 class ConfigLoader : public WholeRun<ConfigLoader> {
  public:
-  GameConfig gameConfig;  // loaded more than once: nobody keeps a pointer into it
+  GameConfig& gameConfig = Of<GameConfig>();
   bool IsDownloaded = false;
 
   void startLoadConfigFile();

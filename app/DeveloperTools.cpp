@@ -97,7 +97,7 @@ void UpdateUserAPI::OnStart() {
 }
 
 void UpdateUserAPI::OnEnable() {
-  auto& profile = *AppManager::Instance()->playerProfile;
+  auto& profile = ThePlayer();
   userId->Set(profile.UserId());
   coins->SetValue(std::to_string(profile.coins));
   gems->SetValue(std::to_string(profile.gems));

@@ -109,3 +109,6 @@ struct GameConfig {
          iapoffers, emojiconfigpack, cameraPanData, login, botInteractionData, gachaConfig,
          bannerAdDeviceConfig, IapTreasure, abConfig, starMilestone, businessRewards)
 };
+
+// The configuration as it is now. ConfigLoader loads it more than once: ask anew, keep no pointer into it.
+const GameConfig& TheConfig();

@@ -1,6 +1,5 @@
 #include "app/GenericEconomyHeaderController.h"
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -79,8 +78,7 @@ void GenericEconomyHeaderController::Arrange() {
   bool buys = canBuy && !isCollecting;
   btn_CoinsBuy->Object().SetShown(buys);
   btn_GemsBuy->Object().SetShown(buys);
-  auto app = AppManager::Instance();
-  btn_EnergyBuy->Object().SetShown(buys && (!app || app->GameConfigRef().start.isIAPEnergy));
+  btn_EnergyBuy->Object().SetShown(buys && TheConfig().start.isIAPEnergy);
   Get<DrawingOrder>()->SetOrder(isInFront || isCollecting ? kInFront : kBehind);
 }
 

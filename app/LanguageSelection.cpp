@@ -34,8 +34,7 @@ const InPopupOrder language{{.kind = POPUPORDER::ChangeLanguage,
                              .isDue =
                                  [](const PopupData&) {  // a guest was asked before the first login
                                    return !Of<Device>().Protected().GetBool(kLanguageSelected) &&
-                                          AppManager::Instance()->playerProfile->LoginType !=
-                                              ELoginType::GUEST;
+                                          ThePlayer().LoginType != ELoginType::GUEST;
                                  },
                              .inTutorials = true,
                              .room = PopupKind::Room::Always}};
@@ -109,7 +108,7 @@ void LanguageSelection::ClosePopup() {
 }
 
 void LanguageSelection::GoOnInMenu() {
-  if (Includes(AppManager::Instance()->playerProfile->LoginType, ELoginType::FACEBOOK)) return;
+  if (Includes(ThePlayer().LoginType, ELoginType::FACEBOOK)) return;
   LoginManager::Instance()->GetUserProfile();
   OfPlayer<TutorialProgress>().showFtueAfterLanguageSelect = true;
 }

@@ -1,6 +1,5 @@
 #include "app/TimeManagement.h"
 
-#include "app/AppManager.h"
 #include "app/Scenes.h"
 #include "base/Log.h"
 #include "engine/Engine.h"
@@ -46,13 +45,7 @@ void TimeManagement::OnPause(bool paused) {
 
 void TimeManagement::Request() {
   mCurrStatus = Status::WAITING_FOR_TIME_STAMP;
-  requestForSyncRoutine.Stop();
-  requestForSyncRoutine = RequestForSync();
-}
-
-Routine TimeManagement::RequestForSync() {
-  co_await Until([] { return AppManager::Instance()->playerProfile != nullptr; });
-  if (std::exchange(isReqProcessing, true)) co_return;
+  if (std::exchange(isReqProcessing, true)) return;
   RestAPI::Call(NetworkConstant::utcTime, "GET", EAuthType::None, Handler(this, &TimeManagement::OnTime),
                 Handler(this, &TimeManagement::OnNoTime));
 }

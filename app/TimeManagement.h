@@ -31,7 +31,6 @@ class TimeManagement : public WholeRun<TimeManagement> {
   void OnPause(bool paused) override;
   void OnDisable() override { OnSyncWithServer.Clear(); }
   void Request();
-  Routine RequestForSync();
   Routine WaitForInternet(double pause);
   void OnTime(const CRestResponse& reply);
   void OnNoTime(const CRestErrorResponse&) { isReqProcessing = false; }
@@ -40,5 +39,5 @@ class TimeManagement : public WholeRun<TimeManagement> {
   double mTimeDiff = 0;  // seconds to add to the device's clock
   Status mCurrStatus = Status::WAITING_FOR_TIME_STAMP;
   bool isReqProcessing = false;
-  Routine requestForSyncRoutine, waitForInternetRoutine;
+  Routine waitForInternetRoutine;
 };

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/TimerUtility.h"
 #include "app/Unbuilt.h"
 #include "base/Files.h"
@@ -29,9 +28,7 @@ int64_t ServerNow() {
 
 void Timer::OnCreate() {
   if (timerName.empty()) Log::Error("Timer:TimerName is empty");
-  auto app = AppManager::Instance();
-  if (identity == ETimerIdentity::LUDO && app)
-    totalDuration = float(Of<MatchPace>().GamePlayTimerValues.turnTime);
+  if (identity == ETimerIdentity::LUDO) totalDuration = float(Of<MatchPace>().GamePlayTimerValues.turnTime);
 }
 
 void Timer::StartTimer(int64_t start) {
@@ -39,7 +36,7 @@ void Timer::StartTimer(int64_t start) {
 }
 
 void Timer::StartSpinTimer(int64_t start) {
-  if (start <= 0) start = int64_t(AppManager::Instance()->playerProfile->lastSpin);
+  if (start <= 0) start = int64_t(ThePlayer().lastSpin);
   Begin(start);
 }
 

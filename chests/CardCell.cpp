@@ -26,7 +26,7 @@ Money PriceOf(UpgradeCurrencyType currency, int amount) {
 // The bet from which on an item's cards are won.
 std::string LobbyOf(const EquipmentItemData& item) {
   auto app = AppManager::Instance();
-  auto& classic = app ? app->GameConfigRef().classicLobbies : std::optional<ClassicLobbies>();
+  auto& classic = app ? TheConfig().classicLobbies : std::optional<ClassicLobbies>();
   if (!classic || !classic->PUBLIC.CLASSIC) return "";
   auto& lobbies = *classic->PUBLIC.CLASSIC;
   if (item.lobbyId < 0 || item.lobbyId >= int(lobbies.size())) return "";
@@ -37,7 +37,7 @@ std::string LobbyOf(const EquipmentItemData& item) {
 
 bool CardCell::IsWorn(EquipmentItemType kind, int id) {
   if (!AppManager::Instance()) return false;
-  auto& profile = *AppManager::Instance()->playerProfile;
+  auto& profile = ThePlayer();
   auto& worn = profile.equippedItem;
   switch (kind) {
     case EquipmentItemType::DICE:

@@ -25,7 +25,7 @@ void Save(const Kept& kept) {
 }
 
 const std::string& ThisPlayer() {
-  return AppManager::Instance()->playerProfile->UserId();
+  return ThePlayer().UserId();
 }
 
 }  // namespace

@@ -228,8 +228,7 @@ void ChestRequests::AssignChestForDebug() {
     AppManager::Instance()->ShowErrorToast(reply.Status);
   };
   RestAPI::Call(NetworkConstant::AssignChestForDebug, "POST",
-                GACHA::ChestForDebug{AppManager::Instance()->playerProfile->UserId(), "0", "0"},
-                {this, given}, {this, refused});
+                GACHA::ChestForDebug{ThePlayer().UserId(), "0", "0"}, {this, given}, {this, refused});
 }
 
 void ChestRequests::ReduceTimeForDebug(const std::string& chestId, int seconds) {
@@ -238,7 +237,6 @@ void ChestRequests::ReduceTimeForDebug(const std::string& chestId, int seconds) 
     AppManager::Instance()->ShowErrorToast(reply.Status);
   };
   RestAPI::Call(NetworkConstant::ReduceTimeForDebug, "POST",
-                GACHA::TimeForDebug{AppManager::Instance()->playerProfile->UserId(), chestId,
-                                    std::to_string(seconds), "s"},
+                GACHA::TimeForDebug{ThePlayer().UserId(), chestId, std::to_string(seconds), "s"},
                 {this, given}, {this, refused});
 }

@@ -24,7 +24,7 @@ const MapUserData* Progress() {
 void CityMoments::Recall() {
   auto progress = Progress();
   if (!progress || !OfPlayer<PlayersCity>().bankData || !seen.player.empty()) return;
-  std::string player = AppManager::Instance()->playerProfile->UserId();
+  std::string player = ThePlayer().UserId();
   Seen kept;
   if (ReadJson(Of<Device>().Protected().GetText(kSeen), kept) && kept.player == player) {
     seen = kept;

@@ -206,7 +206,7 @@ void CityRequests::GetBusinessStarData() {
 
 // One reward of each milestone that the city has reached.
 void CityRequests::ClaimBusinessStars() {
-  int stars = AppManager::Instance()->playerProfile->bStars;
+  int stars = ThePlayer().bStars;
   for (auto& milestone : OfPlayer<StarMilestones>().BussinessStarData.data) {
     bool isOpen = std::ranges::any_of(milestone.rewards, [](auto& reward) { return !reward.claimed; });
     if (milestone.starLevel > stars || !isOpen) continue;

@@ -159,7 +159,7 @@ void MapAPIController::TakeReward(const UpgradeBuildingResponse& built) {
 void MapAPIController::BuildSpeicalBusinessAPI(SpecialBusinessType type, std::function<void()> then,
                                                std::function<void()> refused) {
   constexpr const char* held = "special business";
-  auto& start = AppManager::Instance()->GameConfigRef().start;
+  auto& start = TheConfig().start;
   bool isBank = type == SpecialBusinessType::Bank;
   Of<Purse>().Hold(held, {.bricks = isBank ? start.buildBankBricks : start.buildShipBricks});
   auto isBuilt = [isBank] { return isBank ? City::HasBank() : City::CanRaidIsPossible(); };

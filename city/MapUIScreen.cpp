@@ -36,7 +36,7 @@ constexpr double kTipWaits = 3, kTipSprings = 0.3;  // before it comes and befor
 constexpr int kInFront = 100;
 
 PlayerProfile& Profile() {
-  return *AppManager::Instance()->playerProfile;
+  return ThePlayer();
 }
 
 bool IsConnected() {
@@ -68,7 +68,7 @@ void MapUIScreen::OnInstance() {
   btn_DownArrow->onClick += Handler(this, &MapUIScreen::OpenBar);
   btn_UpArrow->onClick += Handler(this, &MapUIScreen::CloseBar);
   MapSceneController::Instance()->onHold += {this, [this](bool isHeld) { EnableMapUIButtons(!isHeld); }};
-  btn_Leaderboard->Object().SetShown(AppManager::Instance()->GameConfigRef().start.showLeaderBoard);
+  btn_Leaderboard->Object().SetShown(TheConfig().start.showLeaderBoard);
 }
 
 void MapUIScreen::OnEnable() {
@@ -104,7 +104,7 @@ bool MapUIScreen::IsBankNext() const {
 
 void MapUIScreen::ShowBuildings() {
   if (IsBankNext()) {
-    int price = AppManager::Instance()->GameConfigRef().start.buildBankBricks;
+    int price = TheConfig().start.buildBankBricks;
     buildNotification->SetShown(Of<Purse>().CanPay({.bricks = price}));
     buildNotificationText->Set("1");
     return buildText->SetTerm("257");

@@ -50,8 +50,7 @@ void GoToBrassmoorMap() {
 void Report(const RaidLauchData& result) {
   using enum GameEconomyKeyEvents;
   const char* kind = IsRevenge() ? "revenge" : "raid";
-  int count =
-      IsRevenge() ? result.revengeCount : AppManager::Instance()->playerProfile->analytics.raid_done + 1;
+  int count = IsRevenge() ? result.revengeCount : ThePlayer().analytics.raid_done + 1;
   FirebaseAnalyticEvents::LogEvent(
       ANALYTIC_EVENTS::pirate_metagame,
       fmt::format("{}_done_{}_{}_{}", kind, City::GetBankLevel(), result.raidType, count), result.raidCoins);

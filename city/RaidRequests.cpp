@@ -41,7 +41,7 @@ void RaidRequests::OnSceneChange(std::string from, std::string) {
 
 void RaidRequests::RaidNow(std::function<void()> refused) {
   if (std::exchange(OfPlayer<Raids>().isRaiding, true)) return;
-  PlayerProfile& profile = *AppManager::Instance()->playerProfile;
+  PlayerProfile& profile = ThePlayer();
   bool costsEnergy = profile.energies > 1 && !FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState);
   if (costsEnergy) Of<Purse>().Hold("raid", {.energies = 1});
   // If it doesn't happen it costs nothing.
@@ -104,7 +104,7 @@ void RaidRequests::GetLastRaidSummary() {
 bool RaidRequests::AreNews() const {
   auto& raids = OfPlayer<Raids>().RaidData.data.userRaidLogs;
   bool isTold = !raids.empty() && raids.front()._id == lastTold.Get();
-  return AppManager::Instance()->playerProfile->raidPopup && !isTold;
+  return ThePlayer().raidPopup && !isTold;
 }
 
 void RaidRequests::HaveRead(const std::string& raidId) {
@@ -116,7 +116,7 @@ void RaidRequests::HaveReadAll() {
   auto& raids = OfPlayer<Raids>();
   if (!raids.RaidData.data.userRaidLogs.empty()) HaveRead(raids.RaidData.data.userRaidLogs.front()._id);
   raids.lastRaid = {};
-  AppManager::Instance()->playerProfile->raidPopup = false;
+  ThePlayer().raidPopup = false;
   RestAPI::Call(NetworkConstant::metaRaidLogPopUp, "GET", {}, {});
 }
 
@@ -126,7 +126,7 @@ void RaidRequests::TellOfRaids() {
   int taken = 0;
   for (auto& raid : OfPlayer<Raids>().RaidData.data.userRaidLogs)
     if (raid.isRaidWin) taken += raid.raidCoins;
-  auto& counts = AppManager::Instance()->playerProfile->analytics;
+  auto& counts = ThePlayer().analytics;
   int level = City::GetBankLevel();
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::pirate_metagame,
                                    fmt::format("got_raided_{}_{}", level, counts.got_raided), taken);

@@ -22,7 +22,7 @@ void SpecialBusinessPopup::OnCreate() {
 }
 
 int SpecialBusinessPopup::bricksNeeded() const {
-  auto& start = AppManager::Instance()->GameConfigRef().start;
+  auto& start = TheConfig().start;
   return type == SpecialBusinessType::Bank ? start.buildBankBricks : start.buildShipBricks;
 }
 

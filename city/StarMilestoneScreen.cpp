@@ -23,7 +23,7 @@ class StarMilestoneButton : public HomeFeature {
 
  private:
   void ShowNews() override {
-    Own().Object().SetShown(AppManager::Instance()->playerProfile->stars > 1);
+    Own().Object().SetShown(ThePlayer().stars > 1);
     if (IsInTheDark()) return;
     auto& milestones = OfPlayer<StarMilestones>();
     Own().SetBadge(milestones.Waiting());
@@ -53,7 +53,7 @@ void StarMilestoneScreen::OnDisable() {
 void StarMilestoneScreen::InitialiseStarMilestone() {
   auto& milestones = OfPlayer<StarMilestones>();
   auto& all = milestones.StarMilestone.data;
-  int stars = std::max(0, AppManager::Instance()->playerProfile->stars), before = 0;
+  int stars = std::max(0, ThePlayer().stars), before = 0;
   StarLevelText->Set(milestones.WayToNext());
   StarLevelBar->SetFill(milestones.PartOfWay());
   bool areNew = markList.empty();
@@ -71,7 +71,7 @@ void StarMilestoneScreen::InitialiseStarMilestone() {
 
 // The first reward that can be collected, or else the one that comes next.
 void StarMilestoneScreen::ShowPlace() {
-  int stars = AppManager::Instance()->playerProfile->stars;
+  int stars = ThePlayer().stars;
   auto& all = OfPlayer<StarMilestones>().StarMilestone.data;
   for (size_t i = 0; i < all.size(); ++i)
     if (markList[i]->HasRewardToCollect() || all[i].starLevel > stars)

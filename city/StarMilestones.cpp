@@ -8,7 +8,7 @@
 namespace {
 // 0 as well before the player's profile has come.
 int Stars() {
-  return std::max(0, AppManager::Instance()->playerProfile->stars);
+  return std::max(0, ThePlayer().stars);
 }
 }  // namespace
 

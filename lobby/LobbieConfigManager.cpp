@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/Price.h"
@@ -33,14 +32,14 @@ void Offer(const CLobbiesMode& all, int from, int to, CLobbiesMode& offered) {
 }  // namespace
 
 int LobbieConfigManager::Check_CurrentSetOfLobbies(int bankLevel) {
-  auto& all = AppManager::Instance()->GameConfigRef().classicLobbies;
+  auto& all = TheConfig().classicLobbies;
   if (!all) return -1;
   return int(std::ranges::count_if(all->BANKLEVELS.levels, [&](int level) { return bankLevel >= level; })) -
          1;
 }
 
 void LobbieConfigManager::PopulateLobbies() {
-  auto& all = AppManager::Instance()->GameConfigRef().classicLobbies;
+  auto& all = TheConfig().classicLobbies;
   if (!all || all->BANKLEVELS.levels.empty()) return;
   auto& bank = OfPlayer<PlayersCity>().bankData;
   CurrentDefaultLobbie = Check_CurrentSetOfLobbies(bank ? bank->level : 1);

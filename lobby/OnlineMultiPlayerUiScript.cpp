@@ -112,7 +112,7 @@ void OnlineMultiPlayerUiScript::OnDisable() {
 
 // The coins may change while the screen is open.
 void OnlineMultiPlayerUiScript::OnFrame() {
-  int64_t coins = AppManager::Instance()->playerProfile->coins;
+  int64_t coins = ThePlayer().coins;
   if (std::exchange(shownCoins, coins) != coins) UpdateCurrentLobby();
 }
 
@@ -130,7 +130,7 @@ void OnlineMultiPlayerUiScript::SetGametype(EModeType to) {
       (mode == EModeType::QUICK ? open.QUICK : open.CLASSIC).value_or(std::vector<LobbiesModelData>());
   // The cheapest classic places are for those who need them.
   lockedLobbiesCount = 0;
-  int64_t coins = AppManager::Instance()->playerProfile->coins;
+  int64_t coins = ThePlayer().coins;
   for (auto& lobby : currentModeLobbies) {
     lobby.IsLocked = mode == EModeType::CLASSIC && lobby.LockCoins != 0 && lobby.LockCoins < coins;
     lockedLobbiesCount += lobby.IsLocked;
@@ -143,7 +143,7 @@ void OnlineMultiPlayerUiScript::SetGametype(EModeType to) {
 }
 
 void OnlineMultiPlayerUiScript::FindFavorableLobby() {
-  int64_t budget = AppManager::Instance()->playerProfile->coins / kMatchesInPurse;
+  int64_t budget = ThePlayer().coins / kMatchesInPurse;
   currentLobbyId = 0;
   for (int i = 0; i < int(currentModeLobbies.size()); ++i)
     if (currentModeLobbies[size_t(i)].betCoins <= budget) currentLobbyId = i;

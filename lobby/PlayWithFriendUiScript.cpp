@@ -117,7 +117,7 @@ void PlayWithFriendUiScript::SelectMode(EModeType to) {
   bool isQuick = mode == EModeType::QUICK;
   Choose(isQuick ? *QuickBtn : *ClassicBtn, isQuick ? *ClassicBtn : *QuickBtn);
   auto& last = lastLobby[isQuick];
-  Show(last ? *last : FavorableLobby(Lobbies(), AppManager::Instance()->playerProfile->coins));
+  Show(last ? *last : FavorableLobby(Lobbies(), ThePlayer().coins));
 }
 
 void PlayWithFriendUiScript::Step(int by) {

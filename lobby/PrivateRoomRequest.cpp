@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -50,7 +49,7 @@ void InviteFriend(const RoomData& room) {
   std::string id = std::exchange(OfPlayer<PrivateRoom>().receiverId, {});
   int kind = OfPlayer<PrivateRoom>().InviteType;
   if (id.empty()) return;
-  auto& profile = *AppManager::Instance()->playerProfile;
+  auto& profile = ThePlayer();
   (kind == kGameFriend ? profile.gfInviteList : profile.ffInviteList).push_back(id);
   auto events = EventManager::Instance();
   events->ExecuteEvent(EInivte::SetInviteData, room.privateCode, room.tableId, id, kind);
@@ -61,7 +60,7 @@ void InviteFriend(const RoomData& room) {
 }  // namespace
 
 const LobbiesModelData* PrivateRoomRequest::LobbyOf(EModeType mode, int lobbyId) {
-  auto& all = AppManager::Instance()->GameConfigRef().classicLobbies;
+  auto& all = TheConfig().classicLobbies;
   if (!all) return nullptr;
   return mode == EModeType::QUICK ? all->PRIVATE.GetQuickLobbyDataByID(lobbyId)
                                   : all->PRIVATE.GetClassicLobbyDataByID(lobbyId);

@@ -4,7 +4,6 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AbbrevationUtility.h"
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -120,7 +119,7 @@ void PrivateRoomSearchingScreen::Take(const std::vector<PlayerJoinedData>& playe
   OfPlayer<PrivateRoom>().PWFOwnerData = seat == players.end() ? PlayerJoinedData() : *seat;
   match.playerJoined = players;
   if (hasCome) {
-    double hold = AppManager::Instance()->GameConfigRef().start.delayForStartGameOnJoinPlayer;
+    double hold = TheConfig().start.delayForStartGameOnJoinPlayer;
     heldUntil = Of<Stage>().Time() + hold;
     CancelCalls(&PrivateRoomSearchingScreen::ShowOwner);
     CallLater(hold, &PrivateRoomSearchingScreen::ShowOwner);
@@ -135,7 +134,7 @@ void PrivateRoomSearchingScreen::Take(const std::vector<PlayerJoinedData>& playe
 }
 
 bool PrivateRoomSearchingScreen::IsOwner() const {
-  return OfPlayer<PrivateRoom>().PWFOwnerData._userId == AppManager::Instance()->playerProfile->UserId();
+  return OfPlayer<PrivateRoom>().PWFOwnerData._userId == ThePlayer().UserId();
 }
 
 bool PrivateRoomSearchingScreen::IsHeld() const {

@@ -1,7 +1,6 @@
 #include "lobby/TableRequest.h"
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/GameUIHandler.h"
 #include "app/Scenes.h"
@@ -26,9 +25,8 @@ constexpr int kNoAnswer = 0, kDone = 200, kRefused = 400, kMaintenance = 503, kM
 void TableRequest::Ask(MatchOrder match) {
   if (isAsking || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
   order = std::move(match);
-  auto app = AppManager::Instance();
   // Who hasn't chosen a stake plays for the smallest.
-  if (auto& lobbies = app->GameConfigRef().classicLobbies; lobbies && !order.lobby) {
+  if (auto& lobbies = TheConfig().classicLobbies; lobbies && !order.lobby) {
     auto& ofMode = order.mode == EModeType::QUICK ? lobbies->PUBLIC.QUICK : lobbies->PUBLIC.CLASSIC;
     if (ofMode && !ofMode->empty()) order.lobby = ofMode->front();
   }

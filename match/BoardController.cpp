@@ -69,8 +69,7 @@ void BoardController::SetUp(EColor nearest) {
     if (ludo.IsSelf(player.id)) picker->SetCurrentDice(diceId);
     if (!ludo.IsOnline()) continue;
     // The own bet is seen to go before the server takes it.
-    playerHolder.back()->ShowCoins(ludo.IsSelf(player.id) ? AppManager::Instance()->playerProfile->coins
-                                                          : player.data.coins);
+    playerHolder.back()->ShowCoins(ludo.IsSelf(player.id) ? ThePlayer().coins : player.data.coins);
   }
   if (!TheMatch().isNewGame) AllowGifts();
   for (int i = int(board.player.size()); i < board.position.seatCount; ++i) {
@@ -101,7 +100,7 @@ Image& BoardController::Put(const std::string& name, const std::string& art, std
 void BoardController::BuildCells() {
   for (auto& old : path->Children()) old->DestroyNow();
   auto app = AppManager::Instance();
-  int theme = app ? app->playerProfile->equippedItem.themeId : 0;
+  int theme = app ? ThePlayer().equippedItem.themeId : 0;
   boardFrame->Child(0)->Get<Image>()->SetArt(ThemeArt("board/frame", theme));
   for (EColor color : {EColor::RED, EColor::GREEN, EColor::YELLOW, EColor::BLUE}) {
     Put("base-" + ArtNameOf(color), "board/base-" + ArtNameOf(color), MiddleOfYard(color), 6 * kCell);

@@ -4,7 +4,6 @@
 
 #include "account/AccountNotices.h"
 #include "ads/facade/AdsManager.h"
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameUIHandler.h"
@@ -147,7 +146,7 @@ Routine LudoController::LeaveInTime() {
 void LudoController::PlayerLeftCallBack(const std::string& answer) {
   if (isGameExit) return;
   for (auto& player : FromJson<EmitPlayerLeft>(answer).data.players)
-    if (player._userId == AppManager::Instance()->playerProfile->UserId())
+    if (player._userId == ThePlayer().UserId())
       OnlineEventReceiver::TakeLevelUp(player.levelUp, player.level, player.levelUpReward);
   GoToMainMenu();
 }

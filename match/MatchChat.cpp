@@ -30,11 +30,11 @@ static std::string Translated(const std::vector<std::string>& texts, int index) 
 }
 
 std::string QuickText(int index) {
-  return Translated(AppManager::Instance()->GameConfigRef().quickChat.strMsg, index);
+  return Translated(TheConfig().quickChat.strMsg, index);
 }
 
 std::string ResultText(EChatMsgType type, int index) {
-  auto& texts = AppManager::Instance()->GameConfigRef().quickChat;
+  auto& texts = TheConfig().quickChat;
   switch (type) {
     case EChatMsgType::REMATCH:
       return Translated(texts.strRematchMsg, index);

@@ -2,14 +2,13 @@
 
 #include <fmt/format.h>
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "engine/core/Stage.h"
 #include "engine/ui/Text.h"
 #include "net/CBestHttpNetworkManager.h"
 
 void MatchPace::SetGamePlayTimers() {
-  auto& paces = AppManager::Instance()->GameConfigRef().start.gameplaytimers.timerValues;
+  auto& paces = TheConfig().start.gameplaytimers.timerValues;
   auto server = CBestHttpNetworkManager::Instance()->CurrentSelectedServer();
   bool isDevelopment = server && server->m_ServerType == ServerType::Development;
   size_t which = isDevelopment ? 1 : 0;

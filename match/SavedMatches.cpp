@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/PreferenceKeys.h"
 #include "base/DateTime.h"
 #include "base/Log.h"
@@ -197,7 +196,7 @@ void SavedMatches::Resume(const SavedGameData& saved) {
     auto& stack = order.stacks.emplace_back();
     for (auto& token : seat.token) stack.push_back(IndexFrom(saved.submodeType, seat, token.currIndex));
   }
-  if (!order.seats.empty()) order.seats[0]._userId = AppManager::Instance()->playerProfile->UserId();
+  if (!order.seats.empty()) order.seats[0]._userId = ThePlayer().UserId();
   order.Begin();
 }
 

@@ -1,27 +1,18 @@
 #include "match/XpAndLevelManager.h"
 
-#include "app/AppManager.h"
 #include "match/rules/Experience.h"
 #include "net/PlayerProfile.h"
 
-namespace {
-
-const PlayerProfile& Profile() {
-  return *AppManager::Instance()->playerProfile;
-}
-
-}  // namespace
-
 int XpAndLevelManager::CurrentLevel() const {
-  return Profile().level;
+  return ThePlayer().level;
 }
 
 int XpAndLevelManager::CurrentXpValues() const {
-  return Profile().xp;
+  return ThePlayer().xp;
 }
 
 int XpAndLevelManager::CurrentLevelXpMaxValue() const {
-  return Profile().xpmaxvalue;
+  return ThePlayer().xpmaxvalue;
 }
 
 int XpAndLevelManager::NextLevelXpValue() const {

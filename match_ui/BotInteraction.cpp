@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "base/Random.h"
 #include "base/Text.h"
@@ -57,12 +56,11 @@ void Report(const std::string& value) {
 }  // namespace
 
 void BotInteraction::SetBotInteractionChanceValues() {
-  auto app = AppManager::Instance();
   if (!TheMatch().IsOnline()) return;
   Kept().Set(kTotalMessages, -1);  // the last match may have been left before its end
   auto& players = Players();
   int bots = int(std::ranges::count_if(players, IsBot)), talking = 0;
-  auto chances = Chances(app->GameConfigRef().botInteractionData.botInteractionChance, players.size(), bots);
+  auto chances = Chances(TheConfig().botInteractionData.botInteractionChance, players.size(), bots);
   auto chance = chances.begin();
   for (auto& player : players) {
     bool talks = IsBot(player) && chance != chances.end() && Of<Random>().Below(kPercent) < *chance++;
@@ -80,9 +78,8 @@ void BotInteraction::SetBotInteractionChanceValues() {
 
 void BotInteraction::SendMessageType(Player& bot, EBotInteractionMessageType moment,
                                      const std::string& receiver) {
-  auto app = AppManager::Instance();
   if (!TheMatch().IsOnline() || !IsBot(bot) || !Kept().GetBool(EnabledKey(bot))) return;
-  auto& bundles = app->GameConfigRef().botInteractionData.allMessageBundles;
+  auto& bundles = TheConfig().botInteractionData.allMessageBundles;
   if (size_t(moment) >= bundles.size()) return;
   auto& [messages, probability] = bundles[size_t(moment)];
   auto& random = Of<Random>();
@@ -104,7 +101,7 @@ void BotInteraction::ReactToSix(Player& bot) {
 
 Routine BotInteraction::SendMessage(int bot, EBotInteractionMessageType moment, BotInteractionMessage message,
                                     std::string receiver) {
-  auto& data = AppManager::Instance()->GameConfigRef().botInteractionData;
+  auto& data = TheConfig().botInteractionData;
   co_await Seconds(Of<Random>().Between(data.minDelay, data.maxDelay));
   Player& sender = Players().at(size_t(bot));
   InGameChatResponse chat;

@@ -1,6 +1,5 @@
 #include "match_ui/BuildCount.h"
 
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "city/MapAPIController.h"
@@ -20,7 +19,7 @@ void BuildCount::OnCreate() {
 
 void BuildCount::UpgradebleUnit() {
   auto business = MapAPIController::Instance()->GetCurOrMaxBusinessUserData();
-  int count = business ? business->GetTotalUpgradebleUnit(AppManager::Instance()->playerProfile->bricks) : 0;
+  int count = business ? business->GetTotalUpgradebleUnit(ThePlayer().bricks) : 0;
   std::string text = std::to_string(count);
   BuildNotification->SetShown(count > 0);
   if (buildNotificationText->Shown() == text) return;

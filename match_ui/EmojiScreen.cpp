@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/Price.h"
 #include "app/Scenes.h"
@@ -22,7 +21,7 @@ COMPONENT(EmojiScreen);
 COMPONENT(NoticeScreen);
 
 void CEmojiElement::Init(int index, bool isLocked) {
-  auto& prices = AppManager::Instance()->GameConfigRef().emojiconfigpack;
+  auto& prices = TheConfig().emojiconfigpack;
   auto found = std::ranges::find(prices, index, &GiftData::id);
   if (found != prices.end()) {
     int cost = GetEmojiCostAsperLobby(*found, City::GetBankLevel());
@@ -44,7 +43,7 @@ void CEmojiElement::ShowPrice() {
 
 void EmojiScreen::OnCreate() {
   btnClose->onClick += Handler(this, &EmojiScreen::OnClickClose);
-  auto& sayings = AppManager::Instance()->GameConfigRef().quickChat.strMsg;
+  auto& sayings = TheConfig().quickChat.strMsg;
   for (int i = 0; i < int(sayings.size()); ++i) {
     auto button = Of<Templates>().Copy<Button>("QuickText", *texts);
     std::string text = QuickText(i);

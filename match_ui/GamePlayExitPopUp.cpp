@@ -61,7 +61,7 @@ void GamePlayExitPopUp::SetUIText() {
 void GamePlayExitPopUp::ShowAd() {
   auto ads = AdsManager::Instance();
   ads->Hidebanner(Placements_BannerAd::InGame);
-  bool hasAd = AppManager::Instance()->GameConfigRef().ad.rect.exitrectangle && ads->Is_OnAds() &&
+  bool hasAd = TheConfig().ad.rect.exitrectangle && ads->Is_OnAds() &&
                AdController::Instance()->IsAdAvailable(AdType::RECTANGLE);
   panel->SetSize(hasAd ? kSizeWithAd : size);
   if (!hasAd) return;
@@ -88,7 +88,7 @@ void GamePlayExitPopUp::OnClickYes() {
     return ScreenFlow::Instance()->ShowScreen(EGameScreens::SAVE_GAME);
   }
   // Whoever leaves knows how it ends: nothing leads back to this match, and the winning streak is over.
-  auto& profile = *AppManager::Instance()->playerProfile;
+  auto& profile = ThePlayer();
   Of<Device>().Protected().Set("PlayerSeenResult", true);
   if (type == EGameType::COMPUTER) profile.CompModeWinStreak = 0;
   if (type != EGameType::PRIVATE) profile.resetWinStreak = true;

@@ -1,7 +1,6 @@
 #include "match_ui/GameUI.h"
 
 #include "ads/facade/AdsManager.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "engine/template/Templates.h"
 #include "match/TheMatch.h"
@@ -17,7 +16,7 @@ void GameUI::OnStart() {
 
 // Nobody's first match ends with an ad.
 void GameUI::ShowPageBetween(const std::string& where) {
-  if (AppManager::Instance()->playerProfile->totalMatches < 2) return;
+  if (ThePlayer().totalMatches < 2) return;
   auto ads = AdsManager::Instance();
   if (ads->Show_InterstitialAd({ads.get(), [](AdStatus) {}}))
     MatchReports::Ad(ANALYTIC_EVENTS::interstitial_ads, where);
@@ -26,8 +25,7 @@ void GameUI::ShowPageBetween(const std::string& where) {
 void GameUI::CheckForAds() {
   auto ads = AdsManager::Instance();
   bool isDue = TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY &&
-               AppManager::Instance()->GameConfigRef().start.InGameBannerAdPNP &&
-               ads->IsValidResolutionForBanner();
+               TheConfig().start.InGameBannerAdPNP && ads->IsValidResolutionForBanner();
   if (isDue && ads->ShowBanner(Placements_BannerAd::InGame))
     MatchReports::Ad(ANALYTIC_EVENTS::banner_ads, "ingame");
 }

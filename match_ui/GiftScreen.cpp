@@ -14,7 +14,7 @@ void GiftScreen::OnCreate() {
   btnClose->onClick += Handler(this, &GiftScreen::OnClickClose);
   btnSendAll->onChange += Handler(this, &GiftScreen::SendAll);
   size = panel->Size();
-  for (size_t i = 0; i < AppManager::Instance()->GameConfigRef().gift.size(); ++i) {
+  for (size_t i = 0; i < TheConfig().gift.size(); ++i) {
     auto gift = Of<Templates>().Copy<GiftPrefab>(item, *list);
     gift->Init(int(i));
     gift->onClose += Handler(this, &GiftScreen::OnClickClose);

@@ -1,6 +1,5 @@
 #include "match_ui/GroupChatScreen.h"
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
 #include "base/Text.h"
@@ -13,7 +12,7 @@
 COMPONENT(GroupChatScreen);
 
 static bool IsSignedIn() {
-  ELoginType type = AppManager::Instance()->playerProfile->LoginType;
+  ELoginType type = ThePlayer().LoginType;
   return type != ELoginType::GUEST && type != ELoginType::NONE;
 }
 
@@ -32,7 +31,7 @@ void GroupChatScreen::OnCreate() {
 }
 
 void GroupChatScreen::OnEnable() {
-  bool mustSignIn = AppManager::Instance()->GameConfigRef().start.customchat_fb_only == 1;
+  bool mustSignIn = TheConfig().start.customchat_fb_only == 1;
   bool canWrite = !mustSignIn || IsSignedIn();
   input->usable = canWrite;
   btnSend->SetUsable(canWrite);

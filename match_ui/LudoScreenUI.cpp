@@ -52,7 +52,7 @@ void LudoScreenUI::ShowUIPanel() {
 
 void LudoScreenUI::SetInventoryTheme() {
   if (!AppManager::Instance()) return;
-  int theme = AppManager::Instance()->playerProfile->equippedItem.themeId;
+  int theme = ThePlayer().equippedItem.themeId;
   for (std::string part : {"night", "motif"})
     imgBg->FindBelow(part)->Get<Image>()->SetArt(ThemeArt("back/" + part, theme));
 }

@@ -1,6 +1,5 @@
 #include "match_ui/NoInternetRetryScreen.h"
 
-#include "app/AppManager.h"
 #include "app/ScreenFlow.h"
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
@@ -19,7 +18,7 @@ Routine NoInternetRetryScreen::WaitForConnection() {
     counter->Set(std::to_string(left));
     co_await Seconds(1);
   }
-  bool isKnown = AppManager::Instance()->playerProfile->LoginType != ELoginType::NONE;
+  bool isKnown = ThePlayer().LoginType != ELoginType::NONE;
   Get<PopupLinker>()->CurrentPopupClose(Object());
   if (isKnown && !connection->IsGlobalConnect()) ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
 }

@@ -1,7 +1,6 @@
 #include "match_ui/OfflineResultScreen.h"
 
 #include "ads/facade/AdsManager.h"
-#include "app/AppManager.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LastMatch.h"
@@ -36,7 +35,7 @@ void OfflineResultScreen::OnEnable() {
 // Victories lead to the question how the player likes the game.
 void OfflineResultScreen::CountWin() {
   if (!ResultStage::HasWon()) return;
-  auto& profile = *AppManager::Instance()->playerProfile;
+  auto& profile = ThePlayer();
   if (profile.showRateUs && !profile.IsRateUsShown) profile.RateUsWinIndex = profile.RateUsWinIndex + 1;
   bool isComputerMatch = TheMatch().playerTap.MainGameType == EGameType::COMPUTER;
   if (isComputerMatch && !profile.BotLevelPopShow) profile.CompModeWinStreak = profile.CompModeWinStreak + 1;

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "engine/Engine.h"
@@ -185,7 +184,7 @@ void Rematch::OnClickReMatch() {
 
 void Rematch::ReMatchResponse(const std::string& answer) {
   auto reply = FromJson<SocketReply<RematchResponceData>>(answer);
-  const std::string& self = AppManager::Instance()->playerProfile->UserId();
+  const std::string& self = ThePlayer().UserId();
   if (reply.status == kDone) return Hear(self, RematchNotice::ASKED);
   if (rematchtimerState == RematchTimerState::Finished && !isStarting) return SetWaiting(false);
   if (reply.status == kTooLate) return End(kNobodyLeft);

@@ -26,7 +26,7 @@ void ResultChat::OnCreate() {
   btnChat->onClick += Handler(this, &ResultChat::Open);
   btnCloseChat->onClick += Handler(this, &ResultChat::CloseByTap);
   if (!AppManager::Instance()) return;  // a designer looks at it alone
-  auto& sayings = AppManager::Instance()->GameConfigRef().quickChat;
+  auto& sayings = TheConfig().quickChat;
   auto type = IsForTwo() ? EChatMsgType::TWO_P_RESULT_MSG : EChatMsgType::FOUR_P_RESULT_MSG;
   for (int i = 0; i < int((IsForTwo() ? sayings.strResultMsg2P : sayings.strResultMsg4P).size()); ++i) {
     auto button = Of<Templates>().Copy<Button>("ResultText", *texts);

@@ -17,7 +17,7 @@ constexpr double kLooksEvery = 1;
 constexpr const char* bankIcon = "icons/bank";
 
 int ReasonsToGo(const BusinessUserData* business) {
-  auto& profile = *AppManager::Instance()->playerProfile;
+  auto& profile = ThePlayer();
   auto& bank = OfPlayer<PlayersCity>().bankData;
   bool hasEnergy = profile.energies > 0;
   bool canHire = hasEnergy && bank && bank->currentShield < bank->maxShield;

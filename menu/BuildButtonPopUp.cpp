@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -35,12 +34,8 @@ namespace {
 constexpr const char* kCount = "BuildButtonPopupCount";
 constexpr int kManyBricks = 24;
 
-PlayerProfile& Profile() {
-  return *AppManager::Instance()->playerProfile;
-}
-
 bool HasManyBricks() {
-  return Profile().bricks > kManyBricks;
+  return ThePlayer().bricks > kManyBricks;
 }
 
 // For the first lobby of any kind. Before they are known, the player can.
@@ -50,7 +45,7 @@ bool checkCoinsAvailabletoBet() {
   for (auto* kind : {&lobbies.PRIVATE.CLASSIC, &lobbies.PUBLIC.CLASSIC, &lobbies.PUBLIC.QUICK}) {
     if (!*kind || (*kind)->empty()) continue;
     isKnown = true;
-    if (Profile().coins >= (*kind)->front().betCoins) return true;
+    if (ThePlayer().coins >= (*kind)->front().betCoins) return true;
   }
   return !isKnown;
 }

@@ -1,6 +1,5 @@
 #include "menu/CurrencyWays.h"
 
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
@@ -23,10 +22,6 @@ namespace {
 
 constexpr int kLastSmallBank = 5;
 
-PlayerProfile& Profile() {
-  return *AppManager::Instance()->playerProfile;
-}
-
 void GoToCity(Options way) {
   OfPlayer<CityPlans>().option = way;
   if (IsIn(EScene::Menu)) return MainMenuScreen::Instance()->OpenMetaCityFromPromotionPopup();
@@ -46,7 +41,7 @@ void CurrencyWays::GoToMenu(const MenuPlans& plans) {
 
 bool CurrencyWays::CanHaveFreeEnergy() {
   int level = City::GetBankLevel();
-  return Profile().energies == 0 && Profile().claimFreeEnergy && level >= 1 && level <= kLastSmallBank;
+  return ThePlayer().energies == 0 && ThePlayer().claimFreeEnergy && level >= 1 && level <= kLastSmallBank;
 }
 
 bool CurrencyWays::IsOpen(Options way, InsufficientCurrencyType missing) {
@@ -65,7 +60,7 @@ bool CurrencyWays::IsOpen(Options way, InsufficientCurrencyType missing) {
     case Options::BankCollection:
       return isForCoins && City::BankHavingCoinsToCollect();
     case Options::RaidNeighbours:
-      return isForCoins && City::HasBank() && (Profile().energies > 0 || CanHaveFreeEnergy());
+      return isForCoins && City::HasBank() && (ThePlayer().energies > 0 || CanHaveFreeEnergy());
   }
   return false;
 }

@@ -4,7 +4,6 @@
 
 #include "account/AppNotices.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "base/DateTime.h"
@@ -54,9 +53,6 @@ using Milliseconds::kDay;
 constexpr float kButton = 188;  // what the panel saves without one
 constexpr int kMatchesBeforeRepair = 5, kWorthCollecting = 51 /* per cent */, kRevenges = 2;
 
-PlayerProfile& Profile() {
-  return *AppManager::Instance()->playerProfile;
-}
 Preferences& Store() {
   return Of<Device>().Protected();
 }
@@ -80,14 +76,16 @@ Coins CoinsForAMatch() {
   auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC;
   if (!lobbies || lobbies->empty()) return Coins::Unknown;
   int64_t bet = lobbies->front().betCoins;
-  return Profile().coins < bet ? Coins::TooFew : Profile().coins == bet ? Coins::JustEnough : Coins::Enough;
+  return ThePlayer().coins < bet    ? Coins::TooFew
+         : ThePlayer().coins == bet ? Coins::JustEnough
+                                    : Coins::Enough;
 }
 bool IsShortOfCoins() {
   Coins coins = CoinsForAMatch();
   return coins == Coins::TooFew || coins == Coins::JustEnough;
 }
 bool HasEnergy() {
-  return Profile().energies > 0;
+  return ThePlayer().energies > 0;
 }
 
 // The lobbies count them, each day anew.
@@ -106,7 +104,7 @@ bool IsBankFull() {
 }
 bool IsBankDamaged() {
   auto bank = Bank();
-  return bank && HasPlayedToday() && bank->damagePercentage > 0 && Profile().coins >= bank->repairCoin;
+  return bank && HasPlayedToday() && bank->damagePercentage > 0 && ThePlayer().coins >= bank->repairCoin;
 }
 bool CanCollect() {
   auto bank = Bank();
@@ -118,7 +116,7 @@ bool CanBuild() {
   if (!business) return false;
   int64_t bricks = 0;
   for (auto& building : business->allBuildingUserData) bricks += building.bricksRequired;
-  return bricks > 0 && Profile().bricks >= bricks / 2;
+  return bricks > 0 && ThePlayer().bricks >= bricks / 2;
 }
 bool CanWatchForCoins() {
   return IsShortOfCoins() && CurrencyWays::IsOpen(Options::RewardedVideo, InsufficientCurrencyType::Coins);
@@ -242,7 +240,7 @@ bool FeaturePopupManager::CheckForOpen() {
   auto& promotion = OfPlayer<Promotion>();
   waiting.clear();
   // Newcomers are left alone until they have played.
-  bool mayShow = CheckForFtue() && IsHome() && Profile().totalMatches > 0 &&
+  bool mayShow = CheckForFtue() && IsHome() && ThePlayer().totalMatches > 0 &&
                  !promotion.isPromotionPopupShowOnceForSession && !AppNotices::Is_UnderMaintainance();
   if (!mayShow) return false;
   for (auto& prompt : kPrompts) {

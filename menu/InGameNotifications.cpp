@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/ConfiguredWords.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
@@ -119,7 +118,7 @@ void InGameNotifications::ShowNotification(Notification_Type type, const BannerC
 }
 
 void InGameNotifications::SetNextMilestone() {
-  int stars = AppManager::Instance()->playerProfile->stars;
+  int stars = ThePlayer().stars;
   auto& all = OfPlayer<StarMilestones>().StarMilestone.data;
   auto next = std::ranges::find_if(all, [&](auto& milestone) { return milestone.starLevel > stars; });
   OfPlayer<NextMilestone>().stars = stars < 0 || next == all.end() ? 0 : next->starLevel;
@@ -132,7 +131,7 @@ void InGameNotifications::CheckFor_StarMileStone() {
       CallLater(kGathers, &InGameNotifications::CheckFor_StarMileStone);
     return;
   }
-  int stars = AppManager::Instance()->playerProfile->stars;
+  int stars = ThePlayer().stars;
   int next = OfPlayer<NextMilestone>().stars;
   if (next == 0 || stars < next) return;
   SetNextMilestone();

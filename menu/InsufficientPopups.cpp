@@ -1,7 +1,6 @@
 #include "menu/InsufficientPopups.h"
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -36,7 +35,7 @@ const Face& FaceOf(InsufficientCurrencyType missing) {
 
 // Perhaps there is some left, but not enough.
 const char* TitleOf(InsufficientCurrencyType missing) {
-  bool isSomeLeft = missing == Energy && AppManager::Instance()->playerProfile->energies > 0;
+  bool isSomeLeft = missing == Energy && ThePlayer().energies > 0;
   return isSomeLeft ? "670" : FaceOf(missing).title;
 }
 
@@ -160,7 +159,7 @@ void InsufficientPopup::OnCreate() {
 
 const InsufficientPopup::Offer* InsufficientPopup::Best() const {
   if (IsIn(EScene::Ludo)) return nullptr;  // nobody is led away from a match
-  auto& profile = *AppManager::Instance()->playerProfile;
+  auto& profile = ThePlayer();
   for (auto& offer : offers) {
     bool isCity = offer.way == Options::BankCollection || offer.way == Options::RaidNeighbours;
     if (offer.from) {  // only energy is missing, and where it is needed it is given

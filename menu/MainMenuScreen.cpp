@@ -41,16 +41,12 @@ namespace {
 constexpr double kLooksEvery = 1, kWaitsForSocket = 10, kIntroducesAfter = 0.5;
 constexpr const char* kOnlinePlayers = "onlinePlayers";
 
-PlayerProfile& Profile() {
-  return *AppManager::Instance()->playerProfile;
-}
-
 // The cheapest place that is open to the player.
 const LobbiesModelData* CheapestLobby() {
   auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC;
   if (!lobbies) return nullptr;
   for (auto& lobby : *lobbies)
-    if (lobby.LockCoins == 0 || Profile().coins <= lobby.LockCoins) return &lobby;
+    if (lobby.LockCoins == 0 || ThePlayer().coins <= lobby.LockCoins) return &lobby;
   return nullptr;
 }
 
@@ -81,7 +77,7 @@ void MainMenuScreen::OnInstance() {
                                                      : LoginManager::Instance()->GetUserProfile();
   // A signed-in player who still has to choose a language hears it after that.
   bool isAsked =
-      !Of<Device>().Protected().GetBool(kLanguageSelected) && Profile().LoginType != ELoginType::GUEST;
+      !Of<Device>().Protected().GetBool(kLanguageSelected) && ThePlayer().LoginType != ELoginType::GUEST;
   if (OfPlayer<TutorialProgress>().isNewFtueMig && !isAsked)
     CallLater(kIntroducesAfter, &MainMenuScreen::IntroduceNewChanges);
 }

@@ -72,7 +72,7 @@ void MainMenuUI::OnDisable() {
 
 void MainMenuUI::OnFrame() {
   if (!AppManager::Instance()) return;
-  auto& profile = *AppManager::Instance()->playerProfile;
+  auto& profile = ThePlayer();
   level->SetTerm("home.level", {profile.level});
   std::string picture = profile.ProfileImageData();
   if (std::exchange(shownPicture, picture) != picture)
@@ -130,8 +130,8 @@ void MainMenuUI::OnProfileClick() {
 
 // Once, to whoever has won some matches, and not on a day that begins with other news.
 void MainMenuUI::ShowRateUsScreen() {
-  auto& config = AppManager::Instance()->GameConfigRef();
-  auto& profile = *AppManager::Instance()->playerProfile;
+  auto& config = TheConfig();
+  auto& profile = ThePlayer();
   bool isHome = ScreenFlow::Instance()->curScreenId == int(EMenuScreens::MAINMENU);
   bool hasNews = OfPlayer<LoginCalendar>().DailyFreshLogin || profile.dailyKills >= config.killchest.maxkills;
   bool isDue = profile.showRateUs && !profile.IsRateUsShown && profile.RateUsWinIndex >= config.start.rateus;

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "account/AppNotices.h"
-#include "app/AppManager.h"
 #include "app/ConfigLoader.h"
 #include "app/ScreenFlow.h"
 #include "app/SmallBehaviours.h"
@@ -43,7 +42,7 @@ bool MayOpen(Needs needs, const char* tap) {
 }
 
 bool CheckForReportedPlayer() {
-  if (AppManager::Instance()->playerProfile->reportedStatus != kBlocked) return false;
+  if (ThePlayer().reportedStatus != kBlocked) return false;
   ScreenFlow::Instance()->ShowPopup(EPopup::BLOCK_PLAYER);
   return true;
 }

@@ -5,7 +5,6 @@
 #include <string_view>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/PreferenceKeys.h"
 #include "city/City.h"
 #include "engine/Device.h"
@@ -168,7 +167,7 @@ void PassNPlayUiScript::OnClickPlay() {
   btnPlay->SetUsable(false);
   MatchOrder order{.type = EGameType::PASSNPLAY, .mode = Mode(), .players = Players()};
   for (int i = 0; i < Players(); ++i) order.seats.push_back(seats[size_t(i)]->Seat());
-  order.seats[0]._userId = AppManager::Instance()->playerProfile->UserId();
+  order.seats[0]._userId = ThePlayer().UserId();
   // The turn goes around the board, beginning with the player.
   std::ranges::sort(order.seats, {},
                     [first = order.seats[0].color](auto& seat) { return StepsTo(first, seat.color); });

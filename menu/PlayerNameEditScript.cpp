@@ -28,7 +28,7 @@ std::string NameOfSeat(int seat) {
 }
 
 bool IsForbidden(const std::string& name) {
-  return std::ranges::any_of(AppManager::Instance()->GameConfigRef().abusive_words,
+  return std::ranges::any_of(TheConfig().abusive_words,
                              [&](auto& word) { return SameIgnoringCase(word, name); });
 }
 

@@ -5,7 +5,6 @@
 #include "account/AccountDeleteHandler.h"
 #include "account/AccountNotices.h"
 #include "account/AppNotices.h"
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -59,7 +58,7 @@ bool IsDue(const PopupData& entry) {
 }
 
 const NewPopupOrderConfig& Order() {
-  return AppManager::Instance()->GameConfigRef().newPopupOrder;
+  return TheConfig().newPopupOrder;
 }
 
 // Between the home screen and a match, also when the last result has sent the player there.
@@ -133,7 +132,7 @@ void PopupOrderManager::AddPopupsToList() {
 }
 
 bool PopupOrderManager::AskForRunningGame() {
-  bool isBlocked = AppManager::Instance()->playerProfile->reportedStatus == kBlocked;
+  bool isBlocked = ThePlayer().reportedStatus == kBlocked;
   if (isBlocked || AppNotices::Is_UnderMaintainance() ||
       !Order().GetPopupByEnum(POPUPORDER::ResumeGameOnAppKill))
     return false;

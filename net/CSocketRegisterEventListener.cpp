@@ -2,7 +2,6 @@
 
 #include "account/AccountDeleteHandler.h"
 #include "account/AppNotices.h"
-#include "app/AppManager.h"
 #include "app/ScreenFlow.h"
 #include "base/Log.h"
 #include "engine/core/Stage.h"
@@ -52,13 +51,12 @@ constexpr int kBlocked = 2;
 
 // Why the push can't be shown now; empty when it can.
 std::string Obstacle(char kind, const std::string& word) {
-  auto app = AppManager::Instance();
   auto flow = ScreenFlow::Instance();
   switch (kind) {
     case 'M':
       return AppNotices::Is_UnderMaintainance() ? "Game is Under Maintainance" : "";
     case 'B':
-      return app->playerProfile->reportedStatus == kBlocked ? "User is blocked" : "";
+      return ThePlayer().reportedStatus == kBlocked ? "User is blocked" : "";
     case 'F':
       return flow && flow->IsCurrentActivePop(EPopup::FORCE_UPDATE) ? "Force Update is On" : "";
     default:

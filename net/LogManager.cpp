@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "app/AppManager.h"
 #include "base/DateTime.h"
 #include "base/Files.h"
 #include "base/Log.h"
@@ -45,8 +44,7 @@ void LogManager::SendErrorLog(int latency, std::string error) {
 }
 
 void LogManager::Report(LogUploadType type, int latency, const std::string& error) {
-  ConnectionLog log{ToIso(TheLoop().UtcMilliseconds()), AppManager::Instance()->playerProfile->UserId(), type,
-                    error, latency};
+  ConnectionLog log{ToIso(TheLoop().UtcMilliseconds()), ThePlayer().UserId(), type, error, latency};
   bool canTell = InternetReachability::Instance()->IsAvailableNet() &&
                  !CBestHttpNetworkManager::Instance()->m_AuthToken.empty();
   if (!canTell) return Keep(log);
@@ -59,8 +57,8 @@ void LogManager::Report(LogUploadType type, int latency, const std::string& erro
 void LogManager::StartWritingLogs() {
   if (!_logFilePath.empty()) return;
   DateTime now = DateTime::Local(TheLoop().UtcMilliseconds());
-  _logFilePath = fmt::format("{}/{}_{}D_{}H_{}M_LogFile.txt", _logFileDirectory,
-                             AppManager::Instance()->playerProfile->UserId(), now.day, now.hour, now.minute);
+  _logFilePath = fmt::format("{}/{}_{}D_{}H_{}M_LogFile.txt", _logFileDirectory, ThePlayer().UserId(),
+                             now.day, now.hour, now.minute);
   lines = Files::Read(_logFilePath).value_or("");
   for (auto& log : std::exchange(waiting, {})) Keep(log);
 }

@@ -6,7 +6,6 @@
 #include "account/AccountNotices.h"
 #include "account/LoginScreen.h"
 #include "account/SocialSignIn.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
@@ -43,10 +42,6 @@ constexpr int kGuestDigits = 5, kOfflineTutorial = 100;
 constexpr int kMatchesCount = 4;  // above this level of the tutorial, towards the treasure offer
 constexpr double kLooksAgain = 2;
 
-PlayerProfile& Profile() {
-  return *AppManager::Instance()->playerProfile;
-}
-
 }  // namespace
 
 void LoginManager::OnInstance() {
@@ -72,12 +67,12 @@ void LoginManager::OnDeepLinkParsed(std::map<std::string, std::string> query) {
 std::string LoginManager::GetRandomUserId() {
   std::string name = "Guest";
   for (int i = 0; i < kGuestDigits; ++i) name += char('0' + Of<Random>().Below(10));
-  Profile().GuestName = name;
+  ThePlayer().GuestName = name;
   return name;
 }
 
 void LoginManager::LoginClicked() {
-  PlayerProfile& profile = Profile();
+  PlayerProfile& profile = ThePlayer();
   if (profile.LoginType == ELoginType::GUEST) {
     bool isKnown = !profile.Name.Get().empty() && !profile.GuestName.Get().empty();
     profile.Name = isKnown ? profile.GuestName.Get() : GetRandomUserId();
@@ -87,7 +82,7 @@ void LoginManager::LoginClicked() {
   auto history = SocketHistorySessionManager::Instance();
   history->StartSocketHistorySession(SocketHistoryType::Login);
   history->StartSocketHistorySession(SocketHistoryType::LoginWithoutMinimize);
-  RestAPI::Call(NetworkConstant::loginGuest, "POST", Profile().GetPlayerLoginData(),
+  RestAPI::Call(NetworkConstant::loginGuest, "POST", ThePlayer().GetPlayerLoginData(),
                 Handler(this, &LoginManager::OnRequestSuccess),
                 Handler(this, &LoginManager::OnRequestFailed));
 }
@@ -102,7 +97,6 @@ void LoginManager::OnRequestFailed(const CRestErrorResponse& reply) {
 }
 
 void LoginManager::TakeStreak(LoginStreak login) {
-  auto app = AppManager::Instance();
   auto& store = Of<Device>().Protected();
   auto& streak = (OfPlayer<PlayerSession>().loginStreak = std::move(login)).data;
   auto& progress = OfPlayer<TutorialProgress>();
@@ -113,16 +107,15 @@ void LoginManager::TakeStreak(LoginStreak login) {
     if (streak.isNewFtueMig) store.Set(key, "true");
     *flag = store.GetText(key) == "true";
   }
-  Profile().LoginChanged = true;
+  ThePlayer().LoginChanged = true;
   if (auto& reward = streak.fbLoginReward)
-    reward->IsFbReward = Includes(Profile().LoginType, ELoginType::FACEBOOK) &&
+    reward->IsFbReward = Includes(ThePlayer().LoginType, ELoginType::FACEBOOK) &&
                          reward->Coins + reward->Gems + reward->Bricks + reward->Energy > 0;
   AccountDeleteHandler::Instance()->Chek_AccountStatus(ACCOUNT_STATE(streak.accDelState), false);
   OfPlayer<LoginCalendar>().SetDailyRewardData(streak);
   Of<MatchPace>().SetGamePlayTimers();
   if (progress.ftueLevel > kMatchesCount)
-    OfPlayer<TreasureOffer>().gamesCountToShowIAPTreasure =
-        app->GameConfigRef().start.totalgamestoPlayforIAPTreasure;
+    OfPlayer<TreasureOffer>().gamesCountToShowIAPTreasure = TheConfig().start.totalgamestoPlayforIAPTreasure;
   Unbuilt("FTUEManager.SetFLag");
 }
 
@@ -136,7 +129,7 @@ void LoginManager::OnRequestSuccess(const CRestResponse& reply) {
     TakeStreak(login);
   }
   CBestHttpNetworkManager::Instance()->m_AuthToken = reply.AuthToken;
-  Profile().AuthToken = reply.AuthToken;
+  ThePlayer().AuthToken = reply.AuthToken;
   StartSession();
   if (!IsIn(EScene::Ludo)) SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
   GetIpCountryData();
@@ -146,7 +139,7 @@ void LoginManager::OnRequestSuccess(const CRestResponse& reply) {
 void LoginManager::StartSession() {
   TimeSynchronizer::Instance()->RecordTimeStamp();
   SocketManager::Instance()->Init();
-  if (Includes(Profile().LoginType, ELoginType::FACEBOOK)) Unbuilt("FacebookHandler.GetFbFriendList");
+  if (Includes(ThePlayer().LoginType, ELoginType::FACEBOOK)) Unbuilt("FacebookHandler.GetFbFriendList");
   GetUserProfile();
   onPlayer();
   OfPlayer<PlayerSession>().isOfflineLogin = false;
@@ -154,7 +147,7 @@ void LoginManager::StartSession() {
 
 void LoginManager::ChangePlayer() {
   auto login = OfPlayer<PlayerSession>().loginStreak;  // already the new one's
-  Profile().setDefaultValues();
+  ThePlayer().setDefaultValues();
   Of<PlayerStates>().ForgetPlayer();
   TakeStreak(login);
   onPlayer();
@@ -164,9 +157,9 @@ void LoginManager::ShowNewFtue() {
   constexpr int kStorySeen = 1;
   StartSession();
   bool isInTutorial = Of<Device>().Protected().GetInt("FtueCheckPont") == kStorySeen ||
-                      Profile().LoginType != ELoginType::NONE;
+                      ThePlayer().LoginType != ELoginType::NONE;
   if (!isInTutorial) return SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
-  Profile().LoginChanged = false;
+  ThePlayer().LoginChanged = false;
   Unbuilt("FtueController");
 }
 
@@ -175,7 +168,7 @@ void LoginManager::StartOfflineMode() {
   // One more login in vain takes nobody out of what they are doing.
   if (session.isOfflineLogin && IsIn(EScene::Menu)) return;
   OfPlayer<TutorialProgress>().ftueLevel = kOfflineTutorial;
-  Profile().LoadConfig();
+  ThePlayer().LoadConfig();
   session.isOfflineLogin = true;
   if (!comingBack.IsRunning()) comingBack = ComeBackOnline();
   // A match on this device needs no server.
@@ -194,7 +187,7 @@ Routine LoginManager::ComeBackOnline() {
     bool isAtHome = IsIn(EScene::Menu) && flow && flow->CurrentActiveScreen() == "MainMenuScreen";
     bool canLogIn = OfPlayer<PlayerSession>().isOfflineLogin && isAtHome &&
                     InternetReachability::Instance()->IsAvailable();
-    if (canLogIn && Profile().LoginType != ELoginType::NONE) LoginClicked();
+    if (canLogIn && ThePlayer().LoginType != ELoginType::NONE) LoginClicked();
   }
 }
 
@@ -213,7 +206,7 @@ void LoginManager::OnLoggedOut(const CRestResponse&) {
 
 void LoginManager::ForgetAccount(bool tellsServer) {
   auto& store = Of<Device>().Protected();
-  PlayerProfile& profile = Profile();
+  PlayerProfile& profile = ThePlayer();
   bool wasGuest = profile.LoginType == ELoginType::GUEST;
   for (auto& signIn : signIns) {
     signIn->TakeBack();
@@ -238,8 +231,8 @@ void LoginManager::ForgetPlayer(bool tellsServer) {
   if (tellsServer)  // whose answer is the only one that still comes
     RestAPI::Call(NetworkConstant::logoutuser, "POST", Handler(this, &LoginManager::OnLoggedOut), {});
   isLoggingIn = false;
-  Profile().setDefaultValues();
-  Profile().DeleteConfig();
+  ThePlayer().setDefaultValues();
+  ThePlayer().DeleteConfig();
   Of<PlayerStates>().ForgetPlayer();
   auto network = CBestHttpNetworkManager::Instance();
   network->m_AuthToken.clear();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/Currencies.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -24,6 +23,10 @@ void KeepOwn(StoredValue<std::string>& own, const std::string& sent) {
 }
 
 }  // namespace
+
+PlayerProfile& ThePlayer() {
+  return Of<PlayerProfile>();
+}
 
 void PlayerProfile::setDefaultValues() {
   static_cast<PlayerProfileData&>(*this) = {};
@@ -65,8 +68,7 @@ void PlayerProfile::TakeOver(const PlayerProfileData& from) {
   if (facebook) KeepOwn(FacebookID, from._fbId);
   if (other) KeepOwn(googleID, from._gId);
 
-  auto config = AppManager::Instance();
-  showRateUs = config && config->GameConfigRef().start.rateus != 0;
+  showRateUs = TheConfig().start.rateus != 0;
   Of<Device>().Protected().Set(NameOf(EKey::FIRST_LAUNCH_DONE), true);
   Of<Purse>().Take({from.coins, from.gems, from.bricks, from.energies});
 }

@@ -58,3 +58,5 @@ struct PlayerProfile : PlayerProfileData {
   StoredValue<std::string> storedPicture{"_ProfileImageData"};
   void TakeOver(const PlayerProfileData& from);
 };
+
+PlayerProfile& ThePlayer();

@@ -4,7 +4,6 @@
 
 #include "account/AccountDeleteHandler.h"
 #include "account/SocialSignIn.h"
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -27,10 +26,6 @@
 namespace {
 
 constexpr double kProfileDelay = 2;
-
-PlayerProfile& Profile() {
-  return *AppManager::Instance()->playerProfile;
-}
 
 std::string StoredCountry() {
   return Of<Device>().Protected().GetText(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), "null");
@@ -66,7 +61,7 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   ::SetPlayerProfileData sent;
   bool isReadable = ReadJson(reply.Data, sent) && sent.data._userId != PlayerProfileData()._userId;
   if (!isReadable) return OnRequestGetUserProfileFailed({reply.Status, {}, true, "no profile came"});
-  PlayerProfile& profile = Profile();
+  PlayerProfile& profile = ThePlayer();
   bool hadPlayer = profile.UserId() != PlayerProfileData()._userId;
   if (hadPlayer && profile.UserId() != sent.data._userId) ChangePlayer();
   profile.SetPlayerProfileData(sent.data);
@@ -91,7 +86,7 @@ void LoginManager::OnRequestGetUserProfileFailed(const CRestErrorResponse& reply
 
 void LoginManager::UpdateProfileOnServer(std::function<void()> done) {
   auto& session = OfPlayer<PlayerSession>();
-  PlayerProfile& profile = Profile();
+  PlayerProfile& profile = ThePlayer();
   CPlayerProfileData data;
   data.name = profile.Name;
   data.image = std::to_string(profile.PhotoId());
@@ -108,8 +103,8 @@ void LoginManager::UpdateProfileOnServer(std::function<void()> done) {
     OfPlayer<PlayerSession>().PlayerOriginContry = StoredCountry();
     EventManager::Instance()->ExecuteEvent(EMenuUI::SETPROFILEPIC);
     EventManager::Instance()->ExecuteEvent(EMenuUI::SETFRAME);
-    Of<Device>().Protected().Set(NameOf(EKey::COMP_PLAYER_1), Profile().Name.Get());
-    Profile().LoginChanged = false;
+    Of<Device>().Protected().Set(NameOf(EKey::COMP_PLAYER_1), ThePlayer().Name.Get());
+    ThePlayer().LoginChanged = false;
     if (done) done();
   };
   RestAPI::Call(NetworkConstant::updateProfile, "POST", data, {this, updated}, {this, OfferRetry});
@@ -124,10 +119,10 @@ void LoginManager::InteractWithDailyLoginReward() {
 void LoginManager::GetIpCountryData() {
   std::string country = StoredCountry();
   if (!country.empty() && country != "null") {
-    OfPlayer<PlayerSession>().PlayerOriginContry = Profile().country = country;
+    OfPlayer<PlayerSession>().PlayerOriginContry = ThePlayer().country = country;
     return UpdateCountryOnServer();
   }
-  std::string address = AppManager::Instance()->GameConfigRef().start.ipCountryUrl;
+  std::string address = TheConfig().start.ipCountryUrl;
   if (address.empty()) return UpdateCountryOnServer();
   if (address.starts_with('/'))
     address = CBestHttpNetworkManager::Instance()->CurrentSelectedServer()->m_ApiBaseURL + address;
@@ -138,7 +133,7 @@ void LoginManager::GetIpCountryData() {
 void LoginManager::OnCountry(const CRestResponse& reply) {
   IPCountryData found;
   ReadJson(reply.Data, found);
-  OfPlayer<PlayerSession>().PlayerOriginContry = Profile().country = found.countryCode;
+  OfPlayer<PlayerSession>().PlayerOriginContry = ThePlayer().country = found.countryCode;
   Of<Device>().Protected().Set(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), found.countryCode);
   UpdateCountryOnServer();
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -89,7 +88,7 @@ void Purse::BookAndHold(const std::string& name, const Money& granted) {
 }
 
 Money Purse::Fitting(Money granted) const {
-  int64_t room = AppManager::Instance()->GameConfigRef().start.maxenergy - atServer.energies;
+  int64_t room = TheConfig().start.maxenergy - atServer.energies;
   granted.energies = std::min(granted.energies, std::max<int64_t>(0, room));
   return granted;
 }
@@ -135,9 +134,7 @@ void Purse::Show() {
   for (auto& [name, hold] : held) shown += -hold.amount;
   for (auto currency : kAll) shown[currency] = std::max<int64_t>(0, shown[currency]);
 
-  auto app = AppManager::Instance();
-  if (!app || !app->playerProfile) return;
-  auto& profile = *app->playerProfile;
+  auto& profile = ThePlayer();
   profile.coins = shown.coins;
   profile.gems = shown.gems;
   profile.bricks = shown.bricks;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "base/Log.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
@@ -63,7 +62,7 @@ void SocketHistorySessionManager::OnSocket(SOCKET_STATE state) {
 
 void SocketHistorySessionManager::End(const SocketHistorySession& session) {
   int64_t now = TheLoop().UtcMilliseconds();
-  SocketHistory history{AppManager::Instance()->playerProfile->UserId(), std::string(NameOf(session.type)),
+  SocketHistory history{ThePlayer().UserId(), std::string(NameOf(session.type)),
                         std::to_string(session.startTime), std::to_string(now),
                         std::to_string(session.retryCount)};
   Log::Info(

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "app/AbbrevationUtility.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenLinker.h"
@@ -38,7 +37,7 @@ void DailyGoalChestInfo::UpdataInfo() {
   FillinfoText->SetTerm("goals.chest-info", {stars.targetPoints});
 
   auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC;
-  auto& table = AppManager::Instance()->GameConfigRef().daliyGoalChestData.Milestone;
+  auto& table = TheConfig().daliyGoalChestData.Milestone;
   if (!table || !lobbies || lobbies->empty()) return;
   auto tier = std::ranges::find(*table, lobbies->front().betCoins, &CDGMilestone::entry);
   if (tier == table->end()) return;

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
@@ -116,7 +115,7 @@ void DailyGoalUI::AskNext() {
   if (isAsking || isRewarding || !InternetReachability::Instance()->IsAvailable()) return;
   auto requests = RewardRequests::Instance();
   auto& goals = Today().dailyGoals.goals;
-  int level = AppManager::Instance()->playerProfile->level;
+  int level = ThePlayer().level;
   if (!toClaim.empty()) {
     auto goal = std::ranges::find(goals, toClaim.front(), &Goal::id);
     if (goal != goals.end() && triesToClaim++ < kTries) {

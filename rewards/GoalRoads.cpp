@@ -1,6 +1,5 @@
 #include "rewards/GoalRoads.h"
 
-#include "app/AppManager.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -23,7 +22,7 @@ void GoBuilding() {
   auto map = MapAPIController::Instance();
   if (map->areAllBusinessesFinished()) return ToastManager::Instance()->ShowToast("All business Complete!");
   auto business = map->GetCurOrMaxBusinessUserData();
-  if (business && business->GetTotalUpgradebleUnit(AppManager::Instance()->playerProfile->bricks) > 0)
+  if (business && business->GetTotalUpgradebleUnit(ThePlayer().bricks) > 0)
     return MapDownloadController::Instance()->LoadBusinessScene();
   InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::lobby);
 }

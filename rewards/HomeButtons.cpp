@@ -1,4 +1,3 @@
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
@@ -24,9 +23,7 @@ class SpinWheelButton : public HomeFeature {
  private:
   void ShowNews() override {
     constexpr int kFromMatch = 2;
-    auto app = AppManager::Instance();
-    Own().Object().SetShown(app->GameConfigRef().start.isSpinWheel &&
-                            app->playerProfile->totalMatches >= kFromMatch);
+    Own().Object().SetShown(TheConfig().start.isSpinWheel && ThePlayer().totalMatches >= kFromMatch);
     if (IsInTheDark()) return;
     int64_t left = SpinWheelManager::UntilFreeSpin();
     Own().SetBadge(left < 1);

@@ -41,13 +41,10 @@ const InPopupOrder inOrder{{.kind = POPUPORDER::KillChest,
                                 }}};
 
 const DailyKillChestConfig& Config() {
-  return AppManager::Instance()->GameConfigRef().killchest;
-}
-PlayerProfile& Profile() {
-  return *AppManager::Instance()->playerProfile;
+  return TheConfig().killchest;
 }
 float Filled() {
-  return Config().maxkills > 0 ? std::min(1.f, float(Profile().dailyKills) / float(Config().maxkills)) : 0;
+  return Config().maxkills > 0 ? std::min(1.f, float(ThePlayer().dailyKills) / float(Config().maxkills)) : 0;
 }
 
 void Report(const Money& won) {
@@ -55,7 +52,7 @@ void Report(const Money& won) {
   for (auto currency : {COIN, GEMS, ENERGY})
     if (won[currency] > 0)
       FirebaseAnalyticEvents::KillChestLogEvent(EarnedEventOf(currency), GameEconomyKeyEvents::kill_chest,
-                                                won[currency], Profile().killChestClaimed);
+                                                won[currency], ThePlayer().killChestClaimed);
 }
 
 }  // namespace
@@ -65,7 +62,7 @@ bool KillChestManager::IsDue() {
   auto& event = Config().timer;
   int64_t now = event.enable ? TimeSynchronizer::Instance()->CurrentTimeStamp() : 0;
   if (event.enable && (now < event.start || now >= event.end)) return false;
-  return Config().enable && Config().maxkills > 0 && Profile().dailyKills >= Config().maxkills;
+  return Config().enable && Config().maxkills > 0 && ThePlayer().dailyKills >= Config().maxkills;
 }
 
 void KillChestManager::OnInstance() {
@@ -99,7 +96,7 @@ void KillChestManager::OnDisable() {
 void KillChestManager::ShowKillCount() {
   chestBtn->Object().SetShown(Config().enable && Config().maxkills > 0);
   killText->Set(
-      fmt::format("{}/{}", std::min<int>(Profile().dailyKills, Config().maxkills), Config().maxkills));
+      fmt::format("{}/{}", std::min<int>(ThePlayer().dailyKills, Config().maxkills), Config().maxkills));
   fillBar->SetFill(Filled());
 }
 
@@ -142,8 +139,8 @@ void KillChestManager::ShowReward(const CRestResponse& reply) {
     if (!reward.discard) given[*currency] += reward.value;
     isDiscarded |= reward.discard;
   }
-  Profile().dailyKills = 0;
-  Profile().killBet = 0;
+  ThePlayer().dailyKills = 0;
+  ThePlayer().killBet = 0;
   ShowKillCount();
   Report(given);
   Of<Purse>().BookAndHold(kHeld, given);
@@ -168,12 +165,12 @@ void KillChestInfoScreen::OnEnable() {
   if (!AppManager::Instance()) return;
   auto& chest = Config();
   auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC;
-  double bet = Profile().killBet;
+  double bet = ThePlayer().killBet;
   if (bet <= 0 && lobbies && !lobbies->empty()) bet = lobbies->front().betCoins;
   auto range = [](int least, int most) {
     return least == most ? std::to_string(least) : Fill("{0:N0} - {1:N0}", least, most);
   };
-  chestKillCount->Set(fmt::format("{} / {}", int(Profile().dailyKills), chest.maxkills));
+  chestKillCount->Set(fmt::format("{} / {}", int(ThePlayer().dailyKills), chest.maxkills));
   chestKillProgressBar->SetFill(Filled());
   coinsRewardText->Set(range(int(chest.minMul * bet), int(chest.maxMul * bet)));
   gemsRewardText->Set(range(chest.minGem, chest.maxGem));

@@ -21,7 +21,7 @@ constexpr int kMedals = 3;
 constexpr const char* kRankArt[] = {"ui/bar-go", "ui/bar-calm", "ui/bar-stop"};  // by zone
 
 const std::string& OwnId() {
-  return AppManager::Instance()->playerProfile->UserId();
+  return ThePlayer().UserId();
 }
 
 }  // namespace

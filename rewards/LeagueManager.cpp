@@ -34,7 +34,7 @@ int64_t PlayersLeague::Left() const {
 }
 
 void LeagueManager::OnMatchWon(int bricks) {
-  if (bricks <= 0 || AppManager::Instance()->playerProfile->level < kLeagueLevel) return;
+  if (bricks <= 0 || ThePlayer().level < kLeagueLevel) return;
   if (OfPlayer<PlayersLeague>().LeagueAssigned)
     UpdateLeagueScore(bricks);
   else
@@ -58,8 +58,7 @@ void LeagueManager::AssignLeague(int score) {
     OfPlayer<PlayersLeague>().LeagueAssigned = true;
     UpdateLeagueScore(score);
   };
-  RestAPI::Call(LeagueConstants::assignLeague, "POST",
-                Member{AppManager::Instance()->playerProfile->UserId()}, {this, assigned}, {});
+  RestAPI::Call(LeagueConstants::assignLeague, "POST", Member{ThePlayer().UserId()}, {this, assigned}, {});
 }
 
 void LeagueManager::FetchPlayerLeagueDetails() {

@@ -51,7 +51,7 @@ void LeaguePanel::OnChange() {
 
 void LeaguePanel::OpenLeaderboard() {
   auto& league = OfPlayer<PlayersLeague>();
-  bool isNew = AppManager::Instance()->playerProfile->level < kLeagueLevel;
+  bool isNew = ThePlayer().level < kLeagueLevel;
   if (!league.PLRData.data.leagueRewards.empty()) return Show(*congratulationsScreen);
   if (!isNew && !league.IsKnown()) return Show(*LoadingDataPanel);
   if (isNew || !league.LeagueAssigned) return Show(*RankingScreen);

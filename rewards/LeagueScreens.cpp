@@ -30,7 +30,7 @@ void LeagueRankingScreen::OnCreate() {
 
 void LeagueRankingScreen::OnEnable() {
   if (!AppManager::Instance()) return;  // a designer looks at it alone
-  int level = AppManager::Instance()->playerProfile->level;
+  int level = ThePlayer().level;
   bool isNew = level < kLeagueLevel;
   reachText->SetTerm("league.reach", {level});
   ReachLevel5Panel->SetShown(isNew);

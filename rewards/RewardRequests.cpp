@@ -1,6 +1,5 @@
 #include "rewards/RewardRequests.h"
 
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
@@ -20,8 +19,7 @@ COMPONENT(RewardRequests);
 
 void RewardRequests::ClaimFreeEnergyRewards(const std::string& performAction) {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  if (!AppManager::Instance()->playerProfile->claimFreeEnergy)
-    return Log::Info("Player Don't have Free Energy");
+  if (!ThePlayer().claimFreeEnergy) return Log::Info("Player Don't have Free Energy");
   OfPlayer<FreeEnergy>().actionToDO = performAction;
   RestAPI::Call(NetworkConstant::claim_free_energy_rewards, "POST",
                 Handler(this, &RewardRequests::OnFreeEnergy), Handler(this, &RewardRequests::OnNoFreeEnergy));

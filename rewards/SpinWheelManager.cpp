@@ -19,10 +19,6 @@ namespace {
 
 using Milliseconds::kMinute;
 
-PlayerProfile& Profile() {
-  return *AppManager::Instance()->playerProfile;
-}
-
 Money Won(const SpinData& spin) {
   auto& reward = spin.reward;
   return {reward.coins, reward.gems, reward.bricks, spin.discardEnergy ? 0 : reward.energies};
@@ -49,13 +45,13 @@ void CountSpin(TypeOfSpins kind, const Money& won) {
 }  // namespace
 
 int64_t SpinWheelManager::UntilFreeSpin() {
-  auto& config = AppManager::Instance()->GameConfigRef().spinWheelConfigNew;
-  int64_t next = int64_t(Profile().lastSpin) + config.nextSpin * kMinute;
+  auto& config = TheConfig().spinWheelConfigNew;
+  int64_t next = int64_t(ThePlayer().lastSpin) + config.nextSpin * kMinute;
   return std::max<int64_t>(0, next - TimeSynchronizer::Instance()->CurrentTimeStamp());
 }
 
 int SpinWheelManager::VideosLeft() {
-  return Profile().swCapAds;
+  return ThePlayer().swCapAds;
 }
 
 void SpinWheelManager::EarnSpin() {
@@ -75,7 +71,7 @@ TypeOfSpins SpinWheelManager::Offered() {
 const std::vector<RValues>& SpinWheelManager::CurrentRewards() {
   static const std::vector<RValues> kNone;
   int level = City::GetBankLevel();
-  for (auto& set : AppManager::Instance()->GameConfigRef().spinWheelConfigNew.REWARDS)
+  for (auto& set : TheConfig().spinWheelConfigNew.REWARDS)
     if (set.blevel.min <= level && level <= set.blevel.max) return set.rvalues;
   return kNone;
 }
@@ -91,7 +87,7 @@ void SpinWheelManager::SpinWheelClick(TypeOfSpins kind, HandlerOf<const SpinData
   auto stopped = [kind, won = std::move(won)](const CRestResponse& reply) {
     auto spin = reply.As<SpinData>();
     if (kind == TypeOfSpins::RV) OfPlayer<EarnedSpin>() = {};
-    auto& profile = Profile();
+    auto& profile = ThePlayer();
     profile.lastSpin = double(spin.lastSpin);
     profile.swCapAds = spin.swCapAds;
     Money gain = Won(spin);

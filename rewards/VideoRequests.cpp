@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "ads/facade/CPendingRewaredVideoPopUp.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
@@ -111,8 +110,7 @@ void RewardRequests::Send(const CFreeReward& claim) {
 
 // The server has said no for good, or it hasn't heard of it, or its answer got lost.
 void RewardRequests::OnFreeRewardFailed(const CFreeReward& claim, const CRestErrorResponse& reply) {
-  auto notice =
-      AppManager::Instance()->GameConfigRef().newPopupOrder.GetPopupByEnum(POPUPORDER::rewardedvideoPopup);
+  auto notice = TheConfig().newPopupOrder.GetPopupByEnum(POPUPORDER::rewardedvideoPopup);
   if (IsRefused(reply))
     Forget(claim);
   else if (claim.type == FreeRewardsScreen::kVideo && notice && notice->active == 1)

@@ -43,12 +43,8 @@ void Say(const char* id) {
   ToastManager::Instance()->ShowToast(Term(id));
 }
 
-PlayerProfile& Profile() {
-  return *AppManager::Instance()->playerProfile;
-}
-
 const StartConfig& Config() {
-  return AppManager::Instance()->GameConfigRef().start;
+  return TheConfig().start;
 }
 
 }  // namespace
@@ -70,7 +66,7 @@ void ContactUsScreen::OnEnable() {
     issues.push_back({Term(std::to_string(kFirstIssueText + int(i))), ""});
   Dd_IssuesList->SetOptions(issues);
   Dd_IssuesList->Choose(Of<Letter>().from == PopUpAt::BlockedPlayer ? kAccountIssue : 0);
-  Text_PlayerId->Set(Profile().Name.Get());
+  Text_PlayerId->Set(ThePlayer().Name.Get());
   Text_MailText->SetTerm("contact.mail", {Config().supportEmail});
   for (auto& field : {IF_Email, IF_Answer, IF_Message}) field->SetValue("");
   Generate_Question();
@@ -122,11 +118,11 @@ void ContactUsScreen::BtnAct_Send() {
 void ContactUsScreen::Post_ContactUsAPI() {
   auto& [from, stars] = Of<Letter>();
   bool isRating = from == PopUpAt::Rate;
-  CContactData letter{std::string(Trim(IF_Email->Value())), Profile().UserId(),
+  CContactData letter{std::string(Trim(IF_Email->Value())), ThePlayer().UserId(),
                       kIssuesList[Dd_IssuesList->Chosen()], IF_Message->Value()};
   if (isRating) {
     letter.stars = stars;
-    letter.name = Profile().Name;
+    letter.name = ThePlayer().Name;
   }
   isSending = true;
   RestAPI::Call(isRating ? NetworkConstant::rateus : NetworkConstant::submitfeedback, "POST", letter,
@@ -159,7 +155,7 @@ void ContactUsScreen::OnBack() {
 void ContactUsScreen::OnClickSupportMail() {
   if (!HasConnection()) return;
   std::string subject = Fill(Term("contact.mail-subject"), "v" + Of<Device>().version);
-  std::string body = Fill(Term("contact.mail-text"), Profile().UserId());
+  std::string body = Fill(Term("contact.mail-text"), ThePlayer().UserId());
   Of<Device>().OpenAddress("mailto:" + Config().supportEmail + "?subject=" + UrlEncode(subject) +
                            "&body=" + UrlEncode(body));
 }

@@ -17,9 +17,9 @@ class CunductSummery : public Component {
     EditProfile->onClick += Handler(this, &CunductSummery::GotoEditProfile);
     EditProfile->Object().SetShown(HasMenuScreen(EMenuScreens::EDITPROFILE));
     auto app = AppManager::Instance();
-    if (!app || !app->playerProfile) return;  // a designer looks at it alone
+    if (!app) return;  // a designer looks at it alone
     app->SetPlayerProfilePic(*ProfileImage);
-    ProfileName->Set(app->playerProfile->Name.Get());
+    ProfileName->Set(ThePlayer().Name.Get());
   }
   void Close() { Get<PopupLinker>()->CurrentPopupClose(Object()); }
   void GotoEditProfile() {

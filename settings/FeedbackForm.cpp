@@ -27,7 +27,7 @@ constexpr const char *kIsDue = "ShowFeedbackForm", *kIsDone = "feedBackSubmitted
 constexpr float kOptionsHeight = 300, kMessageHeight = 470;
 
 const FeedbackFormData& Form() {
-  return AppManager::Instance()->GameConfigRef().feedbackFormData;
+  return TheConfig().feedbackFormData;
 }
 
 const InPopupOrder feedback{{.kind = POPUPORDER::feedBackPopup,

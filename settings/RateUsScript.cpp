@@ -1,7 +1,6 @@
 #include "settings/RateUsScript.h"
 
 #include "account/UrlLink.h"
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -25,11 +24,10 @@ constexpr const char* kMoods[] = {"👋", "😢", "🙁", "🙂", "😀", "😍"
 const InPopupOrder rating{{.kind = POPUPORDER::RateUs,
                            .isDue =
                                [](const PopupData&) {
-                                 auto app = AppManager::Instance();
-                                 auto& profile = *app->playerProfile;
+                                 auto& profile = ThePlayer();
                                  return profile.showRateUs && !profile.IsRateUsShown &&
                                         !TheLastMatch().isRematchGame &&
-                                        profile.RateUsWinIndex >= app->GameConfigRef().start.rateus;
+                                        profile.RateUsWinIndex >= TheConfig().start.rateus;
                                },
                            .turn =
                                [](const PopupData&) {
@@ -67,12 +65,12 @@ void RateUsScript::Rate(int stars) {
 
 void RateUsScript::Submit() {
   if (!HasConnection()) return;
-  AppManager::Instance()->playerProfile->IsRateUsShown = true;  // also who came here by themselves
+  ThePlayer().IsRateUsShown = true;  // also who came here by themselves
   int stars = rateIndex;
   isWriting = stars < kLikesIt;
   OnBack();
   if (isWriting) return ContactUsScreen::Open(ContactUsScreen::PopUpAt::Rate, stars);
-  const std::string& store = AppManager::Instance()->GameConfigRef().start.downloadStoreURL;
+  const std::string& store = TheConfig().start.downloadStoreURL;
   Of<Device>().OpenAddress(store.empty() ? UrlLink::AndroidDownloadLink : store);
 }
 

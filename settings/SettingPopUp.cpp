@@ -33,12 +33,8 @@ namespace {
 
 constexpr double kMusicVolume = 0.5;
 
-PlayerProfile& Profile() {
-  return *AppManager::Instance()->playerProfile;
-}
-
 const StartConfig& Config() {
-  return AppManager::Instance()->GameConfigRef().start;
+  return TheConfig().start;
 }
 
 }  // namespace
@@ -80,8 +76,8 @@ void SettingPopUp::OnEnable() {
   auto app = AppManager::Instance();
   if (!app) return;
   app->SetPlayerProfilePic(*profilePic);
-  playerName->Set(Profile().Name.Get());
-  playerID->SetTerm("settings.player-id", {Profile().playerId});
+  playerName->Set(ThePlayer().Name.Get());
+  playerID->SetTerm("settings.player-id", {ThePlayer().playerId});
   std::string version = Of<Device>().version;
   versionText->SetTerm("185", {"v" + version.substr(0, version.find('_'))});
   BtnPrivacyOpt->Object().SetShown(AdController::Instance()->canShowPrivacyOptionsBtn);
@@ -105,7 +101,7 @@ void SettingPopUp::ShowAccounts() {
   bool isWithApple = show(ELoginType::APPLE, appleLabel, appleOn, "181", "937");
   BtnGoogleLogin->Object().SetShown(!isWithApple);
   BtnAppleSignIn->Object().SetShown(isWithApple);
-  Btnlogout->SetUsable(Profile().LoginType != ELoginType::GUEST);
+  Btnlogout->SetUsable(ThePlayer().LoginType != ELoginType::GUEST);
 }
 
 void SettingPopUp::SignInOrOut(ELoginType provider) {
@@ -117,7 +113,7 @@ void SettingPopUp::SignInOrOut(ELoginType provider) {
     return signIn->Login();
   }
   // Whoever has another way in keeps the account and only loses this one.
-  if (Profile().LoginType == provider) return LogoutClicked();
+  if (ThePlayer().LoginType == provider) return LogoutClicked();
   signIn->BindAccountLogout();
   ShowAccounts();
 }

@@ -1,4 +1,3 @@
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "engine/template/Templates.h"
@@ -14,14 +13,13 @@ class InviteButton : public HomeFeature {
  public:
   void Open() override {
     if (!MayOpen(Needs::Connection, "referandearn")) return;
-    if (AppManager::Instance()->playerProfile->LoginType == ELoginType::GUEST)
+    if (ThePlayer().LoginType == ELoginType::GUEST)
       OpenMenuPopup(EPopup::REFE_RAND_EARN_LOGIN);
     else
       OpenMenuScreen(EMenuScreens::REFERANDEARN);
   }
   void AskForNews() override {
-    if (AppManager::Instance()->GameConfigRef().start.showReferAndEarn)
-      SocialRequests::Instance()->GetReferANdEarnMilestoneData();
+    if (TheConfig().start.showReferAndEarn) SocialRequests::Instance()->GetReferANdEarnMilestoneData();
   }
 
  private:
@@ -36,8 +34,6 @@ class LeaderboardButton : public HomeFeature {
   }
 
  private:
-  void ShowNews() override {
-    Own().Object().SetShown(AppManager::Instance()->GameConfigRef().start.showLeaderBoard);
-  }
+  void ShowNews() override { Own().Object().SetShown(TheConfig().start.showLeaderBoard); }
 };
 COMPONENT(LeaderboardButton);

@@ -35,7 +35,7 @@ const InPopupOrder warning{{.kind = POPUPORDER::ReportPlayer,
                             .isDue =
                                 [](const PopupData&) {
                                   return OfPlayer<Reports>().reportedPlayerData.data.popUpSeen > 0 &&
-                                         AppManager::Instance()->playerProfile->reportedStatus != kBlocked;
+                                         ThePlayer().reportedStatus != kBlocked;
                                 },
                             .room = PopupKind::Room::Always}};
 
@@ -45,9 +45,9 @@ void ReportPlayerPopUpScripts::OnCreate() {
   ignoreBtn->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
   editProfileBtn->onClick += Handler(this, &ReportPlayerPopUpScripts::Edit);
   auto app = AppManager::Instance();
-  if (!app || !app->playerProfile) return;
+  if (!app) return;
   app->SetPlayerProfilePic(*userProfile);
-  UserName->Set(app->playerProfile->Name.Get());
+  UserName->Set(ThePlayer().Name.Get());
   // Each warning is shown once.
   auto told = std::exchange(OfPlayer<Reports>().reportedPlayerData, {});
   WarningIndex->Set(fmt::format("{}/{}", told.data.popUpSeen, kWarnings));

@@ -1,6 +1,5 @@
 #include "social/SocialRequests.h"
 
-#include "app/AppManager.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
 #include "net/CBestHttpNetworkManager.h"
@@ -27,7 +26,7 @@ void SocialRequests::OnStart() {
 void SocialRequests::GetGameFriendList() {
   auto found = [](const CRestResponse& reply) {
     RequestData friends;
-    if (ReadJson(reply.Data, friends)) AppManager::Instance()->playerProfile->GameFriendsList = friends.data;
+    if (ReadJson(reply.Data, friends)) ThePlayer().GameFriendsList = friends.data;
   };
   RestAPI::Call(NetworkConstant::gameFriendList, "GET", {this, found}, {this, OfferRetry});
 }
@@ -56,12 +55,12 @@ void SocialRequests::GetReferANdEarnReferalListData() {
 
 std::string SocialRequests::GetFBShareLink() const {
   auto server = CBestHttpNetworkManager::Instance()->CurrentSelectedServer();
-  auto& player = AppManager::Instance()->playerProfile->UserId();
+  auto& player = ThePlayer().UserId();
   return server ? server->GetBaseURL() + "/misc/fbshare/" + player + "/" : "";
 }
 
 void SocialRequests::CheckReportPlayerStatus() {
-  if (AppManager::Instance()->playerProfile->reportedStatus != kReported) return;
+  if (ThePlayer().reportedStatus != kReported) return;
   auto told = [] {
     if (auto queue = PopupOrderManager::Instance()) queue->AddPopUpToList(POPUPORDER::ReportPlayer);
   };

@@ -9,7 +9,7 @@
 
 void StoreOffer::setofferPopupData() {
   auto app = AppManager::Instance();
-  auto offer = app->GameConfigRef().newPopupOrder.GetPopupByEnum(POPUPORDER::StoreOfferPopup);
+  auto offer = TheConfig().newPopupOrder.GetPopupByEnum(POPUPORDER::StoreOfferPopup);
   bool isDue = offer && offer->storePopupInfo && app->numberofgames >= offer->storePopupInfo->games;
   if (isDue && !UserSeenStoreOfferPopupOnce) showStoreOfferPopup = true;
 }

@@ -5,7 +5,6 @@
 #include "account/AccountNotices.h"
 #include "account/AppNotices.h"
 #include "app/AbbrevationUtility.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
@@ -39,9 +38,8 @@ COMPONENT(StoreOfferPopup);
 namespace {
 
 const OfferPack* CurrentOfferPack() {
-  auto app = AppManager::Instance();
-  auto& packs = app->GameConfigRef().iapoffers.offerPacks;
-  int number = app->playerProfile->offerPack;
+  auto& packs = TheConfig().iapoffers.offerPacks;
+  int number = ThePlayer().offerPack;
   return packs && number >= 0 && size_t(number) < packs->size() ? &(*packs)[size_t(number)] : nullptr;
 }
 
@@ -67,7 +65,7 @@ const InPopupOrder offer{{.kind = POPUPORDER::StoreOfferPopup,
                           .popup = EPopup::STOREOFFERPOPUP,
                           .isDue =
                               [](const PopupData& entry) {
-                                bool isDue = AppManager::Instance()->playerProfile->offerPack > 0 &&
+                                bool isDue = ThePlayer().offerPack > 0 &&
                                              Of<StoreOffer>().showStoreOfferPopup && CurrentOfferPack() &&
                                              !AppNotices::Is_UnderMaintainance();
                                 if (isDue) ChoosePicture(entry);
@@ -84,8 +82,7 @@ void StoreOfferPopup::OnCreate() {
   offer.UserSeenStoreOfferPopupOnce = true;
   m_offerImage->Object().Hide();
   if (!offer.m_stroePopupURL.empty()) Run(WaitForPicture());
-  if (auto app = AppManager::Instance(); app && app->playerProfile)
-    if (auto pack = CurrentOfferPack()) ShowPack(*pack);
+  if (auto pack = CurrentOfferPack()) ShowPack(*pack);
 }
 
 // What is in it grows with the player's bank.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "net/PlayerProfile.h"
 #include "tutorial/TutorialProgress.h"
@@ -13,7 +12,7 @@ struct FtueFSM {
   // The server leads on with each deed; without it the device knows how far the player was.
   static eFTUEState CurrentState() {
     int known = OfPlayer<TutorialProgress>().ftueLevel;
-    return eFTUEState(std::max(known, AppManager::Instance()->playerProfile->ftueLevel));
+    return eFTUEState(std::max(known, ThePlayer().ftueLevel));
   }
   static bool IsCurrentState(eFTUEState state) { return CurrentState() == state; }
 };

@@ -4,8 +4,7 @@
 
 #include "ads/mediation/AdController.h"
 #include "ads/networks/OldWrappers.h"
-#include "app/AppManager.h"
-#include "app/ConfigLoader.h"
+#include "app/GameConfig.h"
 #include "app/Scenes.h"
 #include "base/Log.h"
 #include "engine/Engine.h"
@@ -18,14 +17,13 @@ COMPONENT(AdsManager);
 namespace {
 
 const AdConfig& Config() {
-  return ConfigLoader::Instance()->gameConfig.ad;
+  return TheConfig().ad;
 }
 
 }  // namespace
 
 bool AdsManager::Is_OnAds() const {
-  auto app = AppManager::Instance();
-  return app && app->playerProfile && app->playerProfile->noAds == 0;
+  return ThePlayer().noAds == 0;
 }
 
 void AdsManager::Show_RewardedVideo(VideoStatusEvent callback) {
@@ -54,9 +52,9 @@ void AdsManager::Request_Banner() {
 
 bool AdsManager::IsValidResolutionForBanner() const {
   Vec2 screen = Of<ScreenPixels>();
-  return std::ranges::none_of(
-      ConfigLoader::Instance()->gameConfig.bannerAdDeviceConfig.Resolutions,
-      [&](auto& without) { return without.width == screen.x && without.height == screen.y; });
+  return std::ranges::none_of(TheConfig().bannerAdDeviceConfig.Resolutions, [&](auto& without) {
+    return without.width == screen.x && without.height == screen.y;
+  });
 }
 
 void AdsManager::Request_InterstitialAd(Placements_InterstitialRequest) {

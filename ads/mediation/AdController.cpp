@@ -7,8 +7,7 @@
 #include "ads/mediation/RewardedVideoWait.h"
 #include "ads/networks/AdmobHandler.h"
 #include "ads/networks/UnityAdHandler.h"
-#include "app/AppManager.h"
-#include "app/ConfigLoader.h"
+#include "app/GameConfig.h"
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
@@ -27,7 +26,7 @@ constexpr double kSplashBannerStays = 4;
 constexpr double kWaitsForSplashBanner = 3.5, kWaitsWithServer = 6;
 
 const AdConfig& Config() {
-  return ConfigLoader::Instance()->gameConfig.ad;
+  return TheConfig().ad;
 }
 
 }  // namespace
@@ -50,8 +49,7 @@ void AdController::SocketConnected(SOCKET_STATE state) {
 }
 
 bool AdController::CheckForNoAdsPurchase() {
-  auto app = AppManager::Instance();
-  return app && app->playerProfile && app->playerProfile->noAds != 0;
+  return ThePlayer().noAds != 0;
 }
 
 void AdController::RequestMissingAds() {

@@ -2,7 +2,7 @@
 
 #include "ads/mediation/AdController.h"
 #include "ads/mediation/AdHandler.h"
-#include "app/ConfigLoader.h"
+#include "app/GameConfig.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
@@ -55,7 +55,7 @@ void RewardedVideoWait::TakeBackKey() {
 }
 
 Routine RewardedVideoWait::AdLoadingRoutine() {
-  auto& config = ConfigLoader::Instance()->gameConfig.ad;
+  auto& config = TheConfig().ad;
   double timeOut = Sensible(config.adLoadingTimeOut, kTimeOut);
   double checkRate = Sensible(config.adLoadingcheckRate, kCheckRate);
   // Where no ads may be asked for, there is nothing to wait for.

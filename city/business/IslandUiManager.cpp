@@ -197,7 +197,7 @@ void IslandUiManager::OnClickShareButton() {
 }
 
 void IslandUiManager::ShowReward() {
-  auto& rewards = AppManager::Instance()->GameConfigRef().businessRewards.complitionRewards;
+  auto& rewards = TheConfig().businessRewards.complitionRewards;
   size_t index = size_t(Map().CurOpenedBusinessData()->sequence - 1);
   if (index >= rewards.size()) return LeaveForMap();
   auto& reward = rewards[index];

@@ -1,7 +1,6 @@
 #include "match/board/GiftPrefab.h"
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -22,7 +21,7 @@ void GiftPrefab::OnCreate() {
 }
 
 void GiftPrefab::Init(int index) {
-  const GiftData& data = AppManager::Instance()->GameConfigRef().gift.at(size_t(index));
+  const GiftData& data = TheConfig().gift.at(size_t(index));
   id = data.id;
   cost = GetGiftCostAsperLobby(data, City::GetBankLevel());
   isCoins = data.currencyType == "coins";

@@ -24,7 +24,7 @@ static void Replace(TileLayer& tiles, const std::string& art, const std::string&
 void OwnItem::OnFrame() {
   if (!AppManager::Instance()) return;
   if (plain.empty()) plain = Get<Image>() ? Get<Image>()->Art() : "board/cell";
-  auto& equipped = AppManager::Instance()->playerProfile->equippedItem;
+  auto& equipped = ThePlayer().equippedItem;
   int worn = equipped.tokensId;
   if (plain.starts_with("people/")) worn = equipped.frameId;
   if (plain.starts_with("dice/")) worn = equipped.diceId;

@@ -131,7 +131,7 @@ void PlayerHolder::ShowCoins(int64_t amount) {
 void PlayerHolder::FollowPurse() {
   auto ludo = LudoController::Instance();
   if (hasCoins && ludo && ludo->IsSelf(seat))
-    coins->Set(AbbrevationUtility::AbbreviateNumber(AppManager::Instance()->playerProfile->coins));
+    coins->Set(AbbrevationUtility::AbbreviateNumber(ThePlayer().coins));
 }
 
 void PlayerHolder::AllowGifts(bool on) {

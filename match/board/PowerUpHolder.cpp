@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -28,7 +27,7 @@ constexpr double kPatience = 5;
 constexpr double kNoteStays = 3, kOpens = 0.25;
 
 const ForcedDiceConfig& Offer() {
-  return AppManager::Instance()->GameConfigRef().forceddice;
+  return TheConfig().forceddice;
 }
 
 }  // namespace

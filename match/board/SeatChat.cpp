@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -67,7 +66,7 @@ void SeatChat::SayEmoji(int seat, int id) {
 }
 
 void SeatChat::Give(int from, const InGameChatResponse& chat) {
-  auto& gifts = AppManager::Instance()->GameConfigRef().gift;
+  auto& gifts = TheConfig().gift;
   if (std::ranges::find(gifts, chat.index, &GiftData::id) == gifts.end()) {
     Log::Warning("there is no gift {}", chat.index);
     return;

@@ -1,6 +1,5 @@
 #include "match/online/OnlineEventReceiver.h"
 
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "engine/Device.h"
@@ -168,7 +167,6 @@ void OnlineEventReceiver::PlayerWonResponse(const OnPlayerWon& won) {
 }
 
 void OnlineEventReceiver::ShowResult(const OnGameResult& result) {
-  auto app = AppManager::Instance();
   Board& board = TheBoard();
   TheMatch().roomTableId.tableId = result.tableId;
   if (!result.privateCode.empty()) TheMatch().roomTableId.privateCode = result.privateCode;
@@ -189,7 +187,7 @@ void OnlineEventReceiver::ShowResult(const OnGameResult& result) {
     if (data->levelUp) TakeLevelUp(data->levelUp, data->level, data->levelUpReward);
     // The result may be asked for again, after a lost connection.
     if (!std::exchange(LudoController::Instance()->isResultCounted, true))
-      CountForPlayer(*app->playerProfile, data->status);
+      CountForPlayer(ThePlayer(), data->status);
     bool hasWon = data->status == EPlayerState::WON;
     MatchRewards::Instance()->OnOwnResult(*player, hasWon ? data->winIndex : -1);
   }

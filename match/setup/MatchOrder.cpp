@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
 #include "engine/Device.h"
@@ -27,7 +26,7 @@ TableRequest& TheTableRequest() {
 std::vector<PlayerJoinedData> PeopleHere(const MatchOrder& order) {
   constexpr const char* names[] = {"Amira", "Diego", "Yuki", "Noah"};
   constexpr const char* strengths[] = {"EASY", "MEDIUM", "HARD"};
-  auto& profile = *AppManager::Instance()->playerProfile;
+  auto& profile = ThePlayer();
   std::vector<PlayerJoinedData> seats(size_t(order.players));
   for (int i = 0; i < order.players; ++i) {
     PlayerJoinedData& seat = seats[size_t(i)];

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
@@ -35,7 +34,7 @@ void Dress(PlayerJoinedData& data, EColor color, bool isSelf) {
   if (TheMatch().IsOnline()) return;
   data.pImg = (data.isBot ? computers : people)[size_t(color)];
   if (!isSelf || TheMatch().playerTap.MainGameType != EGameType::COMPUTER) return;
-  auto& profile = *AppManager::Instance()->playerProfile;
+  auto& profile = ThePlayer();
   data.pImg = profile.ProfileImageData();
   data.equippedItem = profile.equippedItem;
 }
@@ -49,8 +48,7 @@ void SeatPlayers() {
   auto& joined = match.playerJoined;
   int seats = std::clamp(tap.NoOfPlayers, 2, kColors);
   joined.resize(std::min(joined.size(), size_t(seats)));
-  auto own =
-      std::ranges::find(joined, AppManager::Instance()->playerProfile->UserId(), &PlayerJoinedData::_userId);
+  auto own = std::ranges::find(joined, ThePlayer().UserId(), &PlayerJoinedData::_userId);
   int self = ludo.SelfId = own == joined.end() ? 0 : int(own - joined.begin());
 
   Board board;

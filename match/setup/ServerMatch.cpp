@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/PreferenceKeys.h"
 #include "engine/Device.h"
@@ -32,7 +31,7 @@ std::vector<TokenPos> Laid(const PawnStacks& stacks, int seats, int tokens) {
 }  // namespace
 
 const LobbiesModelData* LobbyOf(const GameSyncData& table) {
-  auto& lobbies = AppManager::Instance()->GameConfigRef().classicLobbies;
+  auto& lobbies = TheConfig().classicLobbies;
   if (!lobbies) return nullptr;
   auto& group = table.gameType == EGameType::PRIVATE ? lobbies->PRIVATE : lobbies->PUBLIC;
   return table.mode == EModeType::QUICK ? group.GetQuickLobbyDataByID(table.lobbyId)
@@ -40,8 +39,7 @@ const LobbiesModelData* LobbyOf(const GameSyncData& table) {
 }
 
 const PlayerJoinedData* OwnSeat(const std::vector<PlayerJoinedData>& players) {
-  auto own =
-      std::ranges::find(players, AppManager::Instance()->playerProfile->UserId(), &PlayerJoinedData::_userId);
+  auto own = std::ranges::find(players, ThePlayer().UserId(), &PlayerJoinedData::_userId);
   return own == players.end() ? nullptr : &*own;
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "engine/Device.h"
@@ -208,7 +207,7 @@ void TokenReachedState::Kill() {
   if (!Ludo().IsOnline())
     TellDice(board, board.CurrTurn(), played.killed);
   else if (Ludo().IsSelf(board.CurrTurn()))
-    AppManager::Instance()->playerProfile->dailyKills += played.killed.count;
+    ThePlayer().dailyKills += played.killed.count;
   MatchRewards::Instance()->ShowRewardAnimation(played.moved, ERewardType::KILL, played.killed.count, 1);
   Vibrate();
   Ludo().Run(ShowKill());

@@ -1,6 +1,5 @@
 #include "match/states/RollStates.h"
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
 #include "base/Random.h"
@@ -68,8 +67,7 @@ Routine DiceRollState::Tumble(int value) {
 int DiceRollState::GetDiceNum() {
   Board& board = TheBoard();
   int before = board.player[size_t(board.preTurn)].fsm.localLastChildFaceValue;
-  return board.InTurn().fsm.Roll(AppManager::Instance()->GameConfigRef().dicefsm, board.dice, before,
-                                 Of<Random>());
+  return board.InTurn().fsm.Roll(TheConfig().dicefsm, board.dice, before, Of<Random>());
 }
 
 void DiceRollFinishState::Enter(const std::any&) {

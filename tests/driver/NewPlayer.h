@@ -14,10 +14,6 @@ struct Installation {
   TestFolder data;
 };
 
-inline PlayerProfile& ThePlayer() {
-  return *AppManager::Instance()->playerProfile;
-}
-
 // What a player has, as the server counts it.
 inline Money MoneyAt(GameServer& server, const std::string& player) {
   auto own = server.players.Find(player)->profile;

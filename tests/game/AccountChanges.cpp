@@ -10,6 +10,7 @@
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
 #include "rewards/FreeEnergy.h"
 #include "rewards/Goals.h"

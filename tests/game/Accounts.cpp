@@ -9,6 +9,7 @@
 #include "net/DeepLinkManager.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
 #include "server/Operator.h"
 #include "tests/driver/NewPlayer.h"

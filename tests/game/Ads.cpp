@@ -106,7 +106,7 @@ TEST_F(Ads, ABannerTakesItsRoomFromTheScreenAndGivesItBack) {
   EXPECT_EQ(screen - Safe().y - Safe().h, 90) << "the notch stays hidden";
 
   game.In([] {
-    AppManager::Instance()->playerProfile->noAds = 1;
+    ThePlayer().noAds = 1;
     AdsManager::Instance()->Hidebanner(Placements_BannerAd::InGame);
     AdsManager::Instance()->ShowBanner(Placements_BannerAd::InGame);
   });

@@ -10,6 +10,7 @@
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
+#include "net/PlayerProfile.h"
 #include "net/Purse.h"
 #include "settings/Settings.h"
 #include "tests/driver/NewPlayer.h"

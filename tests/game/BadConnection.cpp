@@ -11,6 +11,7 @@
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"

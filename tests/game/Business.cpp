@@ -7,6 +7,7 @@
 #include "city/business/IslandBuilding.h"
 #include "city/business/IslandController.h"
 #include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
 #include "server/City.h"
 #include "tests/driver/NewPlayer.h"
 

@@ -10,6 +10,7 @@
 #include "match/setup/MatchOrder.h"
 #include "match_ui/GroupChatScreen.h"
 #include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
 #include "settings/Settings.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
@@ -102,7 +103,7 @@ TEST_F(Chat, AnEmojiIsPaidOnceAndShowsAtBothPhones) {
     int64_t before = coins();
     int price = 0;
     one.In([&] {
-      for (auto& item : AppManager::Instance()->GameConfigRef().emojiconfigpack)
+      for (auto& item : TheConfig().emojiconfigpack)
         if (item.id == emoji) price = item.costByLevel->front().cost;
     });
     one.Tap("btnEmoji");

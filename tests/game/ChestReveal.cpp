@@ -4,6 +4,7 @@
 
 #include "app/GenericEconomyHeaderController.h"
 #include "app/ScreenFlow.h"
+#include "net/PlayerProfile.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {

@@ -16,6 +16,7 @@
 #include "menu/MenuPlans.h"
 #include "menu/Promotion.h"
 #include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
 #include "tests/driver/CityView.h"
 #include "tests/driver/NewPlayer.h"
 

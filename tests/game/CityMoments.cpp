@@ -15,6 +15,7 @@
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
 #include "server/City.h"
 #include "tests/driver/CityView.h"
 #include "tests/driver/NewPlayer.h"

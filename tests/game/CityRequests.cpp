@@ -9,6 +9,7 @@
 #include "city/RaidRequests.h"
 #include "city/Raids.h"
 #include "city/StarMilestoneClaim.h"
+#include "net/PlayerProfile.h"
 #include "server/City.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"

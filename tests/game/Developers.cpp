@@ -8,6 +8,7 @@
 #include "match/LudoController.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
 #include "rewards/LeagueRecords.h"
 #include "tests/TestFolder.h"
 #include "tests/driver/NewPlayer.h"
@@ -20,8 +21,7 @@ void GoToMenu(Driver& game, bool isEarly = true) {
     game.Tap("Btn_Ok");  // this version isn't finished
     game.Tap("btnConfirm");
   }
-  game.Until(
-      [&] { return game.Shows("MainMenuScreen") && AppManager::Instance()->playerProfile->coins > 0; });
+  game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().coins > 0; });
 }
 
 TEST(Developers, GetWhatTheyAskForAndChooseTheServer) {
@@ -30,7 +30,7 @@ TEST(Developers, GetWhatTheyAskForAndChooseTheServer) {
   game.Tap("btnTools");
   game.In([&] { game.Find("page")->FindBelow("gems")->Get<InputField>()->SetValue("1500"); });
   game.Tap("btnUpdate");
-  EXPECT_TRUE(game.Until([] { return AppManager::Instance()->playerProfile->gems == 1500; }));
+  EXPECT_TRUE(game.Until([] { return ThePlayer().gems == 1500; }));
 
   auto server = [] { return CBestHttpNetworkManager::Instance()->CurrentSelectedServer()->m_ServerType; };
   EXPECT_EQ(game.In(server), ServerType::Local);

@@ -6,6 +6,7 @@
 #include "menu/MenuTap.h"
 #include "menu/PopupOrderManager.h"
 #include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
 #include "rewards/KillChestManager.h"
 #include "rewards/LevelUpScreen.h"
 #include "rewards/RewardRequests.h"

@@ -12,6 +12,7 @@
 #include "match/TheMatch.h"
 #include "menu/MenuPlans.h"
 #include "net/CBestHttpNetworkManager.h"
+#include "net/PlayerProfile.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {

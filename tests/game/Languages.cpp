@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "app/AppManager.h"
 #include "app/LocalizationManager.h"
 #include "app/ScreenFlow.h"
 #include "base/Files.h"
@@ -143,7 +142,7 @@ TEST(LanguageChoice, TheMenuAsksWhoeverSignedInWithoutHavingChosen) {
   game.Until([&] { return game.Shows("MainMenuScreen"); });
   game.In([] {
     Of<Device>().Protected().Set("LanguageSelected", false);
-    AppManager::Instance()->playerProfile->LoginType = ELoginType::GOOGLE;
+    ThePlayer().LoginType = ELoginType::GOOGLE;
     PopupOrderManager::Instance()->AddPopupsToList();
     PopupOrderManager::Instance()->ExecutePopupList();
   });

@@ -2,6 +2,7 @@
 #include "engine/Device.h"
 #include "engine/ui/Text.h"
 #include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
 #include "rewards/LeagueRecords.h"
 #include "server/Leagues.h"
 #include "tests/driver/NewPlayer.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
@@ -13,6 +14,7 @@
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
 #include "tests/driver/NewPlayer.h"
 #include "tutorial/TutorialProgress.h"
 #include "tutorial/eFTUEState.h"

@@ -3,6 +3,7 @@
 #include "account/SocialSignIn.h"
 #include "app/OfPlayer.h"
 #include "base/Milliseconds.h"
+#include "net/PlayerProfile.h"
 #include "rewards/LoginCalendar.h"
 #include "tests/driver/NewPlayer.h"
 

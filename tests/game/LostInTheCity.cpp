@@ -54,7 +54,7 @@ struct LostInTheCity : testing::Test, FarServer {
 
 TEST_F(LostInTheCity, TheBankIsPaidOnceAndCelebratedAllTheSame) {
   Enter(20, 1, {}, false);
-  int price = game.In([] { return AppManager::Instance()->GameConfigRef().start.buildBankBricks; });
+  int price = game.In([] { return TheConfig().start.buildBankBricks; });
   game.Tap("bank");
   Lose(MapPaths::BUILD_SPECIAL_BUSINESS_API);
   game.Tap("buildBtn");
@@ -66,7 +66,7 @@ TEST_F(LostInTheCity, TheBankIsPaidOnceAndCelebratedAllTheSame) {
 
 TEST_F(LostInTheCity, WhoTapsAgainPaysNoSecondTime) {
   Enter(20, 1, {}, false);
-  int price = game.In([] { return AppManager::Instance()->GameConfigRef().start.buildBankBricks; });
+  int price = game.In([] { return TheConfig().start.buildBankBricks; });
   game.Tap("bank");
   Lose(MapPaths::FETCH_SPECIAL_BUSINESS_DATA_API);
   game.Tap("buildBtn");

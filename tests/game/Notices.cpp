@@ -2,6 +2,7 @@
 
 #include "engine/Device.h"
 #include "net/CBestHttpNetworkManager.h"
+#include "net/PlayerProfile.h"
 #include "server/Operator.h"
 #include "tests/driver/NewPlayer.h"
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
@@ -57,20 +56,20 @@ TEST(OnlineMatch, AgainstTheServersOwnPlayers) {
     SCOPED_TRACE(match);
     Driver game;
     ComeToTheMenu(game);
-    int64_t coins = game.In([] { return AppManager::Instance()->playerProfile->coins; });
+    int64_t coins = game.In([] { return ThePlayer().coins; });
     game.In([&] { MatchOrder::From(match)->Begin(); });
     ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
     game.Tap("btnGift");
     game.Tap("list/GiftItem(Clone)/btnGift");
     EXPECT_TRUE(game.Until([&] { return !game.Shows("GiftScreen"); }));
-    EXPECT_EQ(game.In([] { return AppManager::Instance()->playerProfile->coins; }), coins - kBet - kGift);
+    EXPECT_EQ(game.In([] { return ThePlayer().coins; }), coins - kBet - kGift);
     ASSERT_TRUE(PlayUntil(game, IsOver));
     game.Play(2);
     game.Shot(testing::TempDir() + "online-result.png");
     game.Tap("Menu_Btn");
     ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
     game.Play(5);
-    EXPECT_LT(game.In([] { return AppManager::Instance()->playerProfile->coins; }), coins) << "the bet";
+    EXPECT_LT(game.In([] { return ThePlayer().coins; }), coins) << "the bet";
   }
 }
 
@@ -173,7 +172,7 @@ TEST(OnlineMatch, BotsTalkAtTheirMoments) {
   ComeToTheMenu(game);
   std::vector<InGameChatResponse> said;
   game.In([&] {
-    auto& data = const_cast<GameConfig&>(AppManager::Instance()->GameConfigRef()).botInteractionData;
+    auto& data = const_cast<GameConfig&>(TheConfig()).botInteractionData;
     for (auto& bundle : data.allMessageBundles) bundle.probability = 100;
     OnlineEventReceiver::Instance()->onChat += HandlerOf<const InGameChatResponse&>(
         OnlineEventReceiver::Instance().get(), [&](const InGameChatResponse& chat) { said.push_back(chat); });
@@ -258,7 +257,7 @@ bool PlayTogether(const std::vector<Driver*>& phones) {
 }
 
 int64_t CoinsAtServer(Driver& server, Driver& phone) {
-  std::string id = phone.In([] { return AppManager::Instance()->playerProfile->UserId(); });
+  std::string id = phone.In([] { return ThePlayer().UserId(); });
   return server.Server().players.Find(id)->profile.coins;
 }
 
@@ -342,7 +341,7 @@ TEST(OnlineMatch, WhoLeavesLosesAndWhoNeverAnswersDoesntHoldUpTheOthers) {
 TEST(OnlineMatch, TheSearchShowsWhoComesAndCanBeGivenUp) {
   Driver game;
   ComeToTheMenu(game);
-  auto coins = [&] { return game.In([] { return AppManager::Instance()->playerProfile->coins; }); };
+  auto coins = [&] { return game.In([] { return ThePlayer().coins; }); };
   int64_t before = coins(), atServer = CoinsAtServer(game, game);
   game.In([] { MatchOrder::From("online,4")->Begin(); });
   ASSERT_TRUE(game.Until([&] { return game.Shows("IngameOnlineSearchingScreen"); }));

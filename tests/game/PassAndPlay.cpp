@@ -160,7 +160,7 @@ TEST(PassAndPlay, AnAbusiveNameIsNotTaken) {
   Driver game;
   NewPlayer(game);
   OpenPassAndPlay(game);
-  std::string word = game.In([] { return AppManager::Instance()->GameConfigRef().abusive_words.at(0); });
+  std::string word = game.In([] { return TheConfig().abusive_words.at(0); });
   TypeName(game, "seat2", word);
   game.Tap("seat1/inpPlayerName");
   EXPECT_EQ(NameAt(game, "seat2"), "Player2");

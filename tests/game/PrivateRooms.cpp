@@ -10,6 +10,7 @@
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 #include "phone/ShareSheet.h"
 #include "tests/driver/NewPlayer.h"

@@ -3,6 +3,7 @@
 #include "app/ConfigLoader.h"
 #include "app/OfPlayer.h"
 #include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
 #include "social/Countries.h"
 #include "tests/driver/NewPlayer.h"
@@ -13,7 +14,7 @@ TEST(Profile, WhatTheDeviceKnowsWinsOverTheServerAndSurvivesARestart) {
   Driver first;
   first.Play(0.1);
   first.In([] {
-    auto& profile = *AppManager::Instance()->playerProfile;
+    auto& profile = ThePlayer();
     profile.LoginType = ELoginType::FACEBOOK;
     profile.Name = "Amira";
     profile.FacebookID = "111";

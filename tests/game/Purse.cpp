@@ -10,6 +10,7 @@
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"

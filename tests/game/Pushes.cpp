@@ -29,7 +29,7 @@ struct Pushes : testing::Test {
   }
   std::string Push(ESocketCallType event, double seconds = 0.2) {
     heard.clear();
-    std::string id = game.In([] { return AppManager::Instance()->playerProfile->UserId(); });
+    std::string id = game.In([] { return ThePlayer().UserId(); });
     game.Server().live.Push(id, event, Json::MakeObject());
     game.Play(seconds);
     return heard;
@@ -44,7 +44,7 @@ TEST_F(Pushes, NewsOfFriendsDontDisturbWhoCouldntAnswer) {
     for (auto& notice : *ConfigLoader::Instance()->gameConfig.newPopupOrder.popupOrder)
       if (notice.priority == POPUPORDER::UnderMaintenance) notice.active = on;
   };
-  auto blocked = [](bool on) { AppManager::Instance()->playerProfile->reportedStatus = on ? 2 : 0; };
+  auto blocked = [](bool on) { ThePlayer().reportedStatus = on ? 2 : 0; };
   auto deletion = [](bool on) {
     auto handler = AccountDeleteHandler::Instance();
     handler->shown = on ? handler.get() : nullptr;

@@ -8,6 +8,7 @@
 #include "city/RaidRequests.h"
 #include "engine/ui/Button.h"
 #include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
 #include "server/City.h"
 #include "tests/driver/CityView.h"
 #include "tests/driver/NewPlayer.h"

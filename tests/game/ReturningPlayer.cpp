@@ -17,6 +17,7 @@
 #include "menu/RunningMatch.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
 #include "rewards/LoginCalendar.h"
 #include "rewards/RewardVideos.h"

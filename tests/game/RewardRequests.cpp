@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/OfPlayer.h"
+#include "net/PlayerProfile.h"
 #include "rewards/DailyGoalsData.h"
 #include "rewards/FreeRewards.h"
 #include "rewards/Goals.h"

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "app/AppManager.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
 #include "match/setup/SeatPlayers.h"
@@ -44,8 +43,7 @@ TEST(Seating, EverybodyHasAColourAndTheirOwnTokens) {
       TheMatch().playerJoined.assign(size_t(table.seats), {});
       for (int i = 0; i < table.seats; ++i) {
         auto& player = TheMatch().playerJoined[size_t(i)];
-        player._userId =
-            i == table.self ? AppManager::Instance()->playerProfile->UserId() : "other" + std::to_string(i);
+        player._userId = i == table.self ? ThePlayer().UserId() : "other" + std::to_string(i);
         player.color = table.colors[size_t(i)];
         tap.PawnStacks[size_t(table.seats == 2 ? 2 * i : i)].pos[0] = 10 + i;
       }

@@ -21,6 +21,7 @@
 #include "menu/PopupOrderManager.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
 #include "phone/LocalNotices.h"
 #include "phone/WebView.h"
 #include "rewards/LoginCalendar.h"

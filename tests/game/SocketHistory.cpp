@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "app/AppManager.h"
 #include "app/ScreenFlow.h"
 #include "engine/Engine.h"
 #include "net/CSocketHandler.h"
@@ -39,8 +38,7 @@ TEST(SocketHistory, TellsTheServerHowLongAConnectionTook) {
   ASSERT_EQ(told.size(), 1u);
   EXPECT_EQ(told[0]["type"].Text(), "Reconnect");
   EXPECT_EQ(told[0]["count"].Text(), "0");
-  EXPECT_EQ(told[0]["_userId"].Text(),
-            game.In([] { return AppManager::Instance()->playerProfile->UserId(); }));
+  EXPECT_EQ(told[0]["_userId"].Text(), game.In([] { return ThePlayer().UserId(); }));
 
   game.In([] {
     Of<Stage>().Pause(true);

@@ -16,7 +16,7 @@ TEST(Start, TheAppLoadsWithoutAnyServer) {
   Driver game({.server = false});
   EXPECT_TRUE(game.Until([] { return AppManager::Instance()->isAppLoaded; }));
   EXPECT_TRUE(game.Shows("SplashScreen"));
-  EXPECT_FALSE(game.In([] { return AppManager::Instance()->GameConfigRef().conf_ver.empty(); }));
+  EXPECT_FALSE(game.In([] { return TheConfig().conf_ver.empty(); }));
 }
 
 TEST(Start, CloudsCoverTheChangeOfScene) {

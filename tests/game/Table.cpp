@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
 #include "engine/ui/InputField.h"
@@ -240,10 +239,10 @@ TEST(Table, APowerUpIsPaidForAndBendsTheNextRoll) {
   game.Tap("confirmBtn");
   game.Until(
       [&] { return game.Shows("MainMenuScreen") && InternetReachability::Instance()->IsGlobalConnect(); });
-  auto gems = [&] { return game.In([] { return AppManager::Instance()->playerProfile->gems; }); };
-  auto player = [&] { return game.In([] { return AppManager::Instance()->playerProfile->UserId(); }); };
+  auto gems = [&] { return game.In([] { return ThePlayer().gems; }); };
+  auto player = [&] { return game.In([] { return ThePlayer().UserId(); }); };
   auto before = gems();
-  int price = game.In([] { return AppManager::Instance()->GameConfigRef().forceddice.gems[0]; });
+  int price = game.In([] { return TheConfig().forceddice.gems[0]; });
   ASSERT_GE(before, price);
   game.In([] { MatchOrder::From("pass,2,computer")->Begin(); });
   ASSERT_TRUE(game.Until([] { return Waits(LudoStateType::DiceInputState); }));
@@ -265,7 +264,7 @@ TEST(Table, APowerUpIsPaidForAndBendsTheNextRoll) {
   game.Tap("btnPowerUp");
   game.Play(0.5);
   game.Tap("low");
-  ASSERT_TRUE(game.Until([&] { return AppManager::Instance()->playerProfile->gems == before - price; }));
+  ASSERT_TRUE(game.Until([&] { return ThePlayer().gems == before - price; }));
   EXPECT_EQ(game.Server().players.Find(player())->profile.gems, before - price);
   auto dice = [&] { return game.In([] { return TheBoard().player[0].fsm.CurrentState(); }); };
   EXPECT_EQ(dice(), DiceFSM::eStateType::BooLowState);

@@ -12,6 +12,7 @@
 #include "match/board/SkinArt.h"
 #include "match/setup/MatchOrder.h"
 #include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 

@@ -3,6 +3,7 @@
 #include "base/Milliseconds.h"
 #include "menu/MenuTap.h"
 #include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
 #include "net/Purse.h"
 #include "net/TimeSynchronizer.h"
 #include "phone/AdPages.h"
