@@ -1,13 +1,17 @@
 #include <gtest/gtest.h>
 
 #include "app/AppManager.h"
+#include "app/OfPlayer.h"
 #include "base/Files.h"
+#include "city/MapAPIController.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Scroll.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "rewards/LeagueRecords.h"
 #include "tests/TestFolder.h"
@@ -77,6 +81,22 @@ TEST(Developers, BringTroublesAboutAndGetAPlaceInTheLeagues) {
   EXPECT_TRUE(game.Until([&] { return game.Text("appOpen") == "Drop app-open"; }));
   game.Tap("btnAppOpen");
   EXPECT_EQ(game.Text("appOpen"), "Load app-open");
+}
+
+TEST(Developers, BuildSeveralBusinessesAtOnce) {
+  Driver game({.developer = true});
+  GoToMenu(game);
+  auto account = *game.Server().players.Find(game.In([] { return ThePlayer().UserId(); }));
+  game.Server().players.Book(account, {.bricks = 100000}, "test");
+  game.In([] { LoginManager::Instance()->GetUserProfile(); });
+  game.Tap("btnTools");
+  auto current = [] { return OfPlayer<PlayersCity>().mapUserData->curBusinessSequence; };
+  for (auto [button, next] : {std::pair("btnBusiness", 2), {"btn16th", 17}}) {
+    game.In([&] { game.Find(button)->Get<Button>()->Click(); });  // it lies further down
+    EXPECT_TRUE(game.Until([&] { return current() == next; }));
+  }
+  game.Play(5);
+  EXPECT_EQ(game.In(current), 17);
 }
 
 TEST(Developers, SeeThatAFailureIsReported) {

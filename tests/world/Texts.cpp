@@ -73,7 +73,7 @@ TEST(WorldStore, EachKeyOfTheMapHasItsTemplateAndPictures) {
 
 TEST(WorldStore, ACitysMapIsAlsoThereAsData) {
   World world(kAssets);
-  auto map = *Json::Parse(LayersAsData(world, world.cities.cities.at(0)));
+  auto map = *Json::Parse(CreateJsonInfoForMetacity(world, world.cities.cities.at(0)));
   std::set<std::string> things;
   for (auto& layer : map["layers"].Items())
     for (auto& tile : layer["tiles"].Items())

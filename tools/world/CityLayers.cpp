@@ -57,12 +57,11 @@ MapLayer LayerOf(const std::string& name, const std::vector<Figure>& figures) {
 }  // namespace
 
 GridTransform CellOf(Point place) {
-  return {int(std::lround((place.x - kCellsBegin) / kCell)),
-          int(std::lround((place.y + kPageHeight) / kCell)),
-          0,
-          1,
-          1,
-          1};
+  return {.positionX = int(std::lround((place.x - kCellsBegin) / kCell)),
+          .positionY = int(std::lround((place.y + kPageHeight) / kCell)),
+          .sizeX = 1,
+          .sizeY = 1,
+          .sizeZ = 1};
 }
 
 std::vector<AreaIdentifier> AreasOf(const CityTexts& texts) {
@@ -76,7 +75,7 @@ std::vector<AreaIdentifier> AreasOf(const CityTexts& texts) {
   return areas;
 }
 
-std::string LayersAsData(const World& world, const City& city) {
+std::string CreateJsonInfoForMetacity(const World& world, const City& city) {
   MapLayers map{
       {LayerOf("ground", world.StillFigures(city, "map")), LayerOf("walkers", world.Movers(city, "map"))}};
   return ToJson(map) + "\n";

@@ -15,5 +15,5 @@ std::vector<AreaIdentifier> AreasOf(const CityTexts& texts);
 
 // For whoever works with a city's map elsewhere, as JSON: what lies on which cell, layer by layer, and the
 // areas.
-std::string LayersAsData(const World& world, const City& city);
+std::string CreateJsonInfoForMetacity(const World& world, const City& city);
 std::string AreasAsData(const World& world);

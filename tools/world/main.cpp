@@ -60,7 +60,7 @@ int main(int count, char** arguments) {
       RemoveOthers(folder, known);
       for (auto& city : world.cities.cities) {
         std::string map = drawings + "/City_" + city.slug;
-        Write(map + "/metacity.txt", LayersAsData(world, city));
+        Write(map + "/metacity.txt", CreateJsonInfoForMetacity(world, city));
         Write(map + "/metacityGridData.txt", AreasAsData(world));
       }
     }
