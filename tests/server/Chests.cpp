@@ -222,4 +222,29 @@ TEST_F(ChestTest, TheFourthSlotIsRentedAndKeepsWhatLiesInIt) {
   EXPECT_EQ(Win(phone, 100), -1);
 }
 
+TEST_F(ChestTest, DevelopersHelpThemselvesAndNobodyElse) {
+  Phone stranger(*this);
+  stranger.Login();
+  std::string other = stranger.Profile()._userId;
+  Post<Slot>(stranger, NetworkConstant::AssignChestForDebug, ChestForDebug{other, "0", "0"});
+  EXPECT_EQ(stranger.status, 404);
+  server.reset();
+  Play(0.1);
+  server = std::make_unique<GameServer>(
+      loop, GameServer::Options{.data = data, .assets = ASSETS, .developer = true});
+  Phone phone(*this);
+  phone.Login();
+  std::string own = phone.Profile()._userId;
+  for (auto& [id, status] : {std::pair(other, 400), {own, 200}}) {
+    Post<Slot>(phone, NetworkConstant::AssignChestForDebug, ChestForDebug{id, "6", "0"});
+    EXPECT_EQ(phone.status, status);
+  }
+  Slot slot = Slots(phone).S.at(0);
+  EXPECT_EQ(slot.CHT, int(ChestType::Gold));
+  slot = Start(phone, slot._id);
+  auto sooner =
+      Post<ChangedSlot>(phone, NetworkConstant::ReduceTimeForDebug, TimeForDebug{own, slot._id, "10", "s"});
+  EXPECT_EQ(sooner.S.UAT, slot.UAT - 10 * kSecond);
+}
+
 }  // namespace
