@@ -11,7 +11,6 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "engine/template/Templates.h"
 #include "lobby/PrivateRoom.h"
 #include "lobby/ResumeGameScreen.h"
@@ -45,16 +44,10 @@ void Enter(const std::string& tableId, const std::string& code, EModeType mode, 
 
 // Whoever was to be challenged hears of the room that was opened for it.
 void InviteFriend(const RoomData& room) {
-  constexpr int kGameFriend = 1;
   std::string id = std::exchange(OfPlayer<PrivateRoom>().receiverId, {});
   int kind = OfPlayer<PrivateRoom>().InviteType;
   if (id.empty()) return;
-  auto& profile = ThePlayer();
-  (kind == kGameFriend ? profile.gfInviteList : profile.ffInviteList).push_back(id);
-  auto events = EventManager::Instance();
-  events->ExecuteEvent(EInivte::SetInviteData, room.privateCode, room.tableId, id, kind);
-  Unbuilt("GameInviteManager.listOfInviteId");
-  events->ExecuteEvent(EInivte::ResetChallengeBtn);
+  EventManager::Instance()->ExecuteEvent(EInivte::SetInviteData, room.privateCode, room.tableId, id, kind);
 }
 
 }  // namespace

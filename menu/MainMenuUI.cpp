@@ -28,7 +28,7 @@ constexpr const char* kTaps[kPlaces] = {"home", "friends", "ranking", "inventory
 
 // Screens that have nothing to do with what the player owns.
 constexpr EMenuScreens kBare[] = {EMenuScreens::LOGIN, EMenuScreens::AUTOLOGOUT,
-                                  EMenuScreens::RESUME_GAME_LOADING, EMenuScreens::SEARCHPLAYERSCREEN};
+                                  EMenuScreens::RESUME_GAME_LOADING};
 
 }  // namespace
 

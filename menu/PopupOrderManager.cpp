@@ -65,7 +65,7 @@ const NewPopupOrderConfig& Order() {
 bool IsOnTheWayToAMatch() {
   using enum EMenuScreens;
   constexpr EMenuScreens kWay[] = {ONLINE_LOBBY, PRIVATE_MODE,    VS_COMPUTER,        PASS_N_PLAY,
-                                   GAMEMODEINFO, LOAD_SAVED_GAME, SEARCHPLAYERSCREEN, RESUME_GAME_LOADING};
+                                   GAMEMODEINFO, LOAD_SAVED_GAME, RESUME_GAME_LOADING};
   auto& last = TheLastMatch();
   auto lobby = GameModeTypeSelection::Instance();
   return last.nextGameState != NextGameState::NONE || last.GotoMenuMode != EGameType::NONE ||

@@ -34,10 +34,6 @@ void PlayerProfile::setDefaultValues() {
   xpmaxvalue = 0;
   resetWinStreak = showRateUs = spinReady = spinWheelDiscardEnergy = gameSceneInvite = false;
   nSpinValue = countryindex = 0;
-  GameFriendsList.clear();
-  gfInviteList.clear();
-  ffInviteList.clear();
-  friendRequestSendList.clear();
 }
 
 void PlayerProfile::SetUserId(const std::string& id) {
@@ -97,13 +93,4 @@ void PlayerProfile::LoadConfig() {
 
 void PlayerProfile::DeleteConfig() const {
   Files::Remove(CopyFile());
-}
-
-void PlayerProfile::AddDataToRecentPlayerRequestlist(const std::string& userId) {
-  if (std::ranges::find(friendRequestSendList, userId) == friendRequestSendList.end())
-    friendRequestSendList.push_back(userId);
-}
-
-void PlayerProfile::RemoveDataFromRecentPlayerRequestList(const std::string& userId) {
-  std::erase(friendRequestSendList, userId);
 }

@@ -8,7 +8,6 @@
 #include "net/LoginTypes.h"
 #include "net/ProfileRecords.h"
 #include "net/Purse.h"
-#include "social/FriendRecords.h"
 
 // The signed-in player on this device. The server owns every balance and counter: what it sends is taken over
 // whole. The name, the picture and the ways of signing in are the device's own; they lie in the preferences
@@ -49,10 +48,6 @@ struct PlayerProfile : PlayerProfileData {
   bool resetWinStreak = false;  // the next profile begins without one
   bool showRateUs = false, spinReady = false, spinWheelDiscardEnergy = false, gameSceneInvite = false;
   int nSpinValue = 0, countryindex = 0;
-  std::vector<Request> GameFriendsList;
-  std::vector<std::string> gfInviteList, ffInviteList, friendRequestSendList;
-  void AddDataToRecentPlayerRequestlist(const std::string& userId);
-  void RemoveDataFromRecentPlayerRequestList(const std::string& userId);
 
  private:
   StoredValue<std::string> storedPicture{"_ProfileImageData"};

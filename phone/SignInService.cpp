@@ -37,6 +37,14 @@ SocialAccount SignInService::AccountOf(const Person& person, const std::string& 
   return {id, person.name, picture, SignInToken(provider, id, secret)};
 }
 
+std::vector<std::string> SignInService::FriendsOf(const std::string& facebookId) {
+  std::vector<std::string> friends;
+  if (facebookId.empty()) return friends;
+  for (auto& person : People())
+    if (person.facebook != facebookId) friends.push_back(person.facebook);
+  return friends;
+}
+
 const SignInService::Person* SignInService::Shown(const std::string& picture) {
   for (auto& person : People())
     if (picture == person.facebook || picture == std::string(kSignInPictures) + person.other) return &person;

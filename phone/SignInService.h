@@ -29,6 +29,8 @@ class SignInService {
     int face;
   };
   static const std::vector<Person>& People();
+  // The ids at Facebook of whoever is a friend there: all of them know each other. Nobody's without an id.
+  static std::vector<std::string> FriendsOf(const std::string& facebookId);
   // Whose picture that is, as SocialAccount names it; null for anything else.
   static const Person* Shown(const std::string& picture);
   SocialAccount AccountOf(const Person& person, const std::string& provider) const;

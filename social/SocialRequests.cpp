@@ -3,7 +3,6 @@
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
 #include "net/CBestHttpNetworkManager.h"
-#include "net/FailedRequest.h"
 #include "net/KeepReply.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
@@ -19,16 +18,7 @@ constexpr int kReported = 1;
 
 void SocialRequests::OnStart() {
   auto login = LoginManager::Instance();
-  login->onPlayer += Handler(this, &SocialRequests::GetGameFriendList);
   login->onProfile += Handler(this, &SocialRequests::CheckReportPlayerStatus);
-}
-
-void SocialRequests::GetGameFriendList() {
-  auto found = [](const CRestResponse& reply) {
-    RequestData friends;
-    if (ReadJson(reply.Data, friends)) ThePlayer().GameFriendsList = friends.data;
-  };
-  RestAPI::Call(NetworkConstant::gameFriendList, "GET", {this, found}, {this, OfferRetry});
 }
 
 void SocialRequests::GetReferANdEarnMilestoneData() {

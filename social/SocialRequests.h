@@ -8,7 +8,6 @@
 // `OfPlayer<Reports>()` and the player's profile.
 class SocialRequests : public WholeRun<SocialRequests> {
  public:
-  void GetGameFriendList();
   void GetReferANdEarnMilestoneData();
   void GetReferANdEarnReferalListData();
   // What an invitation leads to.

@@ -14,6 +14,7 @@
 #include "net/PlayerSession.h"
 #include "rewards/FreeEnergy.h"
 #include "rewards/Goals.h"
+#include "social/FriendLists.h"
 #include "social/Invitations.h"
 #include "tests/driver/NewPlayer.h"
 
@@ -55,7 +56,7 @@ TEST(AccountChanges, LeaveNothingForTheNextPerson) {
       OfPlayer<Invitations>().referRewardId = 3;
       OfPlayer<FreeEnergy>().actionToDO = "gotocity";
       Of<Purse>().Hold("reward", {.coins = 100});
-      ThePlayer().gfInviteList = {"somebody"};
+      OfPlayer<FriendLists>().GameFriendsList.emplace_back();
     });
     if (how == cases[0].how)
       game.In([] {
@@ -78,7 +79,7 @@ TEST(AccountChanges, LeaveNothingForTheNextPerson) {
       EXPECT_EQ(OfPlayer<Invitations>().referRewardId, 0);
       EXPECT_EQ(OfPlayer<FreeEnergy>().actionToDO, "");
       EXPECT_EQ(ThePlayer().coins, owner.Server().players.Find(owner.id)->profile.coins);
-      EXPECT_TRUE(ThePlayer().gfInviteList.empty());
+      EXPECT_TRUE(OfPlayer<FriendLists>().GameFriendsList.empty());
       EXPECT_EQ(ThePlayer().Name.Get(), "Diego Ramos");
     });
   }

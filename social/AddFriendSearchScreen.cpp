@@ -1,0 +1,31 @@
+#include "social/AddFriendSearchScreen.h"
+
+#include "app/AppManager.h"
+#include "engine/template/Templates.h"
+#include "net/PlayerProfile.h"
+#include "social/FriendRequests.h"
+
+COMPONENT(AddFriendSearchScreen);
+
+void AddFriendSearchScreen::OnCreate() {
+  searchBtn->onClick += Handler(this, &AddFriendSearchScreen::SearchPlayer);
+  searchField->onEnter += Handler(this, &AddFriendSearchScreen::SearchPlayer);
+  searchField->onChange += {this, [this](std::string typed) { searchBtn->SetUsable(!typed.empty()); }};
+}
+
+void AddFriendSearchScreen::OnEnable() {
+  if (!AppManager::Instance()) return;
+  userId->SetTerm("friends.own-number", {ThePlayer().playerId});
+  searchField->SetValue("");
+  searchBtn->SetUsable(false);
+}
+
+void AddFriendSearchScreen::SearchPlayer() {
+  if (!searchBtn->IsUsable()) return;
+  searchBtn->SetUsable(false);
+  FriendRequests::Instance()->AddFriend(searchField->Value(),
+                                        {this, [this](bool isSent) {
+                                           if (isSent) searchField->SetValue("");
+                                           searchBtn->SetUsable(!searchField->Value().empty());
+                                         }});
+}

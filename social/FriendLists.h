@@ -1,0 +1,29 @@
+#pragma once
+
+#include <algorithm>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "social/FriendRecords.h"
+
+// The lists of the friends' room, by their tabs.
+enum class ListType { FbFriend, GameFriend, Recent, Request };
+
+// Whom the player knows, as the server told last: `OfPlayer<FriendLists>()`.
+struct FriendLists {
+  std::vector<Request> GameFriendsList, RecentPlayerList;
+  std::vector<FaceBookUserIdData> fbFriendList;
+  std::vector<RequestResponceData> requests;       // that wait for the player's answer
+  std::vector<std::string> friendRequestSendList;  // who was asked to be a friend
+  std::map<std::string, double> gfInviteList;      // who was invited to play, and when they can be again
+  std::string currentChatPlayerId;                 // whom the player writes to
+
+  bool IsFriend(const std::string& userId) const {
+    return std::ranges::find(GameFriendsList, userId, &Request::_userId) != GameFriendsList.end() ||
+           std::ranges::find(fbFriendList, userId, &FaceBookUserIdData::_userId) != fbFriendList.end();
+  }
+  bool WasAsked(const std::string& userId) const {
+    return std::ranges::find(friendRequestSendList, userId) != friendRequestSendList.end();
+  }
+};

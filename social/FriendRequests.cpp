@@ -1,0 +1,135 @@
+#include "social/FriendRequests.h"
+
+#include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
+#include "app/ToastManager.h"
+#include "engine/template/Templates.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "net/RestAPI.h"
+#include "net/SocketController.h"
+#include "phone/SignInService.h"
+
+COMPONENT(FriendRequests);
+
+namespace {
+
+constexpr double kPatience = 8;
+constexpr int kDone = 200, kRefused = 400, kNobody = 404;
+
+void Say(const char* message) {
+  ToastManager::Instance()->ShowToast(message);
+}
+
+}  // namespace
+
+void FriendRequests::OnStart() {
+  LoginManager::Instance()->onPlayer += {this, [this] { Fetch(ListType::GameFriend); }};
+}
+
+template <class Row>
+void FriendRequests::Take(ListType list, std::vector<Row> FriendLists::*place, int number,
+                          const std::string& answer) {
+  if (number != asked[list]) return;
+  SocketReply<std::vector<Row>> reply;
+  bool isKnown = ReadJson(answer, reply);
+  if (isKnown) OfPlayer<FriendLists>().*place = std::move(reply.data);
+  onList(list, isKnown);
+}
+
+void FriendRequests::Fetch(ListType list) {
+  int number = ++asked[list];
+  auto ask = [&](const char* path, auto place) {
+    RestAPI::Call(path, "GET",
+                  {this, [=, this](const CRestResponse& reply) { Take(list, place, number, reply.Data); }},
+                  {this, [=, this](const CRestErrorResponse&) {
+                     if (number == asked[list]) onList(list, false);
+                   }});
+  };
+  auto emit = [&](ESocketCallType event, const auto& body, auto place) {
+    SocketController::Emit(event, body,
+                           {this,
+                            [=, this](const std::string& answer) {
+                              if (FromJson<SocketReply<Json>>(answer).status != kDone) {
+                                if (number == asked[list]) onList(list, false);
+                                return;
+                              }
+                              Take(list, place, number, answer);
+                            }},
+                           kPatience);
+  };
+  if (list == ListType::GameFriend) ask(NetworkConstant::gameFriendList, &FriendLists::GameFriendsList);
+  if (list == ListType::Request) ask(NetworkConstant::friendRequest, &FriendLists::requests);
+  if (list == ListType::Recent)
+    emit(ESocketCallType::GetRecentFriendList, GetUserId{ThePlayer().UserId()},
+         &FriendLists::RecentPlayerList);
+  if (list == ListType::FbFriend)
+    emit(ESocketCallType::GetFacebookFriendUserid,
+         FacebookIdListData{SignInService::FriendsOf(ThePlayer().FacebookID)}, &FriendLists::fbFriendList);
+}
+
+void FriendRequests::AddFriend(const std::string& userId, Done done) {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return done(false);
+  auto answered = [=, this](const std::string& answer) {
+    auto reply = FromJson<FriedRequestData>(answer);
+    bool isSent = reply.status == kDone && !reply.data.friendLimitReached;
+    if (isSent) {
+      auto& sent = OfPlayer<FriendLists>().friendRequestSendList;
+      if (std::ranges::find(sent, userId) == sent.end()) sent.push_back(userId);
+      Say("Friend request send");
+      Fetch(ListType::GameFriend);  // whoever had asked before is one now
+    } else if (reply.status == kDone) {
+      ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm(reply.data.message));
+    } else {
+      Say(reply.status == kRefused  ? "Friend request has been send already"
+          : reply.status == kNobody ? "No player found"
+                                    : "Something Went Wrong");
+    }
+    done(isSent);
+  };
+  SocketController::Emit(ESocketCallType::AddFriend, AddFriendId{.friendId = userId}, {this, answered},
+                         kPatience);
+}
+
+// An answered request leaves the list only once the server has heard of it; one that it no longer knows, too.
+void FriendRequests::Answer(const std::string& userId, bool isAccepted, Done done) {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return done(false);
+  auto answered = [=, this](const std::string& answer) {
+    auto reply = FromJson<FriedRequestData>(answer);
+    bool isDone = reply.status == kDone && !reply.data.friendLimitReached;
+    if (isDone || reply.status == kNobody) {
+      constexpr int kFriend = 1;
+      std::erase_if(OfPlayer<FriendLists>().requests,
+                    [&](auto& one) { return one.type == kFriend && one._userId == userId; });
+      onList(ListType::Request, true);
+    }
+    if (isDone && isAccepted) Fetch(ListType::GameFriend);
+    if (reply.status == kDone && !isDone)
+      ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm(reply.data.message));
+    if (reply.status != kDone && reply.status != kNobody) Say("Something Went Wrong");
+    done(isDone);
+  };
+  SocketController::Emit(ESocketCallType::AddFriendRequestResponce,
+                         ResponceFriendId{.friendId = userId, .actionType = isAccepted ? 1 : 0},
+                         {this, answered}, kPatience);
+}
+
+void FriendRequests::Remove(const std::string& userId, Done done) {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return done(false);
+  auto removed = [=, this] {
+    auto& lists = OfPlayer<FriendLists>();
+    std::erase_if(lists.GameFriendsList, [&](auto& one) { return one._userId == userId; });
+    std::erase(lists.friendRequestSendList, userId);
+    onList(ListType::GameFriend, true);
+    done(true);
+  };
+  auto failed = [=] {
+    Say("Something Went Wrong");
+    done(false);
+  };
+  constexpr const char* kRemove = "0";
+  RestAPI::Call(NetworkConstant::acknowledgeRequest, "POST", CAckData{userId, kRemove},
+                {this, [removed](const CRestResponse&) { removed(); }},
+                {this, [failed](const CRestErrorResponse&) { failed(); }});
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "app/Singleton.h"
+#include "social/FriendLists.h"
+
+// What the friends' room asks of the server. The lists lie in `OfPlayer<FriendLists>()`.
+class FriendRequests : public WholeRun<FriendRequests> {
+ public:
+  using Done = HandlerOf<bool>;  // whether the server has done it
+
+  void Fetch(ListType list);
+  // It was fetched, or something was changed in it; false when the server gave no answer.
+  Event<ListType, bool> onList;
+
+  // By the user's id, or by the number that players read out. What comes of it is said in a toast.
+  void AddFriend(const std::string& userId, Done done = {});
+  void Answer(const std::string& userId, bool isAccepted, Done done = {});
+  void Remove(const std::string& userId, Done done = {});
+
+ private:
+  void OnStart() override;
+  template <class Row>
+  void Take(ListType list, std::vector<Row> FriendLists::*place, int number, const std::string& answer);
+
+  std::map<ListType, int> asked;  // only the last question's answer counts
+};

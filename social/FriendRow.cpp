@@ -1,0 +1,124 @@
+#include "social/FriendRow.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
+#include "app/PlayerNameUtils.h"
+#include "app/TimerUtility.h"
+#include "app/config/LobbiesConfig.h"
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+#include "lobby/PrivateRoomRequest.h"
+#include "match/board/ItemEffect.h"
+#include "menu/MenuTap.h"
+#include "social/FriendRequests.h"
+#include "social/GameInviteManager.h"
+#include "social/RemoveFriendConformationScreen.h"
+
+COMPONENT(FriendRow);
+
+void FriendRow::OnCreate() {
+  chatBtn->onClick += {this, [this] {
+                         OfPlayer<FriendLists>().currentChatPlayerId = friendId;
+                         OpenMenuPopup(EPopup::PERSONALCHAT);
+                       }};
+  inviteBtn->onClick += {this, [this] { GameInviteManager::Instance()->Challenge(friendId); }};
+  removeBtn->onClick += {this, [this] { RemoveFriendConformationScreen::Ask(friendId, friendName); }};
+  addBtn->onClick += Handler(this, &FriendRow::AddFriend);
+  acceptBtn->onClick += {this, [this] { Answer(true); }};
+  rejectBtn->onClick += {this, [this] { Answer(false); }};
+}
+
+void FriendRow::Offer(std::initializer_list<SceneObject*> wanted) {
+  for (SceneObject* one : {&chatBtn->Object(), &inviteBtn->Object(), waiting.get(), &removeBtn->Object(),
+                           &addBtn->Object(), sentMark.get(), &acceptBtn->Object(), &rejectBtn->Object()})
+    one->SetShown(std::ranges::find(wanted, one) != wanted.end());
+}
+
+void FriendRow::Describe(const std::string& id, const std::string& name, const std::string& picture,
+                         int frame) {
+  heading->Object().Hide();
+  person->Show();
+  price->Hide();
+  lit->Hide();
+  isOnline->Object().Hide();
+  bg->SetArt("ui/tile-cream");
+  friendId = id;
+  friendName = name;
+  invitation = {};
+  playerName->Set(PlayerNameUtils::FacebookName(name));
+  AppManager::Instance()->GetProfileImageByPImg(picture, *profileImage);
+  ShowFrame(*imgFrame, frame);
+}
+
+void FriendRow::ShowHeading(const char* term) {
+  person->Hide();
+  heading->Object().Show();
+  heading->SetTerm(term);
+}
+
+void FriendRow::ShowFriend(const Request& who, bool edits) {
+  Describe(who._userId, who.name, who.pImg, who.equippedItem.frameId);
+  isOnline->Object().Show();
+  isOnline->SetArt(who.isOnline ? "ui/online" : "ui/offline");
+  bg->SetArt(who.isOnline ? "ui/tile-cream" : "ui/tile-lilac");
+  if (edits) return Offer({&removeBtn->Object()});
+  OfferToPlay();
+}
+
+// Who was invited can be invited again after a minute.
+void FriendRow::OfferToPlay() {
+  int left = GameInviteManager::Instance()->SecondsUntilNextInvitation(friendId);
+  Offer({&chatBtn->Object(), left > 0 ? waiting.get() : &inviteBtn->Object()});
+  if (left > 0) waitingText->Set(TimerUtility::GetTimeWithoutIndiacator1(left));
+}
+
+void FriendRow::OnFrame() {
+  if (waiting->IsShown() || inviteBtn->Object().IsShown()) OfferToPlay();
+}
+
+void FriendRow::ShowRecent(const Request& who) {
+  Describe(who._userId, who.name, who.pImg, who.equippedItem.frameId);
+  isOnline->Object().Show();
+  isOnline->SetArt(who.isOnline ? "ui/online" : "ui/offline");
+  auto& lists = OfPlayer<FriendLists>();
+  if (lists.IsFriend(who._userId)) return OfferToPlay();
+  Offer({lists.WasAsked(who._userId) ? sentMark.get() : &addBtn->Object()});
+}
+
+void FriendRow::ShowRequest(const RequestResponceData& who) {
+  constexpr int kInvitation = 0;
+  Describe(who._userId, who.name, who.pImg, who.equippedItem.frameId);
+  Offer({&acceptBtn->Object(), &rejectBtn->Object()});
+  if (who.type != kInvitation) return;
+  invitation = who;
+  bg->SetArt("ui/tile-gold");
+  lit->Show();
+  price->Show();
+  auto mode = EModeType(who.mode);
+  auto lobby = PrivateRoomRequest::LobbyOf(mode, who.lobbyId);
+  LobbyAmount->Set(Fill("{0:N0}", lobby ? lobby->betCoins : 0));
+  LobbyText->SetTerm(mode == EModeType::QUICK ? "210" : "972");
+}
+
+void FriendRow::AddFriend() {
+  addBtn->SetUsable(false);
+  FriendRequests::Instance()->AddFriend(friendId, {this, [this, id = friendId](bool isSent) {
+                                                     addBtn->SetUsable(true);
+                                                     if (isSent && id == friendId) Offer({sentMark.get()});
+                                                   }});
+}
+
+void FriendRow::Answer(bool isAccepted) {
+  if (!invitation.tableId.empty())
+    return GameInviteManager::Instance()->Answer(invitation,
+                                                 isAccepted ? InviteAnswer::Accept : InviteAnswer::Reject);
+  acceptBtn->SetUsable(false);
+  rejectBtn->SetUsable(false);
+  FriendRequests::Instance()->Answer(friendId, isAccepted, {this, [this](bool) {
+                                                              acceptBtn->SetUsable(true);
+                                                              rejectBtn->SetUsable(true);
+                                                            }});
+}

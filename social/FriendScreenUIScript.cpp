@@ -1,0 +1,184 @@
+#include "social/FriendScreenUIScript.h"
+
+#include "account/SocialSignIn.h"
+#include "app/GameConfig.h"
+#include "app/OfPlayer.h"
+#include "base/Text.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "menu/MenuTap.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+#include "social/FriendRequests.h"
+#include "social/FriendRow.h"
+
+COMPONENT(FriendScreenUIScript);
+
+namespace {
+
+struct Tab {
+  ListType list;
+  const char *stored, *title, *icon, *empty;
+};
+constexpr Tab kTabs[] = {
+    {ListType::FbFriend, "FB_FRIEND", "friends.facebook", "icons/sign-facebook", "727"},
+    {ListType::GameFriend, "GAME_FRIEND", "home.friends", "icons/friends", "726"},
+    {ListType::Recent, "RECENT", "friends.recent", "icons/clock", "friends.no-recent"},
+    {ListType::Request, "REQUEST", "friends.requests", "icons/bell", "friends.no-requests"},
+};
+constexpr const char* kOpenTab = "CurrentScreen";
+
+const Tab& TabOf(ListType list) {
+  return *std::ranges::find(kTabs, list, &Tab::list);
+}
+
+bool IsOnFacebook() {
+  return Includes(ThePlayer().LoginType, ELoginType::FACEBOOK);
+}
+
+Request AsFriend(const FaceBookUserIdData& player) {
+  Request row;
+  ReadJson(ToTree(player), row);
+  return row;
+}
+
+}  // namespace
+
+void FriendScreenUIScript::OnCreate() {
+  auto opens = [this](Button& tab, ListType list) {
+    tab.Object().FindBelow("icon")->Get<Image>()->SetArt(TabOf(list).icon);
+    tab.onClick += {this, [this, list] { Open(list); }};
+  };
+  opens(*BtnFbFriend, ListType::FbFriend);
+  opens(*BtnGameFriend, ListType::GameFriend);
+  opens(*BtnRequest, ListType::Request);
+  opens(*BtnRecent, ListType::Recent);
+  BtnEdit->onClick += {this, [this] {
+                         edits = !edits;
+                         Show();
+                       }};
+  BtnAddFriends->onClick += Handler(this, &FriendScreenUIScript::FindMore);
+  emptyBtn->onClick += Handler(this, &FriendScreenUIScript::FindMore);
+  BtnFbLogin->onClick += Handler(this, &FriendScreenUIScript::SignIn);
+  searchField->onChange += {this, [this](std::string) { Show(); }};
+}
+
+void FriendScreenUIScript::OnEnable() {
+  if (!FriendRequests::Instance()) return;
+  FriendRequests::Instance()->onList += Handler(this, &FriendScreenUIScript::OnList);
+  auto& start = TheConfig().start;
+  constexpr const char* kRewards[] = {"icons/coin", "icons/brick", "icons/gem", "icons/energy"};
+  constexpr int kGems = 2;
+  bool isKnownReward = start.fbrewardtype >= 0 && start.fbrewardtype < int(std::size(kRewards));
+  fbRewardImage->SetArt(kRewards[isKnownReward ? start.fbrewardtype : kGems]);
+  fbRewardText->SetTerm("17", {start.fbreward});
+  fbReward->SetShown(start.fbreward > 0);
+  std::string last = Of<Device>().Protected().GetText(kOpenTab);
+  auto tab = std::ranges::find(kTabs, last, &Tab::stored);
+  Open(tab == std::end(kTabs) ? (IsOnFacebook() ? ListType::FbFriend : ListType::GameFriend) : tab->list);
+  if (open != ListType::Request) FriendRequests::Instance()->Fetch(ListType::Request);
+}
+
+void FriendScreenUIScript::OnDisable() {
+  if (auto requests = FriendRequests::Instance())
+    requests->onList -= Handler(this, &FriendScreenUIScript::OnList);
+}
+
+void FriendScreenUIScript::Open(ListType list) {
+  open = list;
+  edits = false;
+  Of<Device>().Protected().Set(kOpenTab, TabOf(list).stored);
+  searchField->SetValue("");
+  if (InternetReachability::Instance()->IsConnectionAvailable(true)) {
+    isKnown.erase(list);
+    FriendRequests::Instance()->Fetch(list);
+    // Below the requests stand people to ask.
+    if (list == ListType::Request) FriendRequests::Instance()->Fetch(ListType::Recent);
+  }
+  ParentList->Get<Scroll>()->SetPosition(0);
+  Show();
+}
+
+void FriendScreenUIScript::OnList(ListType list, bool known) {
+  isKnown[list] = known;
+  Show();
+}
+
+void FriendScreenUIScript::Show() {
+  auto& lists = OfPlayer<FriendLists>();
+  title->SetTerm(TabOf(open).title);
+  for (auto [tab, list] : {std::pair(BtnFbFriend, ListType::FbFriend),
+                           {BtnGameFriend, ListType::GameFriend},
+                           {BtnRequest, ListType::Request},
+                           {BtnRecent, ListType::Recent}})
+    tab->Object().FindBelow("chosen")->SetShown(list == open);
+  int waiting = int(lists.requests.size());
+  requestNotificationBadge->SetShown(waiting > 0 && open != ListType::Request);
+  requestCount->Set(std::to_string(waiting));
+
+  rows.clear();
+  std::string wanted = ToLower(Trim(searchField->Value()));
+  auto add = [&](ListType list, const auto& people) {
+    for (size_t i = 0; i < people.size(); ++i)
+      if (wanted.empty() || ToLower(people[i].name).find(wanted) != std::string::npos)
+        rows.push_back({list, int(i)});
+  };
+  if (open == ListType::FbFriend) add(open, lists.fbFriendList);
+  if (open == ListType::GameFriend) add(open, lists.GameFriendsList);
+  if (open == ListType::Recent) add(open, lists.RecentPlayerList);
+  if (open == ListType::Request) {
+    add(open, lists.requests);
+    rows.push_back({ListType::Recent, -1});
+    for (size_t i = 0; i < lists.RecentPlayerList.size(); ++i)
+      if (!lists.IsFriend(lists.RecentPlayerList[i]._userId)) rows.push_back({ListType::Recent, int(i)});
+    if (rows.back().place < 0) rows.pop_back();
+  }
+
+  bool canSearch = open == ListType::GameFriend || (open == ListType::FbFriend && IsOnFacebook());
+  bool mustSignIn = open == ListType::FbFriend && !IsOnFacebook();
+  headerpanel->SetShown(canSearch);
+  BtnEdit->Object().SetShown(open == ListType::GameFriend);
+  BtnEdit->SetUsable(!lists.GameFriendsList.empty());
+  BtnAddFriends->Object().SetShown(open == ListType::GameFriend);
+  fbInfo->SetShown(mustSignIn);
+  BtnFbInvite->Object().SetShown(open == ListType::FbFriend && !mustSignIn);
+  loading->SetShown(!mustSignIn && rows.empty() && !isKnown.contains(open));
+  ParentList->Object().SetShown(!mustSignIn);
+  ParentList->Show(int(rows.size()), [this](SceneObject& row, int item) { Fill(row, item); });
+  ShowEmpty();
+}
+
+void FriendScreenUIScript::ShowEmpty() {
+  bool isEmpty = rows.empty() && isKnown.contains(open) && !fbInfo->IsShown();
+  emptyInfo->SetShown(isEmpty);
+  if (!isEmpty) return;
+  bool isSearch = !searchField->Value().empty();
+  emptyText->SetTerm(isSearch ? "725" : isKnown[open] ? TabOf(open).empty : "629");
+  emptyBtn->Object().SetShown(!isSearch && isKnown[open]);
+}
+
+void FriendScreenUIScript::Fill(SceneObject& row, int item) {
+  if (item >= int(rows.size())) return;
+  auto& lists = OfPlayer<FriendLists>();
+  auto [list, place] = rows[size_t(item)];
+  auto& shown = *row.Get<FriendRow>();
+  auto in = [place = size_t(place)](const auto& people) { return place < people.size(); };
+  if (place < 0) return shown.ShowHeading("friends.know-them");
+  if (list == ListType::FbFriend && in(lists.fbFriendList))
+    shown.ShowFriend(AsFriend(lists.fbFriendList[size_t(place)]));
+  if (list == ListType::GameFriend && in(lists.GameFriendsList))
+    shown.ShowFriend(lists.GameFriendsList[size_t(place)], edits);
+  if (list == ListType::Recent && in(lists.RecentPlayerList))
+    shown.ShowRecent(lists.RecentPlayerList[size_t(place)]);
+  if (list == ListType::Request && in(lists.requests)) shown.ShowRequest(lists.requests[size_t(place)]);
+}
+
+void FriendScreenUIScript::FindMore() {
+  OpenMenuScreen(EMenuScreens::SEARCHPLAYERSCREEN);
+}
+
+void FriendScreenUIScript::SignIn() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  Of<Device>().Protected().Set("FB_LOGIN_PRE_SCREEN", "FriendScreen");
+  SocialSignIn::With(ELoginType::FACEBOOK)->Login();
+}

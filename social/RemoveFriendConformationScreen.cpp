@@ -1,0 +1,31 @@
+#include "social/RemoveFriendConformationScreen.h"
+
+#include "app/ScreenFlow.h"
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+#include "menu/MenuTap.h"
+#include "social/FriendRequests.h"
+
+COMPONENT(RemoveFriendConformationScreen);
+
+void RemoveFriendConformationScreen::Ask(const std::string& userId, const std::string& name) {
+  OpenMenuScreen(EMenuScreens::REMOVEPLAYERPOP);
+  for (auto& screen : Of<Stage>().All<RemoveFriendConformationScreen>(Look::All)) {
+    screen->playerID = userId;
+    screen->playerToRemove->SetTerm("friends.remove-question", {name});
+  }
+}
+
+void RemoveFriendConformationScreen::OnCreate() {
+  btnYes->onClick += Handler(this, &RemoveFriendConformationScreen::Remove);
+  BtnNo->onClick += {this, [] { ScreenFlow::Instance()->ShowPrevScreen(); }};
+}
+
+// The friend and what was written stay until the server has agreed.
+void RemoveFriendConformationScreen::Remove() {
+  btnYes->SetUsable(false);
+  FriendRequests::Instance()->Remove(playerID, {this, [this](bool) {
+                                                  btnYes->SetUsable(true);
+                                                  ScreenFlow::Instance()->ShowPrevScreen();
+                                                }});
+}

@@ -1,0 +1,58 @@
+#include "app/OfPlayer.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "social/FriendLists.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+// Two phones on one clock, against the first one's server.
+struct FriendsRoom : testing::Test {
+  Driver ann, ben{{.servers = ann.ServersFile(), .loop = &ann.TheLoop()}};
+  std::string annId, benId;
+
+  void SetUp() override {
+    for (auto [phone, id] : {std::pair(&ann, &annId), {&ben, &benId}}) {
+      *id = NewPlayer(*phone);
+      ASSERT_TRUE(phone->Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
+      phone->Play(1);
+    }
+  }
+  std::string Number(Driver& phone) {
+    return phone.In([] { return ThePlayer().playerId; });
+  }
+};
+
+TEST_F(FriendsRoom, SomebodyIsFoundByTheirNumberAndBecomesAFriend) {
+  ann.Tap("friends");
+  ann.Shot(testing::TempDir() + "friends-none.png");
+  ann.Tap("emptyBtn");
+  ann.Tap("searchField");
+  ann.Type(Number(ben));
+  ann.Shot(testing::TempDir() + "friends-search.png");
+  ann.Tap("searchBtn");
+  ann.Play(1);
+
+  ben.Tap("friends");
+  ben.Tap("BtnRequest");
+  ASSERT_TRUE(ben.Until([&] { return ben.Shows("acceptBtn"); }));
+  ben.Play(1);
+  ben.Shot(testing::TempDir() + "friends-requests.png");
+  ben.Tap("acceptBtn");
+  ASSERT_TRUE(ben.Until([&] { return !ben.Shows("acceptBtn"); }));
+  ben.Tap("BtnGameFriend");
+  ASSERT_TRUE(ben.Until([&] { return ben.Shows("inviteBtn"); }));
+  ben.Play(1);
+  ben.Shot(testing::TempDir() + "friends-one.png");
+
+  ben.Tap("BtnEdit");
+  ben.Tap("removeBtn");
+  ben.Play(1);
+  ben.Shot(testing::TempDir() + "friends-remove.png");
+  ben.Tap("btnYes");
+  ASSERT_TRUE(ben.Until([&] { return ben.Shows("emptyInfo"); }));
+  ann.Back();
+  ann.Tap("friends");
+  EXPECT_TRUE(ann.Until([&] { return ann.Shows("emptyInfo"); }));
+}
+
+}  // namespace
