@@ -66,6 +66,7 @@ inline constexpr const char* kPassColorSteps = "PassColorSteps";
 // Rewards that were earned while the server couldn't be told.
 inline constexpr const char* kOpenVideoClaims = "openVideoClaims";
 inline constexpr const char* kOpenChestClaims = "openChestClaims";
+inline constexpr const char* kOpenItemVideos = "openItemVideos";
 
 // The chest that was opened last, and whether a new one is still to be greeted at home.
 inline constexpr const char* kLobbyChest = "lobbyChest";

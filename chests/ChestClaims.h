@@ -1,12 +1,11 @@
 #pragma once
 
-#include <string>
-#include <vector>
+#include "app/OpenClaims.h"
+#include "app/PreferenceKeys.h"
 
-#include "base/Record.h"
-
-// What the player has earned or opened, but the server may not have booked yet, or its answer got lost.
+// A chest that was opened, or a video that was watched for one.
 struct ChestClaim {
+  static constexpr const char* preference = kOpenChestClaims;
   enum class What {
     Opened,       // a chest: its reveal is still to come
     Unlock,       // a video: the chest hatches beside another one
@@ -19,10 +18,4 @@ struct ChestClaim {
   std::string userId;  // whose it is
   RECORD(what, chestId, watched, userId)
 };
-
-// They outlive a restart, and wait for their player when somebody else takes the phone.
-namespace ChestClaims {
-void Keep(ChestClaim claim);
-void Forget(const ChestClaim& claim);
-std::vector<ChestClaim> OfThisPlayer();
-}  // namespace ChestClaims
+using ChestClaims = OpenClaims<ChestClaim>;

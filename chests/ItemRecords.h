@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -108,7 +109,7 @@ struct ChangedItem {
     RECORD(level, count, id, state, amount)
   };
   struct Balances {
-    int64_t coins = 0, bricks = 0, gems = 0;
+    std::optional<int64_t> coins, bricks, gems;  // those that it tells
     RECORD(coins, bricks, gems)
   };
   int type = 0;  // an EquipmentItemType

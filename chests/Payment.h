@@ -18,6 +18,8 @@ class Payment {
   // Takes it off what is shown. With too little the player is led to more of it, and nothing else happens.
   bool Begin() const;
   void Book() const;
+  // Instead, where the answer tells what the player has now.
+  void Settle(const Balance& now) const { Of<Purse>().Take(now, name); }
   // Says what has happened. Without an answer the next balance tells whether it was paid.
   void OnFailed(const CRestErrorResponse& reply) const;
 

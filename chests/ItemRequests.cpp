@@ -1,0 +1,199 @@
+#include "chests/ItemRequests.h"
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "ads/facade/AdsManager.h"
+#include "app/OfPlayer.h"
+#include "app/ToastManager.h"
+#include "chests/EquipmentDataRoot.h"
+#include "chests/ItemVideos.h"
+#include "chests/Payment.h"
+#include "engine/template/Templates.h"
+#include "net/CSocketHandler.h"
+#include "net/FailedRequest.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+
+COMPONENT(ItemRequests);
+
+namespace {
+
+EquipmentDataRoot& Items() {
+  return OfPlayer<EquipmentDataRoot>();
+}
+
+bool IsConnected() {
+  return InternetReachability::Instance()->IsConnectionAvailable(true);
+}
+
+void Report(const EquipmentItemData& dice, GACHA::CurrencyType paid) {
+  constexpr const char* tiers[] = {"STANDARD", "RARE", "EPIC"};
+  using enum ANALYTIC_EVENTS;
+  FirebaseAnalyticEvents::LogEvent(
+      gacha_chest, fmt::format("dice_upgrade_{}_{}_level_{}", tiers[dice.card], dice.id, dice.level));
+  if (paid == GACHA::CurrencyType::BRICKS) FirebaseAnalyticEvents::LogEvent(bricks_spend, "dice_upgrade");
+}
+
+}  // namespace
+
+void ItemRequests::OnStart() {
+  LoginManager::Instance()->onPlayer += Handler(this, &ItemRequests::OnPlayer);
+  CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &ItemRequests::OnSocket);
+}
+
+void ItemRequests::OnPlayer() {
+  auto told = [this](const CRestResponse& reply) {
+    Items().TakeCatalogue(reply.As<EquipmentData>());
+    onItems();
+  };
+  RestAPI::Call(NetworkConstant::GetInventory, "GET", {this, told}, {});
+  GetUserInventory();
+}
+
+void ItemRequests::OnSocket(SOCKET_STATE state) {
+  if (state == SOCKET_STATE::Connected) GetUserInventory();
+}
+
+void ItemRequests::GetUserInventory() {
+  auto told = [this, changes = Items().changes](const CRestResponse& reply) {
+    if (changes != Items().changes) return GetUserInventory();
+    Items().TakeOwned(reply.As<EquipmentData>());
+    CancelCalls(&ItemRequests::OnReturn);
+    if (int64_t left = Items().UntilReturn()) CallLater(double(left) / 1000 + 1, &ItemRequests::OnReturn);
+    onItems();
+    SendVideos();
+  };
+  RestAPI::Call(NetworkConstant::GetUserInventory, "GET", {this, told}, {});
+}
+
+// What was lent has gone back, and may have been worn.
+void ItemRequests::OnReturn() {
+  GetUserInventory();
+  LoginManager::Instance()->GetUserProfile();
+}
+
+bool ItemRequests::Begin(EquipmentItemType kind, int id) {
+  if (!Items().asked.emplace(kind, id).second) return false;
+  onItems();
+  return true;
+}
+
+void ItemRequests::End(EquipmentItemType kind, int id) {
+  Items().asked.erase({kind, id});
+  onItems();
+}
+
+// --- For a price ---
+
+void ItemRequests::PurchaseItem(EquipmentItemType kind, int id) {
+  auto item = Items().GetEquipmentOnId(kind, id);
+  if (item && item->state == EuipmentItemStatus::LOCKED)
+    Pay(NetworkConstant::PurchaseItem, kind, *item, {item->currencyType, item->amount},
+        [=, this] { onPurchased(kind, id); });
+}
+
+void ItemRequests::UpgradeDiceCard(EquipmentItemType kind, int id) {
+  auto item = Items().GetEquipmentOnId(kind, id);
+  if (!item || item->upgrades.empty()) return;
+  UpgradeCard price = item->GetUpgrade(item->level + 1)->upgradeCurrency;
+  Pay(NetworkConstant::UpgradeDice, kind, *item, price, [=, this] {
+    Report(*Items().GetEquipmentOnId(kind, id), GACHA::CurrencyType(price.currencyType));
+    onUpgraded(kind, id);
+  });
+}
+
+void ItemRequests::Pay(const char* path, EquipmentItemType kind, const EquipmentItemData& item,
+                       const UpgradeCard& price, std::function<void()> done) {
+  int id = item.id;
+  Payment payment(Fill("item {0} {1}", int(kind), id),
+                  Money::Of(GACHA::CurrencyType(price.currencyType), price.amount));
+  if (!IsConnected() || Items().asked.contains({kind, id}) || !payment.Begin()) return;
+  Begin(kind, id);
+  auto changed = [=, this](const CRestResponse& reply) {
+    auto now = reply.As<ChangedItem>();
+    payment.Settle({.coins = now.currency.coins, .gems = now.currency.gems, .bricks = now.currency.bricks});
+    Items().Take(now);
+    End(kind, id);
+    done();
+  };
+  auto failed = [=, this](const CRestErrorResponse& reply) {
+    payment.OnFailed(reply);
+    End(kind, id);
+    GetUserInventory();
+  };
+  RestAPI::Call(Fill(path, int(kind), id), "POST", SeenItem{.level = item.level}, {this, changed},
+                {this, failed});
+}
+
+// --- For videos ---
+
+void ItemRequests::WatchVideo(EquipmentItemType kind, int id) {
+  auto item = Items().GetEquipmentOnId(kind, id);
+  if (!item || !IsConnected()) return;
+  if (item->count >= item->maxAmount) return SendVideos();  // the server only hasn't heard of the last one
+  auto over = [this, video = ItemVideo{kind, id, item->count}](AdStatus outcome) {
+    if (outcome != AdStatus::REWARDED && outcome != AdStatus::CLOSED)
+      ToastManager::Instance()->ShowToast("Ads not available, Try later!");
+    if (outcome != AdStatus::REWARDED) return;
+    ItemVideos::Keep(video);
+    Items().UpdateInventoryData();
+    onItems();
+    SendVideos();
+  };
+  AdsManager::Instance()->Show_RewardedVideo({this, over});
+}
+
+// One at a time for each item, in their order: the server tells them apart by how many there were before.
+void ItemRequests::SendVideos() {
+  for (auto& video : ItemVideos::OfThisPlayer())
+    if (Begin(video.kind, video.id)) Send(video);
+}
+
+void ItemRequests::Send(const ItemVideo& video) {
+  auto counted = [=, this](const CRestResponse& reply) {
+    ItemVideos::Forget(video);
+    auto now = reply.As<ChangedItem>();
+    Items().Take(now);
+    End(video.kind, video.id);
+    if (EuipmentItemStatus(now.item.state) == EuipmentItemStatus::PURCHASED) onPurchased(video.kind, video.id);
+    SendVideos();
+  };
+  auto failed = [=, this](const CRestErrorResponse& reply) {
+    if (IsRefused(reply)) ItemVideos::Forget(video);
+    Items().UpdateInventoryData();
+    End(video.kind, video.id);
+  };
+  RestAPI::Call(Fill(NetworkConstant::WatchAdItem, int(video.kind), video.id), "POST",
+                SeenItem{.count = video.watched}, {this, counted}, {this, failed});
+}
+
+// --- To wear ---
+
+void ItemRequests::SelectEquipment(EquipmentItemType kind, int id) {
+  if (!IsConnected() || !Begin(kind, id)) return;
+  wished[kind] = id;
+  auto worn = [=, this](const CRestResponse& reply) {
+    if (wished[kind] == id) Wear(reply.As<EquippedResponse>());
+    End(kind, id);
+    LoginManager::Instance()->GetUserProfile();  // with the powers of the new dice
+  };
+  auto failed = [=, this](const CRestErrorResponse& reply) {
+    TellWhy(reply);
+    End(kind, id);
+    GetUserInventory();
+  };
+  RestAPI::Call(Fill(NetworkConstant::EquipItem, int(kind), id), "POST", {this, worn}, {this, failed});
+}
+
+void ItemRequests::Wear(const EquippedResponse& chosen) {
+  auto& profile = ThePlayer();
+  auto& worn = profile.equippedItem;
+  for (auto [id, place] : {std::pair(chosen.diceId, &worn.diceId),
+                           {chosen.tokensId, &worn.tokensId},
+                           {chosen.themeId, &worn.themeId},
+                           {chosen.frameId, &worn.frameId},
+                           {chosen.frameId, &profile.currentFrame},
+                           {chosen.avatarId, &worn.avatarId},
+                           {chosen.avatarId, &profile.image}})
+    if (id >= 0) *place = id;
+  if (chosen.avatarId >= 0) profile.SetProfileImageData(std::to_string(chosen.avatarId));
+}

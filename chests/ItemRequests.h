@@ -1,0 +1,49 @@
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "app/Singleton.h"
+#include "engine/core/Operation.h"
+#include "net/LoginTypes.h"
+
+struct EquipmentItemData;
+struct EquippedResponse;
+struct ItemVideo;
+struct UpgradeCard;
+enum class EquipmentItemType;
+
+// What the player's items ask of the server. The answers lie in `OfPlayer<EquipmentDataRoot>()`. Whoever has
+// too little for something is led to more.
+class ItemRequests : public WholeRun<ItemRequests> {
+ public:
+  // There is news of the items, or a request for one has ended, well or not.
+  Event<> onItems;
+  // The player has it now, or it has reached its next level.
+  Event<EquipmentItemType, int> onPurchased, onUpgraded;
+
+  void GetUserInventory();
+  void PurchaseItem(EquipmentItemType kind, int id);
+  void UpgradeDiceCard(EquipmentItemType kind, int id);
+  // The next of its videos. One that was watched is kept on the device until the server has counted it.
+  void WatchVideo(EquipmentItemType kind, int id);
+  // Puts it on: everything that shows what the player wears follows by itself.
+  void SelectEquipment(EquipmentItemType kind, int id);
+
+ private:
+  void OnStart() override;
+  void OnPlayer();
+  void OnSocket(SOCKET_STATE state);
+  void OnReturn();
+
+  // False while the item is waited for already.
+  bool Begin(EquipmentItemType kind, int id);
+  void End(EquipmentItemType kind, int id);
+  void Pay(const char* path, EquipmentItemType kind, const EquipmentItemData& item, const UpgradeCard& price,
+           std::function<void()> done);
+  void SendVideos();
+  void Send(const ItemVideo& video);
+  static void Wear(const EquippedResponse& chosen);
+
+  std::map<EquipmentItemType, int> wished;  // what was chosen last of each kind; an earlier answer may be late
+};
