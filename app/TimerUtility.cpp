@@ -30,6 +30,17 @@ std::string TimerUtility::GetFormattedTimeForIapEvent(int64_t seconds) {
   return Format(seconds, 1, 2);
 }
 
+std::string TimerUtility::GetTimeFormat(int64_t seconds) {
+  constexpr size_t kTwoUnits = sizeof "00h:00m" - 1;
+  return Format(seconds, 1).substr(0, kTwoUnits);
+}
+
+std::string TimerUtility::GetDuration(int64_t seconds) {
+  for (auto [length, unit] : {std::pair(86400, 'd'), {3600, 'h'}, {60, 'm'}})
+    if (seconds >= length && seconds % length == 0) return fmt::format("{}{}", seconds / length, unit);
+  return fmt::format("{}s", seconds);
+}
+
 std::string TimerUtility::GetTimeWithoutIndiacator(int64_t seconds) {
   return Format(seconds, 3);
 }

@@ -90,7 +90,7 @@ struct Slot {
 
 // Answers GET "/user/gacha/fetch_chest_slot_state".
 struct SlotState {
-  std::vector<Slot> S;  // only those with a chest
+  std::vector<Slot> S;  // only those with a chest, the latest last
   int MS = 0;           // slots that the player may fill
   int PUC = 0;          // chests that may hatch at once
   int64_t PCSET = 0;    // the end of the rented slot; 0 for none

@@ -136,25 +136,27 @@ void ChestRequests::Collect(const std::string& chestId, int price) {
                 {this, failed});
 }
 
-void ChestRequests::PurchaseSlot(const ChestSlotUnlockPack& pack, HandlerOf<> rented) {
-  constexpr const char* kSlot = "chest slot";  // no chest's id
-  Payment payment(kSlot, {.gems = pack.gems});
-  if (!IsConnected() || Slots().asked.contains(kSlot) || !payment.Begin() || !Begin(kSlot)) return;
-  auto answered = [=, this](const CRestResponse&) {
+void ChestRequests::PurchaseSlot(const ChestSlotUnlockPack& pack, HandlerOf<bool> answered) {
+  constexpr const char* kSlot = "slot";  // where others have a chest's id
+  Payment payment("chest slot", {.gems = pack.gems});
+  if (!IsConnected() || Slots().asked.contains(kSlot) || !payment.Begin()) return answered(false);
+  Begin(kSlot);
+  auto rented = [=, this](const CRestResponse&) {
     payment.Book();
     FirebaseAnalyticEvents::LogEvent(
         ANALYTIC_EVENTS::gems_spend,
         fmt::format("slot_{}d_{}", pack.days, FirebaseAnalyticEvents::GameEconomyGemsRange(pack.gems)));
     End(kSlot);
-    rented();
     FetchSlotData();
+    answered(true);
   };
   auto failed = [=, this](const CRestErrorResponse& reply) {
     payment.OnFailed(reply);
     OnSlotFailed(kSlot, reply);
+    answered(false);
   };
   RestAPI::Call(NetworkConstant::PurchaseSlot, "POST", GACHA::SlotRequest{std::to_string(pack.id)},
-                {this, answered}, {this, failed});
+                {this, rented}, {this, failed});
 }
 
 // --- Chests that never lie in a slot ---

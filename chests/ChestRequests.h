@@ -28,7 +28,8 @@ class ChestRequests : public WholeRun<ChestRequests> {
   // A chest in a slot, by its id. Nothing else is asked for it until the answer has come.
   void UnlockChest(const std::string& chestId);
   void OpenChest(const std::string& chestId);  // free when it is ready, else for its price of now
-  void PurchaseSlot(const ChestSlotUnlockPack& pack, HandlerOf<> rented = {});
+  // Tells whether the player has rented it.
+  void PurchaseSlot(const ChestSlotUnlockPack& pack, HandlerOf<bool> answered);
 
   // Each of these begins with a video. One that was watched is kept on the device until the server has
   // booked it.

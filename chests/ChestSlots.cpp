@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Milliseconds.h"
-
 using GACHA::ChestState, GACHA::Slot;
 
 const Slot* ChestSlots::GetChestInSlot(int place) const {
@@ -29,18 +27,6 @@ int ChestSlots::GetHachingChestCount() const {
 ChestState ChestSlots::StateOf(const Slot& chest) const {
   auto state = ChestState(chest.ST);
   return state == ChestState::HATCHING && RemainingHatchTime(chest) == 0 ? ChestState::READY : state;
-}
-
-int ChestSlots::OpeningCost(const Slot& chest) const {
-  using Milliseconds::kHour;
-  switch (StateOf(chest)) {
-    case ChestState::LOCKED:
-      return chest.SPS.QU.A;
-    case ChestState::HATCHING:
-      return int((RemainingHatchTime(chest) * chest.SPS.QU.RAPH + kHour - 1) / kHour);
-    default:
-      return 0;
-  }
 }
 
 void ChestSlots::Take(GACHA::FetchSlotResponse slots) {

@@ -20,9 +20,16 @@ struct ChestSlots {
   const GACHA::Slot* GetChestInSlot(int place) const;
   const GACHA::Slot* GetChestInSlot(const std::string& id) const;
 
+  // The one that was won last.
+  const GACHA::Slot* Latest() const { return told.SS.S.empty() ? nullptr : &told.SS.S.back(); }
+
   // Slots that the player may fill. One that was rented stays as long as a chest lies in it.
   int CurActiveSlots() const;
   bool IsSlotFull() const { return AreKnown() && int(told.SS.S.size()) >= CurActiveSlots(); }
+  // The last one, as long as nobody has rented it.
+  bool IsForRent(int place) const {
+    return AreKnown() && place == MAX_CHEST_SLOT - 1 && RentLeft() == 0 && !GetChestInSlot(place);
+  }
   int GetHachingChestCount() const;
   bool MayHatchMore() const { return GetHachingChestCount() < told.SS.PUC; }
 
@@ -32,7 +39,7 @@ struct ChestSlots {
   int64_t RemainingHatchTime(const GACHA::Slot& chest) const { return Until(chest.UAT); }
   int64_t RentLeft() const { return Until(told.SS.PCSET); }
   // In gems, to have it now.
-  int OpeningCost(const GACHA::Slot& chest) const;
+  int OpeningCost(const GACHA::Slot& chest) const { return chest.PriceNow(RemainingHatchTime(chest)); }
 
   void Take(GACHA::FetchSlotResponse slots);
   // The server has changed one of them, or it has been opened.

@@ -7,9 +7,11 @@
 #include "app/GenericEconomyHeaderController.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/LocalizationManager.h"
+#include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
+#include "chests/ChestRequests.h"
 #include "city/City.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
@@ -62,6 +64,7 @@ void OnlineResultScreen::OnEnable() {
   Panel_Shield->SetShown(!IsPrivate() && City::HasBank());
   stage->Open();
   ShowButtons();
+  TellOfChest();
   HandOut();
 }
 
@@ -74,6 +77,18 @@ void OnlineResultScreen::OnDisable() {
 void OnlineResultScreen::UpdateData() {
   stage->UpdateRows();
   ShowButtons();
+}
+
+// The new one is greeted at home.
+void OnlineResultScreen::TellOfChest() {
+  TheLastMatch().isDisplayedResultScreen = true;
+  auto own = stage->OwnRow();
+  if (own && own->HasNoRoom())
+    ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("chests.full"));
+  if (BoardController::Instance()->board.player[size_t(LudoController::Instance()->SelfId)].chestType < 0)
+    return;
+  Of<Device>().Protected().Set(kShowChestAppearVfx, true);
+  ChestRequests::Instance()->FetchSlotData();
 }
 
 Routine OnlineResultScreen::HandOut() {

@@ -22,6 +22,7 @@ class OnlineResultScreen : public Component {
   void OnDisable() override;
   Routine HandOut();
   void CheckForLevelUp();
+  void TellOfChest();
 
   void ShowButtons();
   void SetOtherButtonsIntractable(bool isWaiting);

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "app/AppManager.h"
+#include "app/OfPlayer.h"
 #include "app/PlayerNameUtils.h"
 #include "chests/ChestLook.h"
+#include "chests/ChestSlots.h"
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
@@ -17,11 +19,20 @@ COMPONENT(PlayerResultUi);
 namespace {
 
 constexpr double kComes = 0.4, kCounts = 0.6, kBubbleStays = 3, kPops = 0.3;
+constexpr double kFalls = 0.7;
+constexpr float kAbove = 1500;  // out of sight
+constexpr Vec2 kNameBesideChest{236, 62};
 
 std::string BadgeOf(const Seat& seat) {
   if (seat.status == EPlayerState::PLAYING) return "icons/clock";
   if (seat.status == EPlayerState::LEFT) return "icons/exit";
   return MedalOf(seat, TheMatch().playerTap.SubModeType);
+}
+
+// The winner at a public table would have got one.
+bool HasNoRoomForChest(const Player& player, const Seat& seat) {
+  bool isPublic = TheMatch().playerTap.MainGameType == EGameType::ONLINE;
+  return isPublic && seat.place == 0 && player.chestType < 0 && OfPlayer<ChestSlots>().IsSlotFull();
 }
 
 }  // namespace
@@ -42,9 +53,7 @@ void PlayerResultUi::ShowResultData(const Player& player, const Seat& seat) {
   ShowAmount(*coinIcon, *coins, player.winCoins);
   ShowAmount(*brickIcon, *bricks, prize.bricks);
   ShowAmount(*energyIcon, *energies, prize.energies);
-  std::string won = isSelf ? ChestLook(player.chestType) : "";
-  chest->Object().SetShown(!won.empty());
-  if (!won.empty()) chest->SetArt("chests/" + won);
+  ShowChest(isSelf ? player.chestType : -1, isSelf && HasNoRoomForChest(player, seat));
 }
 
 void PlayerResultUi::ShowAmount(Image& icon, Text& text, int64_t amount) {
@@ -53,11 +62,28 @@ void PlayerResultUi::ShowAmount(Image& icon, Text& text, int64_t amount) {
   text.Set(std::to_string(amount));
 }
 
+void PlayerResultUi::ShowChest(int type, bool isFull) {
+  bool isShown = type >= 0 || isFull;
+  chest->SetShown(isShown);
+  noRoom->SetShown(isFull);
+  if (!isShown) return;
+  chestIcon->SetArt("chests/" + (isFull ? "slot-shape" : ChestLook(type)));
+  playerName->Object().SetSize(kNameBesideChest);
+}
+
 void PlayerResultUi::ComeIn(float from, double delay) {
   Vec2 place = content->Position();
   content->SetPosition(place + Vec2{from, 0});
   MoveTo(*content, place, kComes).With(Ease::OutBack, 1.1f).After(delay);
   CallLater(delay + kComes / 2, &PlayerResultUi::CountAll);
+  if (chest->IsShown()) DropChest(delay + kComes);
+}
+
+// It comes last, from above.
+void PlayerResultUi::DropChest(double delay) {
+  SceneObject& falling = chestIcon->Object();
+  falling.SetPosition({0, kAbove});
+  MoveTo(falling, {}, kFalls).With(Ease::OutBounce).After(delay);
 }
 
 void PlayerResultUi::CountAll() {

@@ -12,6 +12,7 @@ class MainMenuUI : public Singleton<MainMenuUI> {
  public:
   // Covers the menu while everything of the player is fetched anew.
   void setMenuMask(bool shown) { menuUiMask->SetShown(shown); }
+  bool IsMasked() const { return menuUiMask->IsShown(); }
   void OpenStore(StoreScreenTabs tab);
 
   TEMPLATE_FIELDS(Btnprofile, profileImage, level, btnBack, FooterPanel, footerBtn, menuUiMask,

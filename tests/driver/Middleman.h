@@ -12,7 +12,7 @@
 // Stands between a game and its server and harms the answers that it passes on. FarServer has one.
 class Middleman {
  public:
-  enum class Harm { None, Late, CutOff, Undecipherable, Huge, Fails };
+  enum class Harm { None, Late, CutOff, Undecipherable, Huge, Fails, Unheard };
 
   Middleman(Loop& loop, const std::string& serversFile, const std::string& ownFile)
       : client(loop), http(loop) {
@@ -37,10 +37,11 @@ class Middleman {
     if (auto number = request.Header("Request"); !number.empty()) on.headers.emplace_back("Request", number);
     bool isHealth = request.path == "/health";
     if (isHealth && health) return respond(*health);
+    bool isMeant = !isHealth && (only.empty() || request.path.ends_with(only));
+    if (isMeant && harm == Harm::Unheard) return late.push_back(respond);
     calls.push_back(client.Send(std::move(on), [=, this](const HttpReply& reply) {
       HttpServer::Reply back{reply.status, reply.body, "application/json", {}};
       if (auto token = reply.Header("Authorization"); !token.empty()) back.headers["Authorization"] = token;
-      bool isMeant = !isHealth && (only.empty() || request.path.ends_with(only));
       if (isMeant && !Damage(back)) return late.push_back(respond);
       respond(back);
     }));

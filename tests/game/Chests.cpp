@@ -1,0 +1,297 @@
+#include "server/Chests.h"
+
+#include "ads/mediation/AdController.h"
+#include "app/OfPlayer.h"
+#include "base/Milliseconds.h"
+#include "chests/ChestRequests.h"
+#include "chests/ChestSlots.h"
+#include "match/LudoController.h"
+#include "phone/AdPages.h"
+#include "tests/driver/FarServer.h"
+#include "tests/driver/NewPlayer.h"
+#include "tests/driver/PlayMatch.h"
+
+namespace {
+
+using GACHA::ChestState;
+using Milliseconds::kHour, Milliseconds::kMinute;
+
+// The chests as the player meets them, against a server whose answers can be lost.
+struct ChestsTest : testing::Test {
+  FarServer far;
+  std::string player;
+
+  // At home, with so many chests. The first one that anybody wins hatches in half a minute.
+  void Begin(Driver& game, int chests) {
+    player = NewPlayer(game);
+    game.Play(2);
+    LobbiesModelData lobby;
+    lobby.lobbyId = 1;
+    lobby.betCoins = 500;
+    auto winner = *far.server.players.Find(player);
+    while (chests--) Chests(far.server, winner).Win(lobby, 0);
+    Fetch(game);
+  }
+  void Restart(Driver& game) {
+    game.Until([&] { return game.Shows("MainMenuScreen"); });
+    game.Play(3);
+  }
+  static void Fetch(Driver& game) {
+    game.In([] { ChestRequests::Instance()->FetchSlotData(); });
+    game.Play(1);
+  }
+  void Later(Driver& game, int64_t milliseconds) {
+    far.loop.SetUtc(far.loop.UtcMilliseconds() + milliseconds);
+    Fetch(game);
+  }
+  void Harm(const char* request, Middleman::Harm harm) {
+    far.middleman.harm = harm;
+    far.middleman.only = request;
+  }
+
+  // At home, or below the popup that is open.
+  static void TapSlot(Driver& game, int place) {
+    auto popup = game.Find("ChestPopup(Clone)");
+    SceneObject* row = popup ? popup->FindBelow("ChestInSlot") : game.Find("ChestInSlot");
+    game.Tap(*row->Child(size_t(place)));
+    game.Play(1);
+  }
+  static void Watch(Driver& game, const char* button) {
+    game.In([] {
+      Of<AdNetworks>().Behave("reward");
+      AdController::Instance()->ResetAllAds();
+    });
+    game.Tap(button);
+  }
+  // All cards, one after the other, until everything has landed.
+  static void TakeWhatIsInIt(Driver& game) {
+    while (!game.Shows("claimBtn")) {
+      game.Tap("ChestReveal(Clone)/panel/touch");
+      game.Play(0.5);
+    }
+    game.Tap("claimBtn");
+    EXPECT_TRUE(game.Until([&] { return !game.Shows("ChestReveal(Clone)"); }));
+    game.Play(3);
+  }
+
+  static ChestState StateOf(Driver& game, int place) {
+    return game.In([&] {
+      auto& slots = OfPlayer<ChestSlots>();
+      auto chest = slots.GetChestInSlot(place);
+      return chest ? slots.StateOf(*chest) : ChestState::TO_BE_REMOVED;
+    });
+  }
+  // Rounded up: nothing here takes long.
+  static int64_t MinutesLeft(Driver& game, int place) {
+    return game.In([&] {
+      auto& slots = OfPlayer<ChestSlots>();
+      return slots.RemainingHatchTime(*slots.GetChestInSlot(place)) / kMinute + 1;
+    });
+  }
+  int64_t PaidForHaste() {
+    return far.server.database.Ask("SELECT count(*) FROM ledger WHERE reason = 'chest' AND gems < 0")[0][0]
+        .Int();
+  }
+  void ExpectSameMoney(Driver& game) { EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, player)); }
+};
+
+TEST_F(ChestsTest, OneIsUnlockedHatchesAndOpens) {
+  Driver game(far.phone);
+  Begin(game, 1);
+  TapSlot(game, 0);
+  game.Tap("HatchButton");
+  game.Play(2);
+  EXPECT_EQ(StateOf(game, 0), ChestState::HATCHING);
+  EXPECT_FALSE(game.Shows("HatchButton"));
+  game.Play(30);
+  EXPECT_FALSE(game.Shows("ChestPopup(Clone)")) << "there is nothing more to choose";
+  TapSlot(game, 0);
+  TakeWhatIsInIt(game);
+  EXPECT_EQ(StateOf(game, 0), ChestState::TO_BE_REMOVED);
+  ExpectSameMoney(game);
+}
+
+TEST_F(ChestsTest, HasteIsPaidOnceAndItsRevealComesAlsoToWhoeverWasCutOff) {
+  {
+    Driver game(far.phone);
+    Begin(game, 2);
+    TapSlot(game, 1);
+    Harm(NetworkConstant::OpenChest, Middleman::Harm::Late);
+    game.Tap("OpenNow");
+    game.Tap("OpenNow");
+    game.Play(1);
+    EXPECT_EQ(PaidForHaste(), 1);
+  }
+  far.middleman.harm = Middleman::Harm::None;
+  Driver again(far.phone);
+  Restart(again);
+  TakeWhatIsInIt(again);
+  ExpectSameMoney(again);
+  EXPECT_EQ(PaidForHaste(), 1);
+  EXPECT_EQ(StateOf(again, 1), ChestState::TO_BE_REMOVED);
+  EXPECT_EQ(StateOf(again, 0), ChestState::LOCKED) << "the other one isn't touched";
+}
+
+TEST_F(ChestsTest, OneWhoseAnswerNeverCameOpensWithTheNextTap) {
+  Driver game(far.phone);
+  Begin(game, 1);
+  TapSlot(game, 0);
+  game.Tap("HatchButton");
+  game.Play(32);
+  Harm(NetworkConstant::OpenChest, Middleman::Harm::Late);
+  TapSlot(game, 0);
+  game.Play(15);
+  EXPECT_FALSE(game.Shows("ChestReveal(Clone)"));
+  Money paid = MoneyAt(far.server, player);
+  far.middleman.harm = Middleman::Harm::None;
+  TapSlot(game, 0);
+  TakeWhatIsInIt(game);
+  EXPECT_EQ(MoneyAt(far.server, player), paid);
+  ExpectSameMoney(game);
+}
+
+TEST_F(ChestsTest, WhatWasNeverAskedForIsNotPaidAfterARestart) {
+  {
+    Driver game(far.phone);
+    Begin(game, 2);
+    TapSlot(game, 1);
+    Harm(NetworkConstant::OpenChest, Middleman::Harm::Unheard);
+    game.Tap("OpenNow");
+    game.Play(1);
+  }
+  far.middleman.harm = Middleman::Harm::None;
+  Driver again(far.phone);
+  Restart(again);
+  EXPECT_EQ(PaidForHaste(), 0);
+  EXPECT_EQ(StateOf(again, 1), ChestState::LOCKED);
+  ExpectSameMoney(again);
+}
+
+TEST_F(ChestsTest, AWatchedVideoCountsOnceWhetherTheServerOrItsAnswerWasOutOfReach) {
+  int videos = 0;
+  for (auto harm : {Middleman::Harm::Unheard, Middleman::Harm::Late}) {
+    SCOPED_TRACE(int(harm));
+    {
+      Driver game(far.phone);
+      if (player.empty()) {
+        Begin(game, 2);
+        TapSlot(game, 1);
+        game.Tap("HatchButton");
+        game.Play(1);
+      } else {
+        Restart(game);
+        TapSlot(game, 1);
+      }
+      Harm(NetworkConstant::ReduceTimeByWatchingAd, harm);
+      Watch(game, "WatchAD");
+      game.Play(8);
+      game.Tap("closeBtn");
+      game.Play(10);
+    }
+    far.middleman.harm = Middleman::Harm::None;
+    Driver again(far.phone);
+    Restart(again);
+    Fetch(again);
+    EXPECT_EQ(again.In([] { return OfPlayer<ChestSlots>().GetChestInSlot(1)->WAC; }), ++videos);
+    EXPECT_EQ(MinutesLeft(again, 1), 120 - 30 * videos);
+  }
+}
+
+TEST_F(ChestsTest, ASecondOneHatchesForAVideoAndAThirdOneWaits) {
+  Driver game(far.phone);
+  Begin(game, 3);
+  for (int place : {1, 2}) {
+    TapSlot(game, place);
+    place == 1 ? game.Tap("HatchButton") : Watch(game, "ParallelUnlockBtn");
+    game.Play(8);
+    EXPECT_EQ(StateOf(game, place), ChestState::HATCHING);
+  }
+  TapSlot(game, 0);
+  EXPECT_TRUE(game.Shows("m_NoUnlockOption"));
+  EXPECT_FALSE(game.Shows("HatchButton") || game.Shows("ParallelUnlockBtn"));
+  game.Tap("OpenNow");
+  TakeWhatIsInIt(game);
+  ExpectSameMoney(game);
+  Later(game, 2 * kHour);
+  TapSlot(game, 2);
+  TakeWhatIsInIt(game);
+  EXPECT_EQ(StateOf(game, 1), ChestState::READY);
+}
+
+TEST_F(ChestsTest, TheFourthPlaceIsRentedOnceAlthoughItsPopupIsClosedBeforeTheAnswerComes) {
+  Driver game(far.phone);
+  Begin(game, 3);
+  Money before = MoneyAt(far.server, player);
+  TapSlot(game, 3);
+  Harm(NetworkConstant::PurchaseSlot, Middleman::Harm::Late);
+  game.Tap("purchaseBtn");
+  game.Tap("purchaseBtn");
+  game.Tap("closeBtn");
+  game.Play(1);
+  far.middleman.harm = Middleman::Harm::None;  // the game asks once more
+  game.Play(9);
+  before.gems -= 25;
+  EXPECT_EQ(MoneyAt(far.server, player), before);
+  ExpectSameMoney(game);
+  EXPECT_EQ(game.In([] { return OfPlayer<ChestSlots>().CurActiveSlots(); }), 4);
+
+  // 25 gems are left, which the next offer doesn't leave.
+  game.In([] { ScreenFlow::Instance()->ShowPopup(EPopup::CHEST_SLOT); });
+  game.Play(1);
+  game.Tap(*game.Find("slotElements")->Child(2)->FindBelow("purchaseBtn"));
+  EXPECT_TRUE(game.Until([&] { return game.Shows("InsufficientCurrencyPopup(Clone)"); }));
+  ExpectSameMoney(game);
+}
+
+void ComeHome(Driver& game) {
+  game.Tap("Menu_Btn");
+  game.Play(1);
+  if (game.Shows("AdPage(Clone)")) game.Tap("btnClose");
+  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  // What greets the player there.
+  for (int popups = 0; popups < 5; ++popups) {
+    game.Play(2);
+    game.In([] { ScreenFlow::Instance()->RemoveAllActivePopups(); });
+  }
+}
+
+// The last token has three cells to go, which is usually enough.
+void WinAMatch(Driver& game) {
+  auto isOver = [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OnlineResultScreen"; };
+  auto hasWon = [&] {
+    return isOver() && TheBoard().position.seats[size_t(LudoController::Instance()->SelfId)].place == 0;
+  };
+  for (int tries = 0; tries < 20 && !game.In(hasWon); ++tries) {
+    if (game.In(isOver)) ComeHome(game);
+    game.Tap("btnOnline2P");
+    for (auto [field, typed] :
+         {std::pair("token1", "57"), {"token2", "57"}, {"token3", "57"}, {"token4", "54"}}) {
+      game.Tap(field);
+      game.Type(typed);
+    }
+    game.Tap("btnPlay");
+    ASSERT_TRUE(PlayUntil(game, isOver));
+  }
+  game.Play(4);
+}
+
+TEST(WonChests, AreGreetedAtHomeAndTheResultSaysWhenThereIsNoRoomForOne) {
+  Driver game({.developer = true});
+  for (auto button : {"confirmBtn", "Btn_Ok", "btnConfirm"}) game.Tap(button);
+  ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().coins > 0; }));
+  game.Play(2);
+  std::string player = game.In([] { return ThePlayer().UserId(); });
+  for (int chests : {3, 4}) {
+    auto winner = *game.Server().players.Find(player);
+    if (chests == 3)
+      for (int i = 0; i < 2; ++i) Chests(game.Server(), winner).Win({}, 0);
+    WinAMatch(game);
+    EXPECT_TRUE(game.Shows("chest"));
+    EXPECT_EQ(game.Shows("noRoom"), chests > 3);
+    ComeHome(game);
+    EXPECT_TRUE(
+        game.Until([&] { return game.Find("ChestInSlot")->Child(2)->FindBelow("chestIcon")->IsActive(); }));
+  }
+}
+
+}  // namespace
