@@ -82,6 +82,12 @@ struct EquipmentData {
   std::vector<EquipmentItemData>& GetEquipmentData(EquipmentItemType kind) {
     return const_cast<std::vector<EquipmentItemData>&>(std::as_const(*this).GetEquipmentData(kind));
   }
+  // Null for one that isn't there.
+  const EquipmentItemData* Find(EquipmentItemType kind, int id) const {
+    auto& all = GetEquipmentData(kind);
+    auto found = std::ranges::find(all, id, &EquipmentItemData::id);
+    return found == all.end() ? nullptr : &*found;
+  }
   // The catalogue comes in groups, but all else reads the lists.
   void TakeGroups() {
     for (auto [list, group] : {std::pair(&dices, &DICES),

@@ -62,7 +62,7 @@ void CityRequests::OnStart() {
 void CityRequests::HirePolice(int count, Vec2 from, std::function<void(bool)> done) {
   // The first one is free.
   int price = FtueFSM::IsCurrentState(eFTUEState::PoliceHireState) ? count - 1 : count;
-  auto hired = [=, this] {
+  auto hired = [=, this](const CRestResponse*) {
     Of<Purse>().Book({.energies = -price});
     done(true);
     if (auto map = MapSceneController::Instance(); map && map->bankController)
@@ -88,7 +88,7 @@ void CityRequests::CheckStarsNotification() {
 
 void CityRequests::RepairBank(std::function<void(bool)> done) {
   auto& bank = OfPlayer<PlayersCity>().bankData;
-  auto repaired = [done, price = bank ? bank->repairCoin : 0] {
+  auto repaired = [done, price = bank ? bank->repairCoin : 0](const CRestResponse*) {
     done(true);
     Of<Purse>().Book({.coins = -price});
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::energy_spend,
@@ -102,7 +102,8 @@ void CityRequests::RepairBank(std::function<void(bool)> done) {
 void CityRequests::ClaimMoneyFromBank() {
   auto& bank = OfPlayer<PlayersCity>().bankData;
   int price = FtueFSM::IsCurrentState(eFTUEState::BankCollectState) ? 0 : 1;  // the first one is free
-  auto claimed = [=, this, coins = bank ? bank->balance : 0] {
+  auto claimed = [=, this, inBank = bank ? bank->balance : 0](const CRestResponse* answer) {
+    int64_t coins = answer ? answer->As<CollectedBank>().coins : inBank;
     Of<Purse>().Book({.energies = -price});
     Of<Purse>().BookAndHold("bank", {.coins = coins});
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::energy_spend,
@@ -115,15 +116,14 @@ void CityRequests::ClaimMoneyFromBank() {
 }
 
 // The coins fly to the player's balances, and a star after them.
-Routine CityRequests::StartCollection(int coins) {
+Routine CityRequests::StartCollection(int64_t coins) {
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation("bank", {.coins = coins}, PlaceOfBank());
   co_await Seconds(0.5);
   FlyStars(1, PlaceOfBank());
   CallLater(kStarsLand, &CityRequests::CheckStarsNotification);
 }
 
-void CityRequests::ChangeCity(const char* path, std::function<void()> changed,
-                              std::function<void()> refused) {
+void CityRequests::ChangeCity(const char* path, Changed changed, std::function<void()> refused) {
   auto failed = [=, before = OfPlayer<PlayersCity>().bankData](const CRestErrorResponse& reply) {
     auto giveUp = [reply, refused] {
       SayWentWrong(reply);
@@ -133,14 +133,15 @@ void CityRequests::ChangeCity(const char* path, std::function<void()> changed,
     // Without an answer it may still have been done. If it was refused, the bank isn't as the player thinks.
     auto compare = [=, isLost = reply.Status == 0] {
       bool isDone = isLost && HasChanged(before, OfPlayer<PlayersCity>().bankData);
-      isDone ? changed() : giveUp();
+      isDone ? changed(nullptr) : giveUp();
     };
     MapAPIController::Instance()->FetchAllSpecialBusinessData(compare, giveUp);
   };
   BankSeen seen;
   if (auto& bank = OfPlayer<PlayersCity>().bankData) seen.currentShield = bank->currentShield;
   if (InternetReachability::Instance()->IsConnectionAvailable(true))
-    RestAPI::Call(path, "PUT", seen, {this, [changed](const CRestResponse&) { changed(); }}, {this, failed});
+    RestAPI::Call(path, "PUT", seen, {this, [changed](const CRestResponse& answer) { changed(&answer); }},
+                  {this, failed});
   else if (refused)
     refused();
 }

@@ -7,6 +7,7 @@
 #include "engine/core/Operation.h"
 
 struct CRestErrorResponse;
+struct CRestResponse;
 struct StarMilestoneRewards;
 
 // What bank, police and stars ask of the server. The answers lie in `OfPlayer<PlayersCity>()` and
@@ -30,8 +31,10 @@ class CityRequests : public WholeRun<CityRequests> {
 
  private:
   void OnStart() override;
-  void ChangeCity(const char* path, std::function<void()> changed, std::function<void()> refused = {});
-  Routine StartCollection(int coins);
+  // With the answer, or null when that was lost but the city has changed.
+  using Changed = std::function<void(const CRestResponse* answer)>;
+  void ChangeCity(const char* path, Changed changed, std::function<void()> refused = {});
+  Routine StartCollection(int64_t coins);
   Routine StartCollectionPolice(int stars, Vec2 from);
   void CheckStarsNotification();
   void ClaimBusinessStars();

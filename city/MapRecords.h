@@ -226,6 +226,12 @@ struct BankSeen {
   RECORD(currentShield)
 };
 
+// Answers PUT "/user/meta_game/bank_coins_claim".
+struct CollectedBank {
+  int64_t coins = 0;  // what the player got, which can be more than was in it
+  RECORD(coins)
+};
+
 // Answers PUT "/user/meta_game/bank_repair".
 struct RepairResponse {
   int64_t coins = 0;  // what the player has left

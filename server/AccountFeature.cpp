@@ -14,7 +14,6 @@
 namespace {
 
 constexpr size_t kShortestDevice = 8, kLongestId = 200;
-constexpr size_t kLongestAvatar = 5;           // a number; all longer texts name pictures elsewhere
 constexpr Balances kFirstGift{.energies = 5};  // beside the configured coins and gems
 const std::string kNobodyKnows = "this sign-in isn't valid";
 

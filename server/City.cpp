@@ -9,6 +9,7 @@
 #include "server/ChestOpening.h"
 #include "server/DailyGoals.h"
 #include "server/GameServer.h"
+#include "server/Items.h"
 #include "server/SetRight.h"
 #include "server/Strangers.h"
 #include "tutorial/eFTUEState.h"
@@ -185,13 +186,15 @@ void City::PayWithEnergy(int count, eFTUEState freeIn, const std::string& reason
   if (!server.players.Book(player, gift, reason)) throw Refusal("not_enough_energy");
 }
 
-void City::Collect() {
+CollectedBank City::Collect() {
   if (kept.balance < 1) throw Refusal("the bank is empty");
-  PayWithEnergy(1, eFTUEState::BankCollectState, "bank", {.coins = kept.balance});
+  CollectedBank collected{Items(server, player).With(Power::Coins, kept.balance)};
+  PayWithEnergy(1, eFTUEState::BankCollectState, "bank", {.coins = collected.coins});
   kept.balance = 0;
   LeadOn(eFTUEState::BankCollectState, eFTUEState::SecondLudoFtue);
   Save();
   CountForGoals(server, player, GoalType::Bank);
+  return collected;
 }
 
 void City::HireShields(int count, std::optional<int> seen) {
@@ -270,7 +273,8 @@ void City::LetRaidersCome() {
     raid.userProfile.image = raider.face;
     raid.userProfile.pImg = std::to_string(raid.userProfile.image);
     raid.userProfile.level = std::max(1, player.profile.level + random.Below(5) - 2);
-    raid.userProfile.equippedItem = AnyOutfit(random);
+    raid.userProfile.equippedItem =
+        AnyOutfit(random, server.configuration, server.configuration.Bet(BankLevel()));
     LetRaid(raid, StrangersBank());
   }
 }

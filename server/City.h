@@ -53,7 +53,7 @@ class City {
   // they saw pays for no other one.
   UpgradeBuildingResponse Build(const std::string& building, std::optional<int> seen = {});
   void Unlock(const std::string& slug);
-  void Collect();
+  CollectedBank Collect();
   void HireShields(int count, std::optional<int> seen = {});
   void Repair();
 

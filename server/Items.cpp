@@ -37,10 +37,6 @@ Items::Items(GameServer& server, PlayerAccount& player)
 
 // --- What there is ---
 
-const std::vector<EquipmentItemData>& Items::All(EquipmentItemType kind) const {
-  return server.configuration.Items().GetEquipmentData(kind);
-}
-
 const Items::Own* Items::OwnOf(EquipmentItemType kind, int id) const {
   auto found = std::ranges::find_if(kept.items, [&](auto& own) { return own.kind == kind && own.id == id; });
   return found == kept.items.end() ? nullptr : &*found;
@@ -57,16 +53,14 @@ EquipmentItemData Items::AsOwned(const EquipmentItemData& item, const Own& own) 
 }
 
 EquipmentItemData Items::Find(EquipmentItemType kind, int id) const {
-  auto& all = All(kind);
-  auto found = std::ranges::find(all, id, &EquipmentItemData::id);
-  if (found == all.end()) throw Refusal("there is no such item");
+  auto item = server.configuration.Items().Find(kind, id);
+  if (!item) throw Refusal("there is no such item");
   const Own* own = OwnOf(kind, id);
-  return own ? AsOwned(*found, *own) : *found;
+  return own ? AsOwned(*item, *own) : *item;
 }
 
 bool Items::Has(EquipmentItemType kind, int id) const {
-  auto& all = All(kind);
-  return std::ranges::find(all, id, &EquipmentItemData::id) != all.end() && Find(kind, id).state != LOCKED;
+  return server.configuration.Items().Find(kind, id) && Find(kind, id).state != LOCKED;
 }
 
 EquipmentData Items::Changed() const {
@@ -89,15 +83,19 @@ void Items::Keep(EquipmentItemType kind, const EquipmentItemData& item) {
 
 // --- Cards ---
 
-std::vector<Items::Prize> Items::InChests(int64_t bet) const {
-  auto& lobbies = *server.configuration.Values().classicLobbies->PUBLIC.CLASSIC;
+std::vector<Items::Prize> Items::InChests(const Configuration& configuration, int64_t bet) {
+  auto& lobbies = *configuration.Values().classicLobbies->PUBLIC.CLASSIC;
   auto place = std::ranges::count_if(lobbies, [&](auto& lobby) { return lobby.betCoins <= bet; }) - 1;
   std::vector<Prize> prizes;
   for (auto kind : {EquipmentItemType::DICE, EquipmentItemType::FRAME, EquipmentItemType::TOKEN})
-    for (auto& item : All(kind))
+    for (auto& item : configuration.Items().GetEquipmentData(kind))
       if (ComesInCards(item) && item.lobbyId <= std::max<int64_t>(0, place))
         prizes.push_back({kind, item.id, CardTier(item.card)});
   return prizes;
+}
+
+std::vector<Items::Prize> Items::InChests(int64_t bet) const {
+  return InChests(server.configuration, bet);
 }
 
 CardData Items::GiveCards(EquipmentItemType kind, int id, int count, int64_t bet) {
@@ -190,18 +188,7 @@ void Items::Wear(EquipmentItemType kind, int id) {
 
 void Items::TellPowers() {
   auto& worn = player.profile.equippedItem;
-  worn.diceItemConfig = {};
-  if (Has(EquipmentItemType::DICE, worn.diceId)) {
-    EquipmentItemData dice = Find(EquipmentItemType::DICE, worn.diceId);
-    if (const EquipmentUpgrade* step = dice.GetUpgrade(dice.level))
-      worn.diceItemConfig = {std::to_string(dice.level),
-                             std::to_string(step->coinBoost),
-                             std::to_string(step->xpBoost),
-                             std::to_string(step->raidBoost),
-                             step->xpBar,
-                             step->raidBar,
-                             step->coinsBar};
-  }
+  worn.diceItemConfig = PowersOf(Find(EquipmentItemType::DICE, std::max(0, worn.diceId)));
   server.players.Save(player);
 }
 
@@ -223,4 +210,24 @@ void Items::TakeBackWhatWasLent() {
     auto& worn = player.profile.equippedItem;
     if (own->kind == EquipmentItemType::DICE && worn.diceId == own->id) Wear(own->kind, 0);
   }
+}
+
+// --- What is worn ---
+
+int64_t Items::With(Power power, int64_t amount) const {
+  auto& powers = player.profile.equippedItem.diceItemConfig;
+  const std::string* boosts[] = {&powers.coinBoost, &powers.xpBoost, &powers.raidBoost};
+  return amount + amount * std::atoi(boosts[int(power)]->c_str()) / 100;
+}
+
+DiceItemConfig Items::PowersOf(const EquipmentItemData& dice) {
+  const EquipmentUpgrade* step = dice.GetUpgrade(dice.level);
+  if (!step) return {};
+  return {std::to_string(dice.level),
+          std::to_string(step->coinBoost),
+          std::to_string(step->xpBoost),
+          std::to_string(step->raidBoost),
+          step->xpBar,
+          step->raidBar,
+          step->coinsBar};
 }

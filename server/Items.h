@@ -3,9 +3,14 @@
 #include <vector>
 
 #include "chests/ItemRecords.h"
+#include "net/EquippedItem.h"
 #include "server/Players.h"
 
+class Configuration;
 class GameServer;
+
+// What the dice that a player wears add to.
+enum class Power { Coins, Experience, Raids };
 
 // What a player has of the catalogue's items and wears, brought up to this moment.
 class Items {
@@ -19,6 +24,7 @@ class Items {
     CardTier tier;
   };
   // Those whose cards can be won at that bet.
+  static std::vector<Prize> InChests(const Configuration& configuration, int64_t bet);
   std::vector<Prize> InChests(int64_t bet) const;
   // Gives cards of it, which may unlock it. Those that nothing needs any more become coins: they are booked,
   // and stand in the card's `CU`.
@@ -41,6 +47,11 @@ class Items {
   // For a time, after which it is locked again and taken off.
   void Lend(EquipmentItemType kind, int id, int64_t milliseconds);
 
+  // That amount, with what the worn dice add.
+  int64_t With(Power power, int64_t amount) const;
+  // What dice of that level add.
+  static DiceItemConfig PowersOf(const EquipmentItemData& dice);
+
  private:
   struct Own {
     EquipmentItemType kind = EquipmentItemType::DICE;
@@ -53,7 +64,6 @@ class Items {
     std::vector<Own> items;
     RECORD(items)
   };
-  const std::vector<EquipmentItemData>& All(EquipmentItemType kind) const;
   EquipmentItemData AsOwned(const EquipmentItemData& item, const Own& own) const;
   const Own* OwnOf(EquipmentItemType kind, int id) const;
   void Keep(EquipmentItemType kind, const EquipmentItemData& item);

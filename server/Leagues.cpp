@@ -113,7 +113,7 @@ PlayerData Leagues::MadeUp(const Entry& group, int diligence) const {
     int bricks = kLeastBricks + kMoreBricks * badge + random.Below(kBricksVary);
     if (isWon) data.score += bricks;
   }
-  data.frameId = AnyOutfit(random).frameId;
+  data.frameId = AnyOutfit(random, server.configuration, server.configuration.Bet(1, badge)).frameId;
   return data;
 }
 

@@ -7,6 +7,7 @@
 #include "server/City.h"
 #include "server/DailyGoals.h"
 #include "server/GameServer.h"
+#include "server/Items.h"
 #include "server/Leagues.h"
 #include "server/Referrals.h"
 #include "server/Rewards.h"
@@ -33,7 +34,8 @@ bool IsUnplayed(const TableState& table) {
                              [](auto& input) { return input.kind == LudoGame::Input::Leave; });
 }
 
-void CountMatch(PlayerProfileData& profile, const TableState& table, const Seat& standing) {
+void CountMatch(GameServer& server, PlayerAccount& player, const TableState& table, const Seat& standing) {
+  auto& profile = player.profile;
   bool left = standing.status == EPlayerState::LEFT;
   bool won = standing.place == 0 && !left;
   ++profile.totalMatches;
@@ -41,7 +43,8 @@ void CountMatch(PlayerProfileData& profile, const TableState& table, const Seat&
   profile.winStreak = won ? profile.winStreak + 1 : 0;
   profile.bestWinStreak = std::max(profile.bestWinStreak, profile.winStreak);
   profile.kills += standing.kills;
-  profile.xp += left ? 0 : PricesFor(table).lobby_xp * (won ? 2 : 1);
+  int xp = left ? 0 : PricesFor(table).lobby_xp * (won ? 2 : 1);
+  profile.xp += int(Items(server, player).With(Power::Experience, xp));
   while (profile.xp >= ExperienceOf(profile.level)) profile.xp -= ExperienceOf(profile.level++);
   profile.xpData = {profile.level, profile.xp, ExperienceOf(profile.level)};
 }
@@ -109,7 +112,7 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
       chair.chestType = Chests(server, *player).Win(table.lobby, standing.place);
   }
   PlayerProfileData before = player->profile;
-  CountMatch(player->profile, table, standing);
+  CountMatch(server, *player, table, standing);
   player->profile.totalWonBricks += chair.data.wonBricks;
   FillKillChest(server, *player, table.lobby.betCoins, standing.kills);
   server.players.Save(*player);

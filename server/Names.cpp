@@ -7,7 +7,7 @@
 #include "base/Text.h"
 
 namespace {
-constexpr size_t kLongestName = 40, kLongestMessage = 200, kLongestAvatar = 5, kLongestAddress = 400;
+constexpr size_t kLongestName = 40, kLongestMessage = 200, kLongestAddress = 400;
 
 // Letters and pictures are joined by two invisible characters; the others can turn a text round or hide it.
 bool IsHidden(char32_t c) {

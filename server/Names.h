@@ -6,6 +6,8 @@
 std::string CleanName(const std::string& name);
 // A message, no longer than others want to read.
 std::string CutMessage(const std::string& message);
+// The number of an avatar is no longer; all longer texts name pictures elsewhere.
+inline constexpr size_t kLongestAvatar = 5;
 // Whether that may stand for a player's picture: an avatar's number, the own id at Facebook, or what came
 // with another sign-in.
 bool IsOwnPicture(const std::string& picture, const std::string& facebookId);

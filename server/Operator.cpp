@@ -102,7 +102,7 @@ const std::vector<Order>& Orders() {
       {"treasure", "a treasure event begins; offered when the player comes home",
        [](Database&, Players& players, const PlayerAccount& player) {
          auto treasure = players.Load<Treasure>(player.id, Treasure::kept);
-         players.Store(player.id, Treasure::kept, Treasure{treasure.events + 1, players.Now(), 0, 0});
+         players.Store(player.id, Treasure::kept, Treasure{treasure.events + 1, 0, 0, 0});
        }},
       {"no-energy", "the player has none left",
        [](Database&, Players& players, PlayerAccount player) {

@@ -34,8 +34,6 @@ class Players {
  public:
   Players(Database& database, std::function<int64_t()> now) : database(database), now(std::move(now)) {}
 
-  int64_t Now() const { return now(); }
-
   std::optional<PlayerAccount> Find(const std::string& id) { return Read("id", id); }
   std::optional<PlayerAccount> FindBy(Account kind, const std::string& id) { return Read(NameOf(kind), id); }
   std::optional<PlayerAccount> FindByNumber(const std::string& playerId) { return Read("number", playerId); }

@@ -15,6 +15,8 @@
 
 namespace {
 
+constexpr int kLastAvatar = 999;  // numbers above stand for pictures that came with a sign-in
+
 Json Profile(Call& call) {
   Items(call.server, call.player);  // takes off what was lent until now
   call.player.profile.claimFreeEnergy = HasFreeEnergy(call.server, call.player);
@@ -30,9 +32,16 @@ Json UpdateProfile(Call& call) {
   }
   auto& profile = call.player.profile;
   if (auto name = CleanName(update.name); !name.empty()) call.player.name = name;
-  if (IsOwnPicture(update.pImg, profile.bindAccount.facebookId)) profile.pImg = update.pImg;
-  profile.image = std::atoi(update.image.c_str());
-  profile.currentFrame = update.currentFrame;
+  Items items(call.server, call.player);
+  auto mayShow = [&](const std::string& picture) {
+    return IsOwnPicture(picture, profile.bindAccount.facebookId) &&
+           (picture.size() > kLongestAvatar ||
+            items.Has(EquipmentItemType::AVATAR, std::atoi(picture.c_str())));
+  };
+  if (mayShow(update.pImg)) profile.pImg = update.pImg;
+  int image = std::atoi(update.image.c_str());
+  if (image > kLastAvatar || items.Has(EquipmentItemType::AVATAR, image)) profile.image = image;
+  if (items.Has(EquipmentItemType::FRAME, update.currentFrame)) profile.currentFrame = update.currentFrame;
   profile.country = CleanCountry(update.country);
   call.server.players.Save(call.player);
   return {};

@@ -6,6 +6,7 @@
 #include "server/City.h"
 #include "server/DailyGoals.h"
 #include "server/GameServer.h"
+#include "server/Items.h"
 #include "server/Strangers.h"
 #include "tutorial/eFTUEState.h"
 
@@ -67,7 +68,8 @@ RaidOpponentProfile MadeUp(City& own) {
   stranger.pImg = std::to_string(stranger.image);
   stranger.level = std::max(1, own.player.profile.level + random.Below(5) - 2);
   stranger.bankBalance = own.StrangersBank();
-  stranger.equippedItem = AnyOutfit(random);
+  stranger.equippedItem =
+      AnyOutfit(random, own.server.configuration, own.server.configuration.Bet(own.BankLevel()));
   return stranger;
 }
 
@@ -95,6 +97,7 @@ RaidLauchData Raid(City& own, const std::string& target, const UserProfile& whom
     result.raidCoins = balance * prices.percentWon / 100;
   }
   if (!result.isRaidWin) result.raidCoins = balance * prices.percentLost / 100;
+  result.raidCoins = int(Items(server, own.player).With(Power::Raids, result.raidCoins));
   own.PayWithEnergy(1, eFTUEState::RaidFTUEState, "raid", {.coins = result.raidCoins});
   own.LeadOn(eFTUEState::RaidFTUEState, eFTUEState::PoliceHireState);
   auto& counts = own.player.profile.analytics;

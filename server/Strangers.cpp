@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <vector>
 
+#include "server/Configuration.h"
+#include "server/Items.h"
+
 LetteredStranger::LetteredStranger(int number) {
   constexpr int kNames = int(std::size(kStrangers));
   int which = number % kAll % kNames, letter = number % kAll / kNames;
@@ -18,11 +21,20 @@ const Stranger& AnyStranger(Random& random, const std::function<bool(const Stran
   return *others[size_t(random.Below(int(others.size())))];
 }
 
-EquippedItem AnyOutfit(Random& random) {
-  auto any = [&](int items) { return std::max(0, random.Below(2 * items) - items); };
+EquippedItem AnyOutfit(Random& random, const Configuration& configuration, int64_t bet) {
+  auto prizes = Items::InChests(configuration, bet);
+  auto any = [&](EquipmentItemType kind) {
+    std::vector<int> ids;
+    for (auto& prize : prizes)
+      if (prize.kind == kind && prize.id) ids.push_back(prize.id);
+    return ids.empty() || random.Below(2) ? 0 : ids[size_t(random.Below(int(ids.size())))];
+  };
   EquippedItem outfit;
-  outfit.diceId = any(outfit.kDice);
-  outfit.tokensId = any(outfit.kTokenSets);
-  outfit.frameId = any(outfit.kFrames);
+  outfit.diceId = any(EquipmentItemType::DICE);
+  outfit.tokensId = any(EquipmentItemType::TOKEN);
+  outfit.frameId = any(EquipmentItemType::FRAME);
+  EquipmentItemData dice = *configuration.Items().Find(EquipmentItemType::DICE, outfit.diceId);
+  dice.level = random.Below(int(dice.upgrades.size()));
+  outfit.diceItemConfig = Items::PowersOf(dice);
   return outfit;
 }

@@ -7,6 +7,8 @@
 #include "net/EquippedItem.h"
 
 // Whom the server makes up where players are missing. Women and men take turns.
+class Configuration;
+
 struct Stranger {
   const char* name;
   int face;
@@ -28,5 +30,5 @@ struct LetteredStranger {
 
 // Somebody who isn't in a list already; anybody, when all are.
 const Stranger& AnyStranger(Random& random, const std::function<bool(const Stranger&)>& isListed);
-// What one of them wears: of each kind half of them have something to show off.
-EquippedItem AnyOutfit(Random& random);
+// What one of them wears who plays for that bet: of each kind half of them have something to show off.
+EquippedItem AnyOutfit(Random& random, const Configuration& configuration, int64_t bet);

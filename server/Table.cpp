@@ -158,7 +158,7 @@ void Table::InviteBot() {
   data.level = std::max(1, state.chairs[0].data.level + random.Below(5) - 2);
   data.coins = 500 + random.Below(200) * 50;
   data.pImg = std::to_string(data.image);
-  data.equippedItem = AnyOutfit(random);
+  data.equippedItem = AnyOutfit(random, server.configuration, state.lobby.betCoins);
   state.chairs.push_back(std::move(chair));
   TellSeats();
 }

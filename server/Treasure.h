@@ -6,10 +6,10 @@
 
 // A player's treasure event, which an operator begins.
 struct Treasure {
-  int events = 0;     // that this player has had
-  int64_t begun = 0;  // 0: there is none
+  int events = 0;     // that were ordered for this player; 0: there is none
+  int64_t begun = 0;  // when the player first saw the last one
+  int64_t bet = 0;    // in which it pays, that of then
   int claimed = 0;
-  int64_t bet = 0;  // in which it pays, fixed when the player first sees it
-  RECORD(events, begun, claimed, bet)
+  RECORD(events, begun, bet, claimed)
   static constexpr const char* kept = "treasure";
 };

@@ -17,10 +17,12 @@ class TreasureEvent {
       : server(call.server),
         player(call.player),
         treasure(server.players.Load<Treasure>(player.id, Treasure::kept)) {
+    if (treasure.events && !treasure.begun) {
+      treasure.begun = server.Now();
+      treasure.bet = server.configuration.Bet(City(server, player).BankLevel());
+      Keep();
+    }
     if (!IsRunning()) throw Refusal("there is no treasure now");
-    if (treasure.bet) return;
-    treasure.bet = server.configuration.Bet(City(server, player).BankLevel());
-    Keep();
   }
 
   void Claim() {
