@@ -16,10 +16,8 @@ struct DiceItemConfig {
   RECORD(diceLevel, coinBoost, xpBoost, raidBoost, xpBar, raidBar, coinsBar)
 };
 
-// The cosmetic items that a player wears; -1 for none.
+// The items that a player wears; -1 for none, which looks as plain as 0.
 struct EquippedItem {
-  // How many there are of each kind; their ids begin at 0, the plain one.
-  static constexpr int kDice = 12, kTokenSets = 5, kFrames = 6, kThemes = 5;
   int diceId = -1;
   int tokensId = -1;
   int frameId = -1;

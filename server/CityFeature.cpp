@@ -32,6 +32,10 @@ Json NewerMap(Call& call) {
   return ToTree(map);
 }
 
+CollectedBank Collect(City& city, Call&) {
+  return city.Collect();
+}
+
 // --- Raids that others made ---
 
 UserRaidLogData Suffered(City& city, Call&) {
@@ -164,41 +168,41 @@ Feature CityFeature(GameServer&) {
         [count](City& city, Call& call) { city.HireShields(count, call.Body<BankSeen>().currentShield); });
   };
   constexpr int kAllThatFit = 100;
-  return {
-      {
-          {"POST", MapPaths::FETCH_MAP_DATA_API, NewerMap, Asker::Anyone},
-          {"GET", MapPaths::FETCH_MAP_USER_DATA_API, InCity([](City& c, Call&) { return c.Progress(); })},
-          {"PUT", MapPaths::UPGRADE_BUILDING_API, InCity([](City& c, Call& call) {
-             return c.Build(call.places.at(0), call.Body<BuildingSeen>().curLevel);
-           })},
-          {"POST", MapPaths::FETCH_SPECIAL_BUSINESS_DATA_API,
-           InCity([](City& c, Call&) { return c.Special(); })},
-          {"POST", MapPaths::BUILD_SPECIAL_BUSINESS_API,
-           InCity([](City& c, Call& call) { c.Unlock(call.Body<SpecialBusinessSlug>().slug); })},
-          {"PUT", NetworkConstant::metaBankClaimCoins, InCity([](City& c, Call&) { return c.Collect(); })},
-          {"PUT", NetworkConstant::metaRepairBank, InCity([](City& c, Call& call) {
-             c.Repair();
-             return RepairResponse{call.player.profile.coins};
-           })},
-          {"PUT", NetworkConstant::metaUpgradePoliceShield, hire(1)},
-          {"PUT", NetworkConstant::metaUpgradeMaxPoliceShield, hire(kAllThatFit)},
+  return {{
+              {"POST", MapPaths::FETCH_MAP_DATA_API, NewerMap, Asker::Anyone},
+              {"GET", MapPaths::FETCH_MAP_USER_DATA_API, InCity([](City& c, Call&) { return c.Progress(); })},
+              {"PUT", MapPaths::UPGRADE_BUILDING_API, InCity([](City& c, Call& call) {
+                 return c.Build(call.places.at(0), call.Body<BuildingSeen>().curLevel);
+               })},
+              {"POST", MapPaths::FETCH_SPECIAL_BUSINESS_DATA_API,
+               InCity([](City& c, Call&) { return c.Special(); })},
+              {"POST", MapPaths::BUILD_SPECIAL_BUSINESS_API,
+               InCity([](City& c, Call& call) { c.Unlock(call.Body<SpecialBusinessSlug>().slug); })},
+              {"PUT", NetworkConstant::metaBankClaimCoins, InCity(Collect)},
+              {"PUT", NetworkConstant::metaRepairBank, InCity([](City& c, Call& call) {
+                 c.Repair();
+                 return RepairResponse{call.player.profile.coins};
+               })},
+              {"PUT", NetworkConstant::metaUpgradePoliceShield, hire(1)},
+              {"PUT", NetworkConstant::metaUpgradeMaxPoliceShield, hire(kAllThatFit)},
 
-          {"GET", NetworkConstant::raidfetch, InCity([](City& c, Call&) { return Raids::Offer(c); })},
-          {"PUT", NetworkConstant::raidlaunch,
-           InCity([](City& c, Call& call) { return Raids::Launch(c, call.Body<RaidLaunch>()._raidId); })},
-          {"PUT", NetworkConstant::raidrevenge,
-           InCity([](City& c, Call& call) { return Raids::Revenge(c, call.Body<RaidRevenge>().revengeId); })},
-          {"GET", NetworkConstant::raidrevengelist,
-           InCity([](City& c, Call&) { return Raids::Avengeable(c); })},
-          {"GET", NetworkConstant::metaRaidLog, InCity(Suffered)},
-          {"GET", NetworkConstant::metaLastRaidSummary, InCity(LastSummary)},
-          {"POST", NetworkConstant::metaReadRaidSummary, InCity(ReadSummary)},
-          {"GET", NetworkConstant::metaRaidLogPopUp, SeeRaids},
+              {"GET", NetworkConstant::raidfetch, InCity([](City& c, Call&) { return Raids::Offer(c); })},
+              {"PUT", NetworkConstant::raidlaunch,
+               InCity([](City& c, Call& call) { return Raids::Launch(c, call.Body<RaidLaunch>()._raidId); })},
+              {"PUT", NetworkConstant::raidrevenge, InCity([](City& c, Call& call) {
+                 return Raids::Revenge(c, call.Body<RaidRevenge>().revengeId);
+               })},
+              {"GET", NetworkConstant::raidrevengelist,
+               InCity([](City& c, Call&) { return Raids::Avengeable(c); })},
+              {"GET", NetworkConstant::metaRaidLog, InCity(Suffered)},
+              {"GET", NetworkConstant::metaLastRaidSummary, InCity(LastSummary)},
+              {"POST", NetworkConstant::metaReadRaidSummary, InCity(ReadSummary)},
+              {"GET", NetworkConstant::metaRaidLogPopUp, SeeRaids},
 
-          {"GET", NetworkConstant::StarMilestone, InCity(Show<StarMilestones>)},
-          {"GET", NetworkConstant::businessstarmilestonedata, InCity(Show<BusinessMilestones>)},
-          {"POST", NetworkConstant::ClaimStarRewards, InCity(Claim)},
-      },
-      {},
-      {}};
+              {"GET", NetworkConstant::StarMilestone, InCity(Show<StarMilestones>)},
+              {"GET", NetworkConstant::businessstarmilestonedata, InCity(Show<BusinessMilestones>)},
+              {"POST", NetworkConstant::ClaimStarRewards, InCity(Claim)},
+          },
+          {},
+          {}};
 }

@@ -32,6 +32,8 @@ bool ComesInCards(const EquipmentItemData& item) {
 
 Items::Items(GameServer& server, PlayerAccount& player)
     : server(server), player(player), kept(server.players.Load<Kept>(player.id, kFeature)) {
+  auto& worn = player.profile.equippedItem;
+  for (int* id : {&worn.diceId, &worn.tokensId, &worn.frameId, &worn.themeId}) *id = std::max(0, *id);
   TakeBackWhatWasLent();
 }
 
@@ -188,7 +190,7 @@ void Items::Wear(EquipmentItemType kind, int id) {
 
 void Items::TellPowers() {
   auto& worn = player.profile.equippedItem;
-  worn.diceItemConfig = PowersOf(Find(EquipmentItemType::DICE, std::max(0, worn.diceId)));
+  worn.diceItemConfig = PowersOf(Find(EquipmentItemType::DICE, worn.diceId));
   server.players.Save(player);
 }
 

@@ -6,9 +6,9 @@
 #include "base/Random.h"
 #include "net/EquippedItem.h"
 
-// Whom the server makes up where players are missing. Women and men take turns.
 class Configuration;
 
+// Whom the server makes up where players are missing. Women and men take turns.
 struct Stranger {
   const char* name;
   int face;

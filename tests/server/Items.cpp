@@ -2,6 +2,8 @@
 
 #include "base/Milliseconds.h"
 #include "base/Text.h"
+#include "city/MapRecords.h"
+#include "city/RaidRecords.h"
 #include "tests/server/Phone.h"
 
 namespace {
@@ -123,6 +125,44 @@ TEST_F(ItemsTest, WhatIsLentIsTakenOffInTime) {
   loop.SetUtc(loop.UtcMilliseconds() + 24 * kHour);
   EXPECT_EQ(phone.Own(DICE, 8).state, LOCKED);
   EXPECT_EQ(phone.Profile().equippedItem.diceId, 0);
+}
+
+TEST_F(ItemsTest, WornDiceAddToTheBankToRaidsAndToExperience) {
+  Collector phone(*this);
+  phone.Login();
+  PlayerAccount player = Account(phone);
+  server->players.Book(player, {.bricks = 12}, "test");
+  phone.Ask("POST", MapPaths::BUILD_SPECIAL_BUSINESS_API, ToTree(SpecialBusinessSlug{"bank"}));
+  phone.Ask("POST", MapPaths::BUILD_SPECIAL_BUSINESS_API, ToTree(SpecialBusinessSlug{"pirate_ship"}));
+  Give(phone, DICE, 6, 5);
+  phone.Wear(DICE, 6);  // 14 % for the bank, 8 % for the others
+  loop.SetUtc(loop.UtcMilliseconds() + 12 * kHour);
+  int64_t coins = phone.Profile().coins;
+  auto collected = FromJson<CollectedBank>(phone.Ask("PUT", NetworkConstant::metaBankClaimCoins));
+  EXPECT_EQ(collected.coins, 480 * 114 / 100);
+  EXPECT_EQ(phone.Profile().coins, coins + collected.coins);
+
+  auto opponent = FromJson<RaidOpponentProfile>(phone.Ask("GET", NetworkConstant::raidfetch));
+  auto raid = FromJson<RaidLauchData>(
+      phone.Ask("PUT", NetworkConstant::raidlaunch, ToTree(RaidLaunch{opponent._id})));
+  EXPECT_EQ(raid.raidCoins, opponent.bankBalance * (raid.isRaidWin ? 20 : 4) / 100 * 108 / 100);
+  EXPECT_EQ(Items(*server, player = Account(phone)).With(Power::Experience, 100), 108);
+}
+
+TEST_F(ItemsTest, NobodyShowsWhatIsNotTheirs) {
+  Collector phone(*this);
+  phone.Login();
+  auto show = [&](int avatar, int frame) {
+    std::string picture = std::to_string(avatar);
+    phone.Ask("POST", NetworkConstant::updateProfile,
+              ToTree(CPlayerProfileData{.image = picture, .pImg = picture, .currentFrame = frame}));
+    auto profile = phone.Profile();
+    return std::tuple(profile.image, profile.pImg, profile.currentFrame);
+  };
+  EXPECT_EQ(show(7, 0), std::tuple(7, "7", 0));
+  EXPECT_EQ(show(24, 1), std::tuple(7, "7", 0));
+  Give(phone, FRAME, 1, 5);
+  EXPECT_EQ(show(3, 1), std::tuple(3, "3", 1));
 }
 
 }  // namespace
