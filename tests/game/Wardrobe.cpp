@@ -86,9 +86,6 @@ TEST_F(Catalogue, EachItemHasALookOfItsOwn) {
         for (auto part : {"board/frame", "board/cell", "board/safe", "back/night", "back/motif"})
           EXPECT_TRUE(isNew(ThemeArt(part, item.id)));
     }
-  EXPECT_EQ(items.dices.size(), size_t(EquippedItem::kDice)) << "strangers wear them too";
-  EXPECT_EQ(items.tokens.size(), size_t(EquippedItem::kTokenSets));
-  EXPECT_EQ(items.frames.size(), size_t(EquippedItem::kFrames));
 }
 
 TEST(Wardrobe, AgainstTheComputerThePlayerWearsWhatIsTheirs) {

@@ -137,9 +137,10 @@ TEST_F(ItemsTest, WornDiceAddToTheBankToRaidsAndToExperience) {
   Give(phone, DICE, 6, 5);
   phone.Wear(DICE, 6);  // 14 % for the bank, 8 % for the others
   loop.SetUtc(loop.UtcMilliseconds() + 12 * kHour);
+  auto city = FromJson<AllSpecialBusinessData>(phone.Ask("POST", MapPaths::FETCH_SPECIAL_BUSINESS_DATA_API));
   int64_t coins = phone.Profile().coins;
   auto collected = FromJson<CollectedBank>(phone.Ask("PUT", NetworkConstant::metaBankClaimCoins));
-  EXPECT_EQ(collected.coins, 480 * 114 / 100);
+  EXPECT_EQ(collected.coins, city.bankData->balance * 114 / 100);
   EXPECT_EQ(phone.Profile().coins, coins + collected.coins);
 
   auto opponent = FromJson<RaidOpponentProfile>(phone.Ask("GET", NetworkConstant::raidfetch));
