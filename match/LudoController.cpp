@@ -10,7 +10,6 @@
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
-#include "app/Unbuilt.h"
 #include "base/Random.h"
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
@@ -29,6 +28,7 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
+#include "social/FriendOnlineNotificationManager.h"
 
 COMPONENT(LudoController);
 COMPONENT(AIManager);
@@ -54,7 +54,8 @@ void LudoController::OnStart() {
   board->picker->onHide += Handler(this, &LudoController::OnHidePicker);
   stateMachine->Initialize();
   stateMachine->StartStateMachine();
-  if (TheMatch().IsAI) Unbuilt("FriendOnlineNotificationManager.CheckForCurrentPage");
+  FriendOnlineNotificationManager::Instance()->CheckForCurrentPage(TheMatch().IsAI ? CurrentPages::PWCInGame
+                                                                                   : CurrentPages::None);
   if (IsOnline()) stateMachine->onSyncCounter = [] { OnlineGenericEventReceiver::Instance()->DoGameSync(); };
 }
 

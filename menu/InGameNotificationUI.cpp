@@ -3,20 +3,13 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <utility>
 
-#include "ads/mediation/AdController.h"
-#include "app/Scenes.h"
-#include "app/SoundManager.h"
 #include "base/Text.h"
 #include "engine/template/Templates.h"
 
 COMPONENT(InGameNotificationUI);
 
 namespace {
-
-constexpr float kAway = 260, kPlace = -176, kPlaceInMatch = -14;  // from the upper edge
-constexpr double kSlides = 0.45, kStays = 4;
 
 struct Look {
   const char *art, *header, *description;  // a description of its own stands in the contents' name
@@ -44,40 +37,5 @@ void InGameNotificationUI::Show(Notification_Type of, const BannerContents& cont
   progress->SetShown(hasProgress);
   if (hasProgress) Slider_Progress->SetFill(std::min(1.f, float(reached) / float(target)));
   Text_Progress->Set(fmt::format("{} / {}", Grouped(reached), Grouped(target)));
-  ReShow_Notification();
-}
-
-// What lies under an ad is told anew behind it.
-void InGameNotificationUI::OnFrame() {
-  auto ads = AdController::Instance();
-  bool isCovered = ads && ads->CoversScreen();
-  if (std::exchange(wasCovered, isCovered) == isCovered) return;
-  if (!isCovered) return ReShow_Notification();
-  CancelCalls();
-  SlideOut();
-}
-
-void InGameNotificationUI::ReShow_Notification() {
-  CancelCalls();
-  wasCovered = false;
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::IN_GAME_NOTIFICATION);
-  CallLater(kStays - kSlides, &InGameNotificationUI::SlideOut);
-  CallLater(kStays, &InGameNotificationUI::DestroyNotification);
-  // Under the counters; in a match over its title, where it hides nobody's dice.
-  SlideTo(IsIn(EScene::Ludo) ? kPlaceInMatch : kPlace, Ease::OutBack);
-}
-
-void InGameNotificationUI::SlideTo(float y, Ease ease) {
-  slide.Kill();
-  slide = MoveTo(Object(), {0, y}, kSlides).With(ease, 0.8f);
-}
-
-void InGameNotificationUI::SlideOut() {
-  SlideTo(kAway, Ease::InCubic);
-}
-
-void InGameNotificationUI::BtnAct_Close() {
-  CancelCalls();
-  SlideOut();
-  CallLater(kSlides, &InGameNotificationUI::DestroyNotification);
+  Get<Banner>()->Refresh();
 }

@@ -110,9 +110,10 @@ void InGameNotifications::ShowNotification(Notification_Type type, const BannerC
   if (!Of<Settings>().notifOn || type == None) return;
   for (auto& banner : banners)
     if (banner && banner->Type() == type) return banner->Show(type, contents);
-  auto banner = Of<Templates>().Copy<InGameNotificationUI>(NotificationPref, Object());
+  auto banner = Of<Templates>().Copy<InGameNotificationUI>(NotificationPref, Banner::Queue());
   if (!banner) return;
-  banner->onGone += HandlerOf<>(this, [this] { CallLater(0, &InGameNotifications::callShowNotification); });
+  banner->Get<Banner>()->onGone +=
+      HandlerOf<>(this, [this] { CallLater(0, &InGameNotifications::callShowNotification); });
   banners.push_back(banner);
   banner->Show(type, contents);
 }

@@ -30,6 +30,7 @@
 #include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
 #include "rewards/LoginCalendar.h"
+#include "social/FriendOnlineNotificationManager.h"
 #include "social/GameInviteManager.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/TutorialProgress.h"
@@ -85,6 +86,7 @@ void MainMenuScreen::OnInstance() {
 void MainMenuScreen::OnEnable() {
   if (!AppManager::Instance()) return;
   CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &MainMenuScreen::OnSocket);
+  FriendOnlineNotificationManager::Instance()->CheckForCurrentPage(CurrentPages::Menu);
   ShowBadges();
   CallEvery(kLooksEvery, kLooksEvery, &MainMenuScreen::ShowBadges);
   checkForScreensToOpen();
@@ -93,6 +95,8 @@ void MainMenuScreen::OnEnable() {
 void MainMenuScreen::OnDisable() {
   buildBtnLoader->Hide();
   CancelCalls(&MainMenuScreen::ShowBadges);
+  if (auto friends = FriendOnlineNotificationManager::Instance())
+    friends->CheckForCurrentPage(CurrentPages::None);
   if (auto socket = CSocketHandler::Instance())
     socket->SocketConnectionActions -= Handler(this, &MainMenuScreen::OnSocket);
 }

@@ -1,0 +1,68 @@
+#include "menu/Banner.h"
+
+#include "ads/mediation/AdController.h"
+#include "app/Scenes.h"
+#include "app/SoundManager.h"
+#include "engine/template/Templates.h"
+#include "menu/InGameNotifications.h"
+
+COMPONENT(Banner);
+
+namespace {
+
+constexpr float kAway = 260, kPlace = -176, kPlaceInMatch = -14;  // from the upper edge
+constexpr float kSwipe = 30;
+constexpr double kSlides = 0.45;
+
+}  // namespace
+
+SceneObject& Banner::Queue() {
+  return InGameNotifications::Instance()->Object();
+}
+
+void Banner::OnFrame() {
+  if (isLeaving) return;
+  auto ads = AdController::Instance();
+  bool isCovered = ads && ads->CoversScreen();
+  if (!isSeen && !isCovered && Object().Index() == 0) SlideIn();
+  if (!isSeen || !isCovered) return;
+  // What lies under an ad is told anew behind it.
+  isSeen = false;
+  CancelCalls();
+  SlideOut();
+}
+
+void Banner::SlideIn() {
+  isSeen = true;
+  CancelCalls();
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::IN_GAME_NOTIFICATION);
+  CallLater(stays - kSlides, &Banner::SlideOut);
+  CallLater(stays, &Banner::Leave);
+  // Under the counters; in a match over its title, where it hides nobody's dice.
+  SlideTo(IsIn(EScene::Ludo) ? kPlaceInMatch : kPlace, Ease::OutBack);
+}
+
+void Banner::Refresh() {
+  if (isSeen && !isLeaving) SlideIn();
+}
+
+void Banner::SlideTo(float y, Ease ease) {
+  slide.Kill();
+  slide = MoveTo(Object(), {0, y}, kSlides).With(ease, 0.8f);
+}
+
+void Banner::SlideOut() {
+  SlideTo(kAway, Ease::InCubic);
+}
+
+void Banner::Close() {
+  if (isLeaving) return;
+  isLeaving = true;
+  CancelCalls();
+  SlideOut();
+  CallLater(kSlides, &Banner::Leave);
+}
+
+void Banner::OnDrag(const Pointer& pointer) {
+  if (pointer.position.y - pointer.began.y > kSwipe) Close();
+}

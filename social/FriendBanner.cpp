@@ -1,0 +1,52 @@
+#include "social/FriendBanner.h"
+
+#include "app/AppManager.h"
+#include "app/PlayerNameUtils.h"
+#include "engine/template/Templates.h"
+#include "match/board/ItemEffect.h"
+#include "settings/Settings.h"
+
+COMPONENT(FriendBanner);
+
+namespace {
+
+// One line must do.
+std::string Shortened(const std::string& words) {
+  constexpr size_t kLongest = 36;
+  return LengthInUnits(words) > kLongest ? CutToUnits(words, kLongest) + "…" : words;
+}
+
+}  // namespace
+
+Ref<Banner> FriendBanner::Show(const FriendNews& news) {
+  if (!Of<Settings>().notifOn) return nullptr;
+  auto banner = Of<Templates>().Copy<FriendBanner>("FriendBanner", Banner::Queue());
+  banner->Tell(news);
+  return banner->Get<Banner>();
+}
+
+void FriendBanner::Tell(const FriendNews& news) {
+  Get<Banner>()->stays = news.stays;
+  playerName->Set(PlayerNameUtils::FacebookName(news.who.name));
+  AppManager::Instance()->GetProfileImageByPImg(news.who.pImg, *profileImage);
+  ShowFrame(*imgFrame, news.who.frameId);
+  isOnline->Object().SetShown(news.who.isOnline);
+  if (news.words.empty())
+    line->SetTerm(news.term);
+  else
+    line->Set(Shortened(news.words));
+  price->SetShown(news.bet > 0);
+  LobbyAmount->Set(Fill("{0:N0}", news.bet));
+  mark->Object().SetShown(news.mark != nullptr);
+  if (news.mark) mark->SetArt(news.mark);
+  Offer(*Btn_Challenge, news.play);
+  Offer(*acceptBtn, news.accept);
+  Offer(*rejectBtn, news.reject);
+  Offer(*chatBtn, news.write);
+}
+
+void FriendBanner::Offer(Button& button, const HandlerOf<>& answer) {
+  button.Object().SetShown(answer.IsAlive());
+  button.onClick += Handler(Get<Banner>(), &Banner::Close);
+  button.onClick += answer;
+}

@@ -1,0 +1,78 @@
+#include "social/FriendOnlineNotificationManager.h"
+
+#include <algorithm>
+
+#include "app/OfPlayer.h"
+#include "engine/template/Templates.h"
+#include "net/CSocketRegisterEventListener.h"
+#include "settings/Settings.h"
+#include "social/FriendRequests.h"
+#include "social/GameInviteManager.h"
+
+COMPONENT(FriendOnlineNotificationManager);
+
+namespace {
+
+constexpr double kPause = 1;  // between two banners, and before the first one on a page
+
+struct OnlineFriends {
+  std::vector<PlayerOnlineResponceData> OnlineFriendsList, OnlineShownFriendsList;  // to tell of, and told of
+};
+
+bool Has(const std::vector<PlayerOnlineResponceData>& list, const std::string& id) {
+  return std::ranges::find(list, id, &PlayerOnlineResponceData::_id) != list.end();
+}
+
+// The lists of the friends' room needn't be asked for again.
+void ShowOnline(const std::string& id) {
+  auto& lists = OfPlayer<FriendLists>();
+  auto mark = [&](auto& people, ListType list) {
+    for (auto& one : people)
+      if (one._userId == id && !std::exchange(one.isOnline, true))
+        FriendRequests::Instance()->onList(list, true);
+  };
+  mark(lists.GameFriendsList, ListType::GameFriend);
+  mark(lists.fbFriendList, ListType::FbFriend);
+}
+
+}  // namespace
+
+void FriendOnlineNotificationManager::OnInstance() {
+  CSocketRegisterEventListener::Instance()->Register(
+      PushReceiver::FriendOnlineNotificationManager, ESocketCallType::FriendOnline,
+      SocketCallback(this, &FriendOnlineNotificationManager::OnFriendOnline));
+}
+
+void FriendOnlineNotificationManager::CheckForCurrentPage(CurrentPages page) {
+  CurrentPage = page;
+  CancelCalls(&FriendOnlineNotificationManager::checkForNotification);
+  if (page != CurrentPages::None) CallLater(kPause, &FriendOnlineNotificationManager::checkForNotification);
+}
+
+void FriendOnlineNotificationManager::OnFriendOnline(const std::string& push) {
+  auto who = FromJson<PlayerOnlineResponceData>(push);
+  ShowOnline(who._id);
+  auto& [waiting, told] = OfPlayer<OnlineFriends>();
+  bool isFull = int(std::max(waiting.size(), told.size())) >= iMaxNotifications;
+  if (!Of<Settings>().notifOn || isFull || Has(waiting, who._id) || Has(told, who._id)) return;
+  waiting.push_back(who);
+  if (!IsCallDue(&FriendOnlineNotificationManager::checkForNotification)) checkForNotification();
+}
+
+void FriendOnlineNotificationManager::checkForNotification() {
+  auto& [waiting, told] = OfPlayer<OnlineFriends>();
+  if (CurrentPage == CurrentPages::None || banner || waiting.empty() || int(told.size()) >= iMaxNotifications)
+    return;
+  auto next = std::ranges::max_element(waiting, {}, &PlayerOnlineResponceData::pv);
+  FriendNews news{.who = Person::Of(*next), .term = "invite.online"};
+  news.who.isOnline = true;
+  // From a match there is no way to the rooms.
+  if (CurrentPage == CurrentPages::Menu)
+    news.play = {this, [id = next->_id] { GameInviteManager::Instance()->Challenge(id); }};
+  told.push_back(*next);
+  waiting.erase(next);
+  banner = FriendBanner::Show(news);
+  if (banner)
+    banner->onGone +=
+        {this, [this] { CallLater(kPause, &FriendOnlineNotificationManager::checkForNotification); }};
+}

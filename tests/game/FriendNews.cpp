@@ -1,0 +1,64 @@
+#include <gmock/gmock.h>
+
+#include "menu/InGameNotifications.h"
+#include "social/FriendOnlineNotificationManager.h"
+#include "social/FriendRecords.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct FriendNewsAtHome : testing::Test {
+  FriendNewsAtHome() {
+    id = NewPlayer(game);
+    game.Play(2);
+  }
+  void ComesOnline(const std::string& name, int importance = 0) {
+    PlayerOnlineResponceData who{.name = name, ._id = name, .pv = importance};
+    game.Server().live.Push(id, ESocketCallType::FriendOnline, who);
+    game.Play(0.1);
+  }
+  // Whose banners come within half a minute.
+  std::vector<std::string> Seen() {
+    std::vector<std::string> seen;
+    for (int i = 0; i < 150; ++i, game.Play(0.2))
+      if (std::string now = game.Shows("FriendBanner(Clone)") ? game.Text("playerName") : "";
+          !now.empty() && (seen.empty() || seen.back() != now))
+        seen.push_back(now);
+    return seen;
+  }
+  Driver game;
+  std::string id;
+};
+
+TEST_F(FriendNewsAtHome, WhoComesIsToldOfOnceTheMostImportantFirst) {
+  ComesOnline("Noah");
+  EXPECT_THAT(Seen(), ElementsAre("Noah"));
+  game.Tap("btnComputer");
+  game.Play(1);
+  ComesOnline("Noah");
+  ComesOnline("Yuki", 5);
+  ComesOnline("Lena", 9);
+  ComesOnline("Diego", 9);
+  EXPECT_THAT(Seen(), IsEmpty()) << "whoever chooses a match isn't disturbed";
+  game.Back();
+  EXPECT_THAT(Seen(), ElementsAre("Lena", "Diego")) << "three in one run are enough";
+}
+
+TEST_F(FriendNewsAtHome, BannersWaitForEachOtherAndGoWithASwipe) {
+  game.In([] {
+    FriendBanner::Show({.who = {"Noah", "11"}, .term = "892"});
+    InGameNotifications::Instance()->ShowNotification(Notification_Type::Shield);
+  });
+  game.Play(1);
+  auto isSeen = [&](const char* banner) { return game.Find(banner)->Position().y < 0; };
+  EXPECT_TRUE(isSeen("FriendBanner(Clone)"));
+  EXPECT_FALSE(isSeen("InGameNotification(Clone)"));
+  game.Drag("FriendBanner(Clone)", {0, 100});
+  game.Play(1);
+  EXPECT_TRUE(isSeen("InGameNotification(Clone)"));
+}
+
+}  // namespace
