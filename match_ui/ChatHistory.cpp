@@ -13,6 +13,7 @@
 #include "match/TheMatch.h"
 #include "match/board/SeatArt.h"
 #include "match/board/SkinArt.h"
+#include "social/BlockedPlayers.h"
 
 COMPONENT(ChatRow);
 COMPONENT(ChatHistory);
@@ -66,7 +67,10 @@ void ChatHistory::ClearHistory() {
 }
 
 void ChatHistory::MaintainChatList() {
-  auto& said = TheMatch().InGameChatHistory;
+  auto said = TheMatch().InGameChatHistory;
+  // A reconnection brings back what wasn't to be heard.
+  BlockedPlayers blocked;
+  std::erase_if(said, [&](auto& message) { return blocked.IsChatBlocked(message.sender); });
   // After a reconnection the server's list has taken the place of the one drawn here.
   if (said.size() < drawn.size() || !std::equal(drawn.begin(), drawn.end(), said.begin(), IsSame))
     ClearHistory();

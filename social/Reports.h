@@ -1,8 +1,12 @@
 #pragma once
 
+#include <set>
+#include <string>
+
 #include "social/ReportedPlayerData.h"
 
-// What others have complained of: `OfPlayer<Reports>()`.
+// Complaints: `OfPlayer<Reports>()`.
 struct Reports {
-  ReportedPlayerData reportedPlayerData;
+  ReportedPlayerData reportedPlayerData;  // what others have complained of
+  std::set<std::string> reported;         // of whom the player has complained lately, by user id
 };

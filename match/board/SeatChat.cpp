@@ -7,7 +7,6 @@
 #include "app/GameConfig.h"
 #include "app/PreferenceKeys.h"
 #include "app/SoundManager.h"
-#include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/motion/Tween.h"
@@ -19,6 +18,7 @@
 #include "match/TheMatch.h"
 #include "match/online/OnlineEventReceiver.h"
 #include "settings/Settings.h"
+#include "social/BlockedPlayers.h"
 
 COMPONENT(SeatChat);
 COMPONENT(EmojiAnimObj);
@@ -32,8 +32,12 @@ void SeatChat::OnChat(const InGameChatResponse& chat) {
   auto table = BoardController::Instance();
   Player* sender = table->board.Find(chat.sender);
   if (!sender) return;
-  Unbuilt("BlockedPlayers.IsExists");
-  if (chat.type == EChatMsgType::GIFT) return Give(sender->id, chat);
+  BlockedPlayers blocked;
+  if (chat.type == EChatMsgType::GIFT) {
+    if (!blocked.IsGiftBlocked(chat.sender)) Give(sender->id, chat);
+    return;
+  }
+  if (blocked.IsChatBlocked(chat.sender)) return;
   if (Of<Settings>().isChatDisable) return;
   if (chat.type == EChatMsgType::QUICK && QuickText(chat.index).empty()) return;
   AddToChatHistory(chat);

@@ -12,6 +12,8 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "settings/Settings.h"
+#include "social/BlockedPlayers.h"
+#include "social/ReportPlayerScript.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 
@@ -124,6 +126,46 @@ TEST_F(Chat, AnEmojiIsPaidOnceAndShowsAtBothPhones) {
     EXPECT_EQ(atSeat, std::to_string(coins()));
     EXPECT_FALSE(isShown(one)) << "it goes again";
   }
+}
+
+TEST_F(Chat, OfWhoeverIsBlockedNothingIsHeardNotEvenAfterAReconnection) {
+  std::string id = other.In([] { return ThePlayer().UserId(); });
+  one.In([&] { BlockedPlayers().BlockAll(id); });
+  auto gift = Said(other, EChatMsgType::GIFT, 2);
+  gift.sendAll = 1;
+  Hear(one, gift);
+  EXPECT_FALSE(one.Shows("Gift(Clone)"));
+  auto words = Said(other, EChatMsgType::LIVE, 0, "Loser");
+  Hear(one, words);
+  one.In([&] { TheMatch().InGameChatHistory = {words}; });
+  one.Tap("btnChat");
+  one.Play(0.5);
+  EXPECT_EQ(Chat::Rows(one), ::Rows());
+  one.In([&] { BlockedPlayers().UnBlockAll(id); });
+  Hear(one, words);
+  EXPECT_EQ(Chat::Rows(one), ::Rows(1, 2));
+}
+
+TEST_F(Chat, AnotherPlayerIsReportedWithAReasonAndNotMoreThanThreeADay) {
+  std::string id = other.In([] { return ThePlayer().UserId(); });
+  auto report = [&](const char* told) {
+    one.In([&] { ReportPlayerScript::Open({id, "Maximiliana Featherstonehaugh", "9", 1}); });
+    one.Tap("submitBtn");
+    one.Play(1);
+    ASSERT_TRUE(one.Shows("ReportPlayerScreen")) << "there is nothing to report yet";
+    one.In([&] { one.Find("reasons")->Child(2)->Get<Toggle>()->SetOn(true); });
+    one.Shot(testing::TempDir() + "report.png");
+    one.Tap("submitBtn");
+    EXPECT_TRUE(one.Until([&] { return one.Text("txtMessage") == told; }));
+    EXPECT_FALSE(one.Shows("ReportPlayerScreen"));
+  };
+  report("Thanks, the player has been reported");
+  auto& server = one.Server();
+  EXPECT_EQ(server.players.Find(id)->profile.reportedStatus, 1);
+  std::string own = one.In([] { return ThePlayer().UserId(); });
+  for (const char* culprit : {"another", "a third"})
+    server.database.Change("INSERT INTO reports VALUES(?, ?, ?)", {culprit, own, server.Now()});
+  report("You can't report anyone else today");
 }
 
 TEST_F(Chat, WhoeverSwitchedTheChatOffStillGetsGifts) {

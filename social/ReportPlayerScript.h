@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/ui/Button.h"
+
+struct CRestErrorResponse;
+
+// Complains of another player to the server, in a match as in the menu. `OfPlayer<Reports>()` knows of whom
+// the player has done so.
+class ReportPlayerScript : public Component {
+ public:
+  struct Culprit {
+    std::string userId, name, pImg;
+    int frameId = 0;
+  };
+  static void Open(const Culprit& culprit);
+  TEMPLATE_FIELDS(profileImage, imgFrame, Username, reasons, submitBtn, closeBtn)
+
+ private:
+  void OnCreate() override;
+  void SetReportPlayerData(const Culprit& culprit);
+  void SubmitBtnStatus();
+  void SubmitReport();
+  void OnRefused(const CRestErrorResponse& reply);
+  void End(const char* message);
+
+  std::string culpritId;
+  Ref<Image> profileImage, imgFrame;
+  Ref<::Text> Username;
+  std::vector<Ref<Toggle>> reasons;  // the picture, the name, the chat
+  Ref<Button> submitBtn, closeBtn;
+};
