@@ -10,9 +10,14 @@ namespace {
 constexpr const char* kFeature = "items";
 using enum EuipmentItemStatus;
 
+// Not the player's own, though it may be lent.
+bool IsToWin(const EquipmentItemData& item) {
+  return item.state == LOCKED || item.exp > 0;
+}
+
 // Cards that it can still take in: to be unlocked, and for all levels to come.
 int CardsWanted(const EquipmentItemData& item) {
-  int wanted = item.state == LOCKED || item.exp > 0 ? item.cardRequired : 0;
+  int wanted = IsToWin(item) ? item.cardRequired : 0;
   for (auto& step : item.upgrades)
     if (step.level > item.level) wanted += step.cardRequired;
   return std::max(0, wanted - item.count);
@@ -20,7 +25,7 @@ int CardsWanted(const EquipmentItemData& item) {
 
 // For what comes next; 0 when nothing does.
 int CardsForNext(const EquipmentItemData& item) {
-  if (item.state == LOCKED) return item.cardRequired;
+  if (IsToWin(item)) return item.cardRequired;
   return item.upgrades.empty() || item.IsMaxedOut() ? 0 : item.GetUpgrade(item.level + 1)->cardRequired;
 }
 
@@ -68,6 +73,7 @@ bool Items::Has(EquipmentItemType kind, int id) const {
 EquipmentData Items::Changed() const {
   EquipmentData changed;
   for (auto& own : kept.items) {
+    if (!server.configuration.Items().Find(own.kind, own.id)) continue;  // it is no longer in the catalogue
     EquipmentItemData item = Find(own.kind, own.id);
     item.upgrades.clear();
     changed.GetEquipmentData(own.kind).push_back(std::move(item));
@@ -86,12 +92,12 @@ void Items::Keep(EquipmentItemType kind, const EquipmentItemData& item) {
 // --- Cards ---
 
 std::vector<Items::Prize> Items::InChests(const Configuration& configuration, int64_t bet) {
-  auto& lobbies = *configuration.Values().classicLobbies->PUBLIC.CLASSIC;
-  auto place = std::ranges::count_if(lobbies, [&](auto& lobby) { return lobby.betCoins <= bet; }) - 1;
+  // Whoever plays for less than anybody gets what all get.
+  auto isWonThere = [&](int lobby) { return lobby <= 0 || configuration.Bet(1, lobby) <= bet; };
   std::vector<Prize> prizes;
   for (auto kind : {EquipmentItemType::DICE, EquipmentItemType::FRAME, EquipmentItemType::TOKEN})
     for (auto& item : configuration.Items().GetEquipmentData(kind))
-      if (ComesInCards(item) && item.lobbyId <= std::max<int64_t>(0, place))
+      if (ComesInCards(item) && isWonThere(item.lobbyId))
         prizes.push_back({kind, item.id, CardTier(item.card)});
   return prizes;
 }
@@ -104,7 +110,7 @@ CardData Items::GiveCards(EquipmentItemType kind, int id, int count, int64_t bet
   EquipmentItemData item = Find(kind, id);
   int used = std::min(count, CardsWanted(item));
   item.count += used;
-  if ((item.state == LOCKED || item.exp) && item.count >= item.cardRequired) {
+  if (IsToWin(item) && item.count >= item.cardRequired) {
     item.count -= item.cardRequired;
     item.state = UNLOCKED;
     item.exp = 0;
@@ -162,7 +168,7 @@ EquipmentItemData Items::WatchVideo(EquipmentItemType kind, int id, int seen) {
 EquipmentItemData Items::Upgrade(EquipmentItemType kind, int id, int seen) {
   EquipmentItemData item = Find(kind, id);
   if (seen >= 0 && seen < item.level) return item;
-  if (item.state == LOCKED || item.exp || item.upgrades.empty() || item.IsMaxedOut())
+  if (IsToWin(item) || item.upgrades.empty() || item.IsMaxedOut())
     throw Refusal("this can't be made stronger");
   const EquipmentUpgrade& next = *item.GetUpgrade(item.level + 1);
   if (item.count < next.cardRequired) throw Refusal("not_enough_cards");
@@ -190,27 +196,27 @@ void Items::Wear(EquipmentItemType kind, int id) {
 
 void Items::TellPowers() {
   auto& worn = player.profile.equippedItem;
-  worn.diceItemConfig = PowersOf(Find(EquipmentItemType::DICE, worn.diceId));
+  bool hasDice = Has(EquipmentItemType::DICE, worn.diceId);
+  worn.diceItemConfig = hasDice ? PowersOf(Find(EquipmentItemType::DICE, worn.diceId)) : DiceItemConfig();
   server.players.Save(player);
 }
 
 void Items::Lend(EquipmentItemType kind, int id, int64_t milliseconds) {
   EquipmentItemData item = Find(kind, id);
-  if (item.state != LOCKED && !item.exp) return;
+  if (!IsToWin(item)) return;
   item.state = UNLOCKED;
   item.exp = milliseconds;
   Keep(kind, item);
 }
 
 void Items::TakeBackWhatWasLent() {
-  auto isOver = [this](auto& own) { return own.until && own.until <= server.Now(); };
-  for (auto own = std::ranges::find_if(kept.items, isOver); own != kept.items.end();
-       own = std::ranges::find_if(kept.items, isOver)) {
-    own->until = 0;
-    own->state = LOCKED;
+  for (auto& own : kept.items) {
+    if (!own.until || own.until > server.Now()) continue;
+    own.until = 0;
+    own.state = LOCKED;
     server.players.Store(player.id, kFeature, kept);
-    auto& worn = player.profile.equippedItem;
-    if (own->kind == EquipmentItemType::DICE && worn.diceId == own->id) Wear(own->kind, 0);
+    bool isWorn = own.kind == EquipmentItemType::DICE && own.id == player.profile.equippedItem.diceId;
+    if (isWorn) Wear(own.kind, 0);
   }
 }
 

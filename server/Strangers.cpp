@@ -33,8 +33,10 @@ EquippedItem AnyOutfit(Random& random, const Configuration& configuration, int64
   outfit.diceId = any(EquipmentItemType::DICE);
   outfit.tokensId = any(EquipmentItemType::TOKEN);
   outfit.frameId = any(EquipmentItemType::FRAME);
-  EquipmentItemData dice = *configuration.Items().Find(EquipmentItemType::DICE, outfit.diceId);
-  dice.level = random.Below(int(dice.upgrades.size()));
-  outfit.diceItemConfig = Items::PowersOf(dice);
+  if (auto found = configuration.Items().Find(EquipmentItemType::DICE, outfit.diceId)) {
+    EquipmentItemData dice = *found;
+    dice.level = random.Below(int(dice.upgrades.size()));
+    outfit.diceItemConfig = Items::PowersOf(dice);
+  }
   return outfit;
 }

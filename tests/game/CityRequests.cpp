@@ -56,6 +56,8 @@ class LostAnswers : public testing::Test, protected FarServer {
 };
 
 TEST_F(LostAnswers, WhatIsDoneInTheCityCounts) {
+  account.profile.equippedItem.diceItemConfig.coinBoost = "20";  // the bank gives more than is in it
+  server.players.Save(account);
   std::optional<bool> isHired, isRepaired;
   struct {
     const char* path;
