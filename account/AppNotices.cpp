@@ -1,6 +1,5 @@
 #include "account/AppNotices.h"
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
 

@@ -3,7 +3,6 @@
 #include "account/AccountNotices.h"
 #include "account/SocialSignIn.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/LocalizationManager.h"

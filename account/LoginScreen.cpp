@@ -5,7 +5,6 @@
 #include "account/LoginOffers.h"
 #include "account/SocialSignIn.h"
 #include "account/UrlLink.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
@@ -69,8 +68,6 @@ void LoginScreen::OnCreate() {
     TitleObj->SetPosition({0, 400});
     TitleObj->SetScale(1.4f);
   }
-  auto app = AppManager::Instance();
-  if (!app) return;
   ftueObj->SetShown(OfPlayer<TutorialProgress>().ftueLevel == 0 && store.GetInt("FtueCheckPont") == 1);
   auto& start = TheConfig().start;
   FBreward->SetTerm("347", {start.fbreward});

@@ -2,7 +2,6 @@
 
 #include "account/AccountNotices.h"
 #include "account/LoginScreen.h"
-#include "app/AppManager.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"

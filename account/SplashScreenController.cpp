@@ -11,6 +11,7 @@
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
@@ -52,11 +53,11 @@ void SplashScreenController::GoToLogin() {
   Log::Info("GoToLogin Called");
   ConfigLoader::Instance()->startLoadConfigFile();
   auto& store = Of<Device>().Protected();
-  auto app = AppManager::Instance();
   PlayerProfile& profile = ThePlayer();
   bool isFirstRun = !store.Has(MyGamePrefs::WelcomePopUp);
   // Its two answers lead on.
-  if (isFirstRun && app->activeCheat && !store.Has(MyGamePrefs::BetaConsentPopUp))
+  if (isFirstRun && CBestHttpNetworkManager::Instance()->activeCheat() &&
+      !store.Has(MyGamePrefs::BetaConsentPopUp))
     return void(ScreenFlow::Instance()->ShowPopup(EPopup::CONSENT_BETA));
   store.Set(MyGamePrefs::BetaConsentPopUp, "true");
   store.Set(MyGamePrefs::WelcomePopUp, "true");

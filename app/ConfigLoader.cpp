@@ -2,18 +2,14 @@
 
 #include <cmath>
 
-#include "app/AppManager.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/Text.h"
-#include "city/AddressableDownloadController.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
-#include "lobby/LobbieConfigManager.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
-#include "store/StoreOffer.h"
 
 COMPONENT(ConfigLoader);
 
@@ -48,7 +44,7 @@ void ConfigLoader::startLoadConfigFile() {
   Load();
   StopRoutines();
   AskServer();
-  Of<LobbieConfigManager>().PopulateLobbies();
+  onConfig();
 }
 
 Routine ConfigLoader::AskServer() {
@@ -98,14 +94,10 @@ void ConfigLoader::OnConfig(const CRestResponse& reply) {
     Json document = ToTree(gameConfig);
     for (auto& [name, section] : json->Members()) document.Set(name, section);
     gameConfig = FromJson<GameConfig>(document);
-    Of<LobbieConfigManager>().PopulateLobbies();
     if (!Files::Save(CacheFile(), gameConfig)) Log::Error("Disk is full : the configuration isn't kept");
   }
-  auto app = AppManager::Instance();
-  app->isServerConfigFetched = true;
-  app->SetABRunTimePath();
-  if (app->isSetServerCalled) AddressableDownloadController::Instance()->isReadyToDownload = true;
-  Of<StoreOffer>().GetInventoryIcons();
+  isServerConfigFetched = true;
+  onConfig();
 }
 
 void ConfigLoader::OnNoConfig(const CRestErrorResponse& reply) {

@@ -11,7 +11,9 @@
 class ConfigLoader : public WholeRun<ConfigLoader> {
  public:
   GameConfig& gameConfig = Of<GameConfig>();
+  Event<> onConfig;  // it was loaded, or the server has answered
   bool IsDownloaded = false;
+  bool isServerConfigFetched = false;
 
   void startLoadConfigFile();
   void LoadOnlineConfig();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/AppManager.h"
+#include "app/ToastManager.h"
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
@@ -36,7 +37,7 @@ void DeveloperTools::OnStart() {
 }
 
 void DeveloperTools::OnFrame() {
-  overlay->SetShown(AppManager::Instance()->activeCheat);
+  overlay->SetShown(CBestHttpNetworkManager::Instance()->activeCheat());
   if (!overlay->IsShown()) return;
   auto internet = InternetReachability::Instance();
   ShowState(*Text_SocketState, "Socket", internet->IsSocketAvailable());
@@ -45,7 +46,7 @@ void DeveloperTools::OnFrame() {
 }
 
 void DeveloperTools::ShowReport(std::string report) {
-  if (!AppManager::Instance()->activeCheat) return;
+  if (!CBestHttpNetworkManager::Instance()->activeCheat()) return;
   Log::Info("{}", report);
   Text_Report->Set(report);
 }
@@ -119,7 +120,7 @@ void UpdateUserAPI::OnUpdateUserEconomy(const CRestResponse& reply) {
 }
 
 void UpdateUserAPI::OnRefused(const CRestErrorResponse& reply) {
-  AppManager::Instance()->ShowErrorToast(reply.Status);
+  ToastManager::Instance()->ShowErrorToast(reply.Status);
 }
 
 void ExampleInternet::CheckIsInternetConnected() {

@@ -1,7 +1,7 @@
-// The pictures of players, wherever they are shown.
+#include "app/PlayerPictures.h"
+
 #include <fmt/format.h>
 
-#include "app/AppManager.h"
 #include "base/SignInPicture.h"
 #include "engine/ui/Image.h"
 #include "net/PlayerProfile.h"
@@ -17,8 +17,8 @@ std::string AvatarArt(int number) {
 
 }  // namespace
 
-// The length tells what it is: an avatar's number, somebody's id at Facebook, or an address.
-void AppManager::GetProfileImageByPImg(const std::string& pImg, Image& image) {
+// The length tells what it is.
+void GetProfileImageByPImg(const std::string& pImg, Image& image) {
   constexpr size_t kLongestNumber = 5, kNeither = 20;
   if (pImg.size() == kNeither) return;
   auto web = WebPictures::Instance();
@@ -29,6 +29,6 @@ void AppManager::GetProfileImageByPImg(const std::string& pImg, Image& image) {
   if (!person && web && IsSignInPicture(pImg)) web->Show(pImg, image);
 }
 
-void AppManager::SetPlayerProfilePic(Image& image) {
-  GetProfileImageByPImg(playerProfile->ProfileImageData(), image);
+void SetPlayerProfilePic(Image& image) {
+  GetProfileImageByPImg(ThePlayer().ProfileImageData(), image);
 }

@@ -1,6 +1,5 @@
 #include "app/Price.h"
 
-#include "app/AppManager.h"
 #include "engine/template/Templates.h"
 
 COMPONENT(EnergyPrice);
@@ -11,7 +10,6 @@ Color PriceTint(const Money& price, bool isOnButton) {
 }
 
 void EnergyPrice::OnFrame() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   auto& text = *Get<::Text>();
   text.SetTint(PriceTint({.energies = std::atoi(text.Shown().c_str())}, true));
 }

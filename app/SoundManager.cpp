@@ -1,6 +1,5 @@
 #include "app/SoundManager.h"
 
-#include "app/AppManager.h"
 #include "base/Log.h"
 #include "base/Random.h"
 #include "engine/template/Templates.h"

@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "app/AppManager.h"
 #include "app/SoundManager.h"
 #include "base/Log.h"
 #include "engine/Device.h"
@@ -125,10 +124,17 @@ void ToastManager::ShowConnectionToast(ToastMsgType type) {
 }
 
 void ToastManager::ShowErrorToast(const std::string& message, ToastMsgType type) {
-  auto app = AppManager::Instance();
-  if (!app || !app->activeCheat) return;
+  if (!CBestHttpNetworkManager::Instance()->activeCheat()) return;
   Log::Info(" Error Toast Msg => {}", message);
   Start({0, message}, type);
+}
+
+void ToastManager::ShowErrorToast(int status) {
+  auto server = CBestHttpNetworkManager::Instance()->CurrentSelectedServer();
+  bool isQuiet = status == 200 || status == 201 || status == 1200 || status == 1201;
+  if (!server || !server->activeToastMessage || isQuiet) return;
+  ShowErrorToast(status == 400 ? "BadRequestError 400  :::  400"
+                               : "Something went wrong  for call " + std::to_string(status) + " Request");
 }
 
 void ToastManager::Start(const Toast& toast, ToastMsgType type) {

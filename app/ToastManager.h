@@ -22,8 +22,9 @@ class ToastManager : public WholeRun<ToastManager> {
   void ShowConnectionToast(ToastMsgType type = ToastMsgType::Sequential);
   void ShowToastNoSocket() { ShowConnectionToast(); }
   void ShowToastNoInternet() { ShowConnectionToast(); }
-  // For developers.
+  // For developers: what the player needn't know, and a request that failed.
   void ShowErrorToast(const std::string& message, ToastMsgType type = ToastMsgType::Sequential);
+  void ShowErrorToast(int status);
   void ClearPool();
 
   std::vector<Ref<SceneObject>> ToastObjs;  // a message, no internet, no server

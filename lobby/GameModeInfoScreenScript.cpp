@@ -1,6 +1,5 @@
 #include "lobby/GameModeInfoScreenScript.h"
 
-#include "app/AppManager.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
@@ -29,7 +28,6 @@ void GameModeInfoScreenScript::OnCreate() {
 
 // Opens on the rules of the match, or on those that are chosen behind it.
 void GameModeInfoScreenScript::OnEnable() {
-  if (!AppManager::Instance()) return;  // looked at alone
   Show(IsIn(EScene::Ludo) ? TheMatch().playerTap.SubModeType : Of<ChosenRules>().mode);
 }
 

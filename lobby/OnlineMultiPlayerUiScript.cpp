@@ -4,7 +4,6 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AbbrevationUtility.h"
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"
@@ -22,6 +21,7 @@
 #include "menu/Promotion.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
+#include "store/StoreOffer.h"
 #include "tutorial/FtueFSM.h"
 
 COMPONENT(LobbyPlace);
@@ -200,7 +200,7 @@ void OnlineMultiPlayerUiScript::OnclickPlay() {
   if (!Of<Purse>().CanPay({.coins = lobby->betCoins}))
     return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
   Store().Set(kMatchesToday, Store().GetInt(kMatchesToday) + 1);
-  AppManager::Instance()->SetOnlineGames(AppManager::Instance()->numberofgames + 1);
+  Of<StoreOffer>().SetOnlineGames(Of<StoreOffer>().numberofgames + 1);
   if (FtueFSM::IsCurrentState(eFTUEState::SecondLudoFtue))
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, FTUE_PARAMETERS::ftue_first_game_start);
   OfPlayer<Promotion>().SendOnTapFollowUpEvent("shield_alert_playludo_gamestart");

@@ -1,6 +1,5 @@
 #include "lobby/OnlineSearchingScreen.h"
 
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/ScreenFlow.h"
@@ -16,6 +15,7 @@
 #include "match/online/MatchReports.h"
 #include "match/setup/SeatPlayers.h"
 #include "match/setup/ServerMatch.h"
+#include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/CSocketRegisterEventListener.h"
 #include "net/InternetReachability.h"
@@ -157,5 +157,6 @@ void OnlineSearchingScreen::OnFrame() {
   }
   if (!ScreenFlow::Instance()->IsPopActive() && Of<Input>().TakeBack())
     ToastManager::Instance()->ShowToast("Back key functionality is not available!");
-  if (AppManager::Instance()->activeCheat && Of<Input>().IsLetterPressed('M')) LeaveWaitingTable();
+  if (CBestHttpNetworkManager::Instance()->activeCheat() && Of<Input>().IsLetterPressed('M'))
+    LeaveWaitingTable();
 }

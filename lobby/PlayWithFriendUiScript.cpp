@@ -4,7 +4,6 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AbbrevationUtility.h"
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"
@@ -74,7 +73,6 @@ void PlayWithFriendUiScript::OnCreate() {
 }
 
 void PlayWithFriendUiScript::OnEnable() {
-  if (!AppManager::Instance()) return;  // looked at alone
   Of<LobbieConfigManager>().PopulateLobbies();
   for (auto& last : lastLobby) last.reset();
   EventManager::Instance()->RegisterEvent(EInivte::ReciveInvite,

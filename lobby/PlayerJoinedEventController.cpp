@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
@@ -50,7 +49,6 @@ void PlayerJoinedEventController::PlayerJoined(const std::string& push) {
   auto& last = TheLastMatch();
   auto& match = TheMatch();
   auto joined = FromJson<OnPlayerJoinedOmp>(push);
-  auto app = AppManager::Instance();
   match.BotsCountInGame = int(std::ranges::count(joined.players, true, &PlayerJoinedData::isBot));
   last.isRematchGame = joined.isRematchGame;
   EGameType type = match.playerTap.MainGameType;

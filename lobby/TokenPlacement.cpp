@@ -1,12 +1,12 @@
 #include "lobby/TokenPlacement.h"
 
-#include "app/AppManager.h"
 #include "engine/template/Templates.h"
+#include "net/CBestHttpNetworkManager.h"
 
 COMPONENT(TokenPlacement);
 
 void TokenPlacement::OnCreate() {
-  Object().SetShown(AppManager::Instance()->activeCheat);
+  Object().SetShown(CBestHttpNetworkManager::Instance()->activeCheat());
 }
 
 InitTokenPositions TokenPlacement::Positions() const {

@@ -1,6 +1,5 @@
 #include "match/MatchChat.h"
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "app/ToastManager.h"
@@ -52,10 +51,10 @@ void SendToTable(const ChatSendingData& message, HandlerOf<bool> answered) {
   constexpr int kDone = 200;
   auto onAnswer = [answered](const std::string& answer) {
     int status = FromJson<EventResponceData>(answer).status;
-    if (status != kDone) AppManager::Instance()->ShowErrorToast(status);
+    if (status != kDone) ToastManager::Instance()->ShowErrorToast(status);
     answered(status == kDone);
   };
-  SocketController::Emit(ESocketCallType::InGameChat, message, {AppManager::Instance().get(), onAnswer},
+  SocketController::Emit(ESocketCallType::InGameChat, message, {ToastManager::Instance().get(), onAnswer},
                          kPatience);
 }
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/PlayerNameUtils.h"
+#include "app/PlayerPictures.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
@@ -28,7 +28,7 @@ void ChatRow::Init(const std::string& sender) {
   EColor color = player ? board.SeatOf(*player).color : EColor::BLUE;
   art = "ui/seat-" + ArtNameOf(color);
   if (!player) return;
-  AppManager::Instance()->GetProfileImageByPImg(player->data.pImg, *profilePic);
+  GetProfileImageByPImg(player->data.pImg, *profilePic);
   frame->SetArt(FrameArt(player->Equipped().frameId, ArtNameOf(color)));
   if (LudoController::Instance()->IsSelf(player->id))
     playerName->SetTerm("chat.you");

@@ -3,7 +3,6 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
 #include "ads/mediation/AdController.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -16,6 +15,7 @@
 #include "match_ui/GameUI.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
+#include "store/StoreOffer.h"
 #include "tutorial/FtueFSM.h"
 
 COMPONENT(GamePlayExitPopUp);
@@ -33,7 +33,6 @@ void GamePlayExitPopUp::OnCreate() {
 }
 
 void GamePlayExitPopUp::OnEnable() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   SetUIText();
   ShowAd();
 }
@@ -94,8 +93,7 @@ void GamePlayExitPopUp::OnClickYes() {
   if (type != EGameType::PRIVATE) profile.resetWinStreak = true;
   bool isAdDue = type == EGameType::ONLINE && InternetReachability::Instance()->IsGlobalConnect() &&
                  FtueFSM::CurrentState() >= eFTUEState::BuildBankState;
-  if (isAdDue && FtueFSM::IsCurrentState(eFTUEState::SecondLudoFtue) &&
-      AppManager::Instance()->numberofgames == 1)
+  if (isAdDue && FtueFSM::IsCurrentState(eFTUEState::SecondLudoFtue) && Of<StoreOffer>().numberofgames == 1)
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, FTUE_PARAMETERS::ftue_first_game_exit);
   ludo->backFrom_exitScreen = true;
   ludo->BackClicked();

@@ -1,8 +1,8 @@
 #include "match_ui/GiftScreen.h"
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/PlayerNameUtils.h"
+#include "app/PlayerPictures.h"
 #include "app/ScreenFlow.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
@@ -28,7 +28,7 @@ void GiftScreen::OnEnable() {
   const PlayerJoinedData& receiver = table->board.player[size_t(table->giftReceiverPlayer)].data;
   for (auto& gift : giftList) gift->receiverId = receiver._userId;
   title->SetTerm("chat.gift-for", {PlayerNameUtils::InGameName(receiver.name)});
-  AppManager::Instance()->GetProfileImageByPImg(receiver.pImg, *receiverPic);
+  GetProfileImageByPImg(receiver.pImg, *receiverPic);
   ShowFrame(*receiverFrame, receiver.equippedItem.value_or(EquippedItem()).frameId);
   bool hasOthers = table->board.position.seatCount > 2;
   sendAllRow->SetShown(hasOthers);

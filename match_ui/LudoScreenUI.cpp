@@ -1,7 +1,6 @@
 #include "match_ui/LudoScreenUI.h"
 
 #include "app/AbbrevationUtility.h"
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameUIHandler.h"
@@ -51,7 +50,6 @@ void LudoScreenUI::ShowUIPanel() {
 }
 
 void LudoScreenUI::SetInventoryTheme() {
-  if (!AppManager::Instance()) return;
   int theme = ThePlayer().equippedItem.themeId;
   for (std::string part : {"night", "motif"})
     imgBg->FindBelow(part)->Get<Image>()->SetArt(ThemeArt("back/" + part, theme));

@@ -1,7 +1,6 @@
 #include "match_ui/OnlineResultScreen.h"
 
 #include "ads/facade/AdsManager.h"
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GenericEconomyHeaderController.h"
@@ -167,8 +166,7 @@ void OnlineResultScreen::GoToMenu() {
 
 // The others needn't wait for this player.
 void OnlineResultScreen::LeaveTable() {
-  SocketController::Emit(ESocketCallType::LeaveOnResult, TableIdOnly{TheMatch().roomTableId.tableId},
-                         SocketCallback(AppManager::Instance().get(), [](const std::string&) {}));
+  SocketController::Emit(ESocketCallType::LeaveOnResult, TableIdOnly{TheMatch().roomTableId.tableId}, {});
 }
 
 void OnlineResultScreen::WatchGame() {

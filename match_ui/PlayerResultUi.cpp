@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/PlayerNameUtils.h"
+#include "app/PlayerPictures.h"
 #include "chests/ChestLook.h"
 #include "chests/ChestSlots.h"
 #include "engine/template/Templates.h"
@@ -43,7 +43,7 @@ void PlayerResultUi::ShowResultData(const Player& player, const Seat& seat) {
   panel->SetArt("ui/seat-" + ArtNameOf(seat.color));
   panel->SetTint(seat.status == EPlayerState::LEFT ? Color::Hex(0xA9A3C4) : Color());
   badge->SetArt(BadgeOf(seat));
-  AppManager::Instance()->GetProfileImageByPImg(player.data.pImg, *profilePic);
+  GetProfileImageByPImg(player.data.pImg, *profilePic);
   ShowFrame(*frame, player.Equipped().frameId, seat.color);
   playerName->Set(PlayerNameUtils::InResultName(player.data.name));
   kills->Set(std::to_string(seat.kills));

@@ -1,6 +1,5 @@
 #include "match_ui/ResultChat.h"
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
@@ -25,7 +24,6 @@ bool IsForTwo() {
 void ResultChat::OnCreate() {
   btnChat->onClick += Handler(this, &ResultChat::Open);
   btnCloseChat->onClick += Handler(this, &ResultChat::CloseByTap);
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   auto& sayings = TheConfig().quickChat;
   auto type = IsForTwo() ? EChatMsgType::TWO_P_RESULT_MSG : EChatMsgType::FOUR_P_RESULT_MSG;
   for (int i = 0; i < int((IsForTwo() ? sayings.strResultMsg2P : sayings.strResultMsg4P).size()); ++i) {

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/LocalizationManager.h"
 #include "app/PlayerNameUtils.h"
+#include "app/PlayerPictures.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "base/Text.h"
@@ -108,7 +108,7 @@ void ResultStage::ShowHero(int who) {
   auto& player = TheBoard().player[size_t(who)];
   auto& seat = TheBoard().SeatOf(player);
   bool isFirst = seat.place == 0;
-  AppManager::Instance()->GetProfileImageByPImg(player.data.pImg, *profilePic);
+  GetProfileImageByPImg(player.data.pImg, *profilePic);
   ShowFrame(*frame, player.Equipped().frameId, isFirst ? "gold" : ArtNameOf(seat.color));
   crown->SetShown(isFirst);
   bool isParty = IsShared() || HasWon();

@@ -1,6 +1,5 @@
 #include "menu/BuildButtonHandler.h"
 
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "city/City.h"
 #include "city/CityNames.h"
@@ -31,8 +30,7 @@ int ReasonsToGo(const BusinessUserData* business) {
 }  // namespace
 
 void BuildButtonHandler::OnEnable() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
-  pictured = -1;                        // one that couldn't be fetched is asked for again
+  pictured = -1;  // one that couldn't be fetched is asked for again
   Show();
   CallEvery(kLooksEvery, kLooksEvery, &BuildButtonHandler::Show);
 }

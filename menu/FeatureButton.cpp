@@ -1,6 +1,5 @@
 #include "menu/FeatureButton.h"
 
-#include "app/AppManager.h"
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
 
@@ -69,7 +68,6 @@ void FeatureButton::ResetLabel() {
 }
 
 void HomeFeature::OnCreate() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   Own().OnClick() += Handler(this, &HomeFeature::Open);
   CallEvery(0, 1, &HomeFeature::ShowNews);
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "account/LoginScreen.h"
-#include "app/AppManager.h"
 #include "app/ConfigLoader.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
@@ -59,7 +58,6 @@ int First(const std::vector<T>& list) {
 }  // namespace
 
 void MainMenuScreen::OnInstance() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   btnOnline2P->onClick += Handler(this, &MainMenuScreen::OnClickOnline2P);
   btnOnline4P->onClick += Handler(this, &MainMenuScreen::OnClickOnline4P);
   btnPrivate->onClick += Handler(this, &MainMenuScreen::OnClickPrivate);
@@ -84,7 +82,6 @@ void MainMenuScreen::OnInstance() {
 }
 
 void MainMenuScreen::OnEnable() {
-  if (!AppManager::Instance()) return;
   CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &MainMenuScreen::OnSocket);
   FriendOnlineNotificationManager::Instance()->CheckForCurrentPage(CurrentPages::Menu);
   ShowBadges();
@@ -102,7 +99,6 @@ void MainMenuScreen::OnDisable() {
 }
 
 void MainMenuScreen::OnStart() {
-  if (!AppManager::Instance()) return;
   // Whoever lost the session on the way here logs in again.
   bool hasSession =
       OfPlayer<PlayerSession>().isOfflineLogin || !CBestHttpNetworkManager::Instance()->m_AuthToken.empty();

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
 #include "app/GenericEconomyHeaderController.h"
 #include "app/OfPlayer.h"
+#include "app/PlayerPictures.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
@@ -40,7 +40,6 @@ void MainMenuUI::OnInstance() {
 }
 
 void MainMenuUI::OnEnable() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   auto events = EventManager::Instance();
   events->RegisterEvent(EMenuUI::SELECTFOOTERBUTTON, Handler(this, &MainMenuUI::SelectFooterButton));
   events->RegisterEvent(EMenuUI::SHOWFOOTER, Handler(this, &MainMenuUI::ShowFooter));
@@ -53,7 +52,6 @@ void MainMenuUI::OnEnable() {
 
 // Whatever still sounds of a match or the city ends here.
 void MainMenuUI::OnStart() {
-  if (!AppManager::Instance()) return;
   SoundManager::Instance()->StopAllSfx();
   Settings::ToggleMusic(Of<Settings>().musicOn, EGameMusic::MUSIC_MENU, kMusicVolume);
 }
@@ -71,12 +69,10 @@ void MainMenuUI::OnDisable() {
 }
 
 void MainMenuUI::OnFrame() {
-  if (!AppManager::Instance()) return;
   auto& profile = ThePlayer();
   level->SetTerm("home.level", {profile.level});
   std::string picture = profile.ProfileImageData();
-  if (std::exchange(shownPicture, picture) != picture)
-    AppManager::Instance()->SetPlayerProfilePic(*profileImage);
+  if (std::exchange(shownPicture, picture) != picture) SetPlayerProfilePic(*profileImage);
 }
 
 // The back key, where no popup and no screen has taken it.

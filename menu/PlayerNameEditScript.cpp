@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
+#include "app/PlayerPictures.h"
 #include "app/PreferenceKeys.h"
 #include "base/Text.h"
 #include "engine/Device.h"
@@ -48,7 +48,7 @@ void PlayerNameEditScript::SetupEditNameScreen(int newSeat, EColor newColor) {
   token->SetArt("tokens/" + ArtNameOf(color));
   // The first seat is the player's own.
   own->SetShown(seat == 0);
-  if (auto app = AppManager::Instance(); app && seat == 0) app->SetPlayerProfilePic(*profile);
+  if (seat == 0) SetPlayerProfilePic(*profile);
 }
 
 void PlayerNameEditScript::ShowName(int botNumber) {

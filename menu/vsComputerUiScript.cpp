@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
+#include "app/PlayerPictures.h"
 #include "app/PreferenceKeys.h"
 #include "engine/Device.h"
 #include "engine/motion/Tween.h"
@@ -56,7 +56,7 @@ void vsComputerUiScript::OnEnable() {
   tglClassic->SetOnSilently(Mode() == EModeType::CLASSIC);
   tglQuick->SetOnSilently(Mode() == EModeType::QUICK);
   for (int i = 0; i < int(tglcolor.size()); ++i) tglcolor[size_t(i)]->SetOnSilently(i == OwnColor());
-  if (auto app = AppManager::Instance()) app->SetPlayerProfilePic(*profile);
+  SetPlayerProfilePic(*profile);
   ShowSeats();
   Of<Tweens>().Kill(*board, true);  // it turns when the colour does
 }

@@ -21,6 +21,8 @@ class CBestHttpNetworkManager : public WholeRun<CBestHttpNetworkManager> {
   const CServerData* CurrentSelectedServer() const {
     return selected < 0 ? nullptr : &servers.m_listOfServer[size_t(selected)];
   }
+  // For those who build and test the game: what the keyboard and their panels can do besides.
+  bool activeCheat() const { return selected >= 0 && CurrentSelectedServer()->activeCheat; }
   ServerType CurrentServerType() const { return servers.m_currentServerType; }
   const std::vector<CServerData>& Servers() const { return servers.m_listOfServer; }
   const std::string& ConfigServer() const { return servers.configServer; }

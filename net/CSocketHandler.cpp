@@ -1,6 +1,5 @@
 #include "net/CSocketHandler.h"
 
-#include "app/AppManager.h"
 #include "base/Log.h"
 #include "engine/Engine.h"
 #include "engine/input/Input.h"
@@ -107,8 +106,8 @@ Routine CSocketHandler::Reconnect() {
 }
 
 void CSocketHandler::OnFrame() {
-  auto app = AppManager::Instance();
-  if (app && app->activeCheat && Of<Input>().IsLetterPressed('Z')) DisconnectSocketConnection();
+  if (CBestHttpNetworkManager::Instance()->activeCheat() && Of<Input>().IsLetterPressed('Z'))
+    DisconnectSocketConnection();
   if (!serverConnectionCalled || !InternetConnected) return;
   connectionCalledTime += Of<Stage>().Delta();
   if (connectionCalledTime < connectionTime) return;

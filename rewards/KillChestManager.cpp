@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -78,7 +77,6 @@ void KillChestManager::OnInstance() {
 }
 
 void KillChestManager::OnEnable() {
-  if (!AppManager::Instance()) return;
   EventManager::Instance()->RegisterEvent(EMenuUI::UPDATEKILLCOUNT,
                                           Handler(this, &KillChestManager::ShowKillCount));
   ShowKillCount();
@@ -162,7 +160,6 @@ void KillChestInfoScreen::OnCreate() {
 }
 
 void KillChestInfoScreen::OnEnable() {
-  if (!AppManager::Instance()) return;
   auto& chest = Config();
   auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC;
   double bet = ThePlayer().killBet;

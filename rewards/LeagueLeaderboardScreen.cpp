@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
+#include "app/PlayerPictures.h"
 #include "app/TimerUtility.h"
 #include "engine/template/Templates.h"
 #include "match/board/SkinArt.h"
@@ -38,10 +38,9 @@ void LeagueRankingElement::Show(const PlayerData& player) {
   rankElmBG->SetArt(kRankArt[int(ZoneOf(player.rank))]);
   playerRankText->Set(std::to_string(player.rank));
   if (isOwn)
-    AppManager::Instance()->SetPlayerProfilePic(*playerProfile);
+    SetPlayerProfilePic(*playerProfile);
   else
-    AppManager::Instance()->GetProfileImageByPImg(
-        player.pImg.empty() ? std::to_string(player.image) : player.pImg, *playerProfile);
+    GetProfileImageByPImg(player.pImg.empty() ? std::to_string(player.image) : player.pImg, *playerProfile);
   frame->SetArt(FrameArt(player.frameId, "gold"));
   playerLevelText->Set(std::to_string(player.level));
   if (isOwn)
@@ -64,7 +63,6 @@ void LeagueLeaderboardScreen::OnCreate() {
 }
 
 void LeagueLeaderboardScreen::OnEnable() {
-  if (!AppManager::Instance()) return;
   LeagueManager::Instance()->onChange += Handler(this, &LeagueLeaderboardScreen::RefreshLeaderboadData);
   RefreshLeaderboadData();
   leaderboardContent->Get<Scroll>()->SetPosition(0);
@@ -112,7 +110,6 @@ void LeagueLeaderboardScreen::RefreshLeaderboadData() {
 }
 
 void LeagueLeaderboardScreen::OnFrame() {
-  if (!AppManager::Instance()) return;
   int64_t left = OfPlayer<PlayersLeague>().Left();
   if (left > 0)
     leagueTimerText->SetTerm("league.ends", {TimerUtility::GetFormattedTime(left)});

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
+#include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "net/KeepReply.h"
 #include "net/LoginManager.h"
@@ -47,10 +47,11 @@ void LeagueManager::UpdateLeagueScore(int score) {
 }
 
 void LeagueManager::ScoreForDebug(int score) {
-  RestAPI::Call(
-      LeagueConstants::scoreForDebug, "POST", LeagueScore{std::to_string(score)},
-      {this, [this](const CRestResponse&) { FetchPlayerLeagueDetails(); }},
-      {this, [](const CRestErrorResponse& reply) { AppManager::Instance()->ShowErrorToast(reply.Status); }});
+  RestAPI::Call(LeagueConstants::scoreForDebug, "POST", LeagueScore{std::to_string(score)},
+                {this, [this](const CRestResponse&) { FetchPlayerLeagueDetails(); }},
+                {this, [](const CRestErrorResponse& reply) {
+                   ToastManager::Instance()->ShowErrorToast(reply.Status);
+                 }});
 }
 
 void LeagueManager::AssignLeague(int score) {

@@ -1,6 +1,5 @@
 #include "rewards/LeaguePanel.h"
 
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"
@@ -18,7 +17,6 @@ constexpr double kAsksEvery = 10;
 }  // namespace
 
 void LeaguePanel::OnEnable() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   LeagueManager::Instance()->onChange += Handler(this, &LeaguePanel::OnChange);
   LeagueManager::Instance()->GetPlayerLeagueReward();
   asksAgainAt = Of<Stage>().Time() + kAsksEvery;
@@ -31,11 +29,10 @@ void LeaguePanel::OnDisable() {
 
 // The season has gone on meanwhile, and the countdown hasn't.
 void LeaguePanel::OnPause(bool paused) {
-  if (!paused && AppManager::Instance()) LeagueManager::Instance()->GetPlayerLeagueReward();
+  if (!paused) LeagueManager::Instance()->GetPlayerLeagueReward();
 }
 
 void LeaguePanel::OnFrame() {
-  if (!AppManager::Instance()) return;
   if (IsReading() && !ScreenFlow::Instance()->IsPopActive() && Of<Input>().TakeBack()) OpenLeaderboard();
   if (OfPlayer<PlayersLeague>().Left() > 0) return void(asksAgainAt = 0);
   if (Of<Stage>().Time() < asksAgainAt) return;

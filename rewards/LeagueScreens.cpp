@@ -1,7 +1,7 @@
 #include "rewards/LeagueScreens.h"
 
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
+#include "app/PlayerPictures.h"
 #include "app/PreferenceKeys.h"
 #include "app/SoundManager.h"
 #include "app/TimerUtility.h"
@@ -29,7 +29,6 @@ void LeagueRankingScreen::OnCreate() {
 }
 
 void LeagueRankingScreen::OnEnable() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   int level = ThePlayer().level;
   bool isNew = level < kLeagueLevel;
   reachText->SetTerm("league.reach", {level});
@@ -50,7 +49,6 @@ void LeagueResultScreen::OnCreate() {
 }
 
 void LeagueResultScreen::OnEnable() {
-  if (!AppManager::Instance()) return;
   LeagueManager::Instance()->onChange += Handler(this, &LeagueResultScreen::FillLeagueRedultData);
   FillLeagueRedultData();
 }
@@ -68,7 +66,7 @@ void LeagueResultScreen::FillLeagueRedultData() {
   auto& self = league.Pdata.data.data.front();
   rankIcon->SetArt(ArtOfBadge(last.previousPlayerLeagueGroup));
   rank_text->SetTerm(TermOfBadge(last.previousPlayerLeagueGroup));
-  AppManager::Instance()->SetPlayerProfilePic(*profileImage);
+  SetPlayerProfilePic(*profileImage);
   profileRankText->Set(std::to_string(last.previousLeagueRank));
   profileLevelText->Set(std::to_string(self.level));
   profileNameText->Set(self.pname);
@@ -82,7 +80,6 @@ void LeagueResultScreen::FillLeagueRedultData() {
 }
 
 void LeagueResultScreen::OnFrame() {
-  if (!AppManager::Instance()) return;
   auto& league = OfPlayer<PlayersLeague>();
   bool hasBegun = league.LeagueUnderWay();
   continueBtn->Object().SetShown(hasBegun);
@@ -98,7 +95,6 @@ void LeagueResultCongratulationsScreen::OnCreate() {
 }
 
 void LeagueResultCongratulationsScreen::OnEnable() {
-  if (!AppManager::Instance()) return;
   SetWaiting(false);
   auto& league = OfPlayer<PlayersLeague>().Pdata.data;
   rankIcon->SetArt(ArtOfBadge(league.currentLeaguegroup));
@@ -137,7 +133,7 @@ void LeagueRewardsScreen::OnCreate() {
 }
 
 void LeagueRewardsScreen::OnEnable() {
-  if (AppManager::Instance()) RefreshRewards();
+  RefreshRewards();
 }
 
 void LeagueRewardsScreen::RefreshRewards() {

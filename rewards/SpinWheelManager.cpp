@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "base/Cipher.h"
@@ -14,6 +13,7 @@
 #include "net/PlayerProfile.h"
 #include "net/RestAPI.h"
 #include "net/TimeSynchronizer.h"
+#include "rewards/RewardRequests.h"
 
 namespace {
 
@@ -101,7 +101,8 @@ void SpinWheelManager::SpinWheelClick(TypeOfSpins kind, HandlerOf<const SpinData
     LoginManager::Instance()->GetUserProfile();
     failed(reply);
   };
+  auto requests = RewardRequests::Instance().get();  // the wheel may have gone by then
   std::string video = kind == TypeOfSpins::RV ? OfPlayer<EarnedSpin>().video : "";
-  RestAPI::Call(NetworkConstant::spinWheel, "POST", CSpinWheelData{int(kind), video},
-                {AppManager::Instance().get(), stopped}, {AppManager::Instance().get(), refused});
+  RestAPI::Call(NetworkConstant::spinWheel, "POST", CSpinWheelData{int(kind), video}, {requests, stopped},
+                {requests, refused});
 }

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "account/AccountDeletion.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
@@ -60,7 +59,6 @@ void ContactUsScreen::OnCreate() {
 }
 
 void ContactUsScreen::OnEnable() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   std::vector<DropDown::Option> issues;
   for (size_t i = 0; i < std::size(kIssuesList); ++i)
     issues.push_back({Term(std::to_string(kFirstIssueText + int(i))), ""});

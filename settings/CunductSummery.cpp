@@ -1,4 +1,4 @@
-#include "app/AppManager.h"
+#include "app/PlayerPictures.h"
 #include "app/ScreenLinker.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
@@ -16,9 +16,7 @@ class CunductSummery : public Component {
     closeBtn->onClick += Handler(this, &CunductSummery::Close);
     EditProfile->onClick += Handler(this, &CunductSummery::GotoEditProfile);
     EditProfile->Object().SetShown(HasMenuScreen(EMenuScreens::EDITPROFILE));
-    auto app = AppManager::Instance();
-    if (!app) return;  // a designer looks at it alone
-    app->SetPlayerProfilePic(*ProfileImage);
+    SetPlayerProfilePic(*ProfileImage);
     ProfileName->Set(ThePlayer().Name.Get());
   }
   void Close() { Get<PopupLinker>()->CurrentPopupClose(Object()); }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/ConfiguredWords.h"
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
@@ -72,7 +71,6 @@ void FeedBackPopup::CountOnlineWin() {
 
 void FeedBackPopup::OnCreate() {
   feedbackBtn->onClick += Handler(this, &FeedBackPopup::openFeedback);
-  if (!AppManager::Instance()) return;
   Of<Device>().Protected().Set(kIsDue, false);
   title->Set(ConfiguredWords(Form().formpopuptitle));
   infoText->Set(ConfiguredWords(Form().formpopuptext));
@@ -87,7 +85,6 @@ void feedbackForm::OnCreate() {
   SubmitBtn->onClick += Handler(this, &feedbackForm::submitFeedBack);
   CloseBtn->onClick += Handler(this, &feedbackForm::closeFeedbackForm);
   Get<PopupLinker>()->onBack += Handler(this, &feedbackForm::closeFeedbackForm);
-  if (!AppManager::Instance()) return;
   title->Set(ConfiguredWords(Form().formtitle));
   for (auto& question : Form().formdata) {
     int number = int(isCompulsory.size());

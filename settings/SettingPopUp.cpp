@@ -4,10 +4,10 @@
 #include "account/SocialSignIn.h"
 #include "account/UrlLink.h"
 #include "ads/mediation/AdController.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
+#include "app/PlayerPictures.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
@@ -40,7 +40,6 @@ const StartConfig& Config() {
 }  // namespace
 
 void SettingPopUp::OnCreate() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   auto on = [this](Ref<Button>& button, auto call) { button->onClick += HandlerOf<>(this, call); };
   on(BtnLoginFB, [this] { SignInOrOut(ELoginType::FACEBOOK); });
   on(BtnGoogleLogin, [this] { SignInOrOut(ELoginType::GOOGLE); });
@@ -73,9 +72,7 @@ void SettingPopUp::OnCreate() {
 }
 
 void SettingPopUp::OnEnable() {
-  auto app = AppManager::Instance();
-  if (!app) return;
-  app->SetPlayerProfilePic(*profilePic);
+  SetPlayerProfilePic(*profilePic);
   playerName->Set(ThePlayer().Name.Get());
   playerID->SetTerm("settings.player-id", {ThePlayer().playerId});
   std::string version = Of<Device>().version;

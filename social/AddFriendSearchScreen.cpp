@@ -1,6 +1,5 @@
 #include "social/AddFriendSearchScreen.h"
 
-#include "app/AppManager.h"
 #include "engine/template/Templates.h"
 #include "net/PlayerProfile.h"
 #include "social/FriendRequests.h"
@@ -14,7 +13,6 @@ void AddFriendSearchScreen::OnCreate() {
 }
 
 void AddFriendSearchScreen::OnEnable() {
-  if (!AppManager::Instance()) return;
   userId->SetTerm("friends.own-number", {ThePlayer().playerId});
   searchField->SetValue("");
   searchBtn->SetUsable(false);

@@ -1,7 +1,7 @@
 #include "social/FriendBanner.h"
 
-#include "app/AppManager.h"
 #include "app/PlayerNameUtils.h"
+#include "app/PlayerPictures.h"
 #include "engine/template/Templates.h"
 #include "match/board/ItemEffect.h"
 #include "settings/Settings.h"
@@ -28,7 +28,7 @@ Ref<Banner> FriendBanner::Show(const FriendNews& news) {
 void FriendBanner::Tell(const FriendNews& news) {
   Get<Banner>()->stays = news.stays;
   playerName->Set(PlayerNameUtils::FacebookName(news.who.name));
-  AppManager::Instance()->GetProfileImageByPImg(news.who.pImg, *profileImage);
+  GetProfileImageByPImg(news.who.pImg, *profileImage);
   ShowFrame(*imgFrame, news.who.frameId);
   isOnline->Object().SetShown(news.who.isOnline);
   if (news.words.empty())

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/PlayerNameUtils.h"
+#include "app/PlayerPictures.h"
 #include "app/TimerUtility.h"
 #include "app/config/LobbiesConfig.h"
 #include "engine/core/Stage.h"
@@ -49,7 +49,7 @@ void FriendRow::Describe(const std::string& id, const std::string& name, const s
   friendName = name;
   invitation = {};
   playerName->Set(PlayerNameUtils::FacebookName(name));
-  AppManager::Instance()->GetProfileImageByPImg(picture, *profileImage);
+  GetProfileImageByPImg(picture, *profileImage);
   ShowFrame(*imgFrame, frame);
 }
 

@@ -4,7 +4,6 @@
 
 #include "account/AccountNotices.h"
 #include "account/AppNotices.h"
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"

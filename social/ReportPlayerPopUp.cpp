@@ -1,7 +1,7 @@
 #include <fmt/format.h>
 
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
+#include "app/PlayerPictures.h"
 #include "app/ScreenLinker.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
@@ -44,9 +44,7 @@ const InPopupOrder warning{{.kind = POPUPORDER::ReportPlayer,
 void ReportPlayerPopUpScripts::OnCreate() {
   ignoreBtn->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
   editProfileBtn->onClick += Handler(this, &ReportPlayerPopUpScripts::Edit);
-  auto app = AppManager::Instance();
-  if (!app) return;
-  app->SetPlayerProfilePic(*userProfile);
+  SetPlayerProfilePic(*userProfile);
   UserName->Set(ThePlayer().Name.Get());
   // Each warning is shown once.
   auto told = std::exchange(OfPlayer<Reports>().reportedPlayerData, {});

@@ -1,16 +1,19 @@
 #include "store/StoreOffer.h"
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "net/WebPictures.h"
 
+void StoreOffer::SetOnlineGames(int count) {
+  numberofgames = count;
+  setofferPopupData();
+}
+
 void StoreOffer::setofferPopupData() {
-  auto app = AppManager::Instance();
   auto offer = TheConfig().newPopupOrder.GetPopupByEnum(POPUPORDER::StoreOfferPopup);
-  bool isDue = offer && offer->storePopupInfo && app->numberofgames >= offer->storePopupInfo->games;
+  bool isDue = offer && offer->storePopupInfo && numberofgames >= offer->storePopupInfo->games;
   if (isDue && !UserSeenStoreOfferPopupOnce) showStoreOfferPopup = true;
 }
 

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/StoredValue.h"
+
 struct Art;
 
 // The picture of one of the store's offers.
@@ -15,11 +17,14 @@ struct COfferPopupDataWithSprite {
 // The store's offer in the menu: whether it is due, and its picture, which is kept on the device once it was
 // fetched. `Of<StoreOffer>()`
 struct StoreOffer {
+  StoredValue<int> numberofgames{
+      "numberofgames"};  // on the server, from this device: the offer comes after some
   bool showStoreOfferPopup = false, UserSeenStoreOfferPopupOnce = false;
   std::string m_stroePopupURL;
   std::shared_ptr<const Art> m_storePopupSprite;
   std::vector<COfferPopupDataWithSprite> storePopupSpriteData;  // one for each offer of the configuration
 
+  void SetOnlineGames(int count);
   void setofferPopupData();
   void GetInventoryIcons();
 

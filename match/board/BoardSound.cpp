@@ -1,6 +1,5 @@
 #include "match/board/BoardSound.h"
 
-#include "app/AppManager.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "settings/Settings.h"

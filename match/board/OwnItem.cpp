@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/World.h"
@@ -22,7 +21,6 @@ static void Replace(TileLayer& tiles, const std::string& art, const std::string&
 }
 
 void OwnItem::OnFrame() {
-  if (!AppManager::Instance()) return;
   if (plain.empty()) plain = Get<Image>() ? Get<Image>()->Art() : "board/cell";
   auto& equipped = ThePlayer().equippedItem;
   int worn = equipped.tokensId;

@@ -4,10 +4,10 @@
 #include <numbers>
 
 #include "app/AbbrevationUtility.h"
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/PlayerNameUtils.h"
+#include "app/PlayerPictures.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "base/Random.h"
@@ -106,7 +106,7 @@ void PlayerHolder::LoadImage(const Player& player, EColor color) {
   if (TheMatch().IsOffline() && player.data.isBot)
     profilePic->SetArt("icons/robot");
   else
-    AppManager::Instance()->GetProfileImageByPImg(player.data.pImg, *profilePic);
+    GetProfileImageByPImg(player.data.pImg, *profilePic);
   playerName->Set(PlayerNameUtils::InGameName(player.data.name));
   // The panel doesn't turn round with the language, so its texts hold on to the picture's side.
   playerName->align = looksLeft == Of<Templates>().IsRightToLeft() ? TextAlign::Start : TextAlign::End;

@@ -2,17 +2,16 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
+#include "net/CBestHttpNetworkManager.h"
 
 COMPONENT(TesterPanel);
 
 void TesterPanel::OnInstance() {
-  auto app = AppManager::Instance();
-  Object().SetShown(app->activeCheat && TheMatch().IsOffline());
+  Object().SetShown(CBestHttpNetworkManager::Instance()->activeCheat() && TheMatch().IsOffline());
   DiceBtn->onClick += Handler(this, &TesterPanel::ChangeDice);
   tokenActivate->onChange += Handler(this, &TesterPanel::TokenActivate);
 }

@@ -15,6 +15,7 @@
 #include "net/CSocketHandler.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "store/StoreOffer.h"
 #include "tests/driver/NewPlayer.h"
 #include "tutorial/TutorialProgress.h"
 #include "tutorial/eFTUEState.h"
@@ -75,7 +76,7 @@ TEST(Lobby, TwoTapsLeadIntoAMatchAtAPlaceThatThePlayerCanAfford) {
     EXPECT_EQ(TheMatch().playerJoined.size(), 4u);
     EXPECT_EQ(TheMatch().selectedLobbyData->betCoins, 100);
     EXPECT_EQ(ThePlayer().coins, 200);
-    EXPECT_EQ(AppManager::Instance()->numberofgames, 1) << "offers come after some matches";
+    EXPECT_EQ(Of<StoreOffer>().numberofgames.Get(), 1) << "offers come after some matches";
   });
 }
 

@@ -164,9 +164,9 @@ TEST(StoreOffer, IsDueAfterEnoughMatchesOnceInARun) {
                     .GameConfigRef()
                     .newPopupOrder.GetPopupByEnum(POPUPORDER::StoreOfferPopup)
                     ->storePopupInfo->games;
-    App().SetOnlineGames(games - 1);
+    Of<StoreOffer>().SetOnlineGames(games - 1);
     EXPECT_FALSE(Of<StoreOffer>().showStoreOfferPopup);
-    App().SetOnlineGames(games);
+    Of<StoreOffer>().SetOnlineGames(games);
     EXPECT_TRUE(Of<StoreOffer>().showStoreOfferPopup);
   });
 }

@@ -1,22 +1,25 @@
-// How the app starts: what AppManager does from its creation until the splash takes over.
+#include "app/AppManager.h"
 
 #include "account/SplashScreenController.h"
 #include "ads/mediation/AdController.h"
 #include "ads/networks/OldWrappers.h"
-#include "app/AppManager.h"
 #include "app/ConfigLoader.h"
 #include "app/GameConfig.h"
 #include "app/GamePerformanceManager.h"
+#include "app/PlayerPictures.h"
 #include "app/PreferenceKeys.h"
+#include "app/ToastManager.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "city/AddressableDownloadController.h"
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
+#include "engine/GameAssets.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Text.h"
+#include "lobby/LobbieConfigManager.h"
 #include "match/MatchChat.h"
 #include "match/MatchPace.h"
 #include "net/CBestHttpNetworkManager.h"
@@ -29,17 +32,23 @@
 
 COMPONENT(AppManager);
 
+namespace {
+void AllowDownloads() {
+  AddressableDownloadController::Instance()->isReadyToDownload = true;
+}
+}  // namespace
+
 const GameConfig& AppManager::GameConfigRef() const {
   return TheConfig();
 }
 
 void AppManager::OnInstance() {
   auto& store = Of<Device>().Protected();
-  numberofgames = store.GetInt("numberofgames");
   m_BestHttpNetworkManager = CBestHttpNetworkManager::Instance();
   SetGameValueAsPerConfig();
   if (!store.Has("FtueCheckPont")) store.Set("FtueCheckPont", 0);
-  InitGame();
+  playerProfile = &ThePlayer();
+  ::ConfigLoader::Instance()->onConfig += Handler(this, &AppManager::OnConfig);
   Object().Add<GamePerformanceManager>().Initialize();
 }
 
@@ -63,7 +72,6 @@ void AppManager::SetGameValueAsPerConfig() {
   auto server = m_BestHttpNetworkManager->CurrentSelectedServer();
   Of<MatchPace>().SetGamePlayTimers();
   if (!server) return;
-  activeCheat = server->activeCheat;
   Log::SetLevel(server->activeLogs ? Log::Level::Info : Log::Level::Warning);
   if (auto old = Ads_AdmobManager::Instance()) old->setAdsKeys(server->adsData_Android);
   if (auto label = Of<Stage>().FindObject("BuildVerText", Look::All))
@@ -71,8 +79,18 @@ void AppManager::SetGameValueAsPerConfig() {
   SetABRunTimePath();
 }
 
-void AppManager::InitGame() {
-  playerProfile = &ThePlayer();
+void AppManager::SetABRunTimePath() {
+  auto server = m_BestHttpNetworkManager->CurrentSelectedServer();
+  auto& stores = GameConfigRef().abConfig;
+  if (!server || !stores) return;
+  std::string path = server->m_ServerType == ServerType::Development ? stores->downloadURLForDev
+                     : server->m_ServerType == ServerType::Stagging  ? stores->downloadURLForStag
+                                                                     : stores->downloadURL;
+  // Without an address of its own the store lies on the game's server.
+  if (path.find("://") == path.npos) path = server->m_ApiBaseURL + "/" + path;
+  if (path.ends_with('/')) path.pop_back();
+  Log::Info("ABPath.RuntimePath : {}, Server : {}", path, NameOf(server->m_ServerType));
+  Of<GameAssets>().SetAddress(path);
 }
 
 Routine AppManager::GameSartup() {
@@ -88,7 +106,7 @@ Routine AppManager::GameSartup() {
   CSocketHandler::Instance()->minLatencyToSendLog = latency.minLatencyToSendLog;
   auto& measured = SocketHistorySessionManager::Instance()->enableSocketLogs;
   measured = latency.enableSocketLogs;
-  if (activeCheat) measured.assign(AllOf<SocketHistoryType>().size(), true);
+  if (m_BestHttpNetworkManager->activeCheat()) measured.assign(AllOf<SocketHistoryType>().size(), true);
   OnSetServer();
 }
 
@@ -112,11 +130,24 @@ void AppManager::startNormalFlow() {
 void AppManager::OnSetServer() {
   if (std::exchange(isSetServerCalled, true)) return Log::Info("OnSetServer was called before");
   MapAPIController::Instance()->FetchMapData();
-  if (isServerConfigFetched) AddressableDownloadController::Instance()->isReadyToDownload = true;
+  if (::ConfigLoader::Instance()->isServerConfigFetched) AllowDownloads();
 }
 
-void AppManager::SetOnlineGames(int count) {
-  numberofgames = count;
-  Of<Device>().Protected().Set("numberofgames", count);
-  Of<StoreOffer>().setofferPopupData();
+// What has been worked out of the last one, or waited for this.
+void AppManager::OnConfig() {
+  Of<LobbieConfigManager>().PopulateLobbies();
+  if (!::ConfigLoader::Instance()->isServerConfigFetched) return;
+  SetABRunTimePath();
+  if (isSetServerCalled) AllowDownloads();
+  Of<StoreOffer>().GetInventoryIcons();
+}
+
+void AppManager::GetProfileImageByPImg(const std::string& pImg, Image& image) {
+  ::GetProfileImageByPImg(pImg, image);
+}
+void AppManager::SetPlayerProfilePic(Image& image) {
+  ::SetPlayerProfilePic(image);
+}
+void AppManager::ShowErrorToast(int status) {
+  ToastManager::Instance()->ShowErrorToast(status);
 }
