@@ -1,5 +1,6 @@
 #include "net/DeepLinkManager.h"
 
+#include "base/GameLink.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/Device.h"
@@ -13,9 +14,9 @@ constexpr const char* kTaken = "isNewInstall";
 
 void DeepLinkManager::OnStart() {
   auto& device = Of<Device>();
-  if (device.launchLink.find(baseURL) != std::string::npos) return OnDeepLinkActivated(device.launchLink);
+  if (device.launchLink.find(kGameLink) != std::string::npos) return OnDeepLinkActivated(device.launchLink);
   auto referrer = Split(device.installReferrer, '=');
-  if (referrer.size() > 1) OnDeepLinkActivated(baseURL + "?" + UrlDecode(referrer[1]));
+  if (referrer.size() > 1) OnDeepLinkActivated(std::string(kGameLink) + "?" + UrlDecode(referrer[1]));
 }
 
 void DeepLinkManager::OnDeepLinkActivated(const std::string& link) {

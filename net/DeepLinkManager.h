@@ -4,7 +4,6 @@
 #include <string>
 
 #include "app/Singleton.h"
-#include "engine/template/Fields.h"
 
 // Takes the link that the game was started with or, without one, installed through, once in an installation's
 // life, and says what it carries: such as "code", the friend who sent it.
@@ -15,9 +14,6 @@ class DeepLinkManager : public WholeRun<DeepLinkManager> {
   // What follows the "?", or the whole text without one. Values stay as they are written; of a repeated key
   // the first counts.
   static Query GetQueryParameters(const std::string& link);
-
-  std::string baseURL;  // only links that hold this address are the game's own
-  TEMPLATE_FIELDS(baseURL)
 
  private:
   void OnStart() override;

@@ -6,6 +6,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "server/SharePage.h"
 
 namespace {
 
@@ -230,6 +231,9 @@ void GameServer::Answer(const HttpServer::Request& request, const HttpServer::Re
   constexpr std::string_view kStore = "/store";
   if (request.method == "GET" && request.path.starts_with("/store/"))
     return respond(store.Answer(std::string_view(request.path).substr(kStore.size())));
+  if (std::string shared = requestPath + SharePage::path;
+      request.method == "GET" && request.path.starts_with(shared))
+    return respond(SharePage::Of(*this, request.path.substr(shared.size())));
   Live::Hold hold(live);  // until it is answered
   Call call{*this};
   call.peer = request.peer;

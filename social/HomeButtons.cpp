@@ -19,7 +19,9 @@ class InviteButton : public HomeFeature {
       OpenMenuScreen(EMenuScreens::REFERANDEARN);
   }
   void AskForNews() override {
-    if (TheConfig().start.showReferAndEarn) SocialRequests::Instance()->GetReferANdEarnMilestoneData();
+    if (!TheConfig().start.showReferAndEarn) return;
+    SocialRequests::Instance()->GetReferANdEarnMilestoneData();
+    SocialRequests::Instance()->GetReferANdEarnReferalListData();
   }
 
  private:

@@ -7,5 +7,5 @@ struct Invitations {
   ReferAndEarnMilestoneRoot referAndEarnMilestoneData;
   ReferNEReferalListRoot referNEReferalListData;
   int referRewardId = 0;  // the invitation in that list whose reward is collected next
-  bool showReferEarnButton = false, deductReferalReward = false;
+  bool showReferEarnButton = false;
 };

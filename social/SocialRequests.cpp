@@ -21,8 +21,9 @@ void SocialRequests::OnStart() {
   login->onProfile += Handler(this, &SocialRequests::CheckReportPlayerStatus);
 }
 
-void SocialRequests::GetReferANdEarnMilestoneData() {
-  auto found = [] {
+void SocialRequests::GetReferANdEarnMilestoneData(HandlerOf<> then) {
+  auto found = [then] {
+    then();
     auto& invitations = OfPlayer<Invitations>();
     auto& problem = invitations.referAndEarnMilestoneData.data.error;
     if (!problem.empty() && problem != kAllInvited) return;
@@ -37,7 +38,8 @@ void SocialRequests::GetReferANdEarnReferalListData() {
     auto& invitations = OfPlayer<Invitations>();
     if (invitations.referNEReferalListData.data.empty()) return;
     invitations.referRewardId = 0;
-    invitations.deductReferalReward = true;
+    if (auto queue = PopupOrderManager::Instance())
+      queue->AddPopUpToList(POPUPORDER::ReferAndEarnRewardPopup);
   };
   RestAPI::Call(NetworkConstant::referrals_list, "GET",
                 KeepReply(this, &Invitations::referNEReferalListData, found), {});

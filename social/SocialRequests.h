@@ -8,7 +8,7 @@
 // `OfPlayer<Reports>()` and the player's profile.
 class SocialRequests : public WholeRun<SocialRequests> {
  public:
-  void GetReferANdEarnMilestoneData();
+  void GetReferANdEarnMilestoneData(HandlerOf<> then = {});
   void GetReferANdEarnReferalListData();
   // What an invitation leads to.
   std::string GetFBShareLink() const;

@@ -122,6 +122,16 @@ TEST_F(FriendsAtTheServer, OnlyFriendsWriteAndNothingWrittenGetsLost) {
   EXPECT_EQ(kept(ben).Size(), 0u);
 }
 
+TEST_F(FriendsAtTheServer, ASharedLinkLeadsToAPageWithItsSender) {
+  CPlayerLoginData login;
+  login.name = "<b>Ann";
+  ann.Login(login);
+  auto page = ann.Send({"GET", ann.Server().GetBaseURL() + "/misc/fbshare/" + annId + "/2"});
+  EXPECT_EQ(page.status, 200);
+  EXPECT_THAT(page.body, HasSubstr("&lt;b&gt;Ann invites you"));
+  EXPECT_THAT(page.body, HasSubstr("?code=" + ann.Profile().playerId));
+}
+
 struct InvitedByFriends : FriendsAtTheServer {
   InvitedByFriends() {
     BecomeFriends();

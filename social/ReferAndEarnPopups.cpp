@@ -1,0 +1,103 @@
+#include "social/ReferAndEarnPopups.h"
+
+#include "account/LoginOffers.h"
+#include "account/SocialSignIn.h"
+#include "app/GameConfig.h"
+#include "app/ItemCollectAnimationManager.h"
+#include "app/OfPlayer.h"
+#include "app/ScreenLinker.h"
+#include "engine/template/Templates.h"
+#include "menu/PopupOrderManager.h"
+#include "net/FailedRequest.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+#include "net/RestAPI.h"
+#include "social/Invitations.h"
+#include "social/ReferredReward.h"
+
+COMPONENT(ReferAndEarnRewardPopup);
+COMPONENT(ReferAndEarnLoginPopup);
+
+namespace {
+
+constexpr const char* kHeld = "invitation";
+
+// The next one that the player has a side in.
+const ReferNEReferalListData* NextReferral() {
+  auto& invitations = OfPlayer<Invitations>();
+  auto& list = invitations.referNEReferalListData.data;
+  for (; invitations.referRewardId < int(list.size()); ++invitations.referRewardId) {
+    auto& one = list[size_t(invitations.referRewardId)];
+    if (one.SEN.UID == ThePlayer().UserId() || one.REC.UID == ThePlayer().UserId()) return &one;
+  }
+  return nullptr;
+}
+
+const InPopupOrder inOrder{{.kind = POPUPORDER::ReferAndEarnRewardPopup,
+                            .popup = EPopup::REFE_RAND_EARN_REWARD,
+                            .isDue = [](const PopupData&) { return NextReferral() != nullptr; }}};
+
+}  // namespace
+
+void ReferAndEarnRewardPopup::OnCreate() {
+  BtnClaim->onClick += Handler(this, &ReferAndEarnRewardPopup::ClaimReward);
+  Get<PopupLinker>()->onBack += Handler(this, &ReferAndEarnRewardPopup::ClaimReward);
+  auto referral = NextReferral();
+  if (!referral) return;
+  bool isSender = referral->SEN.UID == ThePlayer().UserId();
+  refaralData = isSender ? referral->SEN : referral->REC;
+  rRID = referral->RID;
+  userIdText->Set(isSender ? referral->REC.N : referral->SEN.N);
+  RewardInfoText1->SetTerm(isSender ? "418" : "419");
+  RewardInfoText2->SetTerm(isSender ? "417" : "420");
+  ReferredReward reward(refaralData.R);
+  InventoryRewardIcon->SetArt(reward.art);
+  if (reward.amount)
+    ResourceRewardText->Set(Fill("{0:N0}", reward.amount));
+  else
+    ResourceRewardText->SetTerm(reward.title);
+}
+
+void ReferAndEarnRewardPopup::ClaimReward() {
+  if (!BtnClaim->IsUsable() || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  BtnClaim->SetUsable(false);
+  RestAPI::Call(NetworkConstant::claim_referral_reward, "POST", CClaimReferReward{rRID},
+                {this, [this](const CRestResponse&) { afterClaimReward(); }},
+                Handler(this, &ReferAndEarnRewardPopup::OnClaimFailed));
+}
+
+void ReferAndEarnRewardPopup::afterClaimReward() {
+  ++OfPlayer<Invitations>().referRewardId;
+  Money won = ReferredReward(refaralData.R).money;
+  Of<Purse>().BookAndHold(kHeld, won);
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
+      kHeld, won, MiddleOf(InventoryRewardIcon->Object()), {}, refaralData.energyDiscard);
+  if (NextReferral()) PopupOrderManager::Instance()->AddPopUpToList(POPUPORDER::ReferAndEarnRewardPopup);
+  Get<PopupLinker>()->PopupClose();
+}
+
+// A refused one is nobody's any more; any other failure can be tried again.
+void ReferAndEarnRewardPopup::OnClaimFailed(const CRestErrorResponse& why) {
+  constexpr int kNobodys = 404;
+  BtnClaim->SetUsable(true);
+  SayWentWrong(why);
+  if (!IsRefused(why) && why.Status != kNobodys) return;
+  ++OfPlayer<Invitations>().referRewardId;
+  Get<PopupLinker>()->PopupClose();
+}
+
+void ReferAndEarnLoginPopup::OnCreate() {
+  auto signsIn = [this](Button& button, ELoginType provider) {
+    button.onClick += {this, [this, provider] {
+                         if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+                         SocialSignIn::With(provider)->Login();
+                         Get<PopupLinker>()->PopupClose();
+                       }};
+  };
+  signsIn(*BtnFbLogin, ELoginType::FACEBOOK);
+  signsIn(*BtnGoogleLogin, ELoginType::GOOGLE);
+  BtnGoogleLogin->Object().SetShown(!Includes(ThePlayer().LoginType, ELoginType::GOOGLE));
+  auto& start = TheConfig().start;
+  FBRewardImg->SetArt(RewardArt(start.fbrewardtype));
+  FBreward->SetTerm("17", {start.fbreward});
+}

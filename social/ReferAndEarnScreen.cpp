@@ -1,0 +1,85 @@
+#include "social/ReferAndEarnScreen.h"
+
+#include "account/SocialSignIn.h"
+#include "app/AbbrevationUtility.h"
+#include "app/AppManager.h"
+#include "app/GameConfig.h"
+#include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
+#include "app/ToastManager.h"
+#include "base/GameLink.h"
+#include "chests/ItemRecords.h"
+#include "engine/template/Templates.h"
+#include "match/board/ItemEffect.h"
+#include "match/board/SkinArt.h"
+#include "menu/MenuTap.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+#include "phone/ShareSheet.h"
+#include "social/Invitations.h"
+#include "social/ReferredReward.h"
+#include "social/SocialRequests.h"
+
+COMPONENT(ReferStep);
+COMPONENT(ReferAndEarnScreen);
+
+void ReferStep::Show(bool hasCome, const ReferReward& reward) {
+  face->SetArt(hasCome ? "ui/tile-gold" : "ui/tile-violet");
+  invited->SetShown(!hasCome);
+  done->SetShown(hasCome);
+  ReferredReward shown(reward);
+  icon->SetArt(shown.art);
+  amount->Object().SetShown(shown.amount > 0);
+  amount->Set(AbbrevationUtility::AbbreviateNumber(shown.amount));
+}
+
+void ReferAndEarnScreen::OnCreate() {
+  BtnNativeShare->onClick += {this, [this] { Share(false); }};
+  BtnWhatsAppShare->onClick += {this, [this] { Share(true); }};
+  BtnInstaShare->onClick += {this, [this] { Share(false); }};
+  BtnFbshare->onClick += Handler(this, &ReferAndEarnScreen::Fbshare);
+  BtnInventory->onClick += {this, [this] { prizeName->Object().SetShown(!prizeName->Object().IsShown()); }};
+}
+
+void ReferAndEarnScreen::OnEnable() {
+  if (!AppManager::Instance()) return;
+  auto& start = TheConfig().start;
+  BtnNativeShare->Object().SetShown(start.InviteNativeShare);
+  BtnFbshare->Object().SetShown(start.InviteFBShare);
+  BtnInstaShare->Object().SetShown(start.InviteInstaShare);
+  BtnWhatsAppShare->Object().SetShown(start.InviteWhatsAppShare);
+  setdata();
+  SocialRequests::Instance()->GetReferANdEarnMilestoneData(Handler(this, &ReferAndEarnScreen::setdata));
+}
+
+void ReferAndEarnScreen::setdata() {
+  auto& milestones = OfPlayer<Invitations>().referAndEarnMilestoneData.data;
+  auto& [achieved, target] = milestones.inviteProgress;
+  targetAchivedText->Set(Fill("{0} / {1}", achieved, target));
+  auto& all = milestones.userMilestones;
+  for (size_t i = 0; i < steps.size(); ++i) {
+    steps[i]->Object().SetShown(i < all.size());
+    if (i < all.size()) steps[i]->Show(int(i) < achieved, all[i].rewards);
+  }
+  AppManager::Instance()->SetPlayerProfilePic(*prizeFace);
+  ShowFrame(*prizeFrame, all.empty() ? 0 : std::max(0, all.back().rewards.frame));
+  if (!all.empty()) prizeName->SetTerm(ReferredReward(all.back().rewards).title);
+}
+
+void ReferAndEarnScreen::Share(bool asMessage) {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  std::string link = std::string(kGameLink) + "?code=" + ThePlayer().playerId;
+  std::string words =
+      Fill(LocalizationManager::Instance()->GetTerm("refer.invitation"), ThePlayer().Name.Get(), link);
+  auto& sheet = Of<ShareSheet>();
+  if (asMessage && sheet.Send(words)) return;
+  sheet.Share(words);
+  ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("private.copied"));
+}
+
+void ReferAndEarnScreen::Fbshare() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (!Includes(ThePlayer().LoginType, ELoginType::FACEBOOK))
+    return OpenMenuPopup(EPopup::REFE_RAND_EARN_LOGIN);
+  Share(false);
+}

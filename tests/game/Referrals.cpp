@@ -1,0 +1,56 @@
+#include "server/Referrals.h"
+
+#include "account/SocialSignIn.h"
+#include "engine/Device.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "phone/ShareSheet.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+TEST(Referrals, AFriendComesThroughTheLinkAndBothCollect) {
+  Driver ann;
+  std::string annId = NewPlayer(ann);
+  ann.Play(1);
+  ann.Tap("Btn_ReferAndEarn");
+  ann.Play(0.5);
+  ann.Shot(testing::TempDir() + "refer-login.png");
+  ann.Tap("BtnFbLogin");
+  ann.Tap("Amira");
+  ASSERT_TRUE(ann.Until([] { return bool(SocialSignIn::With(ELoginType::FACEBOOK)->isLoggedIn); }));
+  annId = WhoIsAtHome(ann);
+  ann.Play(3);
+  for (int i = 0; i < 5 && ann.In([] { return ScreenFlow::Instance()->IsPopActive(); }); ++i)
+    ann.Back(), ann.Play(1);
+  ann.Tap("Btn_ReferAndEarn");
+  ann.Play(1);
+  ann.Shot(testing::TempDir() + "refer.png");
+  ann.Tap("BtnNativeShare");
+  std::string words = ann.In([] { return Of<ShareSheet>().copied; });
+  std::string link = words.substr(words.find("https://"));
+
+  Driver ben({.servers = ann.ServersFile(), .loop = &ann.TheLoop()});
+  ben.In([&] { Of<Device>().launchLink = link; });
+  std::string benId = NewPlayer(ben);
+  auto newcomer = *ann.Server().players.Find(benId);
+  CountReferral(ann.Server(), newcomer);  // as their first match does
+
+  for (auto [phone, id] : {std::pair(&ann, annId), {&ben, benId}}) {
+    int64_t coins = MoneyAt(ann.Server(), id).coins;
+    if (phone == &ann) {
+      ann.Back();
+      ann.Tap("btnBrassmoor");
+      ann.Tap("btn_Home");  // home tells what is new
+    }
+    ASSERT_TRUE(phone->Until([&] { return phone->Shows("ReferAndEarnReward(Clone)"); }));
+    phone->Play(1);
+    phone->Shot(testing::TempDir() + (phone == &ann ? "refer-reward.png" : "refer-welcome.png"));
+    phone->Tap("BtnClaim");
+    ASSERT_TRUE(phone->Until([&] { return !phone->Shows("ReferAndEarnReward(Clone)"); }));
+    phone->Play(3);
+    EXPECT_GT(MoneyAt(ann.Server(), id).coins, coins);
+    EXPECT_EQ(MoneyShown(*phone), MoneyAt(ann.Server(), id));
+  }
+}
+
+}  // namespace
