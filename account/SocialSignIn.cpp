@@ -40,6 +40,11 @@ bool Includes(ELoginType type, ELoginType provider) {
   return type == provider;
 }
 
+bool IsSignedIn() {
+  ELoginType type = ThePlayer().LoginType;
+  return type != ELoginType::GUEST && type != ELoginType::NONE;
+}
+
 ELoginType LoginProviderOf(const PlayerProfile& profile) {
   ELoginType type = profile.LoginType;
   if (type == ELoginType::FACEBOOK_AND_GOOGLE || type == ELoginType::FACEBOOK_AND_APPLE)

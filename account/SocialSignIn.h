@@ -12,6 +12,8 @@ struct PlayerProfile;
 
 // Whether a login type includes a provider: FACEBOOK_AND_GOOGLE both of them.
 bool Includes(ELoginType type, ELoginType provider);
+// Whether the player has more than a guest's account.
+bool IsSignedIn();
 // The provider whose account the player logs in with: one of the two that an account may have.
 ELoginType LoginProviderOf(const PlayerProfile& profile);
 

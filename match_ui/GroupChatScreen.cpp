@@ -1,5 +1,6 @@
 #include "match_ui/GroupChatScreen.h"
 
+#include "account/SocialSignIn.h"
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
 #include "base/Text.h"
@@ -7,14 +8,8 @@
 #include "match/ChatPayloads.h"
 #include "match/MatchChat.h"
 #include "net/InternetReachability.h"
-#include "net/PlayerProfile.h"
 
 COMPONENT(GroupChatScreen);
-
-static bool IsSignedIn() {
-  ELoginType type = ThePlayer().LoginType;
-  return type != ELoginType::GUEST && type != ELoginType::NONE;
-}
 
 char32_t GroupChatScreen::Validate(char32_t typed) {
   auto category = CategoryOf(typed);

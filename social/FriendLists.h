@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -17,12 +18,13 @@ struct FriendLists {
   std::vector<RequestResponceData> requests;       // that wait for the player's answer
   std::vector<std::string> friendRequestSendList;  // who was asked to be a friend
   std::map<std::string, double> gfInviteList;      // who was invited to play, and when they can be again
-  std::string currentChatPlayerId;                 // whom the player writes to
 
-  bool IsFriend(const std::string& userId) const {
-    return std::ranges::find(GameFriendsList, userId, &Request::_userId) != GameFriendsList.end() ||
-           std::ranges::find(fbFriendList, userId, &FaceBookUserIdData::_userId) != fbFriendList.end();
+  bool IsGameFriend(const std::string& userId) const {
+    return std::ranges::find(GameFriendsList, userId, &Request::_userId) != GameFriendsList.end();
   }
+  bool IsFriend(const std::string& userId) const { return Friend(userId).has_value(); }
+  // From the game or from Facebook.
+  std::optional<Request> Friend(const std::string& userId) const;
   bool WasAsked(const std::string& userId) const {
     return std::ranges::find(friendRequestSendList, userId) != friendRequestSendList.end();
   }

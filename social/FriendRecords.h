@@ -225,8 +225,9 @@ struct RemovePersonalData {
   RECORD(removeMessageIdArr)
 };
 
-// The file "PersonalChat.dat".
+// A player's file of all that friends have written to them, and they to friends.
 struct PersonalChatHistoryData {
   std::vector<ChatHistoryData> data;
-  RECORD(data)
+  std::vector<std::string> unread;  // for each message that the player hasn't seen, whose it is
+  RECORD(data, unread)
 };

@@ -10,6 +10,7 @@
 #include "net/RestAPI.h"
 #include "net/SocketController.h"
 #include "phone/SignInService.h"
+#include "social/PersonalChatManager.h"
 
 COMPONENT(FriendRequests);
 
@@ -121,6 +122,7 @@ void FriendRequests::Remove(const std::string& userId, Done done) {
     auto& lists = OfPlayer<FriendLists>();
     std::erase_if(lists.GameFriendsList, [&](auto& one) { return one._userId == userId; });
     std::erase(lists.friendRequestSendList, userId);
+    PersonalChatManager::Instance()->DeleteLocalPersonalChatData(userId);
     onList(ListType::GameFriend, true);
     done(true);
   };

@@ -15,15 +15,14 @@
 #include "menu/MenuTap.h"
 #include "social/FriendRequests.h"
 #include "social/GameInviteManager.h"
+#include "social/PersonalChatManager.h"
+#include "social/PersonalChatUIScript.h"
 #include "social/RemoveFriendConformationScreen.h"
 
 COMPONENT(FriendRow);
 
 void FriendRow::OnCreate() {
-  chatBtn->onClick += {this, [this] {
-                         OfPlayer<FriendLists>().currentChatPlayerId = friendId;
-                         OpenMenuPopup(EPopup::PERSONALCHAT);
-                       }};
+  chatBtn->onClick += {this, [this] { PersonalChatUIScript::Open(friendId); }};
   inviteBtn->onClick += {this, [this] { GameInviteManager::Instance()->Challenge(friendId); }};
   removeBtn->onClick += {this, [this] { RemoveFriendConformationScreen::Ask(friendId, friendName); }};
   addBtn->onClick += Handler(this, &FriendRow::AddFriend);
@@ -72,6 +71,9 @@ void FriendRow::ShowFriend(const Request& who, bool edits) {
 void FriendRow::OfferToPlay() {
   int left = GameInviteManager::Instance()->SecondsUntilNextInvitation(friendId);
   Offer({&chatBtn->Object(), left > 0 ? waiting.get() : &inviteBtn->Object()});
+  int letters = PersonalChatManager::Instance()->UnreadFrom(friendId);
+  unread->SetShown(letters > 0);
+  unreadCount->Set(std::to_string(letters));
   if (left > 0) waitingText->Set(TimerUtility::GetTimeWithoutIndiacator1(left));
 }
 

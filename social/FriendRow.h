@@ -14,7 +14,7 @@ class FriendRow : public Component {
   void ShowRequest(const RequestResponceData& who);
   void ShowHeading(const char* term);
   TEMPLATE_FIELDS(heading, person, lit, bg, profileImage, imgFrame, isOnline, playerName, price, LobbyAmount,
-                  LobbyText, chatBtn, inviteBtn, waiting, waitingText, removeBtn, addBtn, sentMark, acceptBtn,
+                  LobbyText, chatBtn, unread, unreadCount, inviteBtn, waiting, waitingText, removeBtn, addBtn, sentMark, acceptBtn,
                   rejectBtn)
 
  private:
@@ -29,8 +29,8 @@ class FriendRow : public Component {
 
   std::string friendId, friendName;
   RequestResponceData invitation;  // without a table for a friend request
-  Ref<::Text> heading, playerName, LobbyAmount, LobbyText, waitingText;
-  Ref<SceneObject> person, lit, price, waiting, sentMark;
+  Ref<::Text> heading, playerName, LobbyAmount, LobbyText, unreadCount, waitingText;
+  Ref<SceneObject> person, lit, price, unread, waiting, sentMark;
   Ref<Image> bg, profileImage, imgFrame, isOnline;
   Ref<Button> chatBtn, inviteBtn, removeBtn, addBtn, acceptBtn, rejectBtn;
 };

@@ -36,12 +36,6 @@ bool IsOnFacebook() {
   return Includes(ThePlayer().LoginType, ELoginType::FACEBOOK);
 }
 
-Request AsFriend(const FaceBookUserIdData& player) {
-  Request row;
-  ReadJson(ToTree(player), row);
-  return row;
-}
-
 }  // namespace
 
 void FriendScreenUIScript::OnCreate() {
@@ -165,7 +159,7 @@ void FriendScreenUIScript::Fill(SceneObject& row, int item) {
   auto in = [place = size_t(place)](const auto& people) { return place < people.size(); };
   if (place < 0) return shown.ShowHeading("friends.know-them");
   if (list == ListType::FbFriend && in(lists.fbFriendList))
-    shown.ShowFriend(AsFriend(lists.fbFriendList[size_t(place)]));
+    shown.ShowFriend(*lists.Friend(lists.fbFriendList[size_t(place)]._userId));
   if (list == ListType::GameFriend && in(lists.GameFriendsList))
     shown.ShowFriend(lists.GameFriendsList[size_t(place)], edits);
   if (list == ListType::Recent && in(lists.RecentPlayerList))

@@ -36,9 +36,10 @@ void DiceInputState::ActivateIndicator() {
   if (!isOurs) return;
   BoardSound(EGameSfx::TURN_CHANGE);
   if (Of<Settings>().vibOn) Of<Device>().Vibrate();
-  // What is written at the table lies over the own die.
+  // What is written at the table, or to a friend, lies over the own die.
   auto flow = ScreenFlow::Instance();
   if (flow->CurrentActiveScreen() == "GroupChatScreen") flow->ShowPrevScreen();
+  if (auto letters = flow->Find(EPopup::PERSONALCHAT)) letters->PopupClose();
 }
 
 void DiceInputState::Exit() {

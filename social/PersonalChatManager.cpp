@@ -1,0 +1,198 @@
+#include "social/PersonalChatManager.h"
+
+#include <algorithm>
+#include <map>
+
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/OfPlayer.h"
+#include "app/ToastManager.h"
+#include "base/Files.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "net/CSocketHandler.h"
+#include "net/CSocketRegisterEventListener.h"
+#include "net/PlayerProfile.h"
+#include "social/BlockedPlayers.h"
+#include "social/FriendBanner.h"
+#include "social/FriendLists.h"
+#include "social/PersonalChatUIScript.h"
+
+COMPONENT(PersonalChatManager);
+
+namespace {
+
+constexpr int kDone = 200;
+constexpr double kPatience = 8;
+
+struct PersonalChats {
+  std::string owner;  // once they have been read
+  PersonalChatHistoryData history;
+  std::map<std::string, std::string> drafts;  // by friend
+};
+
+std::string FileOf(const std::string& player) {
+  return Files::Inside(Of<Device>().DataFolder() + "/PersonalChat", player + ".dat").value_or("");
+}
+
+PersonalChatHistoryData& History() {
+  auto& chats = OfPlayer<PersonalChats>();
+  auto& player = ThePlayer().UserId();
+  if (std::exchange(chats.owner, player) != player)
+    chats.history = Files::Load<PersonalChatHistoryData>(FileOf(player)).value_or(PersonalChatHistoryData());
+  return chats.history;
+}
+
+bool Save() {
+  constexpr bool kForNobodyElse = true;
+  return Files::Write(FileOf(ThePlayer().UserId()), ToJson(History()), kForNobodyElse);
+}
+
+ChatHistoryData* Find(const std::string& friendId) {
+  auto& chats = History().data;
+  auto found = std::ranges::find(chats, friendId, &ChatHistoryData::tableId);
+  return found == chats.end() ? nullptr : &*found;
+}
+
+void AddToChatHistory(const std::string& friendId, const InGameChatResponse& message) {
+  if (!Find(friendId)) History().data.push_back({friendId, {}});
+  Find(friendId)->chatList.push_back(message);
+}
+
+// Two players at one device have switches of their own. A set one keeps the friend's messages out.
+std::string SwitchOf(const std::string& friendId) {
+  return "ChatWith_" + friendId + "_" + ThePlayer().UserId();
+}
+
+void TellOfNews() {
+  EventManager::Instance()->ExecuteEvent(EClientEvent::PERSONAL_CHAT);
+}
+
+}  // namespace
+
+void PersonalChatManager::OnStart() {
+  CSocketRegisterEventListener::Instance()->Register(
+      PushReceiver::PersonalChatManager, ESocketCallType::PersonalChat,
+      SocketCallback(this, &PersonalChatManager::InGameChatOnResponse));
+  EventManager::Instance()->RegisterEvent(EClientEvent::READ_UNDELIVERD_MSG,
+                                          Handler(this, &PersonalChatManager::ReadUndeliverMessage));
+  CSocketHandler::Instance()->SocketConnectionActions += {this, [this](SOCKET_STATE state) {
+                                                            if (state == SOCKET_STATE::Connected)
+                                                              ReadUndeliverMessage();
+                                                          }};
+}
+
+// --- What there is ---
+
+const std::vector<InGameChatResponse>& PersonalChatManager::With(const std::string& friendId) const {
+  static const std::vector<InGameChatResponse> nothing;
+  auto chat = Find(friendId);
+  return chat ? chat->chatList : nothing;
+}
+
+int PersonalChatManager::UnreadFrom(const std::string& friendId) const {
+  return int(std::ranges::count(History().unread, friendId));
+}
+
+void PersonalChatManager::SetOpened(const std::string& friendId) {
+  openedChatPlayerId = friendId;
+  if (banner && bannerOf == friendId) banner->Close();
+  if (std::erase(History().unread, friendId) > 0) Save();
+}
+
+void PersonalChatManager::DeleteLocalPersonalChatData(const std::string& friendId) {
+  std::erase_if(History().data, [&](auto& chat) { return chat.tableId == friendId; });
+  std::erase(History().unread, friendId);
+  Save();
+  TellOfNews();
+}
+
+bool PersonalChatManager::IsChatOn(const std::string& friendId) const {
+  return !Of<Device>().Protected().GetBool(SwitchOf(friendId)) && !BlockedPlayers().IsChatBlocked(friendId);
+}
+
+void PersonalChatManager::SetChatOn(const std::string& friendId, bool on) {
+  Of<Device>().Protected().Set(SwitchOf(friendId), !on);
+  if (on) BlockedPlayers().UnBlockAll(friendId);
+}
+
+// --- Sending ---
+
+std::string& PersonalChatManager::Draft(const std::string& friendId) {
+  return OfPlayer<PersonalChats>().drafts[friendId];
+}
+
+void PersonalChatManager::SendDraft(const std::string& friendId) {
+  std::string player = ThePlayer().UserId(), text(Trim(std::exchange(Draft(friendId), "")));
+  auto answered = [=, this](const std::string& answer) {
+    if (player != ThePlayer().UserId()) return;
+    auto reply = FromJson<SocketReply<InGameChatResponse>>(answer);
+    if (reply.status == kDone) {
+      AddToChatHistory(friendId, reply.data);
+      Save();
+    } else {
+      ToastManager::Instance()->ShowToast("Something Went Wrong");
+      if (auto& draft = Draft(friendId); draft.empty()) draft = text;
+    }
+    TellOfNews();
+  };
+  ChatSendingData message{.type = EChatMsgType::PERSONAL_MSG,
+                          .msg = text,
+                          .sender = player,
+                          .receiverId = friendId,
+                          .personalChatType = !OfPlayer<FriendLists>().IsGameFriend(friendId)};
+  SocketController::Emit(ESocketCallType::PersonalChat, message, {this, answered}, kPatience);
+  TellOfNews();
+}
+
+// --- Receiving ---
+
+void PersonalChatManager::InGameChatOnResponse(const std::string& push) {
+  InGameChatResponse message;
+  if (!ReadJson(push, message)) return Log::Warning("a friend's message can't be read");
+  if (Take({message}) && message.sender != openedChatPlayerId) ShowBanner(message);
+}
+
+void PersonalChatManager::ReadUndeliverMessage() {
+  SocketController::Emit(ESocketCallType::GetPersonalMessages, GetPersonalId{ThePlayer().UserId()},
+                         SocketCallback(this, &PersonalChatManager::UndeliverdMsgResponce), kPatience);
+}
+
+void PersonalChatManager::UndeliverdMsgResponce(const std::string& answer) {
+  auto reply = FromJson<UnreadPersonalChatData>(answer);
+  if (reply.status == kDone) Take(reply.data);
+}
+
+bool PersonalChatManager::Take(const std::vector<InGameChatResponse>& messages) {
+  if (messages.empty()) return false;
+  RemovePersonalData received;
+  bool isNews = false;
+  for (auto& message : messages) {
+    received.removeMessageIdArr.push_back(message.id);
+    // One whose receipt got lost comes again.
+    bool isKnown = std::ranges::find(With(message.sender), message.id, &InGameChatResponse::id) !=
+                   With(message.sender).end();
+    if (isKnown || !IsChatOn(message.sender)) continue;
+    AddToChatHistory(message.sender, message);
+    if (message.sender != openedChatPlayerId) History().unread.push_back(message.sender);
+    isNews = true;
+  }
+  // What can't be written down here stays at the server.
+  if (Save()) SocketController::Emit(ESocketCallType::RemoveChatMessages, received, {});
+  Log::Info("{} messages of friends have come", messages.size());
+  if (isNews) TellOfNews();
+  return isNews;
+}
+
+void PersonalChatManager::ShowBanner(const InGameChatResponse& message) {
+  auto sender = OfPlayer<FriendLists>().Friend(message.sender);
+  if (!sender) return;
+  // Of several messages the last one is told.
+  if (banner && bannerOf == message.sender) banner->Close();
+  FriendNews news{.who = Person::Of(*sender), .words = message.msg};
+  news.write = {this, [id = message.sender] { PersonalChatUIScript::Open(id); }};
+  banner = FriendBanner::Show(news);
+  bannerOf = message.sender;
+}

@@ -1,0 +1,137 @@
+#include <gmock/gmock.h>
+
+#include "account/SocialSignIn.h"
+#include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "base/Files.h"
+#include "engine/ui/InputField.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/CSocketHandler.h"
+#include "settings/Settings.h"
+#include "social/FriendRequests.h"
+#include "social/PersonalChatManager.h"
+#include "social/PersonalChatUIScript.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+// Two phones whose players are friends. Ann has signed in, Ben plays as a guest.
+struct FriendChat : testing::Test {
+  Driver ann, ben{{.servers = ann.ServersFile(), .loop = &ann.TheLoop()}};
+  std::string annId, benId;
+
+  void SetUp() override {
+    for (auto [phone, id] : {std::pair(&ann, &annId), {&ben, &benId}}) {
+      *id = NewPlayer(*phone);
+      ASSERT_TRUE(phone->Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
+      phone->Play(1);
+    }
+    ann.In([&] { FriendRequests::Instance()->AddFriend(benId); });
+    ann.Play(1);
+    ben.In([&] { FriendRequests::Instance()->AddFriend(annId); });
+    ben.Play(1);
+    ann.In([&] { FriendRequests::Instance()->Fetch(ListType::GameFriend); });
+    ann.Play(5);
+    ann.In([] { ThePlayer().LoginType = ELoginType::GOOGLE; });
+  }
+  static void Open(Driver& phone) {
+    phone.Tap("friends");
+    phone.Tap("chatBtn");
+    phone.Play(1);
+  }
+  static void Write(Driver& phone, const std::string& text) {
+    phone.Tap("inputCustomMessage");
+    phone.Type(text);
+    phone.Tap("btnSend");
+    phone.Play(1);
+  }
+  static int Unread(Driver& phone, const std::string& from) {
+    return phone.In([&] { return PersonalChatManager::Instance()->UnreadFrom(from); });
+  }
+  // What the chat shows, from the top down.
+  static std::vector<std::string> Read(Driver& phone) {
+    return phone.In([&] {
+      std::vector<std::string> texts;
+      for (auto& text : phone.Find("rows/content")->AllBelow<Text>()) texts.push_back(text->Shown());
+      return texts;
+    });
+  }
+};
+
+TEST_F(FriendChat, WhatOneWritesTheOtherHearsOfAndAnswersOnceSignedIn) {
+  Open(ann);
+  Write(ann, "   ");
+  Write(ann, "Hi!");
+  Write(ann, "Again tonight?");
+  EXPECT_THAT(Read(ann), ElementsAre("Today", "Hi!", "Again tonight?"));
+
+  ben.Play(1);
+  EXPECT_EQ(ben.Text("line"), "Again tonight?") << "of two messages the last one is told";
+  ben.Tap("friends");
+  ben.Tap("BtnGameFriend");
+  ben.Play(1);
+  EXPECT_EQ(ben.Text("unreadCount"), "2");
+  ben.Shot(testing::TempDir() + "friend-unread.png");
+  ben.Tap("chatBtn");
+  ben.Play(1);
+  EXPECT_THAT(Read(ben), ElementsAre("Today", "Hi!", "Again tonight?"));
+  ben.Shot(testing::TempDir() + "friend-chat-guest.png");
+  EXPECT_FALSE(ben.Shows("inputCustomMessage")) << "guests can't write";
+  ben.Tap("signIns/button");
+  ben.Tap("Amira");
+  ASSERT_TRUE(ben.Until([] { return ThePlayer().LoginType == ELoginType::FACEBOOK; }));
+  ben.Tap("Btn_Ok");
+  ben.Play(2);
+  Open(ben);
+  Write(ben, "Sure, at eight");
+  EXPECT_THAT(Read(ann), ElementsAre("Today", "Hi!", "Again tonight?", "Sure, at eight"));
+  EXPECT_EQ(Unread(ann, benId), 0);
+
+  ann.Tap("deleteBtn");
+  ann.Tap("btnDelete");
+  ann.Play(0.5);
+  EXPECT_THAT(Read(ann), ElementsAre());
+  EXPECT_EQ(Read(ben).size(), 4u);
+}
+
+TEST_F(FriendChat, WhatCantBeSentStandsInTheLineAgain) {
+  Open(ann);
+  ben.In([&] { FriendRequests::Instance()->Remove(annId); });
+  ben.Play(1);
+  Write(ann, "Still there?");
+  EXPECT_THAT(Read(ann), ElementsAre());
+  EXPECT_EQ(ann.In([&] { return ann.Find("inputCustomMessage")->Get<InputField>()->Value(); }),
+            "Still there?");
+}
+
+TEST_F(FriendChat, NothingIsLostWhileSomebodyIsAwayOrWantsNoNotices) {
+  ben.In([] { Of<Settings>().notifOn = false; });
+  Open(ann);
+  Write(ann, "One");
+  EXPECT_FALSE(ben.Shows("FriendBanner(Clone)"));
+  EXPECT_EQ(Unread(ben, annId), 1);
+  ben.In([] { CSocketHandler::Instance()->DisconnectSocketConnection(); });
+  Write(ann, "Two");
+  EXPECT_EQ(Unread(ben, annId), 1);
+  ben.In([] { CSocketHandler::Instance()->StartReconnecting(); });
+  EXPECT_TRUE(ben.Until([&] { return Unread(ben, annId) == 2; }));
+  ben.In([&] { PersonalChatManager::Instance()->SetChatOn(annId, false); });
+  Write(ann, "Three");
+  EXPECT_EQ(Unread(ben, annId), 2) << "Ben keeps Ann's messages out";
+
+  auto logInAgain = [&] { ben.In([] { Of<PlayerStates>().ForgetPlayer(); }); };
+  logInAgain();
+  EXPECT_EQ(Unread(ben, annId), 2);
+  std::string folder = ben.Data() + "/PersonalChat";
+  Files::Write(folder + "/" + benId + ".dat", "{damaged");
+  logInAgain();
+  EXPECT_EQ(Unread(ben, annId), 0);
+  EXPECT_EQ(Files::List(folder).size(), 1u) << "it may still be rescued";
+  ben.In([&] { PersonalChatManager::Instance()->DeleteLocalPersonalChatData(annId); });
+  EXPECT_EQ(Files::List(folder).size(), 2u);
+}
+
+}  // namespace
