@@ -1,5 +1,6 @@
 #include "social/FriendScreenUIScript.h"
 
+#include "account/LoginOffers.h"
 #include "account/SocialSignIn.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
@@ -61,10 +62,7 @@ void FriendScreenUIScript::OnEnable() {
   if (!FriendRequests::Instance()) return;
   FriendRequests::Instance()->onList += Handler(this, &FriendScreenUIScript::OnList);
   auto& start = TheConfig().start;
-  constexpr const char* kRewards[] = {"icons/coin", "icons/brick", "icons/gem", "icons/energy"};
-  constexpr int kGems = 2;
-  bool isKnownReward = start.fbrewardtype >= 0 && start.fbrewardtype < int(std::size(kRewards));
-  fbRewardImage->SetArt(kRewards[isKnownReward ? start.fbrewardtype : kGems]);
+  fbRewardImage->SetArt(RewardArt(start.fbrewardtype));
   fbRewardText->SetTerm("17", {start.fbreward});
   fbReward->SetShown(start.fbreward > 0);
   std::string last = Of<Device>().Protected().GetText(kOpenTab);

@@ -3,21 +3,15 @@
 #include "engine/template/Templates.h"
 #include "menu/FeatureButton.h"
 #include "menu/MenuTap.h"
-#include "net/PlayerProfile.h"
 #include "social/Invitations.h"
+#include "social/InviteFriends.h"
 #include "social/SocialRequests.h"
 
 // What the home screen offers to do with others.
 
 class InviteButton : public HomeFeature {
  public:
-  void Open() override {
-    if (!MayOpen(Needs::Connection, "referandearn")) return;
-    if (ThePlayer().LoginType == ELoginType::GUEST)
-      OpenMenuPopup(EPopup::REFE_RAND_EARN_LOGIN);
-    else
-      OpenMenuScreen(EMenuScreens::REFERANDEARN);
-  }
+  void Open() override { InviteFriends(); }
   void AskForNews() override {
     if (!TheConfig().start.showReferAndEarn) return;
     SocialRequests::Instance()->GetReferANdEarnMilestoneData();

@@ -1,0 +1,148 @@
+#include "social/LeaderboardPopup.h"
+
+#include <algorithm>
+
+#include "account/LoginOffers.h"
+#include "account/SocialSignIn.h"
+#include "app/AppManager.h"
+#include "app/GameConfig.h"
+#include "app/ScreenFlow.h"
+#include "base/Text.h"
+#include "engine/template/Templates.h"
+#include "match/board/ItemEffect.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+#include "net/RestAPI.h"
+#include "phone/SignInService.h"
+#include "social/InviteFriends.h"
+
+COMPONENT(LeaderboardRow);
+COMPONENT(LeaderboardPopup);
+
+namespace {
+
+constexpr size_t kFewFriends = 5;
+
+bool IsOwn(const Leaderboard::LeaderboardDataRoot& who) {
+  return who._userId == ThePlayer().UserId();
+}
+
+}  // namespace
+
+// --- A row ---
+
+void LeaderboardRow::ShowOnly(SceneObject& part) {
+  for (SceneObject* one : {heading.get(), ranked.get(), &suggestion->Object()}) one->SetShown(one == &part);
+}
+
+void LeaderboardRow::ShowHeading() {
+  ShowOnly(*heading);
+}
+
+void LeaderboardRow::ShowSuggestion(const Request& who) {
+  ShowOnly(suggestion->Object());
+  suggestion->ShowRecent(who);
+}
+
+void LeaderboardRow::SetData(const Leaderboard::LeaderboardDataRoot& who) {
+  constexpr int kMedals = 3;
+  ShowOnly(*ranked);
+  bool hasMedal = who.rank >= 1 && who.rank <= kMedals;
+  rankImage->Object().SetShown(hasMedal);
+  if (hasMedal) rankImage->SetArt("icons/medal-" + std::to_string(who.rank));
+  rankPlate->SetShown(!hasMedal);
+  rankText->Set(Grouped(who.rank));
+  AppManager::Instance()->GetProfileImageByPImg(who.pImg, *playerProfileImage);
+  ShowFrame(*playerProfileFrameImage, who.equippedItem.frameId);
+  face->SetArt(IsOwn(who) ? "ui/tile-gold" : "ui/tile-cream");
+  if (IsOwn(who))
+    playerProfileNameText->SetTerm("chat.you");
+  else
+    playerProfileNameText->Set(who.name);
+  starCountText->Set(Grouped(who.stars));
+}
+
+// --- The boards ---
+
+void LeaderboardPopup::OnCreate() {
+  if (!AppManager::Instance()) return;  // a designer looks at it alone
+  friendsBtn->SetOnSilently(true);
+  friendsBtn->onChange += {this, [this](bool) {
+                             board->Get<Scroll>()->SetPosition(0);
+                             Show();
+                           }};
+  infoBtn->onClick += {this, [] { ScreenFlow::Instance()->ShowPopup(EPopup::LEADERBOARD_INFO_POPUP); }};
+  fbLoginBtn->onClick += {this, [] {
+                            if (InternetReachability::Instance()->IsConnectionAvailable(true))
+                              SocialSignIn::With(ELoginType::FACEBOOK)->Login();
+                          }};
+  inviteFbBtn->onClick += {this, [this] {
+                             Get<PopupLinker>()->PopupClose();
+                             InviteFriends();
+                           }};
+  auto& start = TheConfig().start;
+  fbReward->SetShown(start.fbreward > 0);
+  fbRewardImage->SetArt(RewardArt(start.fbrewardtype));
+  fbRewardText->SetTerm("17", {start.fbreward});
+
+  GetSuggestions();
+  GetList(NetworkConstant::FriendsLeaderboardList, &Leaderboard::Data::friendLBList, &friends);
+  GetList(NetworkConstant::GlobalLeaderboardList, &Leaderboard::Data::globalLBList, &world);
+  Show();
+}
+
+void LeaderboardPopup::GetList(const char* path, Board Leaderboard::Data::*place, std::optional<Board>* into) {
+  auto found = [=, this](const CRestResponse& reply) {
+    *into = reply.As<Leaderboard::Data>().*place;
+    Show();
+  };
+  auto failed = [this](const CRestErrorResponse&) {
+    isUnreachable = true;
+    Show();
+  };
+  FacebookIdListData known{SignInService::FriendsOf(ThePlayer().FacebookID)};
+  RestAPI::Call(path, "POST", known, {this, found}, {this, failed});
+}
+
+void LeaderboardPopup::GetSuggestions() {
+  auto found = [this](const CRestResponse& reply) {
+    suggested = reply.As<std::vector<Request>>();
+    Show();
+  };
+  RestAPI::Call(NetworkConstant::FriendSuggestionList, "POST", {this, found}, {});
+}
+
+void LeaderboardPopup::Show() {
+  bool isFriends = friendsBtn->IsOn();
+  auto& list = isFriends ? friends : world;
+  size_t rows = list ? list->size() : 0;
+  if (isFriends && list && rows <= kFewFriends + 1 && !suggested.empty()) rows += 1 + suggested.size();
+  board->Object().SetShown(list.has_value());
+  board->Show(int(rows), [this](SceneObject& row, int item) { Fill(row, size_t(item)); });
+  loaderObj->SetShown(!list && !isUnreachable);
+  messageText->Object().SetShown(!list && isUnreachable);
+
+  auto self = list ? std::ranges::find_if(*list, IsOwn) : Board::iterator();
+  bool isInSight = isFriends || !list || self == list->end();
+  own->Object().SetShown(!isInSight);
+  if (!isInSight) own->SetData(*self);
+  ShowWaysToFriends();
+}
+
+// The player stands on the friends' board as well.
+void LeaderboardPopup::ShowWaysToFriends() {
+  bool isOnFacebook = Includes(ThePlayer().LoginType, ELoginType::FACEBOOK);
+  bool isAlone = friends && friends->size() <= 1;
+  noFriendsAvailable->SetShown(friendsBtn->IsOn() && isAlone && suggested.empty());
+  fbLoginBtn->Object().SetShown(friendsBtn->IsOn() && isAlone && !isOnFacebook);
+  inviteFbBtn->Object().SetShown(friendsBtn->IsOn() && friends && (!isAlone || isOnFacebook));
+}
+
+void LeaderboardPopup::Fill(SceneObject& object, size_t item) {
+  auto& row = *object.Get<LeaderboardRow>();
+  auto& list = friendsBtn->IsOn() ? friends : world;
+  if (!list) return;
+  if (item < list->size()) return row.SetData((*list)[item]);
+  if (item == list->size()) return row.ShowHeading();
+  if (size_t place = item - list->size() - 1; place < suggested.size()) row.ShowSuggestion(suggested[place]);
+}

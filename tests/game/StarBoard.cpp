@@ -1,0 +1,75 @@
+#include <gmock/gmock.h>
+
+#include "match/TablePayloads.h"
+#include "server/Friends.h"
+#include "social/LeaderboardPopup.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+// What the rows that can be seen say, from the top down.
+std::vector<std::string> Names(Driver& phone) {
+  return phone.In([&] {
+    std::vector<std::string> names;
+    for (auto& row : phone.Find("board/content")->AllBelow<LeaderboardRow>())
+      for (const char* name : {"heading", "playerName", "playerProfileNameText"})
+        if (auto text = row->Object().FindBelow(name, Look::Shown)) names.push_back(text->Get<Text>()->Shown());
+    return names;
+  });
+}
+
+struct StarBoard : testing::Test {
+  Driver ann, ben{{.servers = ann.ServersFile(), .loop = &ann.TheLoop()}};
+  std::string annId = NewPlayer(ann), benId = NewPlayer(ben);
+  std::string benName = ben.In([] { return ThePlayer().Name.Get(); });
+
+  void Open() {
+    ann.Tap("Btn_Leaderboard");
+    ann.Play(2);
+  }
+};
+
+TEST_F(StarBoard, WhoeverHasNoFriendsIsShownWhomTheyHaveMet) {
+  Open();
+  EXPECT_THAT(Names(ann), ElementsAre("You"));
+  EXPECT_TRUE(ann.Shows("fbLoginBtn"));
+  ann.Shot(testing::TempDir() + "stars-alone.png");
+  ann.Tap("infoBtn");
+  ann.Play(1);
+  ann.Back();
+  ann.Play(1);
+  ann.Back();
+  ann.Play(1);
+
+  PlayerJoinedData seat;
+  seat._userId = benId;
+  Friends(ann.Server(), *ann.Server().players.Find(annId)).Meet(seat);
+  Open();
+  EXPECT_THAT(Names(ann), ElementsAre("You", "Do you know them?", benName));
+  ann.Tap("addBtn");
+  ann.Play(1);
+  EXPECT_TRUE(ann.Shows("sentMark"));
+  ann.Shot(testing::TempDir() + "stars-met.png");
+}
+
+TEST_F(StarBoard, FriendsAndTheWorldAreRankedByTheirStars) {
+  auto& server = ann.Server();
+  auto player = *server.players.Find(benId);
+  server.players.Book(player, {.stars = 7}, "test");
+  Friends(server, player).Ask(annId);
+  Friends(server, *server.players.Find(annId)).Ask(benId);
+  Open();
+  EXPECT_THAT(Names(ann), ElementsAre(benName, "You"));
+  EXPECT_TRUE(ann.Shows("inviteFbBtn"));
+  ann.Tap("globalBtn");
+  ann.Play(1);
+  EXPECT_EQ(ann.Find("own")->FindBelow("rankText")->Get<Text>()->Shown(), "52") << "behind the server's own fifty and Ben";
+  EXPECT_FALSE(ann.Shows("inviteFbBtn"));
+  ann.Tap("friendsBtn");
+  ann.Play(1);
+  EXPECT_THAT(Names(ann), ElementsAre(benName, "You"));
+}
+
+}  // namespace
