@@ -2,18 +2,17 @@
 
 #include "app/Singleton.h"
 
-struct CRestResponse;
+enum class ListType;
 
-// Tells the menu whether there are friend requests that the player hasn't seen.
+// Tells the menu whether friends have done something that the player hasn't seen: asked, invited or written.
 class MenuController : public Singleton<MenuController> {
  public:
-  void CheckForNotificationBadge();
-  // How many the player has seen.
-  int SeenRequestCount() const;
-  void SetSeenRequestCount(int count);
-  void UpdateSeenRequestCount();  // one was answered
+  // The player has seen all requests that there are.
+  void HaveSeenRequests();
 
  private:
-  void OnEnable() override { CheckForNotificationBadge(); }
-  void OnPendingRequests(const CRestResponse& reply);
+  void OnInstance() override;
+  void OnEnable() override;
+  void OnList(ListType list, bool isKnown);
+  void CheckForNotificationBadge();
 };

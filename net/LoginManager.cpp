@@ -139,7 +139,6 @@ void LoginManager::OnRequestSuccess(const CRestResponse& reply) {
 void LoginManager::StartSession() {
   TimeSynchronizer::Instance()->RecordTimeStamp();
   SocketManager::Instance()->Init();
-  if (Includes(ThePlayer().LoginType, ELoginType::FACEBOOK)) Unbuilt("FacebookHandler.GetFbFriendList");
   GetUserProfile();
   onPlayer();
   OfPlayer<PlayerSession>().isOfflineLogin = false;

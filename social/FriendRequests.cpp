@@ -4,6 +4,7 @@
 #include "app/OfPlayer.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
+#include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
@@ -26,7 +27,16 @@ void Say(const char* message) {
 }  // namespace
 
 void FriendRequests::OnStart() {
-  LoginManager::Instance()->onPlayer += {this, [this] { Fetch(ListType::GameFriend); }};
+  LoginManager::Instance()->onPlayer += {this, [this] {
+                                           Fetch(ListType::GameFriend);
+                                           Fetch(ListType::Request);
+                                         }};
+  // Friends from Facebook can write and invite once the server has heard of them.
+  CSocketHandler::Instance()->SocketConnectionActions += {this, [this](SOCKET_STATE state) {
+                                                            bool isKnown = !ThePlayer().FacebookID.Get().empty();
+                                                            if (state == SOCKET_STATE::Connected && isKnown)
+                                                              Fetch(ListType::FbFriend);
+                                                          }};
 }
 
 template <class Row>

@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "menu/MenuController.h"
 #include "menu/MenuTap.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
@@ -94,6 +95,7 @@ void FriendScreenUIScript::Open(ListType list) {
 void FriendScreenUIScript::OnList(ListType list, bool known) {
   isKnown[list] = known;
   Show();
+  if (open == ListType::Request) MenuController::Instance()->HaveSeenRequests();
 }
 
 void FriendScreenUIScript::Show() {

@@ -96,10 +96,16 @@ int PersonalChatManager::UnreadFrom(const std::string& friendId) const {
   return int(std::ranges::count(History().unread, friendId));
 }
 
+bool PersonalChatManager::HasUnread() const {
+  return !History().unread.empty();
+}
+
 void PersonalChatManager::SetOpened(const std::string& friendId) {
   openedChatPlayerId = friendId;
   if (banner && bannerOf == friendId) banner->Close();
-  if (std::erase(History().unread, friendId) > 0) Save();
+  if (std::erase(History().unread, friendId) == 0) return;
+  Save();
+  TellOfNews();
 }
 
 void PersonalChatManager::DeleteLocalPersonalChatData(const std::string& friendId) {

@@ -14,6 +14,7 @@ class PersonalChatManager : public WholeRun<PersonalChatManager> {
   // Oldest first.
   const std::vector<InGameChatResponse>& With(const std::string& friendId) const;
   int UnreadFrom(const std::string& friendId) const;
+  bool HasUnread() const;
   // Whose chat the player is looking at; empty for nobody's. What they write has been read.
   void SetOpened(const std::string& friendId);
   const std::string& Opened() const { return openedChatPlayerId; }

@@ -70,15 +70,15 @@ TEST_F(FriendChat, WhatOneWritesTheOtherHearsOfAndAnswersOnceSignedIn) {
 
   ben.Play(1);
   EXPECT_EQ(ben.Text("line"), "Again tonight?") << "of two messages the last one is told";
+  EXPECT_TRUE(ben.Shows("friendNotificationBadge"));
   ben.Tap("friends");
   ben.Tap("BtnGameFriend");
   ben.Play(1);
   EXPECT_EQ(ben.Text("unreadCount"), "2");
-  ben.Shot(testing::TempDir() + "friend-unread.png");
   ben.Tap("chatBtn");
   ben.Play(1);
   EXPECT_THAT(Read(ben), ElementsAre("Today", "Hi!", "Again tonight?"));
-  ben.Shot(testing::TempDir() + "friend-chat-guest.png");
+  EXPECT_FALSE(ben.Shows("friendNotificationBadge"));
   EXPECT_FALSE(ben.Shows("inputCustomMessage")) << "guests can't write";
   ben.Tap("signIns/button");
   ben.Tap("Amira");

@@ -35,7 +35,6 @@ TEST_F(StarBoard, WhoeverHasNoFriendsIsShownWhomTheyHaveMet) {
   Open();
   EXPECT_THAT(Names(ann), ElementsAre("You"));
   EXPECT_TRUE(ann.Shows("fbLoginBtn"));
-  ann.Shot(testing::TempDir() + "stars-alone.png");
   ann.Tap("infoBtn");
   ann.Play(1);
   ann.Back();
@@ -51,7 +50,6 @@ TEST_F(StarBoard, WhoeverHasNoFriendsIsShownWhomTheyHaveMet) {
   ann.Tap("addBtn");
   ann.Play(1);
   EXPECT_TRUE(ann.Shows("sentMark"));
-  ann.Shot(testing::TempDir() + "stars-met.png");
 }
 
 TEST_F(StarBoard, FriendsAndTheWorldAreRankedByTheirStars) {
