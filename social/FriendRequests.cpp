@@ -33,7 +33,8 @@ void FriendRequests::OnStart() {
                                          }};
   // Friends from Facebook can write and invite once the server has heard of them.
   CSocketHandler::Instance()->SocketConnectionActions += {this, [this](SOCKET_STATE state) {
-                                                            bool isKnown = !ThePlayer().FacebookID.Get().empty();
+                                                            bool isKnown =
+                                                                !ThePlayer().FacebookID.Get().empty();
                                                             if (state == SOCKET_STATE::Connected && isKnown)
                                                               Fetch(ListType::FbFriend);
                                                           }};

@@ -14,8 +14,8 @@ class FriendRow : public Component {
   void ShowRequest(const RequestResponceData& who);
   void ShowHeading(const char* term);
   TEMPLATE_FIELDS(heading, person, lit, bg, profileImage, imgFrame, isOnline, playerName, price, LobbyAmount,
-                  LobbyText, chatBtn, unread, unreadCount, inviteBtn, waiting, waitingText, removeBtn, addBtn, sentMark, acceptBtn,
-                  rejectBtn)
+                  LobbyText, chatBtn, unread, unreadCount, inviteBtn, waiting, waitingText, removeBtn, addBtn,
+                  sentMark, acceptBtn, rejectBtn)
 
  private:
   void OnCreate() override;

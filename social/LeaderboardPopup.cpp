@@ -86,12 +86,13 @@ void LeaderboardPopup::OnCreate() {
   fbRewardText->SetTerm("17", {start.fbreward});
 
   GetSuggestions();
-  GetList(NetworkConstant::FriendsLeaderboardList, &Leaderboard::Data::friendLBList, &friends);
-  GetList(NetworkConstant::GlobalLeaderboardList, &Leaderboard::Data::globalLBList, &world);
+  GetList(NetworkConstant::FriendsLeaderboardList, &Leaderboard::Data::friendLBList, &friendListData);
+  GetList(NetworkConstant::GlobalLeaderboardList, &Leaderboard::Data::globalLBList, &globalListData);
   Show();
 }
 
-void LeaderboardPopup::GetList(const char* path, Board Leaderboard::Data::*place, std::optional<Board>* into) {
+void LeaderboardPopup::GetList(const char* path, Board Leaderboard::Data::*place,
+                               std::optional<Board>* into) {
   auto found = [=, this](const CRestResponse& reply) {
     *into = reply.As<Leaderboard::Data>().*place;
     Show();
@@ -106,7 +107,7 @@ void LeaderboardPopup::GetList(const char* path, Board Leaderboard::Data::*place
 
 void LeaderboardPopup::GetSuggestions() {
   auto found = [this](const CRestResponse& reply) {
-    suggested = reply.As<std::vector<Request>>();
+    friendSuggestionData = reply.As<std::vector<Request>>();
     Show();
   };
   RestAPI::Call(NetworkConstant::FriendSuggestionList, "POST", {this, found}, {});
@@ -114,9 +115,10 @@ void LeaderboardPopup::GetSuggestions() {
 
 void LeaderboardPopup::Show() {
   bool isFriends = friendsBtn->IsOn();
-  auto& list = isFriends ? friends : world;
+  auto& list = isFriends ? friendListData : globalListData;
   size_t rows = list ? list->size() : 0;
-  if (isFriends && list && rows <= kFewFriends + 1 && !suggested.empty()) rows += 1 + suggested.size();
+  if (isFriends && list && rows <= kFewFriends + 1 && !friendSuggestionData.empty())
+    rows += 1 + friendSuggestionData.size();
   board->Object().SetShown(list.has_value());
   board->Show(int(rows), [this](SceneObject& row, int item) { Fill(row, size_t(item)); });
   loaderObj->SetShown(!list && !isUnreachable);
@@ -132,17 +134,18 @@ void LeaderboardPopup::Show() {
 // The player stands on the friends' board as well.
 void LeaderboardPopup::ShowWaysToFriends() {
   bool isOnFacebook = Includes(ThePlayer().LoginType, ELoginType::FACEBOOK);
-  bool isAlone = friends && friends->size() <= 1;
-  noFriendsAvailable->SetShown(friendsBtn->IsOn() && isAlone && suggested.empty());
+  bool isAlone = friendListData && friendListData->size() <= 1;
+  noFriendsAvailableText->SetShown(friendsBtn->IsOn() && isAlone && friendSuggestionData.empty());
   fbLoginBtn->Object().SetShown(friendsBtn->IsOn() && isAlone && !isOnFacebook);
-  inviteFbBtn->Object().SetShown(friendsBtn->IsOn() && friends && (!isAlone || isOnFacebook));
+  inviteFbBtn->Object().SetShown(friendsBtn->IsOn() && friendListData && (!isAlone || isOnFacebook));
 }
 
 void LeaderboardPopup::Fill(SceneObject& object, size_t item) {
   auto& row = *object.Get<LeaderboardRow>();
-  auto& list = friendsBtn->IsOn() ? friends : world;
+  auto& list = friendsBtn->IsOn() ? friendListData : globalListData;
   if (!list) return;
   if (item < list->size()) return row.SetData((*list)[item]);
   if (item == list->size()) return row.ShowHeading();
-  if (size_t place = item - list->size() - 1; place < suggested.size()) row.ShowSuggestion(suggested[place]);
+  if (size_t place = item - list->size() - 1; place < friendSuggestionData.size())
+    row.ShowSuggestion(friendSuggestionData[place]);
 }

@@ -32,7 +32,7 @@ class LeaderboardRow : public Component {
 class LeaderboardPopup : public Component {
  public:
   TEMPLATE_FIELDS(friendsBtn, globalBtn, infoBtn, board, own, loaderObj, messageText, fbLoginBtn, fbReward,
-                  fbRewardImage, fbRewardText, inviteFbBtn, noFriendsAvailable)
+                  fbRewardImage, fbRewardText, inviteFbBtn, noFriendsAvailableText)
 
  private:
   using Board = std::vector<Leaderboard::LeaderboardDataRoot>;
@@ -43,14 +43,14 @@ class LeaderboardPopup : public Component {
   void ShowWaysToFriends();
   void Fill(SceneObject& row, size_t item);
 
-  std::optional<Board> friends, world;  // none before the server has answered
-  std::vector<Request> suggested;
+  std::optional<Board> friendListData, globalListData;  // none before the server has answered
+  std::vector<Request> friendSuggestionData;
   bool isUnreachable = false;
   Ref<Toggle> friendsBtn, globalBtn;
   Ref<Button> infoBtn, fbLoginBtn, inviteFbBtn;
   Ref<LongList> board;
   Ref<LeaderboardRow> own;
-  Ref<SceneObject> loaderObj, noFriendsAvailable, fbReward;
+  Ref<SceneObject> loaderObj, noFriendsAvailableText, fbReward;
   Ref<Image> fbRewardImage;
   Ref<::Text> messageText, fbRewardText;
 };

@@ -29,7 +29,7 @@ constexpr double kPatience = 8;
 
 struct PersonalChats {
   std::string owner;  // once they have been read
-  PersonalChatHistoryData history;
+  PersonalChatHistoryData personalChatHistoryData;
   std::map<std::string, std::string> drafts;  // by friend
 };
 
@@ -41,11 +41,12 @@ PersonalChatHistoryData& History() {
   auto& chats = OfPlayer<PersonalChats>();
   auto& player = ThePlayer().UserId();
   if (std::exchange(chats.owner, player) != player)
-    chats.history = Files::Load<PersonalChatHistoryData>(FileOf(player)).value_or(PersonalChatHistoryData());
-  return chats.history;
+    chats.personalChatHistoryData =
+        Files::Load<PersonalChatHistoryData>(FileOf(player)).value_or(PersonalChatHistoryData());
+  return chats.personalChatHistoryData;
 }
 
-bool Save() {
+bool SaveLocalPersonalChatData() {
   constexpr bool kForNobodyElse = true;
   return Files::Write(FileOf(ThePlayer().UserId()), ToJson(History()), kForNobodyElse);
 }
@@ -104,14 +105,14 @@ void PersonalChatManager::SetOpened(const std::string& friendId) {
   openedChatPlayerId = friendId;
   if (banner && bannerOf == friendId) banner->Close();
   if (std::erase(History().unread, friendId) == 0) return;
-  Save();
+  SaveLocalPersonalChatData();
   TellOfNews();
 }
 
 void PersonalChatManager::DeleteLocalPersonalChatData(const std::string& friendId) {
   std::erase_if(History().data, [&](auto& chat) { return chat.tableId == friendId; });
   std::erase(History().unread, friendId);
-  Save();
+  SaveLocalPersonalChatData();
   TellOfNews();
 }
 
@@ -137,7 +138,7 @@ void PersonalChatManager::SendDraft(const std::string& friendId) {
     auto reply = FromJson<SocketReply<InGameChatResponse>>(answer);
     if (reply.status == kDone) {
       AddToChatHistory(friendId, reply.data);
-      Save();
+      SaveLocalPersonalChatData();
     } else {
       ToastManager::Instance()->ShowToast("Something Went Wrong");
       if (auto& draft = Draft(friendId); draft.empty()) draft = text;
@@ -173,10 +174,10 @@ void PersonalChatManager::UndeliverdMsgResponce(const std::string& answer) {
 
 bool PersonalChatManager::Take(const std::vector<InGameChatResponse>& messages) {
   if (messages.empty()) return false;
-  RemovePersonalData received;
+  RemovePersonalData removeDataList;
   bool isNews = false;
   for (auto& message : messages) {
-    received.removeMessageIdArr.push_back(message.id);
+    removeDataList.removeMessageIdArr.push_back(message.id);
     // One whose receipt got lost comes again.
     bool isKnown = std::ranges::find(With(message.sender), message.id, &InGameChatResponse::id) !=
                    With(message.sender).end();
@@ -186,7 +187,8 @@ bool PersonalChatManager::Take(const std::vector<InGameChatResponse>& messages) 
     isNews = true;
   }
   // What can't be written down here stays at the server.
-  if (Save()) SocketController::Emit(ESocketCallType::RemoveChatMessages, received, {});
+  if (SaveLocalPersonalChatData())
+    SocketController::Emit(ESocketCallType::RemoveChatMessages, removeDataList, {});
   Log::Info("{} messages of friends have come", messages.size());
   if (isNews) TellOfNews();
   return isNews;

@@ -52,10 +52,7 @@ void PersonalChatUIScript::Open(const std::string& friendId) {
 void PersonalChatUIScript::OnCreate() {
   if (!AppManager::Instance()) return;  // a designer looks at it alone
   btnClose->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
-  toggleChatBtn->onChange += {this, [this](bool on) {
-                                Chats().SetChatOn(Chats().Opened(), on);
-                                chatIsOff->SetShown(!on);
-                              }};
+  toggleChatBtn->onChange += Handler(this, &PersonalChatUIScript::ToogleChat);
   deleteBtn->onClick += {this, [this] { deleteQuestion->Show(); }};
   btnKeep->onClick += {this, [this] { deleteQuestion->Hide(); }};
   btnDelete->onClick += Handler(this, &PersonalChatUIScript::DeleteChat);
@@ -118,6 +115,11 @@ void PersonalChatUIScript::OnClickLiveChat() {
     return ToastManager::Instance()->ShowToast("Please enter a message to send");
   }
   if (InternetReachability::Instance()->IsConnectionAvailable(true)) Chats().SendDraft(Chats().Opened());
+}
+
+void PersonalChatUIScript::ToogleChat(bool on) {
+  Chats().SetChatOn(Chats().Opened(), on);
+  chatIsOff->SetShown(!on);
 }
 
 void PersonalChatUIScript::DeleteChat() {

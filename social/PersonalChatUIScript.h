@@ -23,6 +23,7 @@ class PersonalChatUIScript : public Component {
   void Show();
   void ShowDraft();
   void OnClickLiveChat();
+  void ToogleChat(bool on);
   void DeleteChat();
 
   Ref<Image> profile, Frame, isOnline;

@@ -25,7 +25,7 @@ void ReportPlayerScript::Open(const Culprit& culprit) {
 }
 
 void ReportPlayerScript::OnCreate() {
-  for (auto& reason : reasons) reason->onChange += {this, [this](bool) { SubmitBtnStatus(); }};
+  for (auto& reason : Reasons()) reason->onChange += {this, [this](bool) { SubmitBtnStatus(); }};
   submitBtn->onClick += Handler(this, &ReportPlayerScript::SubmitReport);
   closeBtn->onClick += {this, [] { ScreenFlow::Instance()->ShowPrevScreen(); }};
 }
@@ -35,21 +35,21 @@ void ReportPlayerScript::SetReportPlayerData(const Culprit& culprit) {
   Username->Set(culprit.name);
   AppManager::Instance()->GetProfileImageByPImg(culprit.pImg, *profileImage);
   ShowFrame(*imgFrame, culprit.frameId);
-  for (auto& reason : reasons) reason->SetOnSilently(false);
+  for (auto& reason : Reasons()) reason->SetOnSilently(false);
   SubmitBtnStatus();
 }
 
 void ReportPlayerScript::SubmitBtnStatus() {
-  submitBtn->SetUsable(std::ranges::any_of(reasons, [](auto& reason) { return reason->IsOn(); }));
+  submitBtn->SetUsable(std::ranges::any_of(Reasons(), [](auto& reason) { return reason->IsOn(); }));
 }
 
 void ReportPlayerScript::SubmitReport() {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
   submitBtn->SetUsable(false);
   ReportData report{.culpritId = culpritId,
-                    .offensiveName = reasons[1]->IsOn(),
-                    .offensiveChat = reasons[2]->IsOn(),
-                    .offensiveImage = reasons[0]->IsOn()};
+                    .offensiveName = tglProfileName->IsOn(),
+                    .offensiveChat = tglAbusiveChat->IsOn(),
+                    .offensiveImage = tglProfilePic->IsOn()};
   auto done = [this, id = culpritId](const CRestResponse&) {
     OfPlayer<Reports>().reported.insert(id);
     End("Player has been reported");
@@ -60,8 +60,7 @@ void ReportPlayerScript::SubmitReport() {
 
 void ReportPlayerScript::OnRefused(const CRestErrorResponse& reply) {
   auto why = FromJson<SocketReply<ReportResponceData>>(reply.Data).data.message;
-  if (why == ReportResponceData::limitReached)
-    return End("You have exceded daily report limit");
+  if (why == ReportResponceData::limitReached) return End("You have exceded daily report limit");
   ToastManager::Instance()->ShowToast("Something Went Wrong");
   SubmitBtnStatus();
 }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include <array>
 #include <string>
-#include <vector>
 
 #include "engine/ui/Button.h"
 
@@ -16,7 +16,8 @@ class ReportPlayerScript : public Component {
     int frameId = 0;
   };
   static void Open(const Culprit& culprit);
-  TEMPLATE_FIELDS(profileImage, imgFrame, Username, reasons, submitBtn, closeBtn)
+  TEMPLATE_FIELDS(profileImage, imgFrame, Username, tglProfilePic, tglProfileName, tglAbusiveChat, submitBtn,
+                  closeBtn)
 
  private:
   void OnCreate() override;
@@ -26,9 +27,11 @@ class ReportPlayerScript : public Component {
   void OnRefused(const CRestErrorResponse& reply);
   void End(const char* message);
 
+  std::array<Ref<Toggle>, 3> Reasons() const { return {tglProfilePic, tglProfileName, tglAbusiveChat}; }
+
   std::string culpritId;
   Ref<Image> profileImage, imgFrame;
   Ref<::Text> Username;
-  std::vector<Ref<Toggle>> reasons;  // the picture, the name, the chat
+  Ref<Toggle> tglProfilePic, tglProfileName, tglAbusiveChat;
   Ref<Button> submitBtn, closeBtn;
 };

@@ -153,8 +153,7 @@ TEST_F(Chat, AnotherPlayerIsReportedWithAReasonAndNotMoreThanThreeADay) {
     one.Tap("submitBtn");
     one.Play(1);
     ASSERT_TRUE(one.Shows("ReportPlayerScreen")) << "there is nothing to report yet";
-    one.In([&] { one.Find("reasons")->Child(2)->Get<Toggle>()->SetOn(true); });
-    one.Shot(testing::TempDir() + "report.png");
+    one.In([&] { one.Find("tglAbusiveChat")->Get<Toggle>()->SetOn(true); });
     one.Tap("submitBtn");
     EXPECT_TRUE(one.Until([&] { return one.Text("txtMessage") == told; }));
     EXPECT_FALSE(one.Shows("ReportPlayerScreen"));

@@ -15,7 +15,8 @@ std::vector<std::string> Names(Driver& phone) {
     std::vector<std::string> names;
     for (auto& row : phone.Find("board/content")->AllBelow<LeaderboardRow>())
       for (const char* name : {"heading", "playerName", "playerProfileNameText"})
-        if (auto text = row->Object().FindBelow(name, Look::Shown)) names.push_back(text->Get<Text>()->Shown());
+        if (auto text = row->Object().FindBelow(name, Look::Shown))
+          names.push_back(text->Get<Text>()->Shown());
     return names;
   });
 }
@@ -63,7 +64,8 @@ TEST_F(StarBoard, FriendsAndTheWorldAreRankedByTheirStars) {
   EXPECT_TRUE(ann.Shows("inviteFbBtn"));
   ann.Tap("globalBtn");
   ann.Play(1);
-  EXPECT_EQ(ann.Find("own")->FindBelow("rankText")->Get<Text>()->Shown(), "52") << "behind the server's own fifty and Ben";
+  EXPECT_EQ(ann.Find("own")->FindBelow("rankText")->Get<Text>()->Shown(), "52")
+      << "behind the server's own fifty and Ben";
   EXPECT_FALSE(ann.Shows("inviteFbBtn"));
   ann.Tap("friendsBtn");
   ann.Play(1);
