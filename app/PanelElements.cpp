@@ -61,6 +61,8 @@ SceneObject& BuildPopup(SceneObject& object, FieldReader& reader) {
     Button& button = cross.Add<Button>();
     button.onClick += HandlerOf<>(&link, [&link, &button] {
       if (button.onClick.Count() > 1) return;
+      // One that is a part of a screen goes with it.
+      if (link.Object().GetAbove<ScreenLinker>()) return ScreenFlow::Instance()->ShowPrevScreen();
       link.back == BackKey::Own ? link.onBack() : link.PopupClose();
     });
     constexpr float kScreen = 1080, kSize = 112, kFromEdge = 12;

@@ -62,9 +62,10 @@ void PersonalChatUIScript::OnCreate() {
   inputCustomMessage->onChange += {this, [](std::string typed) { Chats().Draft(Chats().Opened()) = typed; }};
   inputCustomMessage->onEnter += Handler(this, &PersonalChatUIScript::OnClickLiveChat);
   btnSend->onClick += Handler(this, &PersonalChatUIScript::OnClickLiveChat);
+  bool isInMatch = IsIn(EScene::Ludo);
+  signIns.front()->Object().Parent()->SetShown(!isInMatch);  // nobody leaves one for it
   constexpr ELoginType kProviders[] = {ELoginType::FACEBOOK, ELoginType::GOOGLE, ELoginType::APPLE};
   for (size_t i = 0; i < std::size(kProviders); ++i) {
-    signIns[i]->Object().SetShown(IsIn(EScene::Menu));  // nobody leaves a match for it
     signIns[i]->onClick += {this, [provider = kProviders[i]] {
                               if (InternetReachability::Instance()->IsConnectionAvailable(true))
                                 SocialSignIn::With(provider)->Login();
@@ -75,13 +76,15 @@ void PersonalChatUIScript::OnCreate() {
   LoginManager::Instance()->onProfile += Handler(this, &PersonalChatUIScript::Show);
   FriendRequests::Instance()->onList += {this, [this](ListType, bool) { Show(); }};
   Show();
-  if (AdsManager::Instance()->ShowBanner(Placements_BannerAd::FriendsChat))
+  // A match has a banner of its own.
+  if (!isInMatch && AdsManager::Instance()->ShowBanner(Placements_BannerAd::FriendsChat))
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::banner_ads, "friend_chat_screen");
 }
 
 void PersonalChatUIScript::OnDisable() {
   if (auto chats = PersonalChatManager::Instance()) chats->SetOpened("");
-  if (auto ads = AdsManager::Instance()) ads->Hidebanner(Placements_BannerAd::FriendsChat);
+  auto ads = AdsManager::Instance();
+  if (ads && !IsIn(EScene::Ludo)) ads->Hidebanner(Placements_BannerAd::FriendsChat);
 }
 
 void PersonalChatUIScript::Show() {

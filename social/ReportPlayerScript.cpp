@@ -27,7 +27,6 @@ void ReportPlayerScript::Open(const Culprit& culprit) {
 void ReportPlayerScript::OnCreate() {
   for (auto& reason : Reasons()) reason->onChange += {this, [this](bool) { SubmitBtnStatus(); }};
   submitBtn->onClick += Handler(this, &ReportPlayerScript::SubmitReport);
-  closeBtn->onClick += {this, [] { ScreenFlow::Instance()->ShowPrevScreen(); }};
 }
 
 void ReportPlayerScript::SetReportPlayerData(const Culprit& culprit) {

@@ -16,8 +16,7 @@ class ReportPlayerScript : public Component {
     int frameId = 0;
   };
   static void Open(const Culprit& culprit);
-  TEMPLATE_FIELDS(profileImage, imgFrame, Username, tglProfilePic, tglProfileName, tglAbusiveChat, submitBtn,
-                  closeBtn)
+  TEMPLATE_FIELDS(profileImage, imgFrame, Username, tglProfilePic, tglProfileName, tglAbusiveChat, submitBtn)
 
  private:
   void OnCreate() override;
@@ -33,5 +32,5 @@ class ReportPlayerScript : public Component {
   Ref<Image> profileImage, imgFrame;
   Ref<::Text> Username;
   Ref<Toggle> tglProfilePic, tglProfileName, tglAbusiveChat;
-  Ref<Button> submitBtn, closeBtn;
+  Ref<Button> submitBtn;
 };

@@ -46,6 +46,8 @@ TEST_F(FriendsRoom, SomebodyIsFoundByTheirNumberAndBecomesAFriend) {
 
   ben.Tap("BtnEdit");
   ben.Tap("removeBtn");
+  ben.Tap("Btnclose");
+  ben.Tap("removeBtn");
   ben.Play(1);
   ben.Shot(testing::TempDir() + "friends-remove.png");
   ben.Tap("btnYes");
