@@ -112,6 +112,7 @@ void PersonalChatManager::SetOpened(const std::string& friendId) {
 void PersonalChatManager::DeleteLocalPersonalChatData(const std::string& friendId) {
   std::erase_if(History().data, [&](auto& chat) { return chat.tableId == friendId; });
   std::erase(History().unread, friendId);
+  Of<Device>().Protected().Delete(SwitchOf(friendId));
   SaveLocalPersonalChatData();
   TellOfNews();
 }

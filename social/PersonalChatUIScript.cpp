@@ -62,23 +62,25 @@ void PersonalChatUIScript::OnCreate() {
   inputCustomMessage->onChange += {this, [](std::string typed) { Chats().Draft(Chats().Opened()) = typed; }};
   inputCustomMessage->onEnter += Handler(this, &PersonalChatUIScript::OnClickLiveChat);
   btnSend->onClick += Handler(this, &PersonalChatUIScript::OnClickLiveChat);
-  bool isInMatch = IsIn(EScene::Ludo);
-  signIns.front()->Object().Parent()->SetShown(!isInMatch);  // nobody leaves one for it
-  constexpr ELoginType kProviders[] = {ELoginType::FACEBOOK, ELoginType::GOOGLE, ELoginType::APPLE};
-  for (size_t i = 0; i < std::size(kProviders); ++i) {
-    signIns[i]->onClick += {this, [provider = kProviders[i]] {
-                              if (InternetReachability::Instance()->IsConnectionAvailable(true))
-                                SocialSignIn::With(provider)->Login();
-                            }};
-  }
+  OfferSignIns();
   EventManager::Instance()->RegisterEvent(EClientEvent::PERSONAL_CHAT,
                                           Handler(this, &PersonalChatUIScript::ShowDraft));
   LoginManager::Instance()->onProfile += Handler(this, &PersonalChatUIScript::Show);
   FriendRequests::Instance()->onList += {this, [this](ListType, bool) { Show(); }};
   Show();
   // A match has a banner of its own.
-  if (!isInMatch && AdsManager::Instance()->ShowBanner(Placements_BannerAd::FriendsChat))
+  if (!IsIn(EScene::Ludo) && AdsManager::Instance()->ShowBanner(Placements_BannerAd::FriendsChat))
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::banner_ads, "friend_chat_screen");
+}
+
+void PersonalChatUIScript::OfferSignIns() {
+  signIns.front()->Object().Parent()->SetShown(!IsIn(EScene::Ludo));  // nobody leaves a match for it
+  constexpr ELoginType kProviders[] = {ELoginType::FACEBOOK, ELoginType::GOOGLE, ELoginType::APPLE};
+  for (size_t i = 0; i < std::size(kProviders); ++i)
+    signIns[i]->onClick += {this, [provider = kProviders[i]] {
+                              if (InternetReachability::Instance()->IsConnectionAvailable(true))
+                                SocialSignIn::With(provider)->Login();
+                            }};
 }
 
 void PersonalChatUIScript::OnDisable() {
@@ -117,7 +119,9 @@ void PersonalChatUIScript::OnClickLiveChat() {
     ShowDraft();
     return ToastManager::Instance()->ShowToast("Please enter a message to send");
   }
-  if (InternetReachability::Instance()->IsConnectionAvailable(true)) Chats().SendDraft(Chats().Opened());
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  Chats().SendDraft(Chats().Opened());
+  inputCustomMessage->Focus();  // the next one can follow at once
 }
 
 void PersonalChatUIScript::ToogleChat(bool on) {

@@ -107,6 +107,21 @@ TEST_F(FriendChat, WhatCantBeSentStandsInTheLineAgain) {
             "Still there?");
 }
 
+TEST_F(FriendChat, OfALongOneTheBeginningComesWhenThePlayerGoesThere) {
+  constexpr int kMany = 100;
+  for (int i = 1; i <= kMany; ++i) {
+    std::string number = std::to_string(i);
+    ann.Server().live.Push(annId, ESocketCallType::PersonalChat,
+                           InGameChatResponse{.sender = benId, .msg = "Nr " + number, .id = number});
+  }
+  ann.Play(1);
+  Open(ann);
+  EXPECT_EQ(Read(ann).back(), "Nr 100");
+  EXPECT_LT(Read(ann).size(), size_t(kMany));
+  ann.In([&] { ann.Find("rows")->Get<Scroll>()->SetPosition(0); });
+  EXPECT_EQ(Read(ann).size(), size_t(kMany) + 1) << "and the day";
+}
+
 TEST_F(FriendChat, NothingIsLostWhileSomebodyIsAwayOrWantsNoNotices) {
   ben.In([] { Of<Settings>().notifOn = false; });
   Open(ann);
@@ -118,6 +133,10 @@ TEST_F(FriendChat, NothingIsLostWhileSomebodyIsAwayOrWantsNoNotices) {
   EXPECT_EQ(Unread(ben, annId), 1);
   ben.In([] { CSocketHandler::Instance()->StartReconnecting(); });
   EXPECT_TRUE(ben.Until([&] { return Unread(ben, annId) == 2; }));
+  auto known = ben.In([&] { return PersonalChatManager::Instance()->With(annId).back(); });
+  ann.Server().live.Push(benId, ESocketCallType::PersonalChat, known);
+  ben.Play(0.5);
+  EXPECT_EQ(Unread(ben, annId), 2) << "it has come before";
   ben.In([&] { PersonalChatManager::Instance()->SetChatOn(annId, false); });
   Write(ann, "Three");
   EXPECT_EQ(Unread(ben, annId), 2) << "Ben keeps Ann's messages out";
