@@ -31,6 +31,7 @@
 #include "rewards/LoginCalendar.h"
 #include "social/FriendOnlineNotificationManager.h"
 #include "social/GameInviteManager.h"
+#include "social/InviteFriends.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/TutorialProgress.h"
 
@@ -207,6 +208,8 @@ void MainMenuScreen::OpenPlanned() {
     Btn_FreeRewards->Open();
   else if (plans.openSpinWheel)
     btnSpinWheel->Open();
+  else if (plans.openInvitations)
+    InviteFriends();
   else if (plans.lobby == EMenuUI::GOTOONLINE2P)
     OnClickOnline2P();
   else if (plans.lobby == EMenuUI::GOTOONLINE4P)

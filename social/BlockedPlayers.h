@@ -16,8 +16,8 @@ struct BlockWrap {
   RECORD(b)
 };
 
-// Whose words and gifts don't reach the player, who has said so: `BlockedPlayers().IsExists(userId)`. The list
-// lies on this device, for each player who plays here.
+// Whose words and gifts don't reach the player, who has said so: `BlockedPlayers().IsExists(userId)`. The
+// list lies on this device, for each player who plays here.
 class BlockedPlayers {
  public:
   BlockedPlayers();

@@ -1,4 +1,4 @@
 #pragma once
 
-// Leads to inviting people into the game; guests sign in first.
+// Leads to inviting people into the game, from the city by way of the menu. Guests sign in first.
 void InviteFriends();

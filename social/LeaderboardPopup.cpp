@@ -6,6 +6,7 @@
 #include "account/SocialSignIn.h"
 #include "app/AppManager.h"
 #include "app/GameConfig.h"
+#include "app/PlayerPictures.h"
 #include "app/ScreenFlow.h"
 #include "base/Text.h"
 #include "engine/template/Templates.h"
@@ -52,7 +53,7 @@ void LeaderboardRow::SetData(const Leaderboard::LeaderboardDataRoot& who) {
   if (hasMedal) rankImage->SetArt("icons/medal-" + std::to_string(who.rank));
   rankPlate->SetShown(!hasMedal);
   rankText->Set(Grouped(who.rank));
-  AppManager::Instance()->GetProfileImageByPImg(who.pImg, *playerProfileImage);
+  GetProfileImageByPImg(who.pImg, *playerProfileImage);
   ShowFrame(*playerProfileFrameImage, who.equippedItem.frameId);
   face->SetArt(IsOwn(who) ? "ui/tile-gold" : "ui/tile-cream");
   if (IsOwn(who))

@@ -8,6 +8,7 @@
 #include "app/EventManager.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
+#include "app/PlayerPictures.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
@@ -93,7 +94,7 @@ void PersonalChatUIScript::Show() {
   const std::string& friendId = Chats().Opened();
   if (auto who = OfPlayer<FriendLists>().Friend(friendId)) {
     Playername->Set(who->name);
-    AppManager::Instance()->GetProfileImageByPImg(who->pImg, *profile);
+    GetProfileImageByPImg(who->pImg, *profile);
     ShowFrame(*Frame, who->equippedItem.frameId);
     isOnline->SetArt(who->isOnline ? "ui/online" : "ui/offline");
     isOnlineText->SetTerm(who->isOnline ? "25" : "26");
@@ -143,10 +144,10 @@ std::vector<InGameChatResponse> PersonalChatHistory::Messages() const {
 
 void PersonalChatHistory::Describe(ChatRow& row, const std::string& sender) const {
   if (sender == ThePlayer().UserId()) {
-    AppManager::Instance()->SetPlayerProfilePic(*row.profilePic);
+    SetPlayerProfilePic(*row.profilePic);
     ShowFrame(*row.frame, ThePlayer().equippedItem.frameId);
   } else if (auto who = OfPlayer<FriendLists>().Friend(sender)) {
-    AppManager::Instance()->GetProfileImageByPImg(who->pImg, *row.profilePic);
+    GetProfileImageByPImg(who->pImg, *row.profilePic);
     ShowFrame(*row.frame, who->equippedItem.frameId);
   }
 }

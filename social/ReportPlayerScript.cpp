@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
+#include "app/PlayerPictures.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
@@ -32,7 +32,7 @@ void ReportPlayerScript::OnCreate() {
 void ReportPlayerScript::SetReportPlayerData(const Culprit& culprit) {
   culpritId = culprit.userId;
   Username->Set(culprit.name);
-  AppManager::Instance()->GetProfileImageByPImg(culprit.pImg, *profileImage);
+  GetProfileImageByPImg(culprit.pImg, *profileImage);
   ShowFrame(*imgFrame, culprit.frameId);
   for (auto& reason : Reasons()) reason->SetOnSilently(false);
   SubmitBtnStatus();
