@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Files.h"
+#include "base/Text.h"
 #include "engine/Engine.h"
 
 Countries::Countries() {
@@ -21,4 +22,11 @@ std::string Countries::GetCountryCode(int index, const std::string& name) const 
   if (name.empty()) return "null";
   auto found = std::ranges::find(countries, name, &CountryDetail::CountryName);
   return found == countries.end() ? "" : found->CountryCode;
+}
+
+std::string Countries::FlagOf(const std::string& code) {
+  if (code.size() != 2) return "🌍";
+  std::u32string letters;
+  for (char letter : code) letters += char32_t(0x1F1E6 + letter - 'A');
+  return FromCodePoints(letters);
 }

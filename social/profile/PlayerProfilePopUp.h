@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+
+class ProfilePanel;
+
+// The player's own profile, behind their picture: the way to all that can be changed about it.
+class PlayerProfilePopUp : public Component {
+ public:
+  TEMPLATE_FIELDS(profile, btnInventory, appVersion)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void GetUserResponce(const std::string& answer);
+
+  Ref<ProfilePanel> profile;
+  Ref<Button> btnInventory;
+  Ref<::Text> appVersion;
+};
