@@ -8,6 +8,11 @@ std::string ChestLook(int chestType) {
   return chestType >= 0 && chestType < int(std::size(looks)) ? looks[chestType] : "";
 }
 
+std::string ChestName(int chestType) {
+  constexpr const char* names[] = {"315", "317", "316", "", "326", "327", "328", "329"};
+  return chestType >= 0 && chestType < int(std::size(names)) ? names[chestType] : "";
+}
+
 std::string ChestLook(const std::string& storeChest) {
   if (storeChest == "Supreme") return "supreme";
   return storeChest == "Master" ? "master" : "pro";

@@ -26,11 +26,6 @@ ChestSlots& Slots() {
   return OfPlayer<ChestSlots>();
 }
 
-const char* GetChestName(int type) {
-  constexpr const char* names[] = {"315", "317", "316", "", "326", "327", "328", "329"};
-  return type >= 0 && type < int(std::size(names)) ? names[type] : "";
-}
-
 // A second that has begun counts until it is over.
 int64_t SecondsLeft(const Slot& chest) {
   return (Slots().RemainingHatchTime(chest) + 999) / 1000;
@@ -73,7 +68,7 @@ void ChestPopupView::SetPopupData() {
   bool isHatching = Slots().StateOf(*chest) == ChestState::HATCHING;
   m_DownArrow->SetWorldPosition({slots->PlaceOf(chest->I).x, m_DownArrow->WorldPosition().y});
   ChestIcon->SetArt("chests/" + ChestLook(chest->CHT));
-  title->SetTerm(GetChestName(chest->CHT));
+  title->SetTerm(ChestName(chest->CHT));
   lobbyName->Set(Grouped(chest->bet));
   contents->SetUI(chest->SPS);
   m_UnlockTimerObject->SetShown(isHatching);

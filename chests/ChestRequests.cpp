@@ -4,10 +4,12 @@
 #include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
 #include "app/Unbuilt.h"
 #include "app/config/StoreConfig.h"
 #include "base/Log.h"
 #include "chests/ChestClaims.h"
+#include "chests/ChestLook.h"
 #include "chests/ChestSlots.h"
 #include "chests/OpenedChest.h"
 #include "chests/Payment.h"
@@ -38,6 +40,11 @@ bool IsConnected() {
 
 Slot LastOpened() {
   return FromJson<Slot>(Of<Device>().Protected().GetText(kLobbyChest, "{}"));
+}
+
+// What it costs to have a chest now, under a name of its own in the purse.
+Payment HasteOf(const std::string& chestId, int gems) {
+  return {"haste " + chestId, {.gems = gems}};
 }
 
 // What the analytics know a chest of a slot by.
@@ -104,7 +111,7 @@ void ChestRequests::OpenChest(const std::string& chestId) {
   auto chest = Slots().GetChestInSlot(chestId);
   if (!chest || !IsConnected() || Slots().asked.contains(chestId)) return;
   int price = Slots().OpeningCost(*chest);
-  if (!Payment("chest " + chestId, {.gems = price}).Begin()) return;
+  if (!HasteOf(chestId, price).Begin()) return;
   Of<Device>().Protected().Set(kLobbyChest, ToJson(*chest));
   ChestClaims::Keep({ChestClaim::What::Opened, chestId});
   using enum ANALYTIC_EVENTS;
@@ -117,13 +124,15 @@ void ChestRequests::OpenChest(const std::string& chestId) {
 // The server opens it once, and answers alike whenever it is asked for it again.
 void ChestRequests::Collect(const std::string& chestId, int price) {
   if (!Begin(chestId)) return;
-  Payment payment("chest " + chestId, {.gems = price});
+  Payment payment = HasteOf(chestId, price);
   ChestClaim claim{ChestClaim::What::Opened, chestId};
   auto opened = [=, this](const CRestResponse& reply) {
-    ChestClaims::Forget(claim);
     payment.Book();
     Slots().RemoveChestFromSlot(chestId);
     End(chestId);
+    // Whoever has begun a match meanwhile sees it when they come home: it is asked for once more.
+    if (!IsIn(EScene::Menu)) return;
+    ChestClaims::Forget(claim);
     RevealChest(reply.As<OpenChestResponse>());
     FetchSlotData();
   };
@@ -131,6 +140,8 @@ void ChestRequests::Collect(const std::string& chestId, int price) {
     if (IsRefused(reply)) ChestClaims::Forget(claim);
     payment.OnFailed(reply);
     OnSlotFailed(chestId, reply);
+    // It may be open and paid: then it isn't in its slot any more.
+    if (price && !IsRefused(reply)) FetchSlotData();
   };
   RestAPI::Call(NetworkConstant::OpenChest, "POST", GACHA::ChestRequest{chestId}, {this, opened},
                 {this, failed});
@@ -161,16 +172,24 @@ void ChestRequests::PurchaseSlot(const ChestSlotUnlockPack& pack, HandlerOf<bool
 
 // --- Chests that never lie in a slot ---
 
+struct ChestRequests::Offer {
+  int gems;
+  std::string openedKey, paidKey;  // for the analytics
+  std::string look;                // of one of the store's
+};
+
 template <class Wish>
-void ChestRequests::BuyChest(const char* path, const Wish& wish, int gems, HandlerOf<> failed) {
+void ChestRequests::BuyChest(const char* path, const Wish& wish, const Offer& offer, HandlerOf<> failed) {
   auto& store = OfPlayer<StoreChests>();
-  Payment payment("bought chest", {.gems = gems});
+  Payment payment("bought chest", {.gems = offer.gems});
   if (store.isPurchasingChestInProgress || !IsConnected() || !payment.Begin()) return failed();
   store.isPurchasingChestInProgress = true;
   auto opened = [=](const CRestResponse& reply) {
     OfPlayer<StoreChests>().isPurchasingChestInProgress = false;
     payment.Book();
-    RevealChest(reply.As<OpenChestResponse>());
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::gacha_chest, offer.openedKey);
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::gems_spend, offer.paidKey);
+    RevealChest(reply.As<OpenChestResponse>(), offer.look);
   };
   auto refused = [=](const CRestErrorResponse& reply) {
     OfPlayer<StoreChests>().isPurchasingChestInProgress = false;
@@ -190,19 +209,22 @@ void ChestRequests::GetStoreChestsConfig(HandlerOf<> known) {
 
 void ChestRequests::PurchaseChestFromStore(const PurchasableChestData& chest, HandlerOf<> failed) {
   OfPlayer<StoreChests>().mCurrentPurchase = chest;
-  BuyChest(NetworkConstant::PurchaseChest, GACHA::BoughtChest{chest.ID, ""}, chest.P.A, failed);
+  std::string key = "chest_open_" + chest.N;
+  BuyChest(NetworkConstant::PurchaseChest, GACHA::BoughtChest{chest.ID, ""},
+           {chest.P.A, key, key, ChestLook(chest.N)}, failed);
 }
 
 void ChestRequests::OpenOneMore(const OpenChestResponse& opened, HandlerOf<> failed) {
-  Slot won = LastOpened();
-  if (won._id == opened.CID)
-    return BuyChest(
-        NetworkConstant::OpenOneMoreChestFromLobby,
-        GACHA::OneMoreChest{std::to_string(won.CHT), std::to_string(won.LID), std::to_string(won.RA)},
-        won.SPS.UAN.A, failed);
+  if (!opened.oneMore) return failed();
+  const std::string key = "similar_chest_open_";
+  if (Slot won = LastOpened(); won._id == opened.CID) {
+    GACHA::OneMoreChest like{std::to_string(won.CHT), std::to_string(won.LID), std::to_string(won.RA)};
+    return BuyChest(NetworkConstant::OpenOneMoreChestFromLobby, like,
+                    {opened.oneMore, key + KeyOf(won), key + NameOf(ChestType(won.CHT))}, failed);
+  }
   if (auto& bought = OfPlayer<StoreChests>().mCurrentPurchase)
-    BuyChest(NetworkConstant::PurchaseChest, GACHA::BoughtChest{bought->ID, opened.CID}, bought->P.A2,
-             failed);
+    BuyChest(NetworkConstant::PurchaseChest, GACHA::BoughtChest{bought->ID, opened.CID},
+             {opened.oneMore, key + bought->N, key + bought->N, ChestLook(bought->N)}, failed);
 }
 
 // --- The rest ---

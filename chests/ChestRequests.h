@@ -36,7 +36,7 @@ class ChestRequests : public WholeRun<ChestRequests> {
   void WatchAdForParallelUnlock(const std::string& chestId);
   void AskToReduceTimeOfSlotChest(const std::string& chestId);
   // Of a chest that was opened. Where nobody waits for the card any more, it is revealed by itself.
-  void WatchAdForMysteryCard(const std::string& chestId, HandlerOf<const OpenChestResponse&> found,
+  void WatchAdForMysteryCard(const OpenChestResponse& opened, HandlerOf<const OpenChestResponse&> found,
                              HandlerOf<> failed);
 
   // The chests of the store.
@@ -63,8 +63,9 @@ class ChestRequests : public WholeRun<ChestRequests> {
   void OnSlotFailed(const std::string& chestId, const CRestErrorResponse& reply);
   void Collect(const std::string& chestId, int price);
   // One that never lies in a slot.
+  struct Offer;
   template <class Wish>
-  void BuyChest(const char* path, const Wish& wish, int gems, HandlerOf<> failed);
+  void BuyChest(const char* path, const Wish& wish, const Offer& offer, HandlerOf<> failed);
 
   void WatchVideo(const ChestClaim& claim, const std::string& key,
                   HandlerOf<const OpenChestResponse&> found = {}, HandlerOf<> failed = {});

@@ -23,7 +23,9 @@ ENUM_NAMES(ChestType, Bronze, Silver, Gold, HandCrafted, Crystal, Platinum, Diam
 enum class CardRewardCategory { Card, MysteryCard, Currency, Others };
 enum class CardItemType { Coins, Bricks, Gems, Energy, Inventory };
 enum class CardTier { Standard, Rare, Epic };
+ENUM_NAMES(CardTier, Standard, Rare, Epic)
 enum class EquipmentItemType { DICE, FRAME, TOKEN, THEME, AVATAR, EMOJI };
+ENUM_NAMES(EquipmentItemType, DICE, FRAME, TOKEN, THEME, AVATAR, EMOJI)
 
 struct ExtraCurrency {
   GACHA::CurrencyType CUT = GACHA::CurrencyType::COIN;

@@ -33,6 +33,23 @@ int VideosWatched(const GACHA::Slot& chest) {
   return watched;
 }
 
+// The first thing that it has brought.
+void ReportMysteryCard(const OpenChestResponse& revealed) {
+  if (revealed.CA.empty()) return;
+  using Analytics = FirebaseAnalyticEvents;
+  auto& card = revealed.CA.front();
+  std::string key = "extra_item_" + NameOf(ChestType(revealed.CHT));
+  if (card.IT == CardItemType::Inventory)
+    return Analytics::LogEvent(
+        ANALYTIC_EVENTS::gacha_chest,
+        fmt::format("{}_{}_{}_{}_{}", key, NameOf(card.INT), NameOf(card.CT), card.IID, card.CC));
+  auto currency = GACHA::CurrencyType(card.IT);
+  std::string amount = std::to_string(card.A);
+  if (card.IT == CardItemType::Coins) amount = Analytics::GameEconomyCoinRange(card.A);
+  if (card.IT == CardItemType::Gems) amount = Analytics::GameEconomyGemsRange(card.A);
+  Analytics::LogEvent(EarnedEventOf(currency), key + "_" + amount);
+}
+
 }  // namespace
 
 void ChestRequests::WatchAdForParallelUnlock(const std::string& chestId) {
@@ -44,9 +61,9 @@ void ChestRequests::AskToReduceTimeOfSlotChest(const std::string& chestId) {
   if (chest) WatchVideo({What::Time, chestId, VideosWatched(*chest)}, "chest_time_skip_" + TypeOf(chestId));
 }
 
-void ChestRequests::WatchAdForMysteryCard(const std::string& chestId,
+void ChestRequests::WatchAdForMysteryCard(const OpenChestResponse& opened,
                                           HandlerOf<const OpenChestResponse&> found, HandlerOf<> failed) {
-  WatchVideo({What::MysteryCard, chestId}, "extra_item", found, failed);
+  WatchVideo({What::MysteryCard, opened.CID}, "extra_item_" + NameOf(ChestType(opened.CHT)), found, failed);
 }
 
 // Whoever asked for it may be closed by the end of the video.
@@ -106,6 +123,7 @@ void ChestRequests::SendMysteryCard(const ChestClaim& claim, HandlerOf<const Ope
     ChestClaims::Forget(claim);
     End(claim.chestId);
     auto revealed = reply.As<OpenChestResponse>();
+    ReportMysteryCard(revealed);
     found.IsAlive() ? found(revealed) : RevealChest(revealed);
   };
   auto refused = [=, this](const CRestErrorResponse& reply) {

@@ -6,8 +6,8 @@
 #include "chests/ItemRecords.h"
 #include "rewards/SinceTold.h"
 
-// The game's items as this player has them: `OfPlayer<EquipmentDataRoot>()`. The catalogue says what there is,
-// another answer what the player has of it; either may come first.
+// The game's items as this player has them: `OfPlayer<EquipmentDataRoot>()`. The catalogue says what there
+// is, another answer what the player has of it; either may come first.
 class EquipmentDataRoot {
  public:
   EquipmentDataRoot();  // with the catalogue that is built in

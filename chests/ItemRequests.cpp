@@ -154,7 +154,8 @@ void ItemRequests::Send(const ItemVideo& video) {
     auto now = reply.As<ChangedItem>();
     Items().Take(now);
     End(video.kind, video.id);
-    if (EuipmentItemStatus(now.item.state) == EuipmentItemStatus::PURCHASED) onPurchased(video.kind, video.id);
+    if (EuipmentItemStatus(now.item.state) == EuipmentItemStatus::PURCHASED)
+      onPurchased(video.kind, video.id);
     SendVideos();
   };
   auto failed = [=, this](const CRestErrorResponse& reply) {

@@ -45,6 +45,11 @@ void SlotsView::OnEnable() {
   if (AppManager::Instance()) ChestRequests::Instance()->FetchSlotData();
 }
 
+// The clocks of a phone may sleep with it.
+void SlotsView::OnPause(bool paused) {
+  if (!paused && IsActive()) ChestRequests::Instance()->FetchSlotData();
+}
+
 void SlotsView::Choose(const std::string& chestId) {
   chosen = chestId;
   ShowSlots();

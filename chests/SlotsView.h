@@ -14,6 +14,7 @@ class SlotsView : public Component {
  private:
   void OnCreate() override;
   void OnEnable() override;
+  void OnPause(bool paused) override;
   void ShowSlots();
   void Greet();
   static void OnTap(int place);

@@ -6,6 +6,7 @@
 #include "app/OfPlayer.h"
 #include "app/Unbuilt.h"
 #include "chests/ChestReveal.h"
+#include "chests/OpenedChest.h"
 #include "city/MapAPIController.h"
 #include "net/Purse.h"
 
@@ -13,15 +14,11 @@ namespace {
 
 constexpr const char* kHeld = "area reward";
 
-Money In(const GacahCurrency& given) {
-  return {.coins = given.C, .gems = given.G, .bricks = given.B, .energies = given.E};
-}
-
 }  // namespace
 
 void BookAreaReward() {
   auto& given = OfPlayer<PlayersCity>().lastUpgradeBuildingResponse.areaCompRew.CUR;
-  Money won = In(given);
+  Money won = MoneyOf(given);
   if (given.discardEnergies) won.energies = 0;
   if (won != Money()) Of<Purse>().BookAndHold(kHeld, won);
 }
@@ -35,7 +32,7 @@ void ShowAreaReward(HandlerOf<> then) {
   bool isEquipped =
       std::ranges::any_of(reward.CA, [](auto& card) { return card.RC == CardRewardCategory::Card; });
   if (isEquipped) Unbuilt("GachaSystem.CreateGachaCards");
-  ChestReveal{.won = In(reward.CUR),
+  ChestReveal{.won = MoneyOf(reward.CUR),
               .held = kHeld,
               .chest = "gift",
               .title = "business.city-finished",

@@ -5,7 +5,9 @@
 #include "base/Milliseconds.h"
 #include "chests/ChestRequests.h"
 #include "chests/ChestSlots.h"
+#include "chests/StoreChests.h"
 #include "match/LudoController.h"
+#include "match/setup/MatchOrder.h"
 #include "phone/AdPages.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
@@ -150,6 +152,39 @@ TEST_F(ChestsTest, OneWhoseAnswerNeverCameOpensWithTheNextTap) {
   ExpectSameMoney(game);
 }
 
+TEST_F(ChestsTest, HasteWhoseAnswerGetsLostIsFoundOutByItself) {
+  Driver game(far.phone);
+  Begin(game, 2);
+  TapSlot(game, 1);
+  Harm(NetworkConstant::OpenChest, Middleman::Harm::Late);
+  game.Tap("OpenNow");
+  game.Play(8);
+  game.Tap("closeBtn");
+  far.middleman.harm = Middleman::Harm::None;
+  ASSERT_TRUE(game.Until([&] { return game.Shows("ChestReveal(Clone)"); }));
+  TakeWhatIsInIt(game);
+  ExpectSameMoney(game);
+  EXPECT_EQ(PaidForHaste(), 1);
+}
+
+TEST_F(ChestsTest, ARevealWaitsForTheEndOfTheMatchThatWasBegunMeanwhile) {
+  Driver game(far.phone);
+  Begin(game, 2);
+  TapSlot(game, 1);
+  Harm(NetworkConstant::OpenChest, Middleman::Harm::Late);
+  game.Tap("OpenNow");
+  game.Play(0.1);
+  far.middleman.harm = Middleman::Harm::None;  // the game asks once more after a while
+  game.In([] { MatchOrder::From("pass,2")->Begin(); });
+  game.Play(10);
+  EXPECT_EQ(PaidForHaste(), 1);
+  EXPECT_FALSE(game.Shows("ChestReveal(Clone)"));
+  game.In([] { LudoController::Instance()->GoToMainMenu(); });
+  ASSERT_TRUE(game.Until([&] { return game.Shows("ChestReveal(Clone)"); }));
+  TakeWhatIsInIt(game);
+  ExpectSameMoney(game);
+}
+
 TEST_F(ChestsTest, WhatWasNeverAskedForIsNotPaidAfterARestart) {
   {
     Driver game(far.phone);
@@ -239,6 +274,24 @@ TEST_F(ChestsTest, TheFourthPlaceIsRentedOnceAlthoughItsPopupIsClosedBeforeTheAn
   game.In([] { ScreenFlow::Instance()->ShowPopup(EPopup::CHEST_SLOT); });
   game.Play(1);
   game.Tap(*game.Find("slotElements")->Child(2)->FindBelow("purchaseBtn"));
+  EXPECT_TRUE(game.Until([&] { return game.Shows("InsufficientCurrencyPopup(Clone)"); }));
+  ExpectSameMoney(game);
+}
+
+TEST_F(ChestsTest, OneOfTheStoreIsPaidOnceAndAnotherOneOnlyByWhoeverCan) {
+  Driver game(far.phone);
+  Begin(game, 0);
+  game.In([] { ChestRequests::Instance()->GetStoreChestsConfig(); });
+  game.Play(1);
+  game.In([] {
+    auto& cheapest = OfPlayer<StoreChests>().storeChestsConfig.data.at(0);
+    ASSERT_EQ(cheapest.P.A, 40);
+    for (int taps = 0; taps < 2; ++taps) ChestRequests::Instance()->PurchaseChestFromStore(cheapest);
+  });
+  TakeWhatIsInIt(game);
+  ExpectSameMoney(game);
+  EXPECT_GE(MoneyAt(far.server, player).gems, 10);
+  game.In([] { ChestRequests::Instance()->OpenOneMore({.CID = "the first", .oneMore = 25}); });
   EXPECT_TRUE(game.Until([&] { return game.Shows("InsufficientCurrencyPopup(Clone)"); }));
   ExpectSameMoney(game);
 }

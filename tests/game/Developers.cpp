@@ -3,6 +3,8 @@
 #include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "base/Files.h"
+#include "chests/ChestRequests.h"
+#include "chests/ChestSlots.h"
 #include "city/MapAPIController.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
@@ -97,6 +99,25 @@ TEST(Developers, BuildSeveralBusinessesAtOnce) {
   }
   game.Play(5);
   EXPECT_EQ(game.In(current), 17);
+}
+
+TEST(Developers, WinChestsAndHurryThem) {
+  Driver game({.developer = true});
+  GoToMenu(game);
+  game.Play(2);
+  game.Tap("btnTools");
+  auto click = [&](const char* button) {
+    game.In([&] { game.Find(button)->Get<Button>()->Click(); });  // it lies further down
+    game.Play(1);
+  };
+  auto chest = [] { return OfPlayer<ChestSlots>().GetChestInSlot(1); };
+  click("btnChest");
+  click("btnChest");
+  ASSERT_TRUE(game.In(chest));
+  game.In([&] { ChestRequests::Instance()->UnlockChest(chest()->_id); });
+  game.Play(1);
+  for (int hours = 0; hours < 2; ++hours) click("btnHour");
+  EXPECT_TRUE(game.In([&] { return OfPlayer<ChestSlots>().StateOf(*chest()) == GACHA::ChestState::READY; }));
 }
 
 TEST(Developers, SeeThatAFailureIsReported) {
