@@ -31,8 +31,14 @@ void GenericEconomyHeaderController::OnCreate() {
 }
 
 void GenericEconomyHeaderController::OnEnable() {
-  Of<SharedInstance<GenericEconomyHeaderController>>().instance = this;
+  auto& last = Of<SharedInstance<GenericEconomyHeaderController>>().instance;
+  if (last != this) before = std::exchange(last, this);
   Arrange();
+}
+
+void GenericEconomyHeaderController::OnDestroy() {
+  auto& last = Of<SharedInstance<GenericEconomyHeaderController>>().instance;
+  if (last == this) last = before;
 }
 
 void GenericEconomyHeaderController::SetHeaderType(HeaderType type) {
@@ -112,10 +118,11 @@ void GenericEconomyHeaderController::ShowBalancesOnly() {
   ToggleBuyBtns(false);
 }
 
-void GenericEconomyHeaderController::StandInMiddle() {
-  Placement place = top->Place();
-  place.anchorMin.x = place.anchorMax.x = place.pivot.x = 0.5f;
-  place.position.x = 0;
+void GenericEconomyHeaderController::StandInMiddle(bool inMiddle) {
+  if (!atTheEnd) atTheEnd = top->Place();
+  Placement place = *atTheEnd;
+  if (inMiddle) place.anchorMin.x = place.anchorMax.x = place.pivot.x = 0.5f;
+  if (inMiddle) place.position.x = 0;
   top->SetPlace(place);
 }
 

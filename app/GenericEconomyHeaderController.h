@@ -15,7 +15,7 @@ enum class SmallVisibilityType { All, Bricks, Energy };
 // ItemCollectAnimationManager).
 class GenericEconomyHeaderController : public Component {
  public:
-  // The one that was shown last; none where no screen has one.
+  // The one that was shown last, or the one before when that has gone; none where no screen has one.
   static Ref<GenericEconomyHeaderController> Instance();
 
   // All counters with the way to the settings, or few: coins, gems, and either bricks or energy.
@@ -27,8 +27,8 @@ class GenericEconomyHeaderController : public Component {
   void ToggleBuyBtns(bool shown);
   // In the city: no way to the settings, nothing to buy.
   void ShowBalancesOnly();
-  // Where nothing else stands in the strip.
-  void StandInMiddle();
+  // Where nothing else stands in the strip; otherwise at its end.
+  void StandInMiddle(bool inMiddle = true);
   void ToggleBuyBtnsInteractions(bool usable);
   // In front of the screen that lies over it.
   void SwitchOverrriding(bool inFront);
@@ -47,6 +47,7 @@ class GenericEconomyHeaderController : public Component {
  private:
   void OnCreate() override;
   void OnEnable() override;
+  void OnDestroy() override;
   void OnSettingClick();
   void ByeGemsAndCoin(InsufficientCurrencyType currency);
   void Arrange();
@@ -58,6 +59,8 @@ class GenericEconomyHeaderController : public Component {
   SmallVisibilityType smallType = SmallVisibilityType::Energy;
   bool canBuy = true, isInFront = false, isCovered = false;
   int collecting = 0;
+  std::optional<Placement> atTheEnd;           // of the counters
+  Ref<GenericEconomyHeaderController> before;  // whose place this one has taken
 
   Ref<SceneObject> top, headerFullBg, discardEnergy;
   Ref<BalanceCounter> energyObj, bricksObj, starObj, gemsObj, coinsObj;

@@ -2,38 +2,14 @@
 
 #include <algorithm>
 
-#include "app/AbbrevationUtility.h"
 #include "app/AppManager.h"
-#include "app/GameConfig.h"
-#include "app/TimerUtility.h"
-#include "chests/ItemRecords.h"
-#include "engine/Engine.h"
+#include "app/OfPlayer.h"
+#include "chests/EquipmentDataRoot.h"
+#include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "net/PlayerProfile.h"
-#include "net/Purse.h"
 
 COMPONENT(CardCell);
-
-namespace {
-
-constexpr const char* kRarities[] = {"standard", "rare", "epic"};
-constexpr Color kTooDear = Color::Hex(0xE0372F), kTooDearOnButton = Color::Hex(0xFFA094);
-
-Money PriceOf(UpgradeCurrencyType currency, int amount) {
-  return Money::Of(GACHA::CurrencyType(currency), amount);
-}
-
-// The bet from which on an item's cards are won.
-std::string LobbyOf(const EquipmentItemData& item) {
-  auto app = AppManager::Instance();
-  auto& classic = app ? TheConfig().classicLobbies : std::optional<ClassicLobbies>();
-  if (!classic || !classic->PUBLIC.CLASSIC) return "";
-  auto& lobbies = *classic->PUBLIC.CLASSIC;
-  if (item.lobbyId < 0 || item.lobbyId >= int(lobbies.size())) return "";
-  return AbbrevationUtility::AbbreviateNumFromKWithOneRound(lobbies[size_t(item.lobbyId)].betCoins) + "+";
-}
-
-}  // namespace
 
 bool CardCell::IsWorn(EquipmentItemType kind, int id) {
   if (!AppManager::Instance()) return false;
@@ -66,12 +42,18 @@ ItemOffer CardCell::OfferOf(const EquipmentItemData& item, bool isWorn) {
   if (item.exp > 0) return TimeLeft;
   if (item.upgrades.empty()) return isWorn ? InUse : Use;
   if (item.IsMaxedOut()) return Maxed;
-  return item.count >= item.GetUpgrade(item.level + 1)->cardRequired ? Upgrade : Cards;
+  return item.count >= item.CardsForNext() ? Upgrade : Cards;
 }
 
 void CardCell::OnCreate() {
   body->onClick += HandlerOf<>(this, [this] { onClick(); });
-  foot->onClick += HandlerOf<>(this, [this] { onOffer(offer); });
+  foot->Get<Button>()->onClick += Handler(this, &CardCell::OnFoot);
+}
+
+void CardCell::OnFoot() {
+  using enum ItemOffer;
+  bool isOffer = offer == Price || offer == Videos || offer == Upgrade || offer == Use;
+  isOffer ? onOffer(offer) : onClick();
 }
 
 void CardCell::Show(EquipmentItemType kind, const EquipmentItemData& item) {
@@ -79,6 +61,7 @@ void CardCell::Show(EquipmentItemType kind, const EquipmentItemData& item) {
   offer = OfferOf(item, isWorn);
   ShowLook(kind, item, isWorn);
   ShowOffer(item);
+  foot->SetWaiting(OfPlayer<EquipmentDataRoot>().asked.contains({kind, item.id}));
 }
 
 void CardCell::ShowWon(EquipmentItemType kind, const EquipmentItemData& item, int cards) {
@@ -91,9 +74,7 @@ void CardCell::ShowWon(EquipmentItemType kind, const EquipmentItemData& item, in
 
 void CardCell::ShowLook(EquipmentItemType kind, const EquipmentItemData& item, bool isWorn) {
   bool isLocked = item.state == EuipmentItemStatus::LOCKED;
-  const char* rarity = kRarities[std::clamp(item.card, 0, 2)];
-  imageCard->SetArt(std::string("ui/face-") + (isLocked ? "locked" : rarity));
-  cardIcon->SetArt(std::string("icons/card-") + rarity);
+  imageCard->SetArt("ui/face-" + (isLocked ? "locked" : item.Rarity()));
   cardPreview->Show(kind, item.id);
   cardPreview->Get<Fader>()->SetOpacity(isLocked ? 0.68f : 1);
   if (!item.title.empty()) textName->SetTerm(item.title);
@@ -111,69 +92,18 @@ void CardCell::ShowLook(EquipmentItemType kind, const EquipmentItemData& item, b
 void CardCell::ShowOffer(const EquipmentItemData& item) {
   using enum ItemOffer;
   bool isButton = offer == Upgrade || offer == Use, isBar = offer == Cards;
-  mLevelProgress->SetShown(isBar);
+  mLevelProgress->Object().SetShown(isBar);
   foot->Object().SetShown(!isBar);
-  foot->SetUsable(isButton || offer == Price || offer == Videos);
+  if (isBar) return mLevelProgress->Show(item);
   plate->Object().SetShown(isButton);
   plate->SetArt(offer == Upgrade ? "ui/button-go" : "ui/button-calm");
-  textOffer->SetStyle(isButton ? "button" : "brown-header");
-  textOffer->SetTint({});
-
-  auto pictures = [this](const std::string& before, const std::string& own) {
-    mark->Object().SetShown(!before.empty());
-    icon->Object().SetShown(!own.empty());
-    if (!before.empty()) mark->SetArt(before);
-    if (!own.empty()) icon->SetArt(own);
-  };
-  auto price = [&](const std::string& before, UpgradeCurrencyType currency, int amount) {
-    pictures(before, ArtOf(GACHA::CurrencyType(currency)));
-    textOffer->Set(AbbrevationUtility::AbbreviateNumFromKWithOneRound(amount));
-    if (!Of<Purse>().CanPay(PriceOf(currency, amount)))
-      textOffer->SetTint(isButton ? kTooDearOnButton : kTooDear);
-  };
-  pictures("", "");
-  const EquipmentUpgrade* next = item.GetUpgrade(item.level + 1);
-  bool isLocked = item.state == EuipmentItemStatus::LOCKED;
-  switch (offer) {
-    case Cards:
-      return ShowCards(item.count, isLocked || !next ? item.cardRequired : next->cardRequired);
-    case Lobby:
-      pictures("icons/unlock", "icons/coin");
-      return textOffer->Set(LobbyOf(item));
-    case Price:
-      return price("", item.currencyType, item.amount);
-    case Videos:
-      pictures("", "icons/video");
-      return textOffer->Set(item.maxAmount < 0 ? "0/" + std::to_string(item.amount)
-                                               : Fill("{0}/{1}", item.count, item.maxAmount));
-    case Upgrade:
-      return price("icons/up", next->upgradeCurrency.currencyType, next->upgradeCurrency.amount);
-    case Maxed:
-      return textOffer->SetTerm("card.maxed");
-    case TimeLeft:
-      pictures("", "icons/clock");
-      ends = TheLoop().Now() + double(item.exp) / 1000;
-      return ShowTimeLeft();
-    case Use:
-      return textOffer->SetTerm("card.use");
-    case InUse:
-      return textOffer->SetTerm("card.in-use");
-  }
+  mark->Object().SetShown(offer == Upgrade || offer == Lobby);
+  mark->SetArt(offer == Upgrade ? "icons/up" : "icons/unlock");
+  label->Show(offer, item, isButton);
 }
 
-void CardCell::ShowCards(int count, int needed) {
-  bool isFull = count >= needed;
-  filling->SetArt(isFull ? "ui/bar-go" : "ui/bar-calm");
-  filling->SetFill(needed > 0 ? std::min(1.f, float(count) / float(needed)) : 1);
-  filling->Object().SetShown(count > 0);
-  textCardCount->Set(Fill("{0}/{1}", count, needed));
-}
-
-void CardCell::ShowTimeLeft() {
-  textOffer->Set(
-      TimerUtility::GetFormattedTimeForIapEvent(int64_t(std::max(0.0, ends - TheLoop().Now() + 0.999))));
-}
-
-void CardCell::OnFrame() {
-  if (offer == ItemOffer::TimeLeft) ShowTimeLeft();
+void CardCell::Celebrate() {
+  sparkles->Restart();
+  PunchScale(*mLevelNumber, 0.6f, 0.6, 3);
+  PunchScale(cardPreview->Object(), 0.25f, 0.6, 3);
 }

@@ -1,23 +1,13 @@
 #pragma once
 
 #include "chests/CardPreview.h"
+#include "chests/CardProgress.h"
+#include "chests/OfferLabel.h"
+#include "chests/WaitingButton.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Particles.h"
 
-struct EquipmentItemData;
 enum class EquipmentItemType;
-
-// What the foot of an item's card says: one thing only.
-enum class ItemOffer {
-  Cards,     // collected, of those that it takes
-  Lobby,     // where its first cards are won
-  Price,     // a tap buys it
-  Videos,    // a tap watches the next one
-  Upgrade,   // a tap makes it stronger
-  Maxed,     // it can't become stronger
-  TimeLeft,  // it is only lent
-  Use,       // a tap puts it on
-  InUse
-};
 
 // The card of an item, in any size: among the items, in the store, out of a chest.
 //
@@ -30,6 +20,8 @@ class CardCell : public Component {
   void Show(EquipmentItemType kind, const EquipmentItemData& item);
   // As it comes out of a chest: with so many of its cards, and nothing at its foot to tap.
   void ShowWon(EquipmentItemType kind, const EquipmentItemData& item, int cards);
+  // It has just become stronger.
+  void Celebrate();
 
   static ItemOffer OfferOf(const EquipmentItemData& item, bool isWorn);
   // Whether the player wears it now.
@@ -38,22 +30,22 @@ class CardCell : public Component {
   Event<ItemOffer> onOffer;  // its foot: Price, Videos, Upgrade or Use
   Event<> onClick;           // all the rest of it
   TEMPLATE_FIELDS(halo, body, imageCard, cardPreview, textName, mLevelNumber, textCardLevel, objInUse, mLock,
-                  won, textWon, mLevelProgress, filling, cardIcon, textCardCount, foot, plate, mark, icon,
-                  textOffer)
+                  won, textWon, mLevelProgress, foot, plate, mark, label, sparkles)
 
  private:
   void OnCreate() override;
-  void OnFrame() override;
+  void OnFoot();
   void ShowLook(EquipmentItemType kind, const EquipmentItemData& item, bool isWorn);
   void ShowOffer(const EquipmentItemData& item);
-  void ShowCards(int count, int needed);
-  void ShowTimeLeft();
 
   ItemOffer offer = ItemOffer::Cards;
-  double ends = 0;  // when what is lent goes back
-  Ref<Image> halo, imageCard, filling, cardIcon, plate, mark, icon;
+  Ref<Image> halo, imageCard, plate, mark;
   Ref<CardPreview> cardPreview;
-  Ref<Button> body, foot;
-  Ref<::Text> textName, textCardLevel, textWon, textCardCount, textOffer;
-  Ref<SceneObject> mLevelNumber, objInUse, mLock, won, mLevelProgress;
+  Ref<CardProgress> mLevelProgress;
+  Ref<OfferLabel> label;
+  Ref<Button> body;
+  Ref<WaitingButton> foot;
+  Ref<::Text> textName, textCardLevel, textWon;
+  Ref<SceneObject> mLevelNumber, objInUse, mLock, won;
+  Ref<Particles> sparkles;
 };

@@ -57,6 +57,18 @@ struct EquipmentItemData {
   const EquipmentUpgrade* GetUpgrade(int of) const {
     return upgrades.empty() ? nullptr : &upgrades[size_t(std::clamp(of, 0, int(upgrades.size()) - 1))];
   }
+  const EquipmentUpgrade* GetCurrentUpgrade() const { return GetUpgrade(level); }
+  const EquipmentUpgrade* GetNextUpgrade() const { return GetUpgrade(level + 1); }
+  // For what comes next: to have it, to keep what is lent, or for its next level. 0 when nothing comes.
+  int CardsForNext() const {
+    if (state == EuipmentItemStatus::LOCKED || exp > 0) return cardRequired;
+    return upgrades.empty() || IsMaxedOut() ? 0 : GetNextUpgrade()->cardRequired;
+  }
+  // The name of its tier in the art kit and the texts: "icons/card-rare", "card.rare".
+  std::string Rarity() const {
+    constexpr const char* names[] = {"standard", "rare", "epic"};
+    return names[std::clamp(card, 0, 2)];
+  }
 };
 
 struct InventoryItems {

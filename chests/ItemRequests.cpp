@@ -6,6 +6,7 @@
 #include "app/ToastManager.h"
 #include "chests/EquipmentDataRoot.h"
 #include "chests/ItemVideos.h"
+#include "chests/OfferLabel.h"
 #include "chests/Payment.h"
 #include "engine/template/Templates.h"
 #include "net/CSocketHandler.h"
@@ -80,6 +81,14 @@ bool ItemRequests::Begin(EquipmentItemType kind, int id) {
 void ItemRequests::End(EquipmentItemType kind, int id) {
   Items().asked.erase({kind, id});
   onItems();
+}
+
+void ItemRequests::TakeOffer(ItemOffer offer, EquipmentItemType kind, int id) {
+  using enum ItemOffer;
+  if (offer == Price) PurchaseItem(kind, id);
+  if (offer == Videos) WatchVideo(kind, id);
+  if (offer == Upgrade) UpgradeDiceCard(kind, id);
+  if (offer == Use) SelectEquipment(kind, id);
 }
 
 // --- For a price ---

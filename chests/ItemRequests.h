@@ -12,6 +12,7 @@ struct EquippedResponse;
 struct ItemVideo;
 struct UpgradeCard;
 enum class EquipmentItemType;
+enum class ItemOffer;
 
 // What the player's items ask of the server. The answers lie in `OfPlayer<EquipmentDataRoot>()`. Whoever has
 // too little for something is led to more.
@@ -23,18 +24,21 @@ class ItemRequests : public WholeRun<ItemRequests> {
   Event<EquipmentItemType, int> onPurchased, onUpgraded;
 
   void GetUserInventory();
-  void PurchaseItem(EquipmentItemType kind, int id);
-  void UpgradeDiceCard(EquipmentItemType kind, int id);
-  // The next of its videos. One that was watched is kept on the device until the server has counted it.
-  void WatchVideo(EquipmentItemType kind, int id);
-  // Puts it on: everything that shows what the player wears follows by itself.
-  void SelectEquipment(EquipmentItemType kind, int id);
+  // What the item's card offers: its price, the next video, its next level, or to put it on.
+  void TakeOffer(ItemOffer offer, EquipmentItemType kind, int id);
 
  private:
   void OnStart() override;
   void OnPlayer();
   void OnSocket(SOCKET_STATE state);
   void OnReturn();
+
+  void PurchaseItem(EquipmentItemType kind, int id);
+  void UpgradeDiceCard(EquipmentItemType kind, int id);
+  // One that was watched is kept on the device until the server has counted it.
+  void WatchVideo(EquipmentItemType kind, int id);
+  // Everything that shows what the player wears follows by itself.
+  void SelectEquipment(EquipmentItemType kind, int id);
 
   // False while the item is waited for already.
   bool Begin(EquipmentItemType kind, int id);

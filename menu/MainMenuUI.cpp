@@ -92,10 +92,10 @@ void MainMenuUI::OnScreen(int index) {
   FooterPanel->SetShown(isPlace);
   Btnprofile->Object().SetShown(isHome);
   btnBack->Object().SetShown(!isPlace && !isBare);
-  if (auto header = GenericEconomyHeaderController::Instance()) {
-    header->SetHUD(isHome ? VisiblityType::All : VisiblityType::NoSetting);
-    header->SetHeaderType(isBare ? HeaderType::None : HeaderType::Full);
-  }
+  auto header = Object().GetBelow<GenericEconomyHeaderController>(Look::All);
+  header->SetHUD(isHome ? VisiblityType::All : VisiblityType::NoSetting);
+  header->SetHeaderType(isBare ? HeaderType::None : HeaderType::Full);
+  header->StandInMiddle(isPlace && !isHome);
   // A dialog lies over the frame, a page under it.
   auto screen = ScreenFlow::Instance()->CurrScreen();
   auto info = screen ? screen->Get<ScreenInfo>() : nullptr;

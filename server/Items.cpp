@@ -23,12 +23,6 @@ int CardsWanted(const EquipmentItemData& item) {
   return std::max(0, wanted - item.count);
 }
 
-// For what comes next; 0 when nothing does.
-int CardsForNext(const EquipmentItemData& item) {
-  if (IsToWin(item)) return item.cardRequired;
-  return item.upgrades.empty() || item.IsMaxedOut() ? 0 : item.GetUpgrade(item.level + 1)->cardRequired;
-}
-
 bool ComesInCards(const EquipmentItemData& item) {
   return item.cardRequired > 0 || !item.upgrades.empty();
 }
@@ -124,7 +118,7 @@ CardData Items::GiveCards(EquipmentItemType kind, int id, int count, int64_t bet
   card.IID = id;
   card.CR = count;
   card.CC = item.count;
-  card.MCC = CardsForNext(item);
+  card.MCC = item.CardsForNext();
   card.L = item.level;
   card.ST = int(item.state);
   if (count > used) {

@@ -1,0 +1,190 @@
+#include "server/Items.h"
+
+#include "ads/mediation/AdController.h"
+#include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
+#include "base/Milliseconds.h"
+#include "chests/EquipmentDataRoot.h"
+#include "chests/ItemRequests.h"
+#include "chests/UIProChestPurchaseView.h"
+#include "engine/ui/Painter.h"
+#include "net/LoginManager.h"
+#include "phone/AdPages.h"
+#include "tests/driver/FarServer.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+using enum EquipmentItemType;
+using enum EuipmentItemStatus;
+
+// Items as players meet them, against a server whose answers can be lost.
+struct ItemsTest : testing::Test {
+  FarServer far;
+  std::string player;
+
+  // On the page of items, with some money.
+  void Begin(Driver& game) {
+    player = NewPlayer(game);
+    auto account = Account();
+    far.server.players.Book(account, {.coins = 20000, .gems = 300}, "test");
+    OpenItems(game);
+  }
+  static void OpenItems(Driver& game, const std::string& tab = "dice") {
+    game.Until([&] { return game.Shows("MainMenuScreen"); });
+    game.Play(3);
+    game.In([] { LoginManager::Instance()->GetUserProfile(); });
+    game.Tap("inventory");
+    game.Tap("tabButtons/" + tab);
+    game.Play(1);
+  }
+  PlayerAccount Account() { return *far.server.players.Find(player); }
+  EquipmentItemData AtServer(EquipmentItemType kind, int id) {
+    auto account = Account();
+    return ::Items(far.server, account).Find(kind, id);
+  }
+  void Give(EquipmentItemType kind, int id, int cards) {
+    auto account = Account();
+    ::Items(far.server, account).GiveCards(kind, id, cards, 100);
+  }
+  static EquipmentItemData Seen(Driver& game, EquipmentItemType kind, int id) {
+    return game.In([&] { return *OfPlayer<EquipmentDataRoot>().GetEquipmentOnId(kind, id); });
+  }
+  // Answers to it don't come any more.
+  void Lose(const char* request) {
+    far.middleman.harm = Middleman::Harm::Late;
+    far.middleman.only = request;
+  }
+  void Recover() { far.middleman.harm = Middleman::Harm::None; }
+  int64_t Paid(const char* reason) {
+    return far.server.database.Ask("SELECT count(*) FROM ledger WHERE reason = ?", {reason})[0][0].Int();
+  }
+  void ExpectSameMoney(Driver& game) { EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, player)); }
+};
+
+TEST_F(ItemsTest, WhatIsBoughtIsGreetedAndWorn) {
+  Driver game(far.phone);
+  Begin(game);
+  game.Tap("tabButtons/boards");
+  game.Tap("item2/foot");
+  game.Play(1);
+  EXPECT_EQ(AtServer(THEME, 2).state, PURCHASED);
+  ExpectSameMoney(game);
+  game.Tap("item2/foot");
+  game.Play(1);
+  EXPECT_EQ(Account().profile.equippedItem.themeId, 2);
+  EXPECT_EQ(game.In([] { return ThePlayer().equippedItem.themeId; }), 2);
+}
+
+TEST_F(ItemsTest, ALostAnswerNeitherCostsTwiceNorLeavesADeadButton) {
+  Driver game(far.phone);
+  Begin(game);
+  game.Tap("tabButtons/boards");
+  Lose("purchase_item/3/2");
+  game.Tap("item2/foot");
+  game.Tap("item2/foot");
+  game.Play(15);
+  Recover();
+  EXPECT_EQ(Paid("item items.candy"), 1);
+  while (game.In([] { return ScreenFlow::Instance()->IsPopActive(); })) game.Back(), game.Play(1);
+  game.Play(3);
+  EXPECT_EQ(Seen(game, THEME, 2).state, PURCHASED);
+  ExpectSameMoney(game);
+  game.Tap("item2/foot");
+  game.Play(1);
+  EXPECT_EQ(Account().profile.equippedItem.themeId, 2);
+}
+
+TEST_F(ItemsTest, TwoTapsAreOneUpgrade) {
+  Driver game(far.phone);
+  Begin(game);
+  Give(DICE, 1, 5 + 5 + 8);
+  game.Tap("tabButtons/dice");
+  game.In([] { ItemRequests::Instance()->GetUserInventory(); });
+  game.Play(1);
+  game.Tap("item1/body");
+  Lose("upgrade/0/1");
+  game.Tap("btnOffer");
+  game.Tap("btnOffer");
+  game.Play(7);  // the first answer is lost, and it is asked for again
+  Recover();
+  game.Play(10);
+  EXPECT_EQ(AtServer(DICE, 1).level, 1);
+  EXPECT_EQ(Paid("upgrade of items.ember"), 1);
+}
+
+TEST_F(ItemsTest, AnotherPhoneHasBoughtItBefore) {
+  Driver game(far.phone);
+  Begin(game);
+  game.Tap("tabButtons/boards");
+  auto account = Account();
+  ::Items(far.server, account).Buy(THEME, 2);
+  game.Tap("item2/foot");
+  game.Play(2);
+  EXPECT_EQ(Paid("item items.candy"), 1);
+  EXPECT_EQ(Seen(game, THEME, 2).state, PURCHASED);
+  ExpectSameMoney(game);
+}
+
+TEST_F(ItemsTest, AWatchedVideoCountsAlthoughTheGameEndsBeforeItsAnswer) {
+  auto watch = [](Driver& game) {
+    int before = Seen(game, AVATAR, 24).count;
+    game.In([] {
+      Of<AdNetworks>().Behave("reward");
+      AdController::Instance()->ResetAllAds();
+    });
+    game.Tap("item24/foot");
+    game.Until([&] { return Seen(game, AVATAR, 24).count > before; });
+    game.Play(1);
+  };
+  {
+    Driver game(far.phone);
+    Begin(game);
+    game.Tap("tabButtons/pictures");
+    watch(game);
+    EXPECT_EQ(AtServer(AVATAR, 24).count, 1);
+    Lose("watch_ad/4/24");
+    watch(game);
+    EXPECT_EQ(Seen(game, AVATAR, 24).count, 2) << "the player has watched two";
+  }
+  Recover();
+  Driver game(far.phone);
+  OpenItems(game, "pictures");
+  EXPECT_EQ(AtServer(AVATAR, 24).count, 2);
+  EXPECT_EQ(Seen(game, AVATAR, 24).count, 2);
+  watch(game);
+  EXPECT_EQ(Seen(game, AVATAR, 24).state, PURCHASED);
+}
+
+TEST_F(ItemsTest, LentDiceGoBackWhenTheirTimeIsOver) {
+  Driver game(far.phone);
+  Begin(game);
+  auto account = Account();
+  ::Items(far.server, account).Lend(DICE, 8, 60 * Milliseconds::kSecond);
+  game.In([] { ItemRequests::Instance()->GetUserInventory(); });
+  game.Play(1);
+  game.Tap("item8/body");
+  game.Tap("btnEquip");
+  game.Play(1);
+  EXPECT_EQ(game.In([] { return ThePlayer().equippedItem.diceId; }), 8);
+  game.Play(62);
+  EXPECT_EQ(Seen(game, DICE, 8).state, LOCKED);
+  EXPECT_EQ(game.In([] { return ThePlayer().equippedItem.diceId; }), 0);
+}
+
+TEST_F(ItemsTest, WhoHasTooLittleIsLedToMore) {
+  Driver game(far.phone);
+  Begin(game);
+  auto account = Account();
+  far.server.players.Book(account, {.gems = -account.profile.gems}, "test");
+  game.In([] { LoginManager::Instance()->GetUserProfile(); });
+  game.Tap("tabButtons/boards");
+  game.Play(1);
+  game.Tap("item1/body");
+  game.Tap("btnOffer");
+  EXPECT_TRUE(
+      game.Until([] { return bool(ScreenFlow::Instance()->Find(EPopup::INSUFFICIENT_CURRENCY_POPUP)); }));
+  EXPECT_EQ(AtServer(THEME, 1).state, LOCKED);
+}
+
+}  // namespace
