@@ -2,19 +2,22 @@
 #include "base/SignInPicture.h"
 #include "base/SignInToken.h"
 #include "net/LoginRecords.h"
+#include "server/City.h"
 #include "server/GameServer.h"
 #include "server/Names.h"
 #include "server/PlayerNotices.h"
 #include "server/Referrals.h"
 #include "server/Rewards.h"
 #include "server/Strangers.h"
+#include "tutorial/eFTUEState.h"
 
 // Logging in and out, linking accounts, and deleting them.
 
 namespace {
 
 constexpr size_t kShortestDevice = 8, kLongestId = 200;
-constexpr Balances kFirstGift{.energies = 5};  // beside the configured coins and gems
+// Beside the configured gems. Newcomers get the rest, and their first coins, in the tutorials.
+constexpr int kEnergies = 5, kNewcomersEnergies = 3;
 const std::string kNobodyKnows = "this sign-in isn't valid";
 
 // The sign-in that a request carries, once its token was checked; else the device's own account.
@@ -40,10 +43,10 @@ PlayerAccount FirstLogin(Call& call, const CPlayerLoginData& login, const SignIn
   call.server.players.Bind(player, signIn.kind, signIn.id);
   player.profile.image = Random().Below(kAvatars);
   player.profile.pImg = std::to_string(player.profile.image);
-  Balances gift = kFirstGift;
-  gift.coins = start.gold;
-  gift.gems = start.gems;
-  call.server.players.Book(player, gift, "welcome");
+  bool isLed = call.server.FirstLevel() < int(eFTUEState::BankCollectState);
+  call.server.players.Book(player, {.gems = start.gems, .energies = isLed ? kNewcomersEnergies : kEnergies},
+                           "welcome");
+  if (!isLed) GiveFirstCoins(call.server, player);
   if (!login.RC.empty() && login.RC.size() <= kLongestId)
     call.server.players.Store(player.id, Invitation::kept, Invitation{login.RC});
   return player;
@@ -88,6 +91,13 @@ void TakeOver(PlayerAccount& player, const CPlayerLoginData& login, const SignIn
     profile.appleName = name;
 }
 
+// Whoever has a bank or has played is through, although the server never heard of it.
+int FirstLevelOf(GameServer& server, PlayerAccount& player) {
+  bool isThrough =
+      player.profile.totalMatches > 0 || City(server, player, City::Visitor::Raider).kept.hasBank;
+  return isThrough ? int(eFTUEState::allFTUECompleted) : server.FirstLevel();
+}
+
 Json Login(Call& call) {
   auto login = call.Body<CPlayerLoginData>();
   if (login.deviceId.size() < kShortestDevice || login.deviceId.size() > kLongestId)
@@ -98,7 +108,7 @@ Json Login(Call& call) {
                                  {Account::apple, login.appleId, login.appleToken}});
   PlayerAccount player = FindOrBind(call, login, signIn);
   TakeOver(player, login, signIn);
-  if (player.profile.ftueLevel == 0) player.profile.ftueLevel = call.server.FirstLevel();
+  if (player.profile.ftueLevel == 0) player.profile.ftueLevel = FirstLevelOf(call.server, player);
 
   LoginStreakData streak = DailyLogin(call.server, player);
   if (signIn.kind == Account::facebook) streak.fbLoginReward = FacebookReward(call.server, player);

@@ -10,6 +10,7 @@
 #include "server/DailyGoals.h"
 #include "server/GameServer.h"
 #include "server/Items.h"
+#include "server/Rewards.h"
 #include "server/SetRight.h"
 #include "server/Strangers.h"
 #include "tutorial/eFTUEState.h"
@@ -129,7 +130,10 @@ void City::Unlock(const std::string& slug) {
   int price = isBank ? start.buildBankBricks : start.buildShipBricks;
   if (!server.players.Book(player, {.bricks = -price}, slug, slug)) throw Refusal("not_enough_bricks");
   isBuilt = true;
-  if (isBank) kept.countedAt = server.Now();
+  if (isBank) {
+    kept.countedAt = server.Now();
+    GiveFirstCoins(server, player);
+  }
   // Newcomers are to see at once what a bank is for.
   if (isBank && player.profile.ftueLevel == int(eFTUEState::BuildBankState)) kept.balance = Capacity();
   if (isBank) LeadOn(eFTUEState::BuildBankState, eFTUEState::BankCollectState);

@@ -69,6 +69,11 @@ void CountForGoals(GameServer& server, PlayerAccount& player, const TableState& 
   CountForGoals(server, player, GoalType::WinAgainstThree, won && table.chairs.size() == 4);
 }
 
+// Newcomers have played their first match against others, however it ended.
+void LeadOnFromMatch(GameServer& server, PlayerAccount& player) {
+  City(server, player, City::Visitor::Raider).LeadOn(eFTUEState::SecondLudoFtue, eFTUEState::RaidFTUEState);
+}
+
 // What the match has brought besides, for the game to tell.
 void PushProgress(GameServer& server, const PlayerAccount& player, const PlayerProfileData& before) {
   auto& now = player.profile;
@@ -94,6 +99,7 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
   if (IsWonByLeaving(table, seat) || IsUnplayed(table)) {
     chair.betBack = table.lobby.betCoins;
     server.players.Book(*player, {.coins = chair.betBack}, "bet given back", table.Once("bet given back"));
+    if (!left) LeadOnFromMatch(server, *player);
     chair.isRewarded = true;
     return;
   }
@@ -116,7 +122,7 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
   player->profile.totalWonBricks += chair.data.wonBricks;
   FillKillChest(server, *player, table.lobby.betCoins, standing.kills);
   server.players.Save(*player);
-  City(server, *player, City::Visitor::Raider).LeadOn(eFTUEState::SecondLudoFtue, eFTUEState::RaidFTUEState);
+  LeadOnFromMatch(server, *player);
   if (!left) CountReferral(server, *player);
   if (!left) Leagues(server, *player).Count(ofPlace(prices.bricks));
   PushProgress(server, *player, before);

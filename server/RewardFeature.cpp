@@ -1,29 +1,39 @@
+#include <algorithm>
+
 #include "net/UpdateReward.h"
 #include "server/GameServer.h"
 #include "server/Rewards.h"
 #include "tutorial/FTUEReward.h"
+#include "tutorial/eFTUEState.h"
 
 // What players are given beside their matches.
 
 namespace {
 
-constexpr int kOfflineLevel = 100;  // from there on the tutorial's levels are the device's own affair
+constexpr int kMostExtraBricks = 2, kBricksForEach = 2;  // for captures in the first match
+
+// What newcomers begin to build with comes with the step out of their first match, whatever else was asked
+// for: without it they couldn't go on.
+int RewardFirstMatch(Call& call, int extraBricks) {
+  auto& start = call.server.configuration.Values().start;
+  Balances gift{
+      .bricks = start.ftueBrickReward + kBricksForEach * std::clamp(extraBricks, 0, kMostExtraBricks),
+      .energies = start.ftueEnergyReward};
+  return Give(call.server, call.player, gift, "tutorial", "tutorial") ? int(gift.bricks) : 0;
+}
 
 Json UpdateTutorial(Call& call) {
   auto update = call.Body<CFtueData>();
   auto& profile = call.player.profile;
   int level = std::atoi(update.level.c_str());
-  if (level > profile.ftueLevel && level < kOfflineLevel) {
+  FTUERewardData answer;
+  // The levels beyond the last one are the device's own affair.
+  if (level > profile.ftueLevel && level <= int(eFTUEState::allFTUECompleted)) {
+    bool isFirstStep = profile.ftueLevel < int(eFTUEState::BuildBankState);
     profile.ftueLevel = level;
     call.server.players.Save(call.player);
-  }
-  FTUERewardData answer;
-  if (update.rewardFlag == "true") {
-    auto& start = call.server.configuration.Values().start;
-    bool inCoins = update.rewardType == "coins";
-    Balances gift;
-    (inCoins ? gift.coins : gift.bricks) = inCoins ? start.ftueCoinReward : start.ftueBrickReward;
-    if (Give(call.server, call.player, gift, "tutorial", "tutorial")) answer.rewardBricks = int(gift.bricks);
+    if (isFirstStep && level >= int(eFTUEState::BuildBankState))
+      answer.rewardBricks = RewardFirstMatch(call, update.extraBricks);
   }
   LoginStreakData streak = DailyLogin(call.server, call.player);
   if (streak.bonusStreak >= 0)

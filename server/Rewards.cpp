@@ -32,6 +32,10 @@ bool Give(GameServer& server, PlayerAccount& player, Balances gift, const std::s
   return server.players.Book(player, gift, reason, once);
 }
 
+void GiveFirstCoins(GameServer& server, PlayerAccount& player) {
+  server.players.Book(player, {.coins = server.configuration.Values().start.gold}, "first coins", "first coins");
+}
+
 Balances AmountOf(int currency, int64_t amount) {
   using enum GACHA::CurrencyType;
   Balances balances;

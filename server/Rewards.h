@@ -18,6 +18,9 @@ int64_t UntilTomorrow(const GameServer& server);
 bool Give(GameServer& server, PlayerAccount& player, Balances gift, const std::string& reason,
           const std::string& once, bool* discard = nullptr);
 
+// With the first bank, or at once where nobody is led there.
+void GiveFirstCoins(GameServer& server, PlayerAccount& player);
+
 // Rewards the day's first login, once the player is through the first tutorials. The streak tells today's
 // place in the week of rewards until it is collected, then -1.
 LoginStreakData DailyLogin(GameServer& server, PlayerAccount& player);
