@@ -9,6 +9,7 @@
 #include "match/LudoController.h"
 #include "match/MatchPace.h"
 #include "match/TheMatch.h"
+#include "match/board/BoardCells.h"
 #include "match/board/BoardSound.h"
 #include "match/board/SeatArt.h"
 #include "match/board/SkinArt.h"
@@ -23,14 +24,8 @@ using namespace Track;
 
 namespace {
 
-constexpr float kCell = 66, kMiddle = 7;
+constexpr float kCell = BoardCells::kCell;
 constexpr int kCorners = 4;
-constexpr float kCorner = 116, kToCorner = 484;  // what a theme lays on the board's corners
-
-std::pair<float, float> MiddleOfYard(EColor color) {
-  constexpr std::pair<float, float> corners[] = {{2.5f, 2.5f}, {11.5f, 2.5f}, {11.5f, 11.5f}, {2.5f, 11.5f}};
-  return corners[int(color) & 3];
-}
 
 }  // namespace
 
@@ -43,9 +38,7 @@ void BoardController::OnInstance() {
 }
 
 Vec2 BoardController::OnScreen(std::pair<float, float> place) const {
-  auto [x, y] = place;
-  for (int i = 0; i < turns; ++i) std::tie(x, y) = std::make_pair(y, 2 * kMiddle - x);
-  return {(x - kMiddle) * kCell, (kMiddle - y) * kCell};
+  return BoardCells::OnScreen(place, turns);
 }
 
 Vec2 BoardController::PlaceOf(TokenRef token, int index) const {
@@ -90,43 +83,13 @@ void BoardController::AllowGifts() {
 
 Image& BoardController::Put(const std::string& name, const std::string& art, std::pair<float, float> place,
                             float size) {
-  Image& image = SceneObject::Make(*path, name)->Add<Image>();
-  image.SetArt(art);
-  image.Object().SetSize({size, size});
-  image.Object().SetLocalPosition(OnScreen(place));
-  return image;
+  return BoardCells::Put(*path, name, art, place, size, turns);
 }
 
 void BoardController::BuildCells() {
-  for (auto& old : path->Children()) old->DestroyNow();
-  auto app = AppManager::Instance();
-  int theme = app ? ThePlayer().equippedItem.themeId : 0;
+  int theme = AppManager::Instance() ? ThePlayer().equippedItem.themeId : 0;
   boardFrame->Child(0)->Get<Image>()->SetArt(ThemeArt("board/frame", theme));
-  for (EColor color : {EColor::RED, EColor::GREEN, EColor::YELLOW, EColor::BLUE}) {
-    Put("base-" + ArtNameOf(color), "board/base-" + ArtNameOf(color), MiddleOfYard(color), 6 * kCell);
-  }
-  for (int cell = 0; cell < kCells; ++cell) {
-    EColor owner = cell < kLap ? EColor(cell / 13) : EColor((cell - kLap) / kOwnCells);
-    bool isHome = cell >= kLap && (cell - kLap) % kOwnCells == kOwnCells - 1,
-         isStart = cell < kLap && cell % 13 == 0;
-    if (isHome) continue;
-    std::string name = "cell" + std::to_string(cell);
-    bool colored = cell >= kLap || isStart;
-    Put(name, colored ? "board/cell-" + ArtNameOf(owner) : ThemeArt("board/cell", theme),
-        Track::PlaceOf(cell), kCell);
-    if (cell < kLap && IsSafe(cell))
-      Put(name + "-safe", isStart ? "board/safe-start" : ThemeArt("board/safe", theme), Track::PlaceOf(cell),
-          kCell);
-  }
-  Put("home", "board/home", {kMiddle, kMiddle}, 3 * kCell).Object().SetRotation(float(90 * turns));
-  Put("home-star", "board/home-star", {kMiddle, kMiddle}, kCell);
-  std::string corner = ThemeCorner(theme);
-  for (int i = 0; !corner.empty() && i < kCorners; ++i) {
-    Image& image = Put("corner" + std::to_string(i), corner, {kMiddle, kMiddle}, kCorner);
-    float aside = i % 3 ? kToCorner : -kToCorner, up = i < 2 ? kToCorner : -kToCorner;
-    image.Object().SetLocalPosition({aside, up});
-    image.Object().SetRotation(float(-90 * i));
-  }
+  BoardCells::Build(*path, theme, turns);
 }
 
 void BoardController::BuildTokens() {
@@ -333,7 +296,7 @@ void BoardController::RemovePlayer(int seat) {
 void BoardController::UpdateTurnIndicator() {
   for (size_t i = 0; i < playerHolder.size(); ++i) playerHolder[i]->ShowTurn(int(i) == board.CurrTurn());
   yard->Object().Show();
-  yard->Object().SetLocalPosition(OnScreen(MiddleOfYard(board.position.InTurn().color)));
+  yard->Object().SetLocalPosition(OnScreen(BoardCells::MiddleOfYard(board.position.InTurn().color)));
   if (!yardGlow.IsDone()) return;
   yardGlow = Tween(*yard, 0.6, [this] { return [this](float part) { yard->SetOpacity(1 - 0.6f * part); }; })
                  .With(Ease::InOutSine)

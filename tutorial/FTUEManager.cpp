@@ -2,18 +2,35 @@
 
 #include "app/OfPlayer.h"
 #include "engine/template/Templates.h"
+#include "net/FailedRequest.h"
 #include "net/LoginManager.h"
 #include "net/PlayerSession.h"
 #include "net/RestAPI.h"
 #include "rewards/LoginCalendar.h"
 #include "tutorial/FTUEReward.h"
 #include "tutorial/TutorialProgress.h"
+#include "tutorial/eFTUEState.h"
 
 COMPONENT(FTUEManager);
 
-void FTUEManager::UpdateFtueLevel(bool rewardFlag, int extraBricks, const std::string& rewardType) {
-  CFtueData progress{std::to_string(OfPlayer<TutorialProgress>().ftueLevel), rewardFlag ? "true" : "false",
-                     extraBricks, rewardType};
+void FTUEManager::CollectFirstBricks(int extraBricks, HandlerOf<std::optional<int>> done) {
+  int next = int(eFTUEState::BuildBankState);
+  CFtueData progress{std::to_string(next), "true", extraBricks, "bricks"};
+  auto collected = [done, next](const CRestResponse& reply) {
+    FTUEReward answer;
+    ReadJson(reply.Data, answer);
+    OfPlayer<TutorialProgress>().ftueLevel = next;
+    done(answer.data.rewardBricks);
+  };
+  RestAPI::Call(NetworkConstant::updateFtueFlag, "POST", progress, {this, collected},
+                {this, [done](const CRestErrorResponse& why) {
+                   TellWhy(why);
+                   done(std::nullopt);
+                 }});
+}
+
+void FTUEManager::UpdateFtueLevel() {
+  CFtueData progress{std::to_string(OfPlayer<TutorialProgress>().ftueLevel), "false", 0, ""};
   auto known = [](const CRestResponse& reply) {
     FTUEReward answer;
     if (!ReadJson(reply.Data, answer) || !answer.data.loginReward) return;

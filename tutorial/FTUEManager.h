@@ -1,13 +1,15 @@
 #pragma once
 
-#include <string>
+#include <optional>
 
 #include "app/Singleton.h"
 
 // Tells the server how far the tutorials have come.
 class FTUEManager : public WholeRun<FTUEManager> {
  public:
-  // It may answer with the day's login reward, which newcomers don't get before. `rewardFlag` asks for the
-  // tutorial's own reward, in "bricks" or "coins".
-  void UpdateFtueLevel(bool rewardFlag = false, int extraBricks = 0, const std::string& rewardType = {});
+  // It may answer with the day's login reward, which newcomers don't get before.
+  void UpdateFtueLevel();
+  // The step out of the first match, with what newcomers begin to build with: two bricks more for each thing
+  // that they did well there. `done` hears how many bricks came; none when it failed.
+  void CollectFirstBricks(int extraBricks, HandlerOf<std::optional<int>> done);
 };

@@ -16,7 +16,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 struct FriendsAtTheServer : ServerTest {
-  FriendsAtTheServer() {
+  FriendsAtTheServer() : ServerTest(Who::Settled) {
     for (auto [phone, name] : {std::pair(&ann, "Ann"), {&ben, "Ben"}, {&cem, "Cem"}}) {
       CPlayerLoginData login;
       login.name = name;

@@ -13,11 +13,16 @@
 
 // A server and the phones that talk to it over real sockets, on a driven clock.
 struct ServerTest : testing::Test {
-  ServerTest() { Start(); }
-  // Login rewards come only once a test has led its players on in the tutorials.
+  // Newcomers have no coins yet, and login rewards come only once a test has led them on in the tutorials.
+  // Whoever begins behind those has coins, and gets no login rewards here.
+  enum class Who { New, Settled };
+  explicit ServerTest(Who who = Who::New) : who(who) { Start(); }
   void Start() {
-    server = std::make_unique<GameServer>(
-        loop, GameServer::Options{.data = data, .assets = ASSETS, .firstLevel = 0});
+    bool isNew = who == Who::New;
+    server = std::make_unique<GameServer>(loop, GameServer::Options{.data = data,
+                                                                    .assets = ASSETS,
+                                                                    .firstLevel = isNew ? 0 : 21,
+                                                                    .loginRewards = isNew});
   }
   void Restart() {
     server.reset();
@@ -28,6 +33,7 @@ struct ServerTest : testing::Test {
     for (double end = loop.Now() + seconds; loop.Now() < end;) loop.Advance(1 / 30.);
   }
 
+  Who who;
   Loop loop{Loop::Time::Driven};
   TestFolder data;
   std::unique_ptr<GameServer> server;

@@ -9,7 +9,7 @@ using enum ESocketCallType;
 using testing::HasSubstr;
 
 struct PrivateRooms : ServerTest {
-  PrivateRooms() {
+  PrivateRooms() : ServerTest(Who::Settled) {
     for (Phone* phone : {&owner, &guest, &other}) {
       phone->Login();
       phone->Connect();

@@ -9,7 +9,7 @@
 namespace {
 
 struct Store : ServerTest {
-  Store() { Log::SetLevel(Log::Level::None); }
+  Store() : ServerTest(Who::Settled) { Log::SetLevel(Log::Level::None); }
   ~Store() override { Log::SetLevel(Log::Level::Info); }
 
   // The files as a killed server, or one that was closed, leaves them.

@@ -12,6 +12,7 @@
 namespace {
 
 struct Tables : ServerTest {
+  Tables() : ServerTest(Who::Settled) {}
   static Json Ask(int seats, EModeType mode) {
     TableInit wish;
     wish.maxPlayers = seats;

@@ -1,0 +1,264 @@
+#include "tutorial/LUDOFtue.h"
+
+#include <algorithm>
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/GameConfig.h"
+#include "app/ItemCollectAnimationManager.h"
+#include "app/OfPlayer.h"
+#include "app/PlayerPictures.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+#include "lobby/LobbieConfigManager.h"
+#include "match/board/BoardCells.h"
+#include "match/board/DiceHolder.h"
+#include "match/board/TokenHolder.h"
+#include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
+#include "net/Purse.h"
+#include "tutorial/FTUEManager.h"
+#include "tutorial/FtueFSM.h"
+
+COMPONENT(LUDOFtue);
+
+// One thing to tap, with what comes of it.
+struct Lesson {
+  enum { Roll, Move, Read } act;
+  int value;          // the roll, or where on its path the token goes
+  const char* words;  // that are said before
+  FTUE_PARAMETERS done, skipped;
+};
+
+namespace {
+
+using enum FTUE_PARAMETERS;
+
+constexpr Lesson kLessons[] = {
+    {Lesson::Roll, 6, "first.roll", ftue_first_dice_roll, ftue_first_dice_roll_skip},
+    {Lesson::Roll, 5, "first.again", ftue_first_reroll, ftue_first_reroll_skip},
+    {Lesson::Move, 0, "first.out", ftue_first_tokenout, ftue_first_tokenout_skip},
+    {Lesson::Move, 5, "first.capture", ftue_kill_opponent, ftue_kill_opponent_skip},
+    {Lesson::Roll, 3, "first.captured", ftue_safe, ftue_safe_skip},
+    {Lesson::Move, 8, "first.to-safety", ftue_safe, ftue_safe_skip},
+    {Lesson::Read, 0, "first.safe", ftue_tokenhome_win, ftue_tokenhome_win_skip},
+    {Lesson::Move, Track::kHome, "first.home", ftue_tokenhome_win, ftue_tokenhome_win_skip},
+};
+constexpr int kCaptureAt = 5, kLastStretch = Track::kHome - 5;
+constexpr int kYou = 0, kRobot = 1;
+constexpr EColor kColors[] = {EColor::RED, EColor::YELLOW};
+constexpr int kTurns = 1;  // red's base lies at the lower left
+constexpr double kStep = 0.18;
+constexpr float kHop = 34;
+constexpr const char* kHeld = "first bricks";
+
+void Report(FTUE_PARAMETERS what) {
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, what);
+}
+void Sound(EGameSfx effect) {
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, effect);
+}
+
+}  // namespace
+
+void LUDOFtue::OnCreate() {
+  ShowLudoRulesBtn->onClick += {this, [this] { AwareLudoBasics(false); }};
+  DontShowLudobtn->onClick += {this, [this] { AwareLudoBasics(true); }};
+  skipBtn->onClick += Handler(this, &LUDOFtue::Skip);
+  btnNext->onClick += {this, [this] { isTapped = true; }};
+  diceBtn->onClick += {this, [this] { isTapped = true; }};
+  collectRewardBtn->onClick += Handler(this, &LUDOFtue::CollectReward);
+}
+
+// Only once it is known that the player is new.
+bool LUDOFtue::IsDue() const {
+  auto flow = ScreenFlow::Instance();
+  return FtueFSM::IsCurrentState(eFTUEState::TwoPlayerFTUEState) && !ThePlayer().playerId.empty() &&
+         InternetReachability::Instance()->IsGlobalConnect() && flow && !flow->IsPopActive() &&
+         flow->CurrentActiveScreen() == "MainMenuScreen";
+}
+
+void LUDOFtue::OnFrame() {
+  if (!stage->IsShown() && InternetReachability::Instance() && IsDue()) Begin();
+  if (stage->IsShown()) Of<Input>().TakeBack();  // there is no other way now
+}
+
+void LUDOFtue::Begin() {
+  stage->Show();
+  question->Show();
+  table->Hide();
+  bricksPopup->Hide();
+  extraBricks = 0;
+  auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.QUICK;
+  if (lobbies && !lobbies->empty()) killBrickValue = lobbies->front().rewards.twoPlayers.bricks_per_kill;
+  Report(ftue_launch_game);
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::LION_VOICE_HELLO);
+}
+
+void LUDOFtue::AwareLudoBasics(bool isAware) {
+  question->Hide();
+  Report(isAware ? ftue_rules_understood : ftue_rules_not_understood);
+  if (isAware) return ShowBricksPopup();
+  table->Show();
+  SetUpBoard();
+  Play();
+}
+
+Vec2 LUDOFtue::PlaceOf(int seat, int token, int index) const {
+  EColor color = kColors[seat];
+  return BoardCells::OnScreen(index == Track::kBase ? Track::BaseOf(color, token)
+                                                    : Track::PlaceOf(Track::CellOf(color, index)),
+                              kTurns);
+}
+
+TokenHolder& LUDOFtue::MakeToken(int seat, int token, int index) {
+  auto made = Of<Templates>().Copy<TokenHolder>("Token", *tokenParent);
+  made->Object().SetName((seat == kYou ? "own-" : "other-") + std::to_string(token));
+  made->SetUp({int8_t(seat), int8_t(token)}, kColors[seat], 0);
+  made->index = index;
+  made->Object().SetLocalPosition(PlaceOf(seat, token, index));
+  made->onTap += {this, [this, made = Ref(made)](TokenRef) {
+                    moving = made;
+                    isTapped = true;
+                  }};
+  (seat == kYou ? own : others).push_back(made);
+  return *made;
+}
+
+void LUDOFtue::SetUpBoard() {
+  BoardCells::Build(*path, 0, kTurns);
+  for (auto& old : tokenParent->Children()) old->DestroyNow();
+  own.clear();
+  others.clear();
+  moving = nullptr;
+  // The robot's first one stands where the player's will come by.
+  int onRobotsPath = (Track::kLap + int(kColors[kYou]) * 13 + kCaptureAt - int(kColors[kRobot]) * 13) % Track::kLap;
+  captured = &MakeToken(kRobot, 0, onRobotsPath);
+  for (int i = 1; i < Track::kTokens; ++i) MakeToken(kRobot, i, Track::kBase);
+  for (int i = 0; i < Track::kTokens; ++i) MakeToken(kYou, i, Track::kBase);
+  SetPlayerProfilePic(*picture);
+  bricksText->Set("0");
+}
+
+Routine LUDOFtue::Play() {
+  for (const Lesson& next : kLessons) {
+    lesson = &next;
+    if (next.value == Track::kHome) ComeHome();
+    isTapped = false;
+    Point(next);
+    co_await Until([this] { return isTapped; });
+    hand->Hide();
+    btnNext->Object().Hide();
+    diceBtn->EnableTouch(false);
+    for (auto& token : own) token->ToggleTouch(false);
+    if (next.act == Lesson::Roll) {
+      Sound(EGameSfx::DICE_ROLL);
+      co_await diceBtn->Roll(next.value);
+    }
+    if (next.act == Lesson::Move) co_await Move(next.value);
+    Report(next.done);
+  }
+  co_await Seconds(1.2);
+  ShowBricksPopup();
+}
+
+// The hand points at what is to be tapped next, and the lion says why.
+void LUDOFtue::Point(const Lesson& next) {
+  words->SetTerm(next.words);
+  for (size_t i = 0; i < dots.size(); ++i)
+    dots[i]->SetArt(int(i) <= int(&next - kLessons) * int(dots.size()) / int(std::size(kLessons)) ? "ui/dot" : "ui/radio-off");
+  bool isRoll = next.act == Lesson::Roll, isRead = next.act == Lesson::Read;
+  btnNext->Object().SetShown(isRead);
+  diceBtn->EnableDice(true);
+  diceBtn->EnableTouch(isRoll);
+  for (auto& token : own) token->ToggleTouch(next.act == Lesson::Move && (!moving || token == moving));
+  hand->SetShown(!isRead);
+  if (isRead) return;
+  SceneObject& target = isRoll ? diceBtn->Object() : (moving ? moving : own.back())->Object();
+  hand->SetWorldPosition(MiddleOf(target));
+}
+
+Routine LUDOFtue::Move(int to) {
+  moving->isMoving = true;
+  for (int index = std::max(moving->index, to == 0 ? -1 : 0) + 1; index <= to; ++index) {
+    moving->HopTo(PlaceOf(kYou, moving->token.token, index), kHop, kStep);
+    co_await Seconds(kStep);
+    Sound(EGameSfx::TOKEN_MOVE);
+  }
+  moving->index = to;
+  moving->Land();
+  moving->isMoving = false;
+  if (to == kCaptureAt) co_await Capture();
+  if (to == 8) Sound(EGameSfx::TOKEN_SAFE);
+  if (to != Track::kHome) co_return;
+  effects->Show_TokenReachedHomeVFX(PlaceOf(kYou, 0, to), true);
+  Sound(EGameSfx::LAST_TOKEN_MOVE_TO_HOME);
+  Earn();
+}
+
+Routine LUDOFtue::Capture() {
+  effects->Show_KillVFX(PlaceOf(kYou, 0, kCaptureAt));
+  co_await Seconds(GameBoardVFXController::kSwing);
+  captured->Flatten();
+  co_await Seconds(0.5);
+  captured->showKillVfx(true);
+  captured->HopTo(PlaceOf(kRobot, 0, Track::kBase), 3 * kHop, 0.7);
+  co_await Seconds(0.7);
+  captured->Settle();
+  Earn();
+  co_await Seconds(0.8);
+}
+
+// Some turns later: three tokens are home, and the last one stands before it with a five to play.
+void LUDOFtue::ComeHome() {
+  for (auto& token : own) {
+    token->index = token == moving ? kLastStretch : Track::kHome;
+    token->Object().SetLocalPosition(PlaceOf(kYou, 0, token->index));
+  }
+  diceBtn->ShowFace(Track::kHome - kLastStretch);
+}
+
+void LUDOFtue::Earn() {
+  ++extraBricks;
+  effects->FlyReward("icons/brick", moving->Object().LocalPosition(), *bricks, [this] {
+    bricksText->Set(std::to_string(extraBricks * killBrickValue));
+  });
+}
+
+void LUDOFtue::Skip() {
+  if (lesson) Report(lesson->skipped);
+  ShowBricksPopup();
+}
+
+void LUDOFtue::ShowBricksPopup() {
+  StopRoutines();
+  effects->Clear();
+  table->Hide();
+  auto& start = TheConfig().start;
+  constexpr int kBricksForEach = 2;
+  freerewardValue->Set(std::to_string(start.ftueBrickReward + kBricksForEach * extraBricks));
+  EnergyValue->Set(std::to_string(start.ftueEnergyReward));
+  collectRewardBtn->SetUsable(true);
+  bricksPopup->Show();
+  Report(ftue_narrationafter_win);
+}
+
+void LUDOFtue::CollectReward() {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  collectRewardBtn->SetUsable(false);
+  FTUEManager::Instance()->CollectFirstBricks(extraBricks, Handler(this, &LUDOFtue::OnCollected));
+}
+
+void LUDOFtue::OnCollected(std::optional<int> collected) {
+  collectRewardBtn->SetUsable(true);
+  if (!collected) return;
+  Report(ftue_free_bricks_reward_claim);
+  Vec2 from = MiddleOf(*bricksPopup);
+  stage->Hide();
+  if (*collected == 0) return;  // they came before, and the answer got lost
+  Money won = Of<Purse>().Fitting({.bricks = *collected, .energies = TheConfig().start.ftueEnergyReward});
+  Of<Purse>().BookAndHold(kHeld, won);
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(kHeld, won, from);
+}

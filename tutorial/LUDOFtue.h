@@ -1,0 +1,58 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/ui/Button.h"
+#include "match/board/GameBoardVFXController.h"
+
+class DiceHolder;
+class TokenHolder;
+struct Lesson;
+
+// The first match of a newcomer: a small one against a robot, in which every roll is known. One thing after
+// the other lights up and is tapped: the dice, a token out of its base, a capture, a safe cell, home. At its
+// end stand the bricks to build with. Whoever knows the game goes straight to them.
+//
+// It opens by itself at home, as long as the player is at the very first level. Nothing of it is kept: closed
+// in the middle, it begins anew.
+class LUDOFtue : public Component {
+ public:
+  TEMPLATE_FIELDS(stage, question, ShowLudoRulesBtn, DontShowLudobtn, table, path, tokenParent, effects, diceBtn,
+                  hand, speech, words, skipBtn, dots, btnNext, picture, bricks, bricksText, bricksPopup, freerewardValue,
+                  EnergyValue, collectRewardBtn)
+
+ private:
+  void OnCreate() override;
+  void OnFrame() override;
+  bool IsDue() const;
+  void Begin();
+  void AwareLudoBasics(bool isAware);
+  void SetUpBoard();
+  Routine Play();
+  Routine Move(int to);
+  Routine Capture();
+  void ComeHome();
+  void Earn();
+  void Point(const Lesson& next);
+  void Skip();
+  void ShowBricksPopup();
+  void CollectReward();
+  void OnCollected(std::optional<int> bricks);
+  TokenHolder& MakeToken(int seat, int token, int index);
+  Vec2 PlaceOf(int seat, int token, int index) const;
+
+  const Lesson* lesson = nullptr;
+  bool isTapped = false;
+  int extraBricks = 0, killBrickValue = 0;
+  std::vector<Ref<TokenHolder>> own, others;
+  Ref<TokenHolder> moving, captured;
+
+  Ref<SceneObject> stage, question, table, path, tokenParent, hand, speech, bricks, bricksPopup;
+  std::vector<Ref<Image>> dots;
+  Ref<Button> ShowLudoRulesBtn, DontShowLudobtn, skipBtn, btnNext, collectRewardBtn;
+  Ref<GameBoardVFXController> effects;
+  Ref<DiceHolder> diceBtn;
+  Ref<Image> picture;
+  Ref<::Text> words, bricksText, freerewardValue, EnergyValue;
+};

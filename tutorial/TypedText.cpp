@@ -1,0 +1,27 @@
+#include "tutorial/TypedText.h"
+
+#include <algorithm>
+
+#include "engine/core/Stage.h"
+#include "engine/input/Input.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Text.h"
+
+COMPONENT(TypedText);
+
+void TypedText::OnFrame() {
+  constexpr double kPerSecond = 45;
+  auto& text = *Get<::Text>();
+  if (text.Shown() != said) {
+    said = text.Shown();
+    letters = 0;
+    isSaid = false;
+  }
+  if (isSaid) return;
+  bool isHurried = std::ranges::any_of(Of<Input>().Pointers(), [](auto& pointer) {
+    return pointer.phase == Pointer::Phase::Ended;
+  });
+  letters += kPerSecond * Of<Stage>().Delta();
+  isSaid = isHurried || letters >= text.CharacterCount();
+  text.SetTyped(isSaid ? -1 : int(letters));
+}

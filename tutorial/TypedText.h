@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/core/Component.h"
+
+// On a text that somebody says: it appears letter by letter, and all at once after a tap.
+class TypedText : public Component {
+ public:
+  bool IsSaid() const { return isSaid; }
+
+ private:
+  void OnEnable() override { said.clear(); }
+  void OnFrame() override;
+
+  std::string said;
+  double letters = 0;
+  bool isSaid = false;
+};
