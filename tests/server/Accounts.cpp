@@ -42,7 +42,7 @@ TEST_F(Accounts, AGuestPlaysAndIsTheSameAfterARestart) {
   EXPECT_EQ(streak.loginReward.size(), 7u);
   PlayerProfileData first = phone.Profile();
   EXPECT_EQ(first._userId.size(), 24u);
-  EXPECT_EQ(first.coins, 2000);
+  EXPECT_EQ(first.coins, 0) << "they come with the bank";
   phone.Connect();
   EXPECT_EQ(phone.Told(), "connected ");
 

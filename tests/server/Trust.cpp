@@ -39,7 +39,7 @@ TEST_F(Trust, RewardsAreTheServersAndComeOnce) {
   EXPECT_EQ(phone.Profile().gems, gems + 5);
 
   Json tutorial = ToTree(CFtueData{"3", "true", 1000000, "bricks"});
-  EXPECT_EQ(phone.Ask("POST", NetworkConstant::updateFtueFlag, tutorial)["rewardBricks"].Int(), 10);
+  EXPECT_EQ(phone.Ask("POST", NetworkConstant::updateFtueFlag, tutorial)["rewardBricks"].Int(), 14);
   EXPECT_EQ(phone.Ask("POST", NetworkConstant::updateFtueFlag, tutorial)["rewardBricks"].Int(), 0);
   EXPECT_EQ(phone.Profile().ftueLevel, 3);
 }
@@ -125,7 +125,7 @@ TEST_F(Trust, HostileRequestsHarmNobody) {
   update.Set("pImg", "https://elsewhere.example/who-looks-at-me.png");
   stranger.Login();
   stranger.Ask("POST", NetworkConstant::updateProfile, update);
-  EXPECT_EQ(stranger.Profile().coins, 2000);
+  EXPECT_EQ(stranger.Profile().coins, 0);
   EXPECT_EQ(stranger.Profile().country, "null");
   EXPECT_LE(stranger.Profile().pImg.size(), 2u) << "an avatar";
   Json seen = phone.Emit(ESocketCallType::GetUserProfile,
