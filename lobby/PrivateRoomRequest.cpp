@@ -15,12 +15,14 @@
 #include "lobby/PrivateRoom.h"
 #include "lobby/ResumeGameScreen.h"
 #include "lobby/TableRequest.h"
+#include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
 #include "menu/InsufficientPopups.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "net/Purse.h"
 #include "net/SocketController.h"
 
 COMPONENT(PrivateRoomRequest);
@@ -33,6 +35,7 @@ constexpr int kSeats = 4;
 
 void Enter(const std::string& tableId, const std::string& code, EModeType mode, int lobbyId,
            const std::vector<PlayerJoinedData>& players, const std::string& owner) {
+  if (auto match = LudoController::Instance()) match->LeaveForFriends();
   auto seat = std::ranges::find(players, owner, &PlayerJoinedData::_userId);
   OfPlayer<PrivateRoom>().PWFOwnerData = seat == players.end() ? PlayerJoinedData() : *seat;
   MatchOrder order{.type = EGameType::PRIVATE, .mode = mode, .players = kSeats, .seats = players};
@@ -40,6 +43,19 @@ void Enter(const std::string& tableId, const std::string& code, EModeType mode, 
   order.tableId = tableId;
   order.privateCode = code;
   order.Begin();
+}
+
+// The way to a table begins in the menu, which offers it to whoever comes from another one.
+void AskForSeat() {
+  auto match = LudoController::Instance();
+  if (!match) return ResumeGameLoadingScreen::Open();
+  if (!match->IsOnline() && !match->IsAtResult()) match->GiveUp();
+  match->GoToMainMenu();
+}
+
+void SayTooPoor() {
+  if (IsIn(EScene::Menu)) return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
+  ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("ui.match.no-coins"));
 }
 
 // Whoever was to be challenged hears of the room that was opened for it.
@@ -57,6 +73,13 @@ const LobbiesModelData* PrivateRoomRequest::LobbyOf(EModeType mode, int lobbyId)
   if (!all) return nullptr;
   return mode == EModeType::QUICK ? all->PRIVATE.GetQuickLobbyDataByID(lobbyId)
                                   : all->PRIVATE.GetClassicLobbyDataByID(lobbyId);
+}
+
+bool PrivateRoomRequest::CanPay(EModeType mode, int lobbyId) {
+  auto lobby = LobbyOf(mode, lobbyId);
+  if (!lobby || Of<Purse>().CanPay({.coins = lobby->betCoins})) return true;
+  SayTooPoor();
+  return false;
 }
 
 void PrivateRoomRequest::SetAsking(bool to) {
@@ -91,7 +114,7 @@ bool PrivateRoomRequest::CanGoOn(int status) {
   SetAsking(false);
   if (status == kNoAnswer) {
     // It may have been lost, and the player has a seat without knowing.
-    ResumeGameLoadingScreen::Open();
+    AskForSeat();
     return false;
   }
   if (status != kMaintenance && status != kMaintenanceToo) return true;
@@ -118,7 +141,7 @@ void PrivateRoomRequest::JoinRoomResponse(const std::string& answer) {
   if (status != kDone || !reply.data) return ToastManager::Instance()->ShowToast("Something Went Wrong");
   auto& room = *reply.data;
   // It has begun while the player was away.
-  if (room.gameStatus != ELUDO_GAME_STATUS::WAITING) return ResumeGameLoadingScreen::Open();
+  if (room.gameStatus != ELUDO_GAME_STATUS::WAITING) return AskForSeat();
   Enter(room._tableId, room.privateCode, room.mode, room.lobbyId, room.players, room._owner);
 }
 
@@ -155,8 +178,7 @@ void PrivateRoomRequest::Refuse(const ResponseErrorData& why) {
   std::string said = "Something Went Wrong";
   if (JoinRefusal(why.gameStatus) == JoinRefusal::TooFewCoins) {
     LoginManager::Instance()->GetUserProfile();  // this phone thought that there are enough
-    if (IsIn(EScene::Menu)) return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
-    said = texts->GetTerm("ui.match.no-coins");
+    return SayTooPoor();
   }
   if (JoinRefusal(why.gameStatus) == JoinRefusal::TooManyTries)
     said = texts->GetTerm("private.too-many-tries");

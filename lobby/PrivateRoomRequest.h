@@ -21,6 +21,9 @@ class PrivateRoomRequest : public WholeRun<PrivateRoomRequest> {
   // The room's lobby among all that there are, not only those that the own bank opens.
   static const LobbiesModelData* LobbyOf(EModeType mode, int lobbyId);
 
+  // Whether the player has enough for its stake; where not, they have been told.
+  static bool CanPay(EModeType mode, int lobbyId);
+
  private:
   void SetAsking(bool to);
   bool CanGoOn(int status);

@@ -14,7 +14,6 @@
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
@@ -62,8 +61,8 @@ void PrivateRoomSearchingScreen::OnCreate() {
                          Of<ShareSheet>().Copy(TheMatch().roomTableId.privateCode);
                          ToastManager::Instance()->ShowToast(Said("private.copied"));
                        }};
-  BtnShare->onClick += {this, [this] { Share(false); }};
-  BtnWhatssup->onClick += {this, [this] { Share(true); }};
+  BtnShare->onClick += {this, [] { Share(); }};
+  BtnWhatssup->onClick += {this, [] { Share(true); }};
   BtnAddFriend->onClick += Handler(this, &PrivateRoomSearchingScreen::Invite);
   for (auto& seat : freeSeats) seat->onClick += Handler(this, &PrivateRoomSearchingScreen::Invite);
 }
@@ -278,8 +277,7 @@ void PrivateRoomSearchingScreen::SendToMenu(const std::string& why) {
 
 void PrivateRoomSearchingScreen::Invite() {
   if (int(TheMatch().playerJoined.size()) >= TheMatch().playerTap.NoOfPlayers) return;
-  Unbuilt("EGameScreens.PRIVATE_FIREND_INVITE");
-  Share(false);
+  ScreenFlow::Instance()->ShowScreen(EGameScreens::PRIVATE_FIREND_INVITE);
 }
 
 void PrivateRoomSearchingScreen::Share(bool asMessage) {

@@ -12,6 +12,9 @@ class PrivateRoomSearchingScreen : public Component {
   TEMPLATE_FIELDS(btnClose, SettingBtn, freeSeats, digit, BtnCopy, BtnWhatssup, BtnShare, BtnAddFriend,
                   BtnStart, crown, Text_OwnerDetails, Txt_Amount, terms, rules, stake, pot)
 
+  // Tells the room's code outside the game.
+  static void Share(bool asMessage = false);
+
  private:
   void OnCreate() override;
   void OnEnable() override;
@@ -37,7 +40,6 @@ class PrivateRoomSearchingScreen : public Component {
   void SendToMenu(const std::string& why);
 
   void Invite();
-  void Share(bool asMessage);
 
   Ref<Button> btnClose, SettingBtn, BtnCopy, BtnWhatssup, BtnShare, BtnAddFriend, BtnStart;
   std::vector<Ref<Button>> freeSeats;  // a tap there invites as well

@@ -17,6 +17,7 @@
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "match/BoardController.h"
 #include "match/LastMatch.h"
+#include "match/SavedMatches.h"
 #include "match/TheMatch.h"
 #include "match/online/MatchReports.h"
 #include "match/online/MatchRequests.h"
@@ -129,6 +130,26 @@ void LudoController::PlayChosen(LudoEvent offline, LudoEvent online) {
   Fire(IsOnline() ? online : offline);
 }
 
+bool LudoController::IsAtResult() const {
+  std::string screen = ScreenFlow::Instance()->CurrentActiveScreen();
+  return screen == "OnlineResultScreen" || screen == "OfflineResultScreen";
+}
+
+void LudoController::GiveUp() {
+  EGameType type = TheMatch().playerTap.MainGameType;
+  if (type == EGameType::PASSNPLAY) return SavedMatches::Save(SavedMatches::DefaultTitle());
+  Of<Device>().Protected().Set("PlayerSeenResult", true);
+  auto& profile = ThePlayer();
+  if (type == EGameType::COMPUTER) profile.CompModeWinStreak = 0;
+  if (type != EGameType::PRIVATE) profile.resetWinStreak = true;
+}
+
+void LudoController::LeaveForFriends() {
+  if (gameStarted && !isPlayerWatching && !IsAtResult()) GiveUp();
+  isGameExit = true;
+  Fire(LudoEvent::ExitGame);
+}
+
 void LudoController::BackClicked() {
   bool canTell =
       IsOnline() && InternetReachability::Instance()->IsGlobalConnect() && !Of<AccountNotices>().autoLogout;
@@ -190,7 +211,7 @@ void LudoController::CheckForInternet(bool available) {
   // The screens that wait for other players look after themselves.
   bool isWaiting =
       current == "IngameOnlineSearchingScreen" || current == "QuitPrivateRoomScreen" ||
-      current == "PlayWithFriendInviteNShareScreen" ||
+      current == "PlayWithFriendInviteNShareScreen" || current == "InviteFriendScreen" ||
       (current == "GamePlaySettingScreen" && stateMachine->Is(LudoStateType::SetPlayerDataState));
   if (!IsOnline() || isWaiting) return;
   bool isTold = current == "NoInternetUiScreen";

@@ -26,6 +26,13 @@ class LudoController : public Singleton<LudoController> {
   void ChooseToken(int token);
   void PlayChosen(LudoEvent offline, LudoEvent online);
 
+  bool IsAtResult() const;
+
+  // Whoever leaves a match that runs knows how it ends: nothing leads back to it, and the winning streak is
+  // over. Only one between people at this device is kept.
+  void GiveUp();
+  // A friend's room has a seat for the player, and its board opens next.
+  void LeaveForFriends();
   // Leaving. Online the server is told first, but never waited for long.
   void BackClicked();
   void GoToMainMenu();

@@ -14,7 +14,6 @@
 #include "match/online/MatchReports.h"
 #include "match_ui/GameUI.h"
 #include "net/InternetReachability.h"
-#include "net/PlayerProfile.h"
 #include "store/StoreOffer.h"
 #include "tutorial/FtueFSM.h"
 
@@ -86,11 +85,7 @@ void GamePlayExitPopUp::OnClickYes() {
     MatchReports::PassAndPlayExit();
     return ScreenFlow::Instance()->ShowScreen(EGameScreens::SAVE_GAME);
   }
-  // Whoever leaves knows how it ends: nothing leads back to this match, and the winning streak is over.
-  auto& profile = ThePlayer();
-  Of<Device>().Protected().Set("PlayerSeenResult", true);
-  if (type == EGameType::COMPUTER) profile.CompModeWinStreak = 0;
-  if (type != EGameType::PRIVATE) profile.resetWinStreak = true;
+  ludo->GiveUp();
   bool isAdDue = type == EGameType::ONLINE && InternetReachability::Instance()->IsGlobalConnect() &&
                  FtueFSM::CurrentState() >= eFTUEState::BuildBankState;
   if (isAdDue && FtueFSM::IsCurrentState(eFTUEState::SecondLudoFtue) && Of<StoreOffer>().numberofgames == 1)

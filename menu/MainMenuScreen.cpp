@@ -210,6 +210,8 @@ void MainMenuScreen::OpenPlanned() {
     btnSpinWheel->Open();
   else if (plans.openInvitations)
     InviteFriends();
+  else if (plans.openFriends)
+    EventManager::Instance()->ExecuteEvent(EMenuUI::SELECTFOOTERBUTTON, int(EMenuScreens::FRIENDS), false);
   else if (plans.lobby == EMenuUI::GOTOONLINE2P)
     OnClickOnline2P();
   else if (plans.lobby == EMenuUI::GOTOONLINE4P)

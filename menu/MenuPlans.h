@@ -8,7 +8,7 @@
 // the player there from elsewhere.
 struct MenuPlans {
   bool openStarMilestones = false, openDailyGoals = false, openFreerewards = false;
-  bool openSpinWheel = false, openInvitations = false;
+  bool openSpinWheel = false, openInvitations = false, openFriends = false;
   std::optional<EMenuUI> lobby;  // GOTOONLINE2P, GOTOONLINE4P or GOTOPWF
   std::optional<StoreScreenTabs> openStore;
 };

@@ -28,8 +28,13 @@ Ref<Banner> FriendBanner::Show(const FriendNews& news) {
 void FriendBanner::Tell(const FriendNews& news) {
   Get<Banner>()->stays = news.stays;
   playerName->Set(PlayerNameUtils::FacebookName(news.who.name));
-  GetProfileImageByPImg(news.who.pImg, *profileImage);
-  ShowFrame(*imgFrame, news.who.frameId);
+  imgFrame->Object().SetShown(!news.icon);
+  if (news.icon) {
+    profileImage->SetArt(news.icon);
+  } else {
+    GetProfileImageByPImg(news.who.pImg, *profileImage);
+    ShowFrame(*imgFrame, news.who.frameId);
+  }
   isOnline->Object().SetShown(news.who.isOnline);
   if (news.words.empty())
     line->SetTerm(news.term);

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Button.h"
 #include "menu/Banner.h"
+#include "net/EquippedItem.h"
 
 // Whom a banner is about. Every record that tells of a player has what it takes.
 struct Person {
@@ -11,7 +12,8 @@ struct Person {
 
   template <class Record>
   static Person Of(const Record& player) {
-    return {player.name, player.pImg, player.equippedItem.frameId};
+    std::optional<EquippedItem> worn = player.equippedItem;
+    return {player.name, player.pImg, worn ? worn->frameId : 0};
   }
 };
 
@@ -21,6 +23,7 @@ struct FriendNews {
   std::string term;                         // of the line below the name
   std::string words;                        // or what they have written themselves
   int bet = 0;                              // in coins, of the match that it is about
+  const char* icon = nullptr;               // in place of a person's picture
   const char* mark = nullptr;               // a picture at the end: how it turned out
   HandlerOf<> play, accept, reject, write;  // one or two of them; a tap also closes the banner
   double stays = 5;
@@ -28,7 +31,7 @@ struct FriendNews {
 
 // A banner about somebody: who, one line, and at most two buttons.
 //
-//   FriendBanner::Show({.who = Person::Of(friend), .term = "friends.wants-you", .accept = {this, [...]}});
+//   FriendBanner::Show({.who = Person::Of(push), .term = "invite.befriends", .accept = {this, [...]}});
 class FriendBanner : public Component {
  public:
   // None while the player wants no notices.

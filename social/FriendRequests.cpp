@@ -1,9 +1,12 @@
 #include "social/FriendRequests.h"
 
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
+#include "match/TheMatch.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
@@ -11,6 +14,7 @@
 #include "net/RestAPI.h"
 #include "net/SocketController.h"
 #include "phone/SignInService.h"
+#include "social/FriendBanner.h"
 #include "social/PersonalChatManager.h"
 
 COMPONENT(FriendRequests);
@@ -22,6 +26,25 @@ constexpr int kDone = 200, kRefused = 400, kNobody = 404;
 
 void Say(const char* message) {
   ToastManager::Instance()->ShowToast(message);
+}
+
+// With a face where the player has just met it.
+void SaySent(const std::string& userId) {
+  auto tells = [&](const auto& people) {
+    for (auto& one : people)
+      if (one._userId == userId)
+        return bool(FriendBanner::Show({.who = Person::Of(one), .term = "890", .mark = "icons/check-badge"}));
+    return false;
+  };
+  if (!tells(OfPlayer<FriendLists>().RecentPlayerList) && !tells(TheMatch().playerJoined))
+    Say("Friend request send");
+}
+
+void SayFull(const std::string& term) {
+  auto texts = LocalizationManager::Instance();
+  bool isSeen = bool(FriendBanner::Show(
+      {.who = {.name = texts->GetTerm("home.friends")}, .term = term, .icon = "icons/friends"}));
+  if (!isSeen) ToastManager::Instance()->ShowToast(texts->GetTerm(term));
 }
 
 }  // namespace
@@ -89,10 +112,10 @@ void FriendRequests::AddFriend(const std::string& userId, Done done) {
     if (isSent) {
       auto& sent = OfPlayer<FriendLists>().friendRequestSendList;
       if (std::ranges::find(sent, userId) == sent.end()) sent.push_back(userId);
-      Say("Friend request send");
+      SaySent(userId);
       Fetch(ListType::GameFriend);  // whoever had asked before is one now
     } else if (reply.status == kDone) {
-      ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm(reply.data.message));
+      SayFull(reply.data.message);
     } else {
       Say(reply.status == kRefused  ? "Friend request has been send already"
           : reply.status == kNobody ? "No player found"
@@ -107,6 +130,7 @@ void FriendRequests::AddFriend(const std::string& userId, Done done) {
 // An answered request leaves the list only once the server has heard of it; one that it no longer knows, too.
 void FriendRequests::Answer(const std::string& userId, bool isAccepted, Done done) {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return done(false);
+  ResponceFriendId given{.friendId = userId, .actionType = isAccepted ? 1 : 0};
   auto answered = [=, this](const std::string& answer) {
     auto reply = FromJson<FriedRequestData>(answer);
     bool isDone = reply.status == kDone && !reply.data.friendLimitReached;
@@ -117,14 +141,12 @@ void FriendRequests::Answer(const std::string& userId, bool isAccepted, Done don
       onList(ListType::Request, true);
     }
     if (isDone && isAccepted) Fetch(ListType::GameFriend);
-    if (reply.status == kDone && !isDone)
-      ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm(reply.data.message));
+    if (isDone) EventManager::Instance()->ExecuteEvent(EClientEvent::FRIEND_REQUEST, given);
+    if (reply.status == kDone && !isDone) SayFull(reply.data.message);
     if (reply.status != kDone && reply.status != kNobody) Say("Something Went Wrong");
     done(isDone);
   };
-  SocketController::Emit(ESocketCallType::AddFriendRequestResponce,
-                         ResponceFriendId{.friendId = userId, .actionType = isAccepted ? 1 : 0},
-                         {this, answered}, kPatience);
+  SocketController::Emit(ESocketCallType::AddFriendRequestResponce, given, {this, answered}, kPatience);
 }
 
 void FriendRequests::Remove(const std::string& userId, Done done) {

@@ -67,10 +67,15 @@ void FriendRow::ShowFriend(const Request& who, bool edits) {
   OfferToPlay();
 }
 
+void FriendRow::ShowGuest(const Request& who) {
+  canWrite = false;
+  ShowFriend(who);
+}
+
 // Who was invited can be invited again after a minute.
 void FriendRow::OfferToPlay() {
   int left = GameInviteManager::Instance()->SecondsUntilNextInvitation(friendId);
-  Offer({&chatBtn->Object(), left > 0 ? waiting.get() : &inviteBtn->Object()});
+  Offer({canWrite ? &chatBtn->Object() : nullptr, left > 0 ? waiting.get() : &inviteBtn->Object()});
   int letters = PersonalChatManager::Instance()->UnreadFrom(friendId);
   unread->SetShown(letters > 0);
   unreadCount->Set(std::to_string(letters));

@@ -8,6 +8,8 @@ class FriendRow : public Component {
  public:
   // A friend, from Facebook too; with `edits` the row can only remove them.
   void ShowFriend(const Request& who, bool edits = false);
+  // A friend who can be invited into the room that waits.
+  void ShowGuest(const Request& who);
   // Somebody whom the player has met, and who may be asked to be a friend.
   void ShowRecent(const Request& who);
   // Whoever asks to be a friend, or invites into a room.
@@ -28,6 +30,7 @@ class FriendRow : public Component {
   void Answer(bool isAccepted);
 
   std::string friendId, friendName;
+  bool canWrite = true;            // here
   RequestResponceData invitation;  // without a table for a friend request
   Ref<::Text> heading, playerName, LobbyAmount, LobbyText, unreadCount, waitingText;
   Ref<SceneObject> person, lit, price, unread, waiting, sentMark;

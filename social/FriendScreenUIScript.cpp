@@ -77,10 +77,14 @@ void FriendScreenUIScript::OnDisable() {
     requests->onList -= Handler(this, &FriendScreenUIScript::OnList);
 }
 
+void FriendScreenUIScript::Remember(ListType list) {
+  Of<Device>().Protected().Set(kOpenTab, TabOf(list).stored);
+}
+
 void FriendScreenUIScript::Open(ListType list) {
   open = list;
   edits = false;
-  Of<Device>().Protected().Set(kOpenTab, TabOf(list).stored);
+  Remember(list);
   searchField->SetValue("");
   if (InternetReachability::Instance()->IsConnectionAvailable(true)) {
     isKnown.erase(list);

@@ -12,6 +12,8 @@
 class FriendScreenUIScript : public Component {
  public:
   void Open(ListType list);
+  // It opens with this tab the next time.
+  static void Remember(ListType list);
   TEMPLATE_FIELDS(title, BtnFbFriend, BtnGameFriend, BtnRequest, BtnRecent, requestNotificationBadge,
                   requestCount, headerpanel, searchField, BtnEdit, BtnAddFriends, ParentList, loading,
                   emptyInfo, emptyText, emptyBtn, fbInfo, BtnFbLogin, fbReward, fbRewardImage, fbRewardText,

@@ -18,34 +18,52 @@
 #include "lobby/PrivateRoomRequest.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
-#include "menu/InsufficientPopups.h"
 #include "menu/MenuTap.h"
 #include "net/CSocketRegisterEventListener.h"
 #include "net/InternetReachability.h"
-#include "net/Purse.h"
 #include "net/SocketController.h"
+#include "settings/Settings.h"
+#include "social/FriendBanner.h"
 #include "social/FriendRequests.h"
+#include "social/GameChallengeNotification.h"
 
 COMPONENT(GameInviteManager);
 
 namespace {
+
 constexpr int kGameFriend = 1, kDone = 200, kGone = 404;
 constexpr double kPatience = 8, kLocked = 60;
+constexpr double kArrives = 1, kAsks = 15;  // an invitation, and for how long
+constexpr const char* kYes = "icons/check-badge";
+
+void Say(const char* message) {
+  ToastManager::Instance()->ShowToast(message);
+}
+
 }  // namespace
 
 void GameInviteManager::OnStart() {
-  CSocketRegisterEventListener::Instance()->Register(PushReceiver::GameInviteManager,
-                                                     ESocketCallType::AutoLogoutResponce,
-                                                     {this, [this](const std::string&) { OnAutoLogout(); }});
+  using enum ESocketCallType;
+  auto take = [](ESocketCallType event, SocketCallback handler) {
+    CSocketRegisterEventListener::Instance()->Register(PushReceiver::GameInviteManager, event, handler);
+  };
+  take(GameInvite, {this, &GameInviteManager::GameInviteNotify});
+  take(ResponseGameInvite, {this, &GameInviteManager::GameInviteAck});
+  take(AddFriendResponse, {this, &GameInviteManager::AddFriendRequestResponse});
+  take(AddFriendRequestAcknowledge, {this, &GameInviteManager::AddFriendResponceResult});
+  take(AutoLogoutResponce, {this, [this](const std::string&) { OnAutoLogout(); }});
   EventManager::Instance()->RegisterEvent(EInivte::SetInviteData,
                                           Handler(this, &GameInviteManager::SendInvitation));
 }
+
+// --- Inviting ---
 
 void GameInviteManager::Challenge(const std::string& userId) {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
   auto& room = TheMatch().roomTableId;
   if (IsIn(EScene::Ludo) && !room.privateCode.empty())
     return SendInvitation(room.privateCode, room.tableId, userId, kGameFriend);
+  ScreenFlow::Instance()->checkForPopupClose();
   OfPlayer<PrivateRoom>().creatOrJoinRoomIndex = 0;
   OpenMenuScreen(EMenuScreens::PRIVATE_MODE);
   EventManager::Instance()->ExecuteEvent(EInivte::SendInvite, userId, kGameFriend);
@@ -60,10 +78,13 @@ int GameInviteManager::SecondsUntilNextInvitation(const std::string& userId) con
 void GameInviteManager::SendInvitation(std::string privateCode, std::string tableId, std::string userId,
                                        int kind) {
   auto answered = [this, userId](const std::string& answer) {
-    int status = FromJson<GameInviteSentData>(answer).status;
-    if (status == kDone) return ToastManager::Instance()->ShowToast("Invitation sent");
+    auto reply = FromJson<GameInviteSentData>(answer);
+    if (reply.status == kDone) {
+      FriendBanner::Show({.who = Person::Of(reply.data), .term = "513", .mark = kYes});
+      return;
+    }
     OfPlayer<FriendLists>().gfInviteList.erase(userId);
-    ToastManager::Instance()->ShowToast("Something Went Wrong");
+    Say("Something Went Wrong");
   };
   OfPlayer<FriendLists>().gfInviteList[userId] = TheLoop().Now() + kLocked;
   GameInviteData invitation{
@@ -71,29 +92,104 @@ void GameInviteManager::SendInvitation(std::string privateCode, std::string tabl
   SocketController::Emit(ESocketCallType::GameInvite, invitation, SocketCallback(this, answered), kPatience);
 }
 
-void GameInviteManager::Forget(const std::string& tableId) {
-  std::erase_if(OfPlayer<FriendLists>().requests, [&](auto& one) { return one.tableId == tableId; });
-  FriendRequests::Instance()->onList(ListType::Request, true);
+void GameInviteManager::GameInviteAck(const std::string& push) {
+  constexpr struct {
+    InviteAnswer answer;
+    const char *term, *mark;
+  } kNews[] = {{InviteAnswer::Wait, "891", "icons/clock"},
+               {InviteAnswer::Accept, "892", kYes},
+               {InviteAnswer::Reject, "893", nullptr}};
+  auto reply = FromJson<GameInviteAckData>(push);
+  for (auto& [answer, term, mark] : kNews)
+    if (int(answer) == reply.status)
+      FriendBanner::Show({.who = Person::Of(reply), .term = term, .mark = mark});
+}
+
+// --- Being invited ---
+
+void GameInviteManager::GameInviteNotify(const std::string& push) {
+  FriendRequests::Instance()->Fetch(ListType::Request);
+  CallLater(kArrives, &GameInviteManager::AskPlayer, FromJson<RequestResponceData>(push));
+}
+
+// Over a board that is played on, a popup would keep everybody waiting. Whoever is in a city finds it later,
+// among the requests.
+void GameInviteManager::AskPlayer(RequestResponceData invitation) {
+  if (!Of<Settings>().notifOn) return;
+  if (IsIn(EScene::Menu)) return GameChallengeNotification::Ask(invitation);
+  if (!IsIn(EScene::Ludo)) return;
+  auto lobby = PrivateRoomRequest::LobbyOf(EModeType(invitation.mode), invitation.lobbyId);
+  auto answers = [&](InviteAnswer answer) {
+    return HandlerOf<>(this, [this, invitation, answer] { Answer(invitation, answer); });
+  };
+  FriendBanner::Show({.who = Person::Of(invitation),
+                      .term = "invite.wants",
+                      .bet = lobby ? lobby->betCoins : 0,
+                      .accept = answers(InviteAnswer::Accept),
+                      .reject = answers(InviteAnswer::Reject),
+                      .stays = kAsks});
 }
 
 void GameInviteManager::Answer(const RequestResponceData& invitation, InviteAnswer answer) {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  auto lobby = PrivateRoomRequest::LobbyOf(EModeType(invitation.mode), invitation.lobbyId);
-  bool accepts = answer == InviteAnswer::Accept;
-  if (accepts && lobby && !Of<Purse>().CanPay({.coins = lobby->betCoins}))
-    return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
+  if (answer != InviteAnswer::Accept) return Tell(invitation, answer);
+  bool mayPlay = MayOpen(Needs::Account, "invitation") &&
+                 PrivateRoomRequest::CanPay(EModeType(invitation.mode), invitation.lobbyId);
+  if (!mayPlay) return;
+  auto match = LudoController::Instance();
+  if (match && !match->IsAtResult()) return GameSceneInvite::Ask(invitation);
+  Join(invitation);
+}
+
+void GameInviteManager::Join(const RequestResponceData& invitation) {
+  Tell(invitation, InviteAnswer::Accept);
+}
+
+void GameInviteManager::Tell(const RequestResponceData& invitation, InviteAnswer answer) {
+  if (std::exchange(answering, invitation.tableId) == invitation.tableId) return;
   auto answered = [=, this](const std::string& reply) {
+    answering.clear();
     int status = FromJson<SocketReply<Json>>(reply).status;
-    if (status != kDone && status != kGone)
-      return ToastManager::Instance()->ShowToast("Something Went Wrong");
-    if (answer != InviteAnswer::Wait || status == kGone) Forget(invitation.tableId);
-    if (accepts && status == kGone) ToastManager::Instance()->ShowToast("Room expired");
-    if (accepts && status == kDone) PrivateRoomRequest::Instance()->JoinRoomCall(invitation.privateCode);
+    if (status != kDone && status != kGone) return Say("Something Went Wrong");
+    if (answer == InviteAnswer::Wait) return;
+    std::erase_if(OfPlayer<FriendLists>().requests,
+                  [&](auto& one) { return one.tableId == invitation.tableId; });
+    FriendRequests::Instance()->onList(ListType::Request, true);
+    // Where it is too late, the room itself says why.
+    if (answer == InviteAnswer::Accept) PrivateRoomRequest::Instance()->JoinRoomCall(invitation.privateCode);
   };
   SocketController::Emit(ESocketCallType::ResponseGameInvite,
                          GameInviteResponceData{invitation.tableId, int(answer)},
                          SocketCallback(this, answered), kPatience);
 }
+
+// --- Becoming friends ---
+
+void GameInviteManager::AddFriendRequestResponse(const std::string& push) {
+  FriendRequests::Instance()->Fetch(ListType::Request);
+  if (IsIn(EScene::Map) || IsIn(EScene::Business)) return;
+  auto who = FromJson<AddFriendId>(push);
+  auto answers = [&](bool isAccepted) {
+    return HandlerOf<>(
+        this, [id = who.friendId, isAccepted] { FriendRequests::Instance()->Answer(id, isAccepted); });
+  };
+  FriendBanner::Show({.who = Person::Of(who),
+                      .term = "invite.befriends",
+                      .accept = answers(true),
+                      .reject = answers(false)});
+}
+
+void GameInviteManager::AddFriendResponceResult(const std::string& push) {
+  auto answer = FromJson<ResponceFriendId>(push);
+  bool isFriend = answer.actionType == 1;
+  std::erase(OfPlayer<FriendLists>().friendRequestSendList, answer.friendId);
+  FriendRequests::Instance()->Fetch(ListType::GameFriend);
+  EventManager::Instance()->ExecuteEvent(EClientEvent::FRIEND_REQUEST, answer);
+  FriendBanner::Show(
+      {.who = Person::Of(answer), .term = isFriend ? "888" : "889", .mark = isFriend ? kYes : nullptr});
+}
+
+// --- The end of a session ---
 
 void GameInviteManager::OnAutoLogout() {
   auto& notices = Of<AccountNotices>();

@@ -9,8 +9,12 @@ class GameInviteManager : public WholeRun<GameInviteManager> {
   // Invites a friend into the room that waits, or leads to opening one first.
   void Challenge(const std::string& userId);
   int SecondsUntilNextInvitation(const std::string& userId) const;
-  // To an invitation that has come. Accepting it leads into the room.
+
+  // To an invitation that has come. Whoever accepts it in the middle of a match is asked first whether to
+  // leave it.
   void Answer(const RequestResponceData& invitation, InviteAnswer answer);
+  // Accepts it, whatever the player leaves for it.
+  void Join(const RequestResponceData& invitation);
 
   // The server has ended the session: the player leaves whatever runs, and the menu says so.
   void OnAutoLogout();
@@ -20,5 +24,14 @@ class GameInviteManager : public WholeRun<GameInviteManager> {
  private:
   void OnStart() override;
   void SendInvitation(std::string privateCode, std::string tableId, std::string userId, int kind);
-  void Forget(const std::string& tableId);
+  void Tell(const RequestResponceData& invitation, InviteAnswer answer);
+  void AskPlayer(RequestResponceData invitation);
+
+  // Pushes.
+  void GameInviteNotify(const std::string& push);
+  void GameInviteAck(const std::string& push);
+  void AddFriendRequestResponse(const std::string& push);
+  void AddFriendResponceResult(const std::string& push);
+
+  std::string answering;  // the table whose invitation is just being answered
 };

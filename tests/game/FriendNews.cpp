@@ -47,6 +47,13 @@ TEST_F(FriendNewsAtHome, WhoComesIsToldOfOnceTheMostImportantFirst) {
   EXPECT_THAT(Seen(), ElementsAre("Lena", "Diego")) << "three in one run are enough";
 }
 
+TEST_F(FriendNewsAtHome, WhoComesCanBeInvitedAtOnce) {
+  ComesOnline("Noah");
+  game.Play(1);
+  game.Tap("Btn_Challenge");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("createRooBtn"); }));
+}
+
 TEST_F(FriendNewsAtHome, BannersWaitForEachOtherAndGoWithASwipe) {
   game.In([] {
     FriendBanner::Show({.who = {"Noah", "11"}, .term = "892"});

@@ -1,6 +1,6 @@
 #include "app/OfPlayer.h"
 #include "net/CBestHttpNetworkManager.h"
-#include "social/FriendLists.h"
+#include "social/FriendRequests.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -55,6 +55,31 @@ TEST_F(FriendsRoom, SomebodyIsFoundByTheirNumberAndBecomesAFriend) {
   ann.Back();
   ann.Tap("friends");
   EXPECT_TRUE(ann.Until([&] { return ann.Shows("emptyInfo"); }));
+}
+
+TEST_F(FriendsRoom, WhoeverIsAskedCanAnswerAtOnceOrLater) {
+  auto asks = [&] { ann.In([&] { FriendRequests::Instance()->AddFriend(benId); }); };
+  auto hears = [&](Driver& phone, const std::string& news) {
+    ann.Play(0.2);
+    return phone.Until([&] { return phone.Shows("FriendBanner(Clone)") && phone.Text("line") == news; });
+  };
+  asks();
+  ASSERT_TRUE(hears(ben, "wants to be your friend"));
+  ben.Play(1);  // it slides in
+  EXPECT_TRUE(ben.Shows("friendNotificationBadge"));
+  ben.Tap("rejectBtn");
+  EXPECT_TRUE(hears(ann, "says no this time"));
+  EXPECT_TRUE(ben.Until([&] { return !ben.Shows("friendNotificationBadge"); }));
+
+  asks();
+  ann.Play(0.2);
+  ben.Play(10);
+  EXPECT_TRUE(ben.Shows("friendNotificationBadge"));
+  ben.Tap("friends");
+  ben.Tap("BtnRequest");
+  ASSERT_TRUE(ben.Until([&] { return ben.Shows("acceptBtn"); }));
+  ben.Tap("home");
+  EXPECT_FALSE(ben.Shows("friendNotificationBadge")) << "seen";
 }
 
 }  // namespace

@@ -74,8 +74,10 @@ TEST_F(PrivateRooms, FriendsMeetByACodeAndPlay) {
   std::string code = Open();
   EXPECT_FALSE(owner.Shows("BtnStart")) << "alone";
   owner.Tap("freeTopLeft");
+  owner.Tap("shareBtn");
   EXPECT_NE(owner.In([] { return Of<ShareSheet>().copied; }).find(code), std::string::npos)
       << "a free seat invites somebody to it";
+  owner.Tap("closeBtn");
   Enter(guest, code);
   Enter(other, code);
   ASSERT_TRUE(Together([&] { return Seen(owner) == 3 && IsWaiting(guest) && IsWaiting(other); }));

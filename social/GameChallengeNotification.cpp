@@ -1,0 +1,94 @@
+#include "social/GameChallengeNotification.h"
+
+#include "app/PlayerNameUtils.h"
+#include "app/PlayerPictures.h"
+#include "app/ScreenFlow.h"
+#include "app/config/LobbiesConfig.h"
+#include "engine/Engine.h"
+#include "engine/template/Templates.h"
+#include "lobby/PrivateRoomRequest.h"
+#include "match/LudoController.h"
+#include "match/TheMatch.h"
+#include "match/board/ItemEffect.h"
+#include "net/InternetReachability.h"
+#include "social/GameInviteManager.h"
+
+COMPONENT(InvitationCard);
+COMPONENT(GameChallengeNotification);
+COMPONENT(GameSceneInvite);
+
+namespace {
+constexpr double kToAnswer = 15, kToLeave = 30;
+}
+
+void InvitationCard::Show(const RequestResponceData& of, double wait) {
+  invitation = of;
+  seconds = wait;
+  until = TheLoop().Now() + wait;
+  playerName->Set(PlayerNameUtils::InGameName(of.name));
+  GetProfileImageByPImg(of.pImg, *profileImage);
+  ShowFrame(*imgFrame, of.equippedItem.frameId);
+  auto mode = EModeType(of.mode);
+  auto lobby = PrivateRoomRequest::LobbyOf(mode, of.lobbyId);
+  LobbyAmount->Set(Fill("{0:N0}", lobby ? lobby->betCoins : 0));
+  LobbyText->SetTerm(mode == EModeType::QUICK ? "210" : "972");
+}
+
+void InvitationCard::OnFrame() {
+  if (seconds <= 0) return;  // looked at alone
+  double left = until - TheLoop().Now();
+  timer->SetFill(float(std::max(0., left / seconds)));
+  if (left > 0) return;
+  seconds = 0;
+  onTimeUp();
+}
+
+void GameChallengeNotification::Ask(const RequestResponceData& invitation) {
+  // While one stands there, others wait among the requests.
+  auto popup = ScreenFlow::Instance()->ShowPopup<GameChallengeNotification>(EPopup::GAMEINVITE);
+  if (popup) popup->card->Show(invitation, kToAnswer);
+}
+
+void GameChallengeNotification::OnCreate() {
+  acceptBtn->onClick += {this, [this] { Answer(InviteAnswer::Accept); }};
+  waitBtn->onClick += {this, [this] { Answer(InviteAnswer::Wait); }};
+  declineBtn->onClick += {this, [this] { Answer(InviteAnswer::Reject); }};
+  closeBtn->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
+  card->onTimeUp += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
+}
+
+void GameChallengeNotification::Answer(InviteAnswer answer) {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  GameInviteManager::Instance()->Answer(card->Invitation(), answer);
+  Get<PopupLinker>()->CurrentPopupClose(Object());
+}
+
+void GameSceneInvite::Ask(const RequestResponceData& invitation) {
+  auto flow = ScreenFlow::Instance();
+  if (flow->CurrentActiveScreen() == "ExitGameScreen") flow->ShowPrevScreen();
+  auto popup = flow->ShowPopup<GameSceneInvite>(EPopup::LUDOSCENEGAMEINVITE);
+  if (!popup) return;
+  popup->card->Show(invitation, kToLeave);
+  bool isKept = TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY;
+  popup->Text_Info->SetTerm(isKept ? "522" : "521");
+}
+
+void GameSceneInvite::OnCreate() {
+  auto link = Get<PopupLinker>();
+  acceptBtn->onClick += Handler(this, &GameSceneInvite::Accept);
+  rejectBtn->onClick += Handler(link, &PopupLinker::PopupClose);
+  card->onTimeUp += Handler(link, &PopupLinker::PopupClose);
+  wasStarted = LudoController::Instance() && LudoController::Instance()->gameStarted;
+}
+
+// Where the player was waiting for others, it has begun.
+void GameSceneInvite::OnFrame() {
+  auto match = LudoController::Instance();
+  if (match && std::exchange(wasStarted, match->gameStarted) != match->gameStarted)
+    Get<PopupLinker>()->CurrentPopupClose(Object());
+}
+
+void GameSceneInvite::Accept() {
+  GameInviteManager::Instance()->Join(card->Invitation());
+  Get<PopupLinker>()->CurrentPopupClose(Object());
+}

@@ -1,0 +1,220 @@
+#include "app/OfPlayer.h"
+#include "lobby/PrivateRoomRequest.h"
+#include "match/LudoController.h"
+#include "match/SavedMatches.h"
+#include "match/TheMatch.h"
+#include "match/setup/MatchOrder.h"
+#include "menu/Banner.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/CSocketHandler.h"
+#include "server/Friends.h"
+#include "settings/Settings.h"
+#include "tests/driver/NewPlayer.h"
+#include "tests/driver/PlayMatch.h"
+
+namespace {
+
+// Two friends with a phone each, on one clock, against the first one's server.
+struct Invitations : testing::Test {
+  Driver ann, ben{{.servers = ann.ServersFile(), .loop = &ann.TheLoop()}};
+  std::string annId, benId;
+
+  void SetUp() override {
+    for (auto [phone, id] : {std::pair(&ann, &annId), {&ben, &benId}}) {
+      *id = NewPlayer(*phone);
+      ASSERT_TRUE(phone->Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
+      phone->Play(1);
+    }
+    auto& players = ann.Server().players;
+    Friends(ann.Server(), *players.Find(annId)).Ask(benId);
+    Friends(ann.Server(), *players.Find(benId)).Ask(annId);
+  }
+  // Everybody's time runs until then.
+  bool Together(const std::function<bool()>& condition, double seconds = 60) {
+    for (double end = ann.TheLoop().Now() + seconds; ann.TheLoop().Now() < end;) {
+      if (condition()) return true;
+      for (Driver* phone : {&ann, &ben}) phone->Play(0.1);
+    }
+    return false;
+  }
+  void Pass(double seconds) {
+    Together([] { return false; }, seconds);
+  }
+  static bool Waits(Driver& phone) { return phone.Shows("PlayWithFriendInviteNShareScreen"); }
+  static bool IsAsked(Driver& phone) { return phone.Shows("GameChallengeNotification(Clone)"); }
+  // What the banner says that is to be seen.
+  static std::string News(Driver& phone) {
+    return phone.Shows("FriendBanner(Clone)") ? phone.Text("line") : "";
+  }
+  bool Hears(Driver& phone, const std::string& news) {
+    return Together([&] { return News(phone) == news; });
+  }
+  // Ann opens a room for Ben.
+  void Invite() {
+    ann.Tap("friends");
+    ann.Tap("inviteBtn");
+    ann.Tap("createRooBtn");
+    ASSERT_TRUE(Together([&] { return Waits(ann); }));
+  }
+};
+
+TEST_F(Invitations, AFriendAcceptsAndBothSitInTheRoom) {
+  Invite();
+  EXPECT_TRUE(Hears(ann, "has your invitation"));
+  ASSERT_TRUE(Together([&] { return IsAsked(ben); }));
+  ben.Play(5);
+  ben.Shot(testing::TempDir() + "invitation.png");
+  ben.Tap("acceptBtn");
+  EXPECT_TRUE(Hears(ann, "is coming!"));
+  ann.Shot(testing::TempDir() + "invitation-room.png");
+  EXPECT_TRUE(Together([&] { return Waits(ben); }));
+  EXPECT_EQ(ann.In([] { return TheMatch().playerJoined.size(); }), 2u);
+}
+
+TEST_F(Invitations, WhoLetsItWaitFindsItAmongTheRequests) {
+  Invite();
+  ASSERT_TRUE(Together([&] { return IsAsked(ben); }));
+  ben.Tap("waitBtn");
+  EXPECT_TRUE(Hears(ann, "asks you to wait a bit"));
+  ben.Tap("friends");
+  ben.Tap("BtnRequest");
+  ben.Tap("acceptBtn");
+  EXPECT_TRUE(Together([&] { return Waits(ben); }));
+}
+
+TEST_F(Invitations, WhoWantsNoNoticesFindsItThereAsWell) {
+  ben.In([] { Of<Settings>().notifOn = false; });
+  Invite();
+  Pass(6);
+  EXPECT_FALSE(IsAsked(ben));
+  ben.Tap("friends");
+  ben.Tap("BtnRequest");
+  ben.Tap("rejectBtn");
+  EXPECT_TRUE(Hears(ann, "can’t play now"));
+}
+
+TEST_F(Invitations, TheQuestionGoesAfterFifteenSecondsAlsoWhileThePhoneSleeps) {
+  Invite();
+  ASSERT_TRUE(Together([&] { return IsAsked(ben); }));
+  ann.Play(16);
+  ben.Play(1);
+  EXPECT_FALSE(IsAsked(ben));
+}
+
+TEST_F(Invitations, AMatchIsLeftOnlyAfterAQuestionOfWhichNobodyHears) {
+  ben.In([] { MatchOrder::From("online,2")->Begin(); });
+  ASSERT_TRUE(ben.Until([] { return LudoController::Instance()->gameStarted; }));
+  Invite();
+  ASSERT_TRUE(Hears(ben, "wants to play with you"));
+  ben.Play(1);
+  ben.Shot(testing::TempDir() + "invitation-match.png");
+  ben.Tap("acceptBtn");
+  ben.Play(2);
+  ben.Shot(testing::TempDir() + "invitation-leave.png");
+  ben.Tap("rejectBtn");
+  Pass(14);
+  EXPECT_EQ(News(ann), "");
+  ASSERT_TRUE(ben.In([] { return LudoController::Instance()->gameStarted; }));
+
+  ann.Play(60);
+  ann.Tap("freeTopLeft");
+  ann.Play(1);
+  ann.Shot(testing::TempDir() + "invite-friends.png");
+  ann.Tap("inviteBtn");
+  ASSERT_TRUE(Hears(ben, "wants to play with you"));
+  ben.Tap("acceptBtn");
+  ben.Play(2);
+  ben.Tap("acceptBtn");
+  EXPECT_TRUE(Hears(ann, "is coming!"));
+  EXPECT_TRUE(Together([&] { return Waits(ben); }));
+
+  // Nothing leads back to the match that was left.
+  ben.Tap("btnClose");
+  ben.Tap("btnYes");
+  ben.Until([&] { return ben.Shows("MainMenuScreen"); });
+  ben.Play(5);
+  EXPECT_FALSE(ben.In([] { return ScreenFlow::Instance()->IsPopActive(); }));
+}
+
+TEST_F(Invitations, ARoomThatHasClosedLeavesTheMatchAsItWas) {
+  ben.In([] { MatchOrder::From("online,2")->Begin(); });
+  ASSERT_TRUE(ben.Until([] { return LudoController::Instance()->gameStarted; }));
+  Invite();
+  ASSERT_TRUE(Hears(ben, "wants to play with you"));
+  ben.Tap("acceptBtn");
+  ben.Play(2);
+  ann.Tap("btnClose");
+  ann.Tap("btnYes");
+  ann.Play(1);
+  ben.Tap("acceptBtn");
+  ASSERT_TRUE(ben.Until([&] { return ben.Shows("txtMessage"); }));
+  EXPECT_EQ(ben.Text("txtMessage"), "This room is closed");
+  EXPECT_TRUE(ben.In(
+      [] { return LudoController::Instance()->gameStarted && !LudoController::Instance()->isGameExit; }));
+}
+
+TEST_F(Invitations, WhoHearsNothingIsOfferedTheSeatAtHome) {
+  Invite();
+  ben.In([] { MatchOrder::From("online,2")->Begin(); });
+  ASSERT_TRUE(ben.Until([] { return LudoController::Instance()->gameStarted; }));
+  std::string code = ann.In([] { return TheMatch().roomTableId.privateCode; });
+  ben.In([&] {
+    PrivateRoomRequest::Instance()->JoinRoomCall(code);
+    auto socket = CSocketHandler::Instance()->socketObj;
+    socket->Disconnect();
+    socket->onDisconnect("the line broke");
+  });
+  ASSERT_TRUE(ben.Until([&] { return ben.Shows("ResumeGameScreen(Clone)"); }));
+  ben.Play(1);
+  ben.Shot(testing::TempDir() + "invitation-lost.png");
+  EXPECT_TRUE(ben.Shows("MainMenuScreen"));
+}
+
+TEST_F(Invitations, WhatSeveralPlayOnOnePhoneIsKept) {
+  ben.Tap("btnPNP");
+  ben.Tap("btnPlay");
+  ASSERT_TRUE(ben.Until([] { return LudoController::Instance()->gameStarted; }));
+  Invite();
+  ASSERT_TRUE(Hears(ben, "wants to play with you"));
+  ben.Tap("acceptBtn");
+  ben.Play(2);
+  ben.Tap("acceptBtn");
+  EXPECT_TRUE(Together([&] { return Waits(ben); }));
+  EXPECT_EQ(ben.In([] { return SavedMatches::Load().savedGameDatas.size(); }), 1u);
+}
+
+TEST_F(Invitations, FromAResultNothingIsLeftBehind) {
+  ben.Tap("btnComputer");
+  ben.Tap("btnPlay");
+  ASSERT_TRUE(
+      PlayUntil(ben, [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));
+  Invite();
+  ASSERT_TRUE(Hears(ben, "wants to play with you"));
+  ben.Tap("acceptBtn");
+  EXPECT_TRUE(Together([&] { return Waits(ben); }));
+}
+
+TEST_F(Invitations, WhoCantComeHearsWhy) {
+  Invite();
+  ASSERT_TRUE(Together([&] { return IsAsked(ben); }));
+  auto spend = [&](int coins) {
+    ben.In([&] { Of<Purse>().Take({.coins = MoneyShown(ben).coins - coins}, "spent"); });
+  };
+  spend(2000);
+  ben.Tap("acceptBtn");
+  EXPECT_TRUE(ben.Until([&] { return ben.Shows("InsufficientCurrencyPopup(Clone)"); }));
+  spend(-2000);
+  ben.Back();
+  ben.Tap("friends");
+  ben.Tap("BtnRequest");
+  ben.Until([&] { return ben.Shows("acceptBtn"); });
+  ann.Tap("btnClose");
+  ann.Tap("btnYes");
+  ann.Play(2);
+  ben.Tap("acceptBtn");
+  EXPECT_TRUE(ben.Until([&] { return ben.Shows("txtMessage"); }));
+  EXPECT_EQ(ben.Text("txtMessage"), "This room is closed");
+  EXPECT_FALSE(ben.Shows("acceptBtn"));
+}
+
+}  // namespace
