@@ -28,16 +28,18 @@ void Say(const char* message) {
   ToastManager::Instance()->ShowToast(message);
 }
 
-// With a face where the player has just met it.
+// With a face where the player knows it. Whoever has asked before is a friend now.
 void SaySent(const std::string& userId) {
-  auto tells = [&](const auto& people) {
+  auto tells = [&](const auto& people, const char* term) {
     for (auto& one : people)
       if (one._userId == userId)
-        return bool(FriendBanner::Show({.who = Person::Of(one), .term = "890", .mark = "icons/check-badge"}));
+        return bool(FriendBanner::Show({.who = Person::Of(one), .term = term, .mark = "icons/check-badge"}));
     return false;
   };
-  if (!tells(OfPlayer<FriendLists>().RecentPlayerList) && !tells(TheMatch().playerJoined))
-    Say("Friend request send");
+  auto& lists = OfPlayer<FriendLists>();
+  bool isTold = tells(lists.requests, "888") || tells(lists.RecentPlayerList, "890") ||
+                tells(TheMatch().playerJoined, "890");
+  if (!isTold) Say("Friend request send");
 }
 
 void SayFull(const std::string& term) {
@@ -113,7 +115,8 @@ void FriendRequests::AddFriend(const std::string& userId, Done done) {
       auto& sent = OfPlayer<FriendLists>().friendRequestSendList;
       if (std::ranges::find(sent, userId) == sent.end()) sent.push_back(userId);
       SaySent(userId);
-      Fetch(ListType::GameFriend);  // whoever had asked before is one now
+      Fetch(ListType::GameFriend);
+      Fetch(ListType::Request);
     } else if (reply.status == kDone) {
       SayFull(reply.data.message);
     } else {

@@ -32,7 +32,7 @@ struct FriendChat : testing::Test {
     ann.In([&] { FriendRequests::Instance()->AddFriend(benId); });
     ann.Play(1);
     ben.In([&] { FriendRequests::Instance()->AddFriend(annId); });
-    ben.Play(1);
+    ben.Play(12);  // until all banners have gone
     ann.In([&] { FriendRequests::Instance()->Fetch(ListType::GameFriend); });
     ann.Play(5);
     ann.In([] { ThePlayer().LoginType = ELoginType::GOOGLE; });
