@@ -40,6 +40,8 @@ class SocialSignIn : public Component {
   void Logout();
   // Leaves the other of two providers as the player's only one.
   void BindAccountLogout();
+  // That the account has brought; empty without one.
+  std::string Picture() const { return isLoggedIn ? picture.Get() : ""; }
   // From the opening of the page until the game server has let the player in.
   bool IsWorking() const;
   // Of the button that signs in with Facebook, or out.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/GameConfig.h"
 #include "base/Text.h"
 
 namespace {
@@ -37,4 +38,9 @@ std::string PlayerNameUtils::OfflineName(const std::string& name) {
 
 bool PlayerNameUtils::CheckNumberCountInName(const std::string& name) {
   return Count(name, [](auto category) { return category[0] == 'N'; }) < 6;
+}
+
+bool PlayerNameUtils::IsForbidden(const std::string& name) {
+  return std::ranges::any_of(TheConfig().abusive_words,
+                             [&](auto& word) { return SameIgnoringCase(word, name); });
 }

@@ -11,4 +11,6 @@ struct PlayerNameUtils {
   static std::string OfflineName(const std::string& name);
   // A name may hold no more than five digits.
   static bool CheckNumberCountInName(const std::string& name);
+  // Whether the configuration forbids that name as a whole.
+  static bool IsForbidden(const std::string& name);
 };

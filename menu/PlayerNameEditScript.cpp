@@ -1,10 +1,9 @@
 #include "menu/PlayerNameEditScript.h"
 
-#include <algorithm>
 #include <utility>
 
-#include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
+#include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
 #include "app/PreferenceKeys.h"
 #include "base/Text.h"
@@ -25,11 +24,6 @@ std::string KeyOf(int seat) {
 std::string NameOfSeat(int seat) {
   std::string name = LocalizationManager::Instance()->GetTerm("pass.player");
   return name.replace(name.find("{0}"), 3, std::to_string(seat + 1));
-}
-
-bool IsForbidden(const std::string& name) {
-  return std::ranges::any_of(TheConfig().abusive_words,
-                             [&](auto& word) { return SameIgnoringCase(word, name); });
 }
 
 }  // namespace
@@ -59,7 +53,7 @@ void PlayerNameEditScript::ShowName(int botNumber) {
 
 std::string PlayerNameEditScript::GetDefaultPlayerName() const {
   std::string name = Of<Device>().Protected().GetText(KeyOf(seat));
-  return name.empty() || IsForbidden(name) ? NameOfSeat(seat) : name;
+  return name.empty() || PlayerNameUtils::IsForbidden(name) ? NameOfSeat(seat) : name;
 }
 
 // A name that is left empty is the one from before again. One that nobody has typed isn't kept: it follows

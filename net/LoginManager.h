@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -40,7 +39,11 @@ class LoginManager : public WholeRun<LoginManager> {
   void GetUserProfile();
   void GetUserProfileAfter(double seconds);
   void InvokeUserProfile(bool showNoInternet);
-  void UpdateProfileOnServer(std::function<void()> done = {});
+  // Tells how others see the player.
+  void UpdateProfileOnServer();
+  static CPlayerProfileData GetPlayerProfileData();
+  // Changes that. On this device nothing changes before the server has taken it; `done` hears whether it has.
+  void ChangeProfile(CPlayerProfileData wish, HandlerOf<bool> done);
   void InteractWithDailyLoginReward();
 
   // The country: the one chosen, else the one that the device's address belongs to.
@@ -70,6 +73,7 @@ class LoginManager : public WholeRun<LoginManager> {
 
   void OnRequestGetUserProfileSuccess(const CRestResponse& reply);
   void OnRequestGetUserProfileFailed(const CRestErrorResponse& reply);
+  void OnProfileTold();
   void OnCountry(const CRestResponse& reply);
   void OnCountryUpdated(const CRestResponse& reply);
 

@@ -13,8 +13,6 @@ struct PlayerSession {
   // Apple tells a name with the first sign-in alone; the server keeps it.
   std::string appleName, appleNameFromSDK;
   std::string PlayerOriginContry = "null";
-  // The player has chosen name or picture here; told with the next change of the profile.
-  bool isManualUpdateProfile = false;
   // Where the player signs in from, to go on with the same account.
   bool IsLoginSettings = false, IsLeaderboardPopupVisible = false;
 

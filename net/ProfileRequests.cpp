@@ -84,30 +84,56 @@ void LoginManager::OnRequestGetUserProfileFailed(const CRestErrorResponse& reply
   if (auto queue = PopupOrderManager::Instance()) queue->DisableUserMask();
 }
 
-void LoginManager::UpdateProfileOnServer(std::function<void()> done) {
-  auto& session = OfPlayer<PlayerSession>();
+CPlayerProfileData LoginManager::GetPlayerProfileData() {
   PlayerProfile& profile = ThePlayer();
   CPlayerProfileData data;
   data.name = profile.Name;
   data.image = std::to_string(profile.PhotoId());
   data.pImg = profile.ProfileImageData();
   data.country = StoredCountry();
+  if (data.country == "null") data.country = profile.country;
   data.currentFrame = profile.currentFrame;
+  return data;
+}
+
+void LoginManager::UpdateProfileOnServer() {
+  auto data = GetPlayerProfileData();
   // Apple's players go by the name that Apple has told, unless they have chosen one here.
-  bool isChosen = std::exchange(session.isManualUpdateProfile, false);
-  if (Includes(profile.LoginType, ELoginType::APPLE)) {
-    data.customName = isChosen;
-    if (!isChosen && !session.appleName.empty()) data.name = session.appleName;
-  }
-  auto updated = [done = std::move(done)](const CRestResponse&) {
-    OfPlayer<PlayerSession>().PlayerOriginContry = StoredCountry();
-    EventManager::Instance()->ExecuteEvent(EMenuUI::SETPROFILEPIC);
-    EventManager::Instance()->ExecuteEvent(EMenuUI::SETFRAME);
-    Of<Device>().Protected().Set(NameOf(EKey::COMP_PLAYER_1), ThePlayer().Name.Get());
-    ThePlayer().LoginChanged = false;
-    if (done) done();
+  auto& appleName = OfPlayer<PlayerSession>().appleName;
+  if (Includes(ThePlayer().LoginType, ELoginType::APPLE) && !appleName.empty()) data.name = appleName;
+  RestAPI::Call(NetworkConstant::updateProfile, "POST", data,
+                {this, [this](const CRestResponse&) { OnProfileTold(); }}, {this, OfferRetry});
+}
+
+void LoginManager::ChangeProfile(CPlayerProfileData wish, HandlerOf<bool> done) {
+  wish.customName = Includes(ThePlayer().LoginType, ELoginType::APPLE);
+  auto changed = [=, this](const CRestResponse&) {
+    PlayerProfile& profile = ThePlayer();
+    profile.Name = wish.name;
+    profile.image = std::atoi(wish.image.c_str());
+    profile.SetProfileImageData(wish.pImg);
+    profile.country = wish.country;
+    if (profile.LoginType == ELoginType::GUEST) {
+      profile.GuestName = wish.name;
+      profile.GuestImage = profile.image;
+    }
+    Of<Device>().Protected().Set(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), wish.country);
+    OnProfileTold();
+    done(true);
   };
-  RestAPI::Call(NetworkConstant::updateProfile, "POST", data, {this, updated}, {this, OfferRetry});
+  auto refused = [=](const CRestErrorResponse& reply) {
+    OfferRetry(reply);
+    done(false);
+  };
+  RestAPI::Call(NetworkConstant::updateProfile, "POST", wish, {this, changed}, {this, refused});
+}
+
+void LoginManager::OnProfileTold() {
+  OfPlayer<PlayerSession>().PlayerOriginContry = StoredCountry();
+  EventManager::Instance()->ExecuteEvent(EMenuUI::SETPROFILEPIC);
+  EventManager::Instance()->ExecuteEvent(EMenuUI::SETFRAME);
+  Of<Device>().Protected().Set(NameOf(EKey::COMP_PLAYER_1), ThePlayer().Name.Get());
+  ThePlayer().LoginChanged = false;
 }
 
 void LoginManager::InteractWithDailyLoginReward() {

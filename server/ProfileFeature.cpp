@@ -42,7 +42,7 @@ Json UpdateProfile(Call& call) {
   int image = std::atoi(update.image.c_str());
   if (image > kLastAvatar || items.Has(EquipmentItemType::AVATAR, image)) profile.image = image;
   if (items.Has(EquipmentItemType::FRAME, update.currentFrame)) profile.currentFrame = update.currentFrame;
-  profile.country = CleanCountry(update.country);
+  if (auto country = CleanCountry(update.country); country != "null") profile.country = country;
   call.server.players.Save(call.player);
   return {};
 }

@@ -1,12 +1,10 @@
 #include "settings/SettingPopUp.h"
 
 #include "account/AccountDeleteHandler.h"
-#include "account/SocialSignIn.h"
 #include "account/UrlLink.h"
 #include "ads/mediation/AdController.h"
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
-#include "app/OfPlayer.h"
 #include "app/PlayerPictures.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -16,11 +14,8 @@
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/MenuTap.h"
-#include "menu/NoInternetPopup.h"
-#include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 #include "phone/ShareSheet.h"
 #include "phone/WebView.h"
 #include "settings/ContactUsScreen.h"
@@ -41,9 +36,6 @@ const StartConfig& Config() {
 
 void SettingPopUp::OnCreate() {
   auto on = [this](Ref<Button>& button, auto call) { button->onClick += HandlerOf<>(this, call); };
-  on(BtnLoginFB, [this] { SignInOrOut(ELoginType::FACEBOOK); });
-  on(BtnGoogleLogin, [this] { SignInOrOut(ELoginType::GOOGLE); });
-  on(BtnAppleSignIn, [this] { SignInOrOut(ELoginType::APPLE); });
   on(Btnlogout, [this] { LogoutClicked(); });
   on(BtnDelete, [this] { BtnAct_DeletAccount(); });
   on(BtnEdit, [this] { EditProfile(); });
@@ -68,7 +60,7 @@ void SettingPopUp::OnCreate() {
   });
   on(BtnPrivacyOpt, [this] { PrivacyOptionClicked(); });
 
-  LoginManager::Instance()->onLoginSuccessfully += Handler(this, &SettingPopUp::ShowAccounts);
+  LoginManager::Instance()->onLoginSuccessfully += Handler(this, &SettingPopUp::ShowLogout);
 }
 
 void SettingPopUp::OnEnable() {
@@ -79,40 +71,13 @@ void SettingPopUp::OnEnable() {
   versionText->SetTerm("185", {"v" + version.substr(0, version.find('_'))});
   BtnPrivacyOpt->Object().SetShown(AdController::Instance()->canShowPrivacyOptionsBtn);
   BtnDelete->Object().SetShown(Config().ProfileDeleteBtn);
-  ShowAccounts();
+  ShowLogout();
 }
 
 // --- Accounts ---
 
-void SettingPopUp::ShowAccounts() {
-  auto show = [](ELoginType provider, Ref<::Text>& label, Ref<SceneObject>& tick, const char* in,
-                 const char* out) {
-    bool isIn = SocialSignIn::With(provider)->isLoggedIn;
-    label->SetTerm(isIn ? out : in);
-    tick->SetShown(isIn);
-    return isIn;
-  };
-  show(ELoginType::FACEBOOK, facebookLabel, facebookOn, "180", "936");
-  show(ELoginType::GOOGLE, googleLabel, googleOn, "181", "937");
-  // An account has one of these two; who signs in with Apple came by the login screen.
-  bool isWithApple = show(ELoginType::APPLE, appleLabel, appleOn, "181", "937");
-  BtnGoogleLogin->Object().SetShown(!isWithApple);
-  BtnAppleSignIn->Object().SetShown(isWithApple);
+void SettingPopUp::ShowLogout() {
   Btnlogout->SetUsable(ThePlayer().LoginType != ELoginType::GUEST);
-}
-
-void SettingPopUp::SignInOrOut(ELoginType provider) {
-  if (!InternetReachability::Instance()->IsAvailableNet()) return NoInternetPopup::Show(EConEnums::None);
-  if (!HasConnection()) return;
-  auto signIn = SocialSignIn::With(provider);
-  if (!signIn->isLoggedIn) {
-    OfPlayer<PlayerSession>().IsLoginSettings = true;
-    return signIn->Login();
-  }
-  // Whoever has another way in keeps the account and only loses this one.
-  if (ThePlayer().LoginType == provider) return LogoutClicked();
-  signIn->BindAccountLogout();
-  ShowAccounts();
 }
 
 void SettingPopUp::LogoutClicked() {

@@ -1,6 +1,7 @@
 #include "social/Countries.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "base/Files.h"
 #include "base/Text.h"
@@ -27,6 +28,6 @@ std::string Countries::GetCountryCode(int index, const std::string& name) const 
 std::string Countries::FlagOf(const std::string& code) {
   if (code.size() != 2) return "🌍";
   std::u32string letters;
-  for (char letter : code) letters += char32_t(0x1F1E6 + letter - 'A');
+  for (char letter : code) letters += char32_t(0x1F1E6 + std::toupper(letter) - 'A');
   return FromCodePoints(letters);
 }

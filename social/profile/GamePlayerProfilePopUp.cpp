@@ -54,7 +54,8 @@ void GamePlayerProfilePopUp::OnEnable() {
   reportPlayerBtn->SetUsable(!OfPlayer<Reports>().reported.contains(seat._userId));
   SocketController::Emit(
       ESocketCallType::GetUserProfile, ProfileDataToGet{seat._userId, seat.isBot},
-      {this, [this, id = seat._userId](const std::string& answer) { GetUserResponce(id, answer); }}, kPatience);
+      {this, [this, id = seat._userId](const std::string& answer) { GetUserResponce(id, answer); }},
+      kPatience);
 
   auto friends = FriendRequests::Instance();
   friends->onList += Handler(this, &GamePlayerProfilePopUp::OnFriendList);
@@ -116,11 +117,11 @@ void GamePlayerProfilePopUp::SayFriendship(const char* term) {
 
 void GamePlayerProfilePopUp::AddFriend() {
   btnAddFriend->SetUsable(false);
-  FriendRequests::Instance()->AddFriend(
-      seat._userId, {this, [this, id = seat._userId](bool isSent) {
-                       btnAddFriend->SetUsable(true);
-                       if (isSent && IsActive() && id == seat._userId) ScreenFlow::Instance()->ShowPrevScreen();
-                     }});
+  FriendRequests::Instance()->AddFriend(seat._userId, {this, [this, id = seat._userId](bool isSent) {
+                                                         btnAddFriend->SetUsable(true);
+                                                         if (isSent && IsActive() && id == seat._userId)
+                                                           ScreenFlow::Instance()->ShowPrevScreen();
+                                                       }});
 }
 
 void GamePlayerProfilePopUp::FriendRequestResponse(ResponceFriendId answer) {

@@ -17,11 +17,12 @@ constexpr int kDone = 200;
 
 void PlayerProfilePopUp::OnCreate() {
   profile->btnEdit->onClick += {this, [] {
-                                if (InternetReachability::Instance()->IsConnectionAvailable(true))
-                                  OpenMenuScreen(EMenuScreens::EDITPROFILE);
-                              }};
+                                  if (InternetReachability::Instance()->IsConnectionAvailable(true))
+                                    OpenMenuScreen(EMenuScreens::EDITPROFILE);
+                                }};
   btnInventory->onClick += {this, [] {
-                              if (MayOpen(Needs::Connection, "inventory")) OpenMenuScreen(EMenuScreens::INVENTORY);
+                              if (MayOpen(Needs::Connection, "inventory"))
+                                OpenMenuScreen(EMenuScreens::INVENTORY);
                             }};
 }
 

@@ -21,10 +21,10 @@ class ProfilePanel : public Component {
   Ref<Button> btnEdit, btnBadge;
   TEMPLATE_FIELDS(btnEdit, btnBadge, more, profileImage, frame, playerName, playerId, countryFlag, level_2,
                   xpBar, imgXpFillBar, xpValues, profileLoader, details, cityStars, BadgeIcon, badgeName,
-                  winRing, winPercentage, totalMatchWon, won2p, won4p, winStreak, bestWinStreak, tokenCaptured,
-                  totalWinBricks, DiceBgFrame, DiceImage, diceLevelText, DiceMainText, DiceSubText, coinScale,
-                  XpScale, RaidScale, TokensBgFrame, tokens, TokenMainText, TokenSubText, tooltipButtons,
-                  panelTooltips)
+                  winRing, winPercentage, totalMatchWon, won2p, won4p, winStreak, bestWinStreak,
+                  tokenCaptured, totalWinBricks, DiceBgFrame, DiceImage, diceLevelText, DiceMainText,
+                  DiceSubText, coinScale, XpScale, RaidScale, TokensBgFrame, tokens, TokenMainText,
+                  TokenSubText, tooltipButtons, panelTooltips)
 
  private:
   void OnCreate() override;

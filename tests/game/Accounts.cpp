@@ -208,9 +208,9 @@ TEST(Accounts, AppleLeadsStraightIntoTheGameAndAChosenNameSurvivesTheNextStart) 
     EXPECT_TRUE(game.Until([] { return OfPlayer<PlayerSession>().appleName == "Yuki Tanaka"; }));
     EXPECT_EQ(game.In([] { return ThePlayer().UserId(); }), player);
     game.In([] {
-      ThePlayer().Name = "Queen of Dice";
-      OfPlayer<PlayerSession>().isManualUpdateProfile = true;
-      LoginManager::Instance()->UpdateProfileOnServer();
+      auto wish = LoginManager::GetPlayerProfileData();
+      wish.name = "Queen of Dice";
+      LoginManager::Instance()->ChangeProfile(wish, {});
     });
     game.Play(1);
   }

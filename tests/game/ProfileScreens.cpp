@@ -1,4 +1,6 @@
+#include "app/GameConfig.h"
 #include "app/OfPlayer.h"
+#include "engine/ui/InputField.h"
 #include "match/LudoController.h"
 #include "match/setup/MatchOrder.h"
 #include "server/Friends.h"
@@ -37,6 +39,71 @@ TEST(ProfileScreens, TheOwnOneTellsWhatTheServerHasCounted) {
   game.Shot(testing::TempDir() + "profile.png");
   game.Back();
   EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+}
+
+struct ProfileEditor : testing::Test {
+  Driver game;
+  std::string player = NewPlayer(game);
+
+  void SetUp() override {
+    game.Play(2);
+    game.Tap("Btnprofile");
+    game.Tap("btnEdit");
+    ASSERT_TRUE(game.Until([&] { return game.Shows("saveBtn"); }));
+    game.Play(1);
+  }
+  PlayerAccount AtServer() { return *game.Server().players.Find(player); }
+  void TypeName(const std::string& name) {
+    game.In([&] { game.Find("playerName")->Get<InputField>()->SetValue(""); });
+    game.Tap("playerName");
+    game.Type(name);
+  }
+  void Choose(const std::string& list, size_t place) {
+    game.Tap(*game.Find(list)->Child(place)->Find("button"));
+  }
+};
+
+TEST_F(ProfileEditor, WhatIsSavedEverybodySees) {
+  TypeName("Amira");
+  Choose("avatarContent", 6);
+  game.Shot(testing::TempDir() + "profile-edit.png");
+  game.Tap("btnCountry");
+  game.Play(1);
+  game.Shot(testing::TempDir() + "profile-countries.png");
+  game.Tap("CountryRow(Clone)");
+  std::string country = game.Text("countryName");
+  game.Tap("saveBtn");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("PlayerProfileScreen"); }));
+  EXPECT_EQ(game.Text("playerName"), "Amira");
+  EXPECT_EQ(AtServer().name, "Amira");
+  EXPECT_EQ(AtServer().profile.pImg, "6");
+  EXPECT_EQ(AtServer().profile.country.size(), 2u) << country;
+}
+
+TEST_F(ProfileEditor, WhatCantBeSavedStaysAsItWasTyped) {
+  std::string before = AtServer().name;
+  TypeName("Amira");
+  game.StopServer();
+  game.Tap("saveBtn");
+  game.Play(20);
+  EXPECT_TRUE(game.Shows("PlayerProfileEditScreen"));
+  EXPECT_EQ(game.In([&] { return game.Find("playerName")->Get<InputField>()->Value(); }), "Amira");
+  EXPECT_EQ(game.In([] { return ThePlayer().Name.Get(); }), before);
+}
+
+TEST_F(ProfileEditor, NobodyIsCalledNothingOrAnInsult) {
+  std::string before = AtServer().name;
+  for (std::string name : {std::string("   "), game.In([] { return TheConfig().abusive_words.at(0); })}) {
+    TypeName(name);
+    game.Tap("avatarButton");
+    EXPECT_EQ(game.In([&] { return game.Find("playerName")->Get<InputField>()->Value(); }), before);
+  }
+  TypeName("Amira123456");
+  game.Tap("avatarButton");
+  EXPECT_TRUE(game.Shows("playerNameInfo"));
+  game.Back();
+  game.Play(1);
+  EXPECT_EQ(AtServer().name, before);
 }
 
 struct ProfileAtTheTable : testing::Test {

@@ -1,0 +1,54 @@
+#include "account/AccountButtons.h"
+
+#include "account/AccountDeleteHandler.h"
+#include "account/SocialSignIn.h"
+#include "app/OfPlayer.h"
+#include "engine/template/Templates.h"
+#include "menu/NoInternetPopup.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "net/PlayerSession.h"
+
+COMPONENT(AccountButtons);
+
+void AccountButtons::OnCreate() {
+  for (auto [button, provider] : {std::pair(BtnLoginFB, ELoginType::FACEBOOK),
+                                  {BtnGoogleLogin, ELoginType::GOOGLE},
+                                  {BtnAppleSignIn, ELoginType::APPLE}})
+    button->onClick += HandlerOf<>(this, [this, provider = provider] { SignInOrOut(provider); });
+  if (auto login = LoginManager::Instance())
+    login->onLoginSuccessfully += Handler(this, &AccountButtons::OnEnable);
+}
+
+void AccountButtons::OnEnable() {
+  if (!LoginManager::Instance()) return;  // a designer looks at it alone
+  auto show = [](ELoginType provider, Ref<::Text>& label, Ref<SceneObject>& tick, const char* in,
+                 const char* out) {
+    bool isIn = SocialSignIn::With(provider)->isLoggedIn;
+    label->SetTerm(isIn ? out : in);
+    tick->SetShown(isIn);
+    return isIn;
+  };
+  show(ELoginType::FACEBOOK, facebookLabel, facebookOn, "180", "936");
+  show(ELoginType::GOOGLE, googleLabel, googleOn, "181", "937");
+  // An account has one of these two; who signs in with Apple came by the login screen.
+  bool isWithApple = show(ELoginType::APPLE, appleLabel, appleOn, "181", "937");
+  BtnGoogleLogin->Object().SetShown(!isWithApple);
+  BtnAppleSignIn->Object().SetShown(isWithApple);
+}
+
+void AccountButtons::SignInOrOut(ELoginType provider) {
+  auto internet = InternetReachability::Instance();
+  if (!internet->IsAvailableNet()) return NoInternetPopup::Show(EConEnums::None);
+  if (!internet->IsConnectionAvailable(true)) return;
+  auto signIn = SocialSignIn::With(provider);
+  if (!signIn->isLoggedIn) {
+    OfPlayer<PlayerSession>().IsLoginSettings = true;
+    return signIn->Login();
+  }
+  // Whoever has another way in keeps the account and only loses this one.
+  if (ThePlayer().LoginType == provider) return void(AccountDeleteHandler::Instance()->LogoutClicked());
+  signIn->BindAccountLogout();
+  OnEnable();
+}

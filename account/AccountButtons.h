@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "net/LoginTypes.h"
+
+// Signs in with Facebook, Google or Apple, or out again, wherever the menu offers it:
+// <use template="AccountButtons"/>.
+class AccountButtons : public Component {
+ public:
+  TEMPLATE_FIELDS(facebookLabel, googleLabel, appleLabel, facebookOn, googleOn, appleOn, BtnLoginFB,
+                  BtnGoogleLogin, BtnAppleSignIn)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void SignInOrOut(ELoginType provider);
+
+  Ref<::Text> facebookLabel, googleLabel, appleLabel;
+  Ref<SceneObject> facebookOn, googleOn, appleOn;
+  Ref<Button> BtnLoginFB, BtnGoogleLogin, BtnAppleSignIn;
+};

@@ -1,0 +1,167 @@
+#include "social/profile/PlayerProfileEditScreen.h"
+
+#include "account/SocialSignIn.h"
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "ads/facade/AdsManager.h"
+#include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
+#include "app/PlayerNameUtils.h"
+#include "app/PlayerPictures.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "base/Text.h"
+#include "chests/CardCell.h"
+#include "chests/EquipmentDataRoot.h"
+#include "chests/ItemRequests.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/InputField.h"
+#include "match/board/ItemEffect.h"
+#include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
+#include "social/Countries.h"
+
+COMPONENT(PlayerProfileEditScreen);
+
+namespace {
+
+constexpr const char* kCell = "ProfileChoice";
+
+template <class Value>
+void Mark(const std::vector<std::pair<Value, Ref<ProfileChoice>>>& cells, const Value& chosen) {
+  for (auto& [value, cell] : cells) cell->SetChosen(value == chosen);
+}
+
+}  // namespace
+
+void PlayerProfileEditScreen::OnCreate() {
+  playerName->onEnd += {this, [this](const std::string&) { OnNameEnd(); }};
+  btnCountry->onClick += {this, [this] { countries->Open(wish.country); }};
+  countries->onChoice += {this, [this](const std::string& code) { SelectCountry(code); }};
+  avatarButton->onClick += {this, [this] { ShowTab(false); }};
+  frameButton->onClick += {this, [this] { ShowTab(true); }};
+  saveBtn->onClick += Handler(this, &PlayerProfileEditScreen::Save);
+}
+
+void PlayerProfileEditScreen::OnEnable() {
+  auto login = LoginManager::Instance();
+  if (!login) return;  // a designer looks at it alone
+  login->onLoginSuccessfully += Handler(this, &PlayerProfileEditScreen::OnEnable);
+  wish = LoginManager::GetPlayerProfileData();
+  playerName->SetValue(wish.name);
+  OnNameEnd();
+  BuildAvatars();
+  BuildFrames();
+  SelectAvatar(wish.pImg);
+  SelectFrame(std::max(0, ThePlayer().equippedItem.frameId));
+  SelectCountry(wish.country);
+  countries->Close();
+  ShowTab(false);
+  SetSaving(false);
+  if (AdsManager::Instance()->ShowBanner(Placements_BannerAd::EditProfile))
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::banner_ads, "profile_screen");
+}
+
+void PlayerProfileEditScreen::OnDisable() {
+  if (auto login = LoginManager::Instance())
+    login->onLoginSuccessfully -= Handler(this, &PlayerProfileEditScreen::OnEnable);
+  if (auto ads = AdsManager::Instance()) ads->Hidebanner(Placements_BannerAd::EditProfile);
+}
+
+void PlayerProfileEditScreen::OnBack() {
+  countries->Object().IsShown() ? countries->Close() : MenuPage::OnBack();
+}
+
+// --- Pictures and frames ---
+
+// What came with a sign-in stands right behind the first one.
+void PlayerProfileEditScreen::BuildAvatars() {
+  std::vector<std::string> pictures;
+  for (auto& item : OfPlayer<EquipmentDataRoot>().GetEquipmentData(EquipmentItemType::AVATAR))
+    if (item.state != EuipmentItemStatus::LOCKED) pictures.push_back(std::to_string(item.id));
+  for (ELoginType provider : {ELoginType::GOOGLE, ELoginType::APPLE, ELoginType::FACEBOOK})
+    if (auto own = SocialSignIn::With(provider)->Picture(); !own.empty())
+      pictures.insert(pictures.begin() + !pictures.empty(), own);
+  for (auto& old : avatarContent->Children()) old->DestroyNow();
+  m_listOfAvatarPic.clear();
+  for (auto& pImg : pictures) {
+    auto cell = Of<Templates>().Copy<ProfileChoice>(kCell, *avatarContent);
+    cell->ShowPicture(pImg);
+    cell->button->onClick += HandlerOf<>(this, [this, pImg] { SelectAvatar(pImg); });
+    m_listOfAvatarPic.emplace_back(pImg, cell);
+  }
+}
+
+void PlayerProfileEditScreen::BuildFrames() {
+  for (auto& old : frameContent->Children()) old->DestroyNow();
+  m_listOfFramePic.clear();
+  for (auto& item : OfPlayer<EquipmentDataRoot>().GetEquipmentData(EquipmentItemType::FRAME)) {
+    if (item.state == EuipmentItemStatus::LOCKED) continue;
+    auto cell = Of<Templates>().Copy<ProfileChoice>(kCell, *frameContent);
+    cell->button->onClick += HandlerOf<>(this, [this, id = item.id] { SelectFrame(id); });
+    m_listOfFramePic.emplace_back(item.id, cell);
+  }
+}
+
+void PlayerProfileEditScreen::ShowTab(bool frames) {
+  avatarGroup->SetShown(!frames);
+  frameGroup->SetShown(frames);
+  avatarButton->Object().FindBelow("chosen")->SetShown(!frames);
+  frameButton->Object().FindBelow("chosen")->SetShown(frames);
+}
+
+void PlayerProfileEditScreen::SelectAvatar(const std::string& pImg) {
+  PlayerProfileData shown;
+  shown.pImg = pImg;
+  shown.image = std::atoi(pImg.c_str());
+  wish.pImg = pImg;
+  wish.image = std::to_string(PlayerProfile::PhotoIdOf(shown));
+  GetProfileImageByPImg(pImg, *playerProfile);
+  for (auto& [id, cell] : m_listOfFramePic) cell->ShowFramed(pImg, id);
+  Mark(m_listOfAvatarPic, pImg);
+}
+
+void PlayerProfileEditScreen::SelectFrame(int frameId) {
+  curSelectedFrameIndex = frameId;
+  ShowFrame(*frame, frameId);
+  Mark(m_listOfFramePic, frameId);
+}
+
+// --- Name and country ---
+
+void PlayerProfileEditScreen::SelectCountry(const std::string& code) {
+  wish.country = code;
+  auto& all = Of<Countries>();
+  countryFlag->Set(Countries::FlagOf(code));
+  countryName->Set(all.Countrys.CountryDetails[size_t(all.GetCountryIndex(code))].CountryName);
+}
+
+void PlayerProfileEditScreen::OnNameEnd() {
+  std::string name(Trim(playerName->Value()));
+  if (name.empty() || PlayerNameUtils::IsForbidden(name)) name = ThePlayer().Name;
+  playerName->SetValue(name);
+  wish.name = name;
+  playerNameInfo->SetShown(!PlayerNameUtils::CheckNumberCountInName(name));
+}
+
+// --- Saving ---
+
+void PlayerProfileEditScreen::Save() {
+  if (saving->IsShown() || !HasConnection()) return;
+  OnNameEnd();
+  SetSaving(true);
+  LoginManager::Instance()->ChangeProfile(wish, Handler(this, &PlayerProfileEditScreen::OnSaved));
+}
+
+void PlayerProfileEditScreen::SetSaving(bool on) {
+  saving->SetShown(on);
+  SaveBtnText->SetShown(!on);
+}
+
+void PlayerProfileEditScreen::OnSaved(bool isSaved) {
+  SetSaving(false);
+  if (!isSaved)
+    return ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("profile.not-saved"));
+  if (curSelectedFrameIndex != std::max(0, ThePlayer().equippedItem.frameId))
+    ItemRequests::Instance()->TakeOffer(ItemOffer::Use, EquipmentItemType::FRAME, curSelectedFrameIndex);
+  if (Object().IsActive()) ScreenFlow::Instance()->ShowPrevScreen();
+}

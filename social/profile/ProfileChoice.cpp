@@ -1,0 +1,21 @@
+#include "social/profile/ProfileChoice.h"
+
+#include "app/PlayerPictures.h"
+#include "engine/template/Templates.h"
+#include "match/board/ItemEffect.h"
+
+COMPONENT(ProfileChoice);
+
+void ProfileChoice::ShowPicture(const std::string& pImg) {
+  GetProfileImageByPImg(pImg, *picture);
+}
+
+void ProfileChoice::ShowFramed(const std::string& pImg, int frameId) {
+  ShowPicture(pImg);
+  ShowFrame(*rim, frameId);
+}
+
+void ProfileChoice::SetChosen(bool on) {
+  glow->SetShown(on);
+  tick->SetShown(on);
+}
