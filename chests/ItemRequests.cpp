@@ -205,5 +205,7 @@ void ItemRequests::Wear(const EquippedResponse& chosen) {
                            {chosen.avatarId, &worn.avatarId},
                            {chosen.avatarId, &profile.image}})
     if (id >= 0) *place = id;
-  if (chosen.avatarId >= 0) profile.SetProfileImageData(std::to_string(chosen.avatarId));
+  if (chosen.avatarId < 0) return;
+  profile.SetProfileImageData(std::to_string(chosen.avatarId));
+  if (profile.LoginType == ELoginType::GUEST) profile.GuestImage = chosen.avatarId;
 }

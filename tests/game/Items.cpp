@@ -156,6 +156,26 @@ TEST_F(ItemsTest, AWatchedVideoCountsAlthoughTheGameEndsBeforeItsAnswer) {
   EXPECT_EQ(Seen(game, AVATAR, 24).state, PURCHASED);
 }
 
+TEST_F(ItemsTest, WhoLeavesBeforeTheAnswerFindsABadgeWhereItIs) {
+  Driver game(far.phone);
+  Begin(game);
+  game.Tap("tabButtons/boards");
+  game.Play(0.5);
+  Lose("purchase_item/3/2");
+  game.Tap("item2/foot");
+  game.Tap("home");
+  game.Play(2);
+  Recover();  // it is asked for again
+  game.Play(10);
+  game.Tap("inventory");
+  game.Play(1);
+  EXPECT_TRUE(game.Find("tabButtons/boards/badge")->IsActive());
+  game.Tap("tabButtons/boards");
+  EXPECT_FALSE(game.Find("tabButtons/boards/badge")->IsActive());
+  EXPECT_EQ(Seen(game, THEME, 2).state, PURCHASED);
+  EXPECT_EQ(Paid("item items.candy"), 1);
+}
+
 TEST_F(ItemsTest, LentDiceGoBackWhenTheirTimeIsOver) {
   Driver game(far.phone);
   Begin(game);
