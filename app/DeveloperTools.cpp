@@ -4,6 +4,7 @@
 
 #include "app/AppManager.h"
 #include "app/ToastManager.h"
+#include "base/Files.h"
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
@@ -19,6 +20,7 @@ COMPONENT(ServerSelectionLayout);
 COMPONENT(ConnectionSwitches);
 COMPONENT(UpdateUserAPI);
 COMPONENT(ExampleInternet);
+COMPONENT(DeleteUserTool);
 
 namespace {
 
@@ -127,4 +129,35 @@ void ExampleInternet::CheckIsInternetConnected() {
   bool isConnected = Of<Device>().hasNetwork;
   CheckInternetConnected_txt->Set(isConnected ? "True" : "False");
   bgColor->SetTint(isConnected ? kOn : kOff);
+}
+
+void DeleteUserTool::OnCreate() {
+  Btn_DeleteUser->onClick += {this, [this] { btnReally->Object().Show(); }};
+  btnReally->onClick += Handler(this, &DeleteUserTool::Delete);
+}
+
+void DeleteUserTool::Delete() {
+  btnReally->Object().Hide();
+  RestAPI::Call(NetworkConstant::deleteUser, "POST", SetUserIds{ThePlayer().UserId()},
+                Handler(this, &DeleteUserTool::OnDeleted), Handler(this, &DeleteUserTool::OnRefused));
+}
+
+void DeleteUserTool::OnDeleted(const CRestResponse&) {
+  constexpr double kToBeRead = 1.5;
+  ToastManager::Instance()->ShowToast("USER DELETED");
+  CallLater(kToBeRead, &DeleteUserTool::EmptyDevice);
+}
+
+void DeleteUserTool::OnRefused(const CRestErrorResponse& reply) {
+  ToastManager::Instance()->ShowErrorToast(reply.Status);
+}
+
+void DeleteUserTool::EmptyDevice() {
+  auto& device = Of<Device>();
+  ThePlayer().DeleteConfig();
+  device.Plain().DeleteAll();
+  device.Protected().DeleteAll();
+  if (!Files::Write(device.DataFolder() + "/userdata.txt", ToJson(SetUserIds())))
+    Log::Error("Disk is full : the player's id stays in userdata.txt");
+  device.Quit();
 }

@@ -77,3 +77,18 @@ class ExampleInternet : public Component {
   void OnFrame() override { CheckIsInternetConnected(); }
   void CheckIsInternetConnected();
 };
+
+// Deletes the player, at the server and on this device, and ends the game: the next start is a first one.
+class DeleteUserTool : public Component {
+ public:
+  Ref<Button> Btn_DeleteUser, btnReally;  // the second one has to follow
+  TEMPLATE_FIELDS(Btn_DeleteUser, btnReally)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override { btnReally->Object().Hide(); }
+  void Delete();
+  void OnDeleted(const CRestResponse&);
+  void EmptyDevice();
+  void OnRefused(const CRestErrorResponse& reply);
+};

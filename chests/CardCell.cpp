@@ -72,6 +72,15 @@ void CardCell::ShowWon(EquipmentItemType kind, const EquipmentItemData& item, in
   textWon->Set("x" + std::to_string(cards));
 }
 
+void CardCell::ShowFree(EquipmentItemType kind, EquipmentItemData item, bool isChosen) {
+  item.state = EuipmentItemStatus::FREE;
+  item.upgrades.clear();
+  item.exp = 0;
+  offer = OfferOf(item, isChosen);
+  ShowLook(kind, item, isChosen);
+  ShowOffer(item);
+}
+
 void CardCell::ShowLook(EquipmentItemType kind, const EquipmentItemData& item, bool isWorn) {
   bool isLocked = item.state == EuipmentItemStatus::LOCKED;
   imageCard->SetArt("ui/face-" + (isLocked ? "locked" : item.Rarity()));

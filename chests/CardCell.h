@@ -23,6 +23,9 @@ class CardCell : public Component {
   // It has just become stronger.
   void Celebrate();
 
+  // Where everybody may use it, whoever it belongs to.
+  void ShowFree(EquipmentItemType kind, EquipmentItemData item, bool isChosen);
+
   static ItemOffer OfferOf(const EquipmentItemData& item, bool isWorn);
   // Whether the player wears it now.
   static bool IsWorn(EquipmentItemType kind, int id);

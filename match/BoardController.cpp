@@ -16,6 +16,7 @@
 #include "match/board/TesterPanel.h"
 #include "match/board/TokenStack.h"
 #include "match/online/UndoHolder.h"
+#include "match/setup/LocalLook.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(BoardController);
@@ -87,7 +88,7 @@ Image& BoardController::Put(const std::string& name, const std::string& art, std
 }
 
 void BoardController::BuildCells() {
-  int theme = AppManager::Instance() ? ThePlayer().equippedItem.themeId : 0;
+  int theme = AppManager::Instance() ? LookOfMatch().themeId : 0;
   boardFrame->Child(0)->Get<Image>()->SetArt(ThemeArt("board/frame", theme));
   BoardCells::Build(*path, theme, turns);
 }

@@ -8,11 +8,13 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "city/City.h"
+#include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "match/ChatPayloads.h"
 #include "match/GiftPrice.h"
 #include "match/MatchChat.h"
 #include "match_ui/ChatButtons.h"
+#include "match_ui/EmojiPreviewScreen.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 
@@ -51,12 +53,19 @@ void EmojiScreen::OnCreate() {
     button->onClick += HandlerOf<>(this, [this, i, text] { PreTextMsgSelect(i, text); });
   }
   auto& catalogue = Of<MatchChat>().emojiConfig.allEmojiList;
+  std::vector<int> locked;
+  for (int i = 0; i < int(catalogue.size()); ++i)
+    if (catalogue[size_t(i)].isLock) locked.push_back(i);
   for (int i = 0; i < int(catalogue.size()); ++i) {
     auto element = Of<Templates>().Copy<CEmojiElement>("EmojiButton", *emojis);
     element->Init(i, catalogue[size_t(i)].isLock);
     element->btnEmoji->onClick += HandlerOf<>(this, [this, i] { EmojiSelect(i); });
-    element->btnLock->onClick +=
-        HandlerOf<>(this, [] { ScreenFlow::Instance()->ShowScreen(EGameScreens::EMOJI_LOCK_SCREEN); });
+    int place = int(std::ranges::find(locked, i) - locked.begin());
+    element->btnLock->onClick += HandlerOf<>(this, [locked, place] {
+      for (auto& preview : Of<Stage>().All<EmojiPreviewScreen>(Look::All))
+        preview->SetNaivgation(locked, place);
+      ScreenFlow::Instance()->ShowScreen(EGameScreens::EMOJI_LOCK_SCREEN);
+    });
     allemojies.push_back(element);
   }
 }

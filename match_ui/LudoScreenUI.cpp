@@ -13,6 +13,7 @@
 #include "match/TheMatch.h"
 #include "match/board/GratifyMessages.h"
 #include "match/board/SkinArt.h"
+#include "match/setup/LocalLook.h"
 #include "match_ui/OnlineResultScreen.h"
 #include "net/PlayerProfile.h"
 
@@ -50,7 +51,7 @@ void LudoScreenUI::ShowUIPanel() {
 }
 
 void LudoScreenUI::SetInventoryTheme() {
-  int theme = ThePlayer().equippedItem.themeId;
+  int theme = LookOfMatch().themeId;
   for (std::string part : {"night", "motif"})
     imgBg->FindBelow(part)->Get<Image>()->SetArt(ThemeArt("back/" + part, theme));
 }

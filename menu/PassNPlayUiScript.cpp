@@ -91,6 +91,7 @@ void PassNPlayUiScript::OnCreate() {
     seats[i]->onColor += {this, [this, i] { OnColor(i); }};
   }
   ResetColor->onClick += Handler(this, &PassNPlayUiScript::ColorSelectionClockwise);
+  btnBoard->onClick += Handler(boardInventory.get(), &BoardInventory::Open);
   btnPlay->onClick += Handler(this, &PassNPlayUiScript::OnClickPlay);
   btnLoadSaveGame->onClick += {this, [] { OpenMenuScreen(EMenuScreens::LOAD_SAVED_GAME); }};
   btnPlayOn->onClick += {this, [this] {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/ui/Button.h"
+#include "menu/BoardInventory.h"
 
 class PlayerNameEditScript;
 
@@ -10,7 +11,7 @@ class PlayerNameEditScript;
 class PassNPlayUiScript : public Component {
  public:
   TEMPLATE_FIELDS(tgl2p, tgl3p, tgl4p, tglClassic, tglQuick, seats, ResetColor, btnPlay, btnLoadSaveGame,
-                  btnPlayOn, gameModeInfoBtn, colorHolderNew)
+                  btnPlayOn, gameModeInfoBtn, colorHolderNew, btnBoard, boardInventory)
 
  private:
   void OnCreate() override;
@@ -24,7 +25,8 @@ class PassNPlayUiScript : public Component {
 
   Ref<Toggle> tgl2p, tgl3p, tgl4p, tglClassic, tglQuick;
   std::vector<Ref<PlayerNameEditScript>> seats;
-  Ref<Button> ResetColor, btnPlay, btnLoadSaveGame, gameModeInfoBtn;
-  Ref<Button> btnPlayOn;            // takes up the match that was kept last
+  Ref<Button> ResetColor, btnPlay, btnLoadSaveGame, gameModeInfoBtn, btnBoard;
+  Ref<Button> btnPlayOn;  // takes up the match that was kept last
+  Ref<BoardInventory> boardInventory;
   Ref<SceneObject> colorHolderNew;  // a small board that turns with the colours
 };

@@ -7,6 +7,7 @@
 #include "match/SavedMatches.h"
 #include "match/TheMatch.h"
 #include "match/online/UndoHolder.h"
+#include "match/setup/LocalLook.h"
 #include "net/PlayerProfile.h"
 
 namespace {
@@ -27,16 +28,17 @@ EColor ColorOf(int seat, int seats, int self) {
 }
 
 // At one device everybody has the face of their colour, and the computer has others. Only against the
-// computer the player looks as everywhere else.
+// computer the player looks as everywhere else. What is passed from hand to hand looks as was chosen for it.
 void Dress(PlayerJoinedData& data, EColor color, bool isSelf) {
   constexpr const char* people[] = {"8", "3", "6", "13"};
   constexpr const char* computers[] = {"16", "19", "14", "5"};
   if (TheMatch().IsOnline()) return;
   data.pImg = (data.isBot ? computers : people)[size_t(color)];
-  if (!isSelf || TheMatch().playerTap.MainGameType != EGameType::COMPUTER) return;
-  auto& profile = ThePlayer();
-  data.pImg = profile.ProfileImageData();
-  data.equippedItem = profile.equippedItem;
+  bool isPassed = TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY;
+  if (!isSelf && !isPassed) return;
+  data.equippedItem = LookOfMatch();
+  if (!isSelf) data.equippedItem->frameId = -1;
+  if (!isPassed) data.pImg = ThePlayer().ProfileImageData();
 }
 
 }  // namespace

@@ -1,12 +1,15 @@
 #include "social/profile/PlayerProfilePopUp.h"
 
+#include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/MenuTap.h"
 #include "net/InternetReachability.h"
 #include "net/SocketController.h"
+#include "rewards/LeagueManager.h"
 #include "social/profile/ProfilePanel.h"
+#include "social/profile/RankingResultPage.h"
 
 COMPONENT(PlayerProfilePopUp);
 
@@ -20,6 +23,7 @@ void PlayerProfilePopUp::OnCreate() {
                                   if (InternetReachability::Instance()->IsConnectionAvailable(true))
                                     OpenMenuScreen(EMenuScreens::EDITPROFILE);
                                 }};
+  profile->btnBadge->onClick += Handler(this, &PlayerProfilePopUp::ShowStanding);
   btnInventory->onClick += {this, [] {
                               if (MayOpen(Needs::Connection, "inventory"))
                                 OpenMenuScreen(EMenuScreens::INVENTORY);
@@ -33,6 +37,12 @@ void PlayerProfilePopUp::OnEnable() {
   profile->Show(ProfilePanel::OwnProfile());
   SocketController::Emit(ESocketCallType::GetUserProfile, Handler(this, &PlayerProfilePopUp::GetUserResponce),
                          kPatience);
+}
+
+// The ranking tells how to come into a league.
+void PlayerProfilePopUp::ShowStanding() {
+  if (!MayOpen(Needs::Connection, "ranking")) return;
+  OfPlayer<PlayersLeague>().LeagueAssigned ? standing->Open() : OpenMenuScreen(EMenuScreens::RANKING);
 }
 
 void PlayerProfilePopUp::GetUserResponce(const std::string& answer) {

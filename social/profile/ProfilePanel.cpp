@@ -118,7 +118,7 @@ void ProfilePanel::ShowBadge(int badge) {
   bool isIn = !name.empty();
   BadgeIcon->SetArt(isIn ? ArtOfBadge(name) : "icons/trophy");
   badgeName->SetTerm(isIn ? TermOfBadge(name) : "profile.no-league");
-  more->SetShown(isIn && btnBadge->IsUsable());
+  more->SetShown(btnBadge->IsUsable());
 }
 
 void ProfilePanel::ShowGear(const EquippedItems& worn) {

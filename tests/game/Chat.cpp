@@ -3,6 +3,8 @@
 #include "app/GameConfig.h"
 #include "app/Scenes.h"
 #include "engine/Device.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Scroll.h"
 #include "match/LudoController.h"
 #include "match/MatchChat.h"
 #include "match/TheMatch.h"
@@ -178,6 +180,25 @@ TEST_F(Chat, WhoeverSwitchedTheChatOffStillGetsGifts) {
   gift.sendAll = 1;
   Hear(one, gift);
   EXPECT_TRUE(one.Shows("Gift(Clone)"));
+}
+
+TEST_F(Chat, ALockedEmojiCanBeLookedAt) {
+  Open(one, EGameScreens::EMOJI);
+  one.In([&] { one.Find("emojis")->GetAbove<Scroll>()->SetPosition(1); });
+  one.Tap("btnLock");
+  one.Tap("btnLook");
+  one.Play(1);
+  one.Shot(testing::TempDir() + "emoji-preview.png");
+  auto shown = [&] { return one.In([&] { return one.Find("emojiParent")->GetBelow<Image>()->Art(); }); };
+  std::string first = shown();
+  EXPECT_FALSE(one.Shows("leftBtn")) << "it is the first of the locked ones";
+  one.Tap("rigthBtn");
+  EXPECT_NE(shown(), first);
+  one.Play(8);
+  one.Tap("leftBtn");
+  EXPECT_EQ(shown(), first);
+  one.Tap("btnOk");
+  EXPECT_TRUE(one.Until([&] { return !one.Shows("EmojiLockedScreen"); }));
 }
 
 TEST_F(Chat, ALostConnectionLeadsBackToTheBoardFromAnyOfItsScreens) {

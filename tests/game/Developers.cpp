@@ -172,4 +172,23 @@ TEST(Developers, AreNotWhoPlaysTheGame) {
   EXPECT_FALSE(game.Shows("CheatObj_TokenPlacement"));
 }
 
+TEST(Developers, DeleteTheirPlayerAndBeginAnew) {
+  Installation phone;
+  std::string player;
+  {
+    Driver game({.data = phone.data, .developer = true});
+    GoToMenu(game);
+    player = WhoIsAtHome(game);
+    game.Tap("btnTools");
+    game.In([&] { game.Find("page")->GetBelow<Scroll>()->ShowChild(*game.Find("Btn_DeleteUser")->Parent()); });
+    game.Tap("Btn_DeleteUser");
+    EXPECT_EQ(game.Server().players.Find(player)->state, ACCOUNT_STATE::NONE) << "it asks first";
+    game.Tap("btnReally");
+    game.Play(3);
+    EXPECT_EQ(game.Server().players.Find(player)->state, ACCOUNT_STATE::DELETED);
+  }
+  Driver again({.data = phone.data});
+  EXPECT_NE(NewPlayer(again), player);
+}
+
 }  // namespace

@@ -1,8 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
+#include "engine/core/Stage.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
@@ -36,6 +40,30 @@ void LeaveAndKeep(Driver& game) {
   game.Tap("btnYes");
   ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
   game.Play(1);
+}
+
+TEST(PassAndPlay, EverybodyChoosesTheBoardForNothing) {
+  Driver game;
+  NewPlayer(game);
+  OpenPassAndPlay(game);
+  auto choose = [&](size_t tab, size_t card) {
+    game.Tap(*game.Find("tabButtons")->Child(tab));
+    game.Tap(*game.Find("cells")->Child(card)->Find("foot"));
+  };
+  game.Tap("btnBoard");
+  choose(1, 2);
+  choose(0, 3);
+  game.Play(0.5);
+  game.Shot(testing::TempDir() + "pass-board.png");
+  game.Back();
+  game.Tap("btnPlay");
+  ASSERT_TRUE(game.Until(Plays));
+  std::set<std::string> shown;
+  game.In([&] {
+    for (auto& image : Of<Stage>().All<Image>()) shown.insert(image->Art());
+  });
+  for (std::string art : {"tokens/knight-red", "board/cell-jungle", "back/night-jungle"})
+    EXPECT_TRUE(shown.contains(art)) << art;
 }
 
 TEST(PassAndPlay, NamesAndChoicesAreThereAgainNextTime) {

@@ -3,7 +3,10 @@
 #include "engine/ui/InputField.h"
 #include "match/LudoController.h"
 #include "match/setup/MatchOrder.h"
+#include "net/LoginManager.h"
+#include "rewards/LeagueManager.h"
 #include "server/Friends.h"
+#include "server/Leagues.h"
 #include "social/BlockedPlayers.h"
 #include "social/FriendLists.h"
 #include "social/profile/ProfilePanel.h"
@@ -39,6 +42,29 @@ TEST(ProfileScreens, TheOwnOneTellsWhatTheServerHasCounted) {
   game.Shot(testing::TempDir() + "profile.png");
   game.Back();
   EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+}
+
+TEST(ProfileScreens, TheBadgeTellsHowThePlayerStandsInTheLeague) {
+  Driver game;
+  auto player = *game.Server().players.Find(NewPlayer(game));
+  player.profile.level = kLeagueLevel;
+  game.Server().players.Save(player);
+  Leagues(game.Server(), player).Count(40);
+  game.In([] {
+    LoginManager::Instance()->GetUserProfile();
+    LeagueManager::Instance()->FetchPlayerLeagueDetails();
+  });
+  ASSERT_TRUE(game.Until([] { return OfPlayer<PlayersLeague>().LeagueAssigned; }));
+  game.Tap("Btnprofile");
+  game.Play(1);
+  game.Tap("btnBadge");
+  ASSERT_TRUE(game.Until([&] { return game.Text("PlayerScoreText") == "40"; }));
+  EXPECT_TRUE(game.Until([&] { return game.Find("MyRewardslist")->ChildCount() > 0; }));
+  game.Play(1);
+  game.Shot(testing::TempDir() + "profile-standing.png");
+  game.Back();
+  EXPECT_FALSE(game.Shows("standing"));
+  EXPECT_TRUE(game.Shows("PlayerProfileScreen"));
 }
 
 struct ProfileEditor : testing::Test {
