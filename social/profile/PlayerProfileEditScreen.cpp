@@ -13,6 +13,7 @@
 #include "chests/CardCell.h"
 #include "chests/EquipmentDataRoot.h"
 #include "chests/ItemRequests.h"
+#include "chests/PanelEquipment.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/InputField.h"
 #include "match/board/ItemEffect.h"
@@ -89,6 +90,7 @@ void PlayerProfileEditScreen::BuildAvatars() {
     cell->button->onClick += HandlerOf<>(this, [this, pImg] { SelectAvatar(pImg); });
     m_listOfAvatarPic.emplace_back(pImg, cell);
   }
+  AddMore(*avatarContent, EquipmentItemType::AVATAR);
 }
 
 void PlayerProfileEditScreen::BuildFrames() {
@@ -100,6 +102,15 @@ void PlayerProfileEditScreen::BuildFrames() {
     cell->button->onClick += HandlerOf<>(this, [this, id = item.id] { SelectFrame(id); });
     m_listOfFramePic.emplace_back(item.id, cell);
   }
+  AddMore(*frameContent, EquipmentItemType::FRAME);
+}
+
+// The others are among the items.
+void PlayerProfileEditScreen::AddMore(SceneObject& cells, EquipmentItemType kind) {
+  Of<Templates>().Copy("ProfileMore", cells)->GetBelow<Button>(Look::All)->onClick +=
+      {this, [kind] {
+         if (HasConnection()) PanelEquipment::Open(kind);
+       }};
 }
 
 void PlayerProfileEditScreen::ShowTab(bool frames) {

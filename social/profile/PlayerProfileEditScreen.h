@@ -6,6 +6,7 @@
 #include "social/profile/ProfileChoice.h"
 
 class InputField;
+enum class EquipmentItemType;
 
 // Where players choose how others see them: name, picture, frame and country. Until the server has taken it
 // nothing changes, and whoever goes back has changed nothing.
@@ -22,6 +23,7 @@ class PlayerProfileEditScreen : public MenuPage {
   void OnBack() override;
   void BuildAvatars();
   void BuildFrames();
+  void AddMore(SceneObject& cells, EquipmentItemType kind);
   void ShowTab(bool frames);
   void SelectAvatar(const std::string& pImg);
   void SelectFrame(int frameId);

@@ -2,6 +2,7 @@
 
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
+#include "chests/ItemRequests.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/MenuTap.h"
@@ -32,11 +33,22 @@ void PlayerProfilePopUp::OnCreate() {
 
 // What the game knows shows at once; the server may know better.
 void PlayerProfilePopUp::OnEnable() {
+  if (!ItemRequests::Instance()) return ShowOwn();  // a designer looks at it alone
   std::string version = Of<Device>().version;
   appVersion->SetTerm("359", {"v" + version.substr(0, version.find('_'))});
-  profile->Show(ProfilePanel::OwnProfile());
+  ShowOwn();
+  ItemRequests::Instance()->onItems += Handler(this, &PlayerProfilePopUp::ShowOwn);
   SocketController::Emit(ESocketCallType::GetUserProfile, Handler(this, &PlayerProfilePopUp::GetUserResponce),
                          kPatience);
+}
+
+void PlayerProfilePopUp::OnDisable() {
+  if (auto items = ItemRequests::Instance()) items->onItems -= Handler(this, &PlayerProfilePopUp::ShowOwn);
+}
+
+// Also when something has been put on.
+void PlayerProfilePopUp::ShowOwn() {
+  profile->Show(ProfilePanel::OwnProfile());
 }
 
 // The ranking tells how to come into a league.

@@ -13,6 +13,8 @@ class PlayerProfilePopUp : public Component {
  private:
   void OnCreate() override;
   void OnEnable() override;
+  void OnDisable() override;
+  void ShowOwn();
   void ShowStanding();
   void GetUserResponce(const std::string& answer);
 

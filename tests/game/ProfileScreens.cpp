@@ -1,11 +1,14 @@
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
+#include "chests/ItemRequests.h"
 #include "engine/ui/InputField.h"
 #include "match/LudoController.h"
+#include "match/board/SkinArt.h"
 #include "match/setup/MatchOrder.h"
 #include "net/LoginManager.h"
 #include "rewards/LeagueManager.h"
 #include "server/Friends.h"
+#include "server/Items.h"
 #include "server/Leagues.h"
 #include "social/BlockedPlayers.h"
 #include "social/FriendLists.h"
@@ -104,6 +107,26 @@ TEST_F(ProfileEditor, WhatIsSavedEverybodySees) {
   EXPECT_EQ(AtServer().name, "Amira");
   EXPECT_EQ(AtServer().profile.pImg, "6");
   EXPECT_EQ(AtServer().profile.country.size(), 2u) << country;
+}
+
+TEST_F(ProfileEditor, AFrameIsPutOnWithTheRest) {
+  auto account = AtServer();
+  Items(game.Server(), account).Lend(EquipmentItemType::FRAME, 1, 3600 * 1000);
+  game.Server().players.Save(account);
+  game.In([] { ItemRequests::Instance()->GetUserInventory(); });
+  game.Play(1);
+  game.Back();
+  game.Tap("btnEdit");
+  game.Tap("frameButton");
+  ASSERT_TRUE(game.In([&] { return game.Find("frameContent")->ChildCount() > 2; })) << "the crown is unlocked";
+  Choose("frameContent", 1);
+  game.Play(0.5);
+  game.Shot(testing::TempDir() + "profile-frames.png");
+  game.Tap("saveBtn");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("PlayerProfileScreen"); }));
+  auto isShown = [&] { return game.Find("frame")->Get<Image>()->Art() == FrameArt(1, ""); };
+  EXPECT_TRUE(game.Until(isShown));
+  EXPECT_EQ(AtServer().profile.equippedItem.frameId, 1);
 }
 
 TEST_F(ProfileEditor, WhatCantBeSavedStaysAsItWasTyped) {
