@@ -6,6 +6,7 @@
 #include "app/SoundManager.h"
 #include "city/MapSceneController.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Layout.h"
 #include "menu/CurrencyWays.h"
 #include "menu/MenuTap.h"
 
@@ -76,10 +77,12 @@ void GenericEconomyHeaderController::Arrange() {
   headerFullBg->SetShown(isFull && !isCovered);
   bool hasStar = visiblityType == VisiblityType::All || visiblityType == VisiblityType::NoSetting;
   bool hasSetting = visiblityType == VisiblityType::All || visiblityType == VisiblityType::NoStar;
-  starObj->Object().SetShown(isFull && hasStar);
+  // What flies may be of any kind.
+  bool hasAll = isFull || isCollecting;
+  starObj->Object().SetShown(hasAll && hasStar);
   btn_Setting->Object().SetShown(isFull && hasSetting && !isCollecting);
-  energyObj->Object().SetShown(isFull || smallType != SmallVisibilityType::Bricks);
-  bricksObj->Object().SetShown(isFull || smallType != SmallVisibilityType::Energy);
+  energyObj->Object().SetShown(hasAll || smallType != SmallVisibilityType::Bricks);
+  bricksObj->Object().SetShown(hasAll || smallType != SmallVisibilityType::Energy);
 
   bool buys = canBuy && !isCollecting;
   btn_CoinsBuy->Object().SetShown(buys);
@@ -124,6 +127,7 @@ void GenericEconomyHeaderController::StandInMiddle(bool inMiddle) {
   if (inMiddle) place.anchorMin.x = place.anchorMax.x = place.pivot.x = 0.5f;
   if (inMiddle) place.position.x = 0;
   top->SetPlace(place);
+  top->Get<Stack>()->align = inMiddle ? Align::Center : Align::End;
 }
 
 void GenericEconomyHeaderController::BeginCollecting(bool covered) {

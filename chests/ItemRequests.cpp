@@ -113,6 +113,7 @@ void ItemRequests::UpgradeDiceCard(EquipmentItemType kind, int id) {
 void ItemRequests::Pay(const char* path, EquipmentItemType kind, const EquipmentItemData& item,
                        const UpgradeCard& price, std::function<void()> done) {
   int id = item.id;
+  SeenItem seen{.level = item.level};
   Payment payment(Fill("item {0} {1}", int(kind), id),
                   Money::Of(GACHA::CurrencyType(price.currencyType), price.amount));
   if (!IsConnected() || Items().asked.contains({kind, id}) || !payment.Begin()) return;
@@ -129,8 +130,7 @@ void ItemRequests::Pay(const char* path, EquipmentItemType kind, const Equipment
     End(kind, id);
     GetUserInventory();
   };
-  RestAPI::Call(Fill(path, int(kind), id), "POST", SeenItem{.level = item.level}, {this, changed},
-                {this, failed});
+  RestAPI::Call(Fill(path, int(kind), id), "POST", seen, {this, changed}, {this, failed});
 }
 
 // --- For videos ---

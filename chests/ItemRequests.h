@@ -49,6 +49,5 @@ class ItemRequests : public WholeRun<ItemRequests> {
   void Send(const ItemVideo& video);
   static void Wear(const EquippedResponse& chosen);
 
-  std::map<EquipmentItemType, int>
-      wished;  // what was chosen last of each kind; an earlier answer may be late
+  std::map<EquipmentItemType, int> wished;  // to be worn; the answer to an earlier wish may come late
 };

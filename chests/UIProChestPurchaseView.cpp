@@ -54,7 +54,8 @@ void UIProChestPurchaseView::Open(EquipmentItemType kind, int id) {
 
 void UIProChestPurchaseView::OnCreate() {
   if (!ScreenFlow::Instance()) return;  // a designer looks at it alone
-  header->SetHUD(VisiblityType::NoSetting);
+  header->SetHeaderType(HeaderType::Small);
+  header->SetTopHudSmall(SmallVisibilityType::Bricks);
   btnBack->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
   Btn_PlayAnim->onClick += Handler(this, &UIProChestPurchaseView::BtnAct_PlayVfx);
   Btn_DiceStats->onClick += Handler(this, &UIProChestPurchaseView::Open_DiceStats);

@@ -94,7 +94,10 @@ void MainMenuUI::OnScreen(int index) {
   btnBack->Object().SetShown(!isPlace && !isBare);
   auto header = Object().GetBelow<GenericEconomyHeaderController>(Look::All);
   header->SetHUD(isHome ? VisiblityType::All : VisiblityType::NoSetting);
-  header->SetHeaderType(isBare ? HeaderType::None : HeaderType::Full);
+  bool isShop = index == int(EMenuScreens::INVENTORY) || index == int(EMenuScreens::STORE);
+  header->SetHeaderType(isBare ? HeaderType::None : isShop ? HeaderType::Small : HeaderType::Full);
+  header->SetTopHudSmall(index == int(EMenuScreens::STORE) ? SmallVisibilityType::Energy
+                                                           : SmallVisibilityType::Bricks);
   header->StandInMiddle(isPlace && !isHome);
   // A dialog lies over the frame, a page under it.
   auto screen = ScreenFlow::Instance()->CurrScreen();
