@@ -9,18 +9,31 @@
 #include "app/TimerUtility.h"
 #include "chests/ChestLook.h"
 #include "chests/ChestSlots.h"
+#include "chests/WaitingButton.h"
+#include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 
 COMPONENT(ChestElement);
 
-struct ChestElement::Look {
-  const char *face, *motion;
-  bool hasChest, hasTimer, hasWord, isReady, isOffer;
-};
-
 namespace {
 
 enum State { Empty, Rented, ForRent, Locked, Hatching, Ready };
+
+constexpr const char *kAppears = "Appears", *kHops = "Hops";
+
+enum Part { Shape = 1, Offer = 2, Chest = 4, Timer = 8, Word = 16, Light = 32 };
+struct Appearance {
+  const char *face, *motion;
+  int parts;
+};
+constexpr Appearance appearances[] = {
+    {"ui/well", "Still", Shape},                           // Empty
+    {"ui/well", "Still", Shape | Timer},                   // Rented
+    {"ui/well", "Still", Offer},                           // ForRent
+    {"chests/slot-locked", "Sleeps", Chest | Word},        // Locked
+    {"chests/slot-hatching", "Hatches", Chest | Timer},    // Hatching
+    {"chests/slot-ready", "Ready", Chest | Word | Light},  // Ready
+};
 
 State StateAt(int place) {
   auto& slots = OfPlayer<ChestSlots>();
@@ -42,45 +55,45 @@ int CheapestRent() {
 
 }  // namespace
 
-// In the order of State.
-const ChestElement::Look ChestElement::looks[] = {
-    {"ui/well", "Still", false, false, false, false, false},
-    {"ui/well", "Still", false, true, false, false, false},
-    {"ui/well", "Still", false, false, false, false, true},
-    {"chests/slot-locked", "Sleeps", true, false, true, false, false},
-    {"chests/slot-hatching", "Hatches", true, true, false, false, false},
-    {"chests/slot-ready", "Ready", true, false, true, true, false},
-};
-
 void ChestElement::SetUiState(int place, bool awaitsChest) {
   auto& slots = OfPlayer<ChestSlots>();
   State state = awaitsChest ? Empty : StateAt(place);
-  const Look& look = looks[state];
+  const Appearance& look = appearances[state];
+  auto has = [&](Part part) { return (look.parts & part) != 0; };
   Get<Image>()->SetArt(look.face);
-  shape->SetShown(!look.hasChest && !look.isOffer);
-  offer->SetShown(look.isOffer);
-  timer->SetShown(look.hasTimer);
-  word->Object().SetShown(look.hasWord);
-  light->SetShown(look.isReady);
-  sparkles->SetShown(look.isReady);
-  chestIcon->Object().SetShown(look.hasChest);
-  if (look.isOffer) price->Set(std::to_string(CheapestRent()));
-  if (state == Rented) txtTimeRemaining->Set(TimerUtility::GetTimeFormat(slots.RentLeft() / 1000));
+  shape->SetShown(has(Shape));
+  offer->SetShown(has(Offer));
+  chestIcon->Object().SetShown(has(Chest));
+  timer->SetShown(has(Timer));
+  word->Object().SetShown(has(Word));
+  light->SetShown(has(Light));
+  sparkles->SetShown(has(Light));
+  if (has(Offer)) price->Set(std::to_string(CheapestRent()));
+  if (state == Rented) ShowTimeLeft(slots.RentLeft());
   auto chest = slots.GetChestInSlot(place);
-  waiting->SetShown(chest && slots.asked.contains(chest->_id));
-  if (!look.hasChest) return;
+  Get<WaitingButton>()->SetWaiting(chest && slots.asked.contains(chest->_id));
+  if (!has(Chest)) return;
 
   chestIcon->SetArt("chests/" + ChestLook(chest->CHT));
   auto motion = chestIcon->Get<Animator>();
-  if (motion->State() != look.motion && motion->State() != "Appears") motion->Play(look.motion);
-  if (state == Hatching)
-    txtTimeRemaining->Set(TimerUtility::GetTimeFormat((slots.RemainingHatchTime(*chest) + 999) / 1000));
+  bool isGreeting = motion->State() == kAppears || motion->State() == kHops;
+  if (motion->State() != look.motion && !isGreeting) motion->Play(look.motion);
+  if (state == Hatching) ShowTimeLeft(slots.RemainingHatchTime(*chest));
   if (state == Locked) word->Set(TimerUtility::GetDuration(chest->SPS.UA / 1000));
   if (state == Ready) word->SetTerm("chests.ready");
   word->SetTint(state == Ready ? Color::Hex(0xFFE66B) : Color());
 }
 
+// A second that has begun counts until it is over; the last ones beat.
+void ChestElement::ShowTimeLeft(int64_t milliseconds) {
+  constexpr int64_t kLast = 10;
+  int64_t seconds = (milliseconds + 999) / 1000;
+  std::string time = TimerUtility::GetTimeFormat(seconds);
+  if (seconds <= kLast && txtTimeRemaining->Shown() != time) PunchScale(*timer, 0.12f, 0.4, 1);
+  txtTimeRemaining->Set(time);
+}
+
 void ChestElement::Appear(bool isNew) {
-  chestIcon->Get<Animator>()->Play(isNew ? "Appears" : "Hops");
+  chestIcon->Get<Animator>()->Play(isNew ? kAppears : kHops);
   if (isNew) SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::CHEST_DROP);
 }

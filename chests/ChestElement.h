@@ -13,14 +13,12 @@ class ChestElement : public Component {
   void Appear(bool isNew);
   void SetChosen(bool isChosen) { chosen->SetShown(isChosen); }
   Event<>& OnTap() { return Get<Button>()->onClick; }
-  TEMPLATE_FIELDS(chestIcon, shape, offer, light, timer, sparkles, waiting, chosen, price, txtTimeRemaining,
-                  word)
+  TEMPLATE_FIELDS(chestIcon, shape, offer, light, timer, sparkles, chosen, price, txtTimeRemaining, word)
 
  private:
-  struct Look;
-  static const Look looks[];
+  void ShowTimeLeft(int64_t milliseconds);
 
   Ref<Image> chestIcon;
-  Ref<SceneObject> shape, offer, light, timer, sparkles, waiting, chosen;
+  Ref<SceneObject> shape, offer, light, timer, sparkles, chosen;
   Ref<::Text> price, txtTimeRemaining, word;
 };

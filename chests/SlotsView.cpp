@@ -73,9 +73,11 @@ void SlotsView::Greet() {
   Of<Device>().Protected().Set(kShowChestAppearVfx, false);
   ShowSlots();
   auto& slots = OfPlayer<ChestSlots>();
-  for (auto& chest : slots.told.SS.S)
-    if (slots.StateOf(chest) == GACHA::ChestState::LOCKED)
-      ChestInSlot[size_t(chest.I)]->Appear(hasNew && &chest == slots.Latest());
+  for (int place = 0; place < int(ChestInSlot.size()); ++place) {
+    auto chest = slots.GetChestInSlot(place);
+    if (chest && slots.StateOf(*chest) == GACHA::ChestState::LOCKED)
+      ChestInSlot[size_t(place)]->Appear(hasNew && chest == slots.Latest());
+  }
 }
 
 void SlotsView::OnTap(int place) {
