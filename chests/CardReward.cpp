@@ -1,10 +1,23 @@
 #include "chests/CardReward.h"
 
-#include "chests/ChestReveal.h"
+#include "app/OfPlayer.h"
+#include "chests/CardCell.h"
+#include "chests/EquipmentDataRoot.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
 
 COMPONENT(CardReward);
+
+EquipmentItemData CardReward::ItemOf(const CardData& card) {
+  auto known = OfPlayer<EquipmentDataRoot>().GetEquipmentOnId(card.INT, card.IID);
+  EquipmentItemData item = known ? *known : EquipmentItemData{.id = card.IID, .card = int(card.CT)};
+  item.level = card.L;
+  item.count = card.CC;
+  item.state = EuipmentItemStatus(card.ST);
+  // Nothing follows: its cards are complete.
+  if (item.state != EuipmentItemStatus::LOCKED && item.upgrades.empty()) item.count = item.cardRequired;
+  return item;
+}
 
 void CardReward::SetInfo(GACHA::CurrencyType currency, int64_t amount) {
   struct Look {
@@ -21,9 +34,26 @@ void CardReward::SetInfo(GACHA::CurrencyType currency, int64_t amount) {
   type->SetTerm(look.name);
 }
 
-void CardReward::SetInfo(const RevealedThing& thing) {
-  icon->SetArt(thing.art);
-  face->SetArt(thing.face);
-  rewardValue->Set(thing.count > 1 ? "x" + std::to_string(thing.count) : "");
-  type->Set(thing.name);
+void CardReward::SetInfo(const CardData& reward) {
+  card = reward;
+  bool isItem = !IsMystery() && reward.IT == CardItemType::Inventory;
+  money->SetShown(!isItem && !IsMystery());
+  mystery->SetShown(IsMystery());
+  item->Object().SetShown(isItem);
+  if (isItem)
+    item->ShowWon(reward.INT, ItemOf(reward), reward.CR);
+  else if (!IsMystery())
+    SetInfo(GACHA::CurrencyType(reward.IT), reward.A);
+}
+
+bool CardReward::TakeIn(const CardReward& repeated) {
+  const auto &own = card, &more = repeated.card;
+  bool isSame = own && more && !IsMystery() && !repeated.IsMystery() && own->IT == CardItemType::Inventory &&
+                own->IT == more->IT && own->INT == more->INT && own->IID == more->IID;
+  if (!isSame) return false;
+  // The later one knows how many the player has now.
+  CardData both = *more;
+  both.CR += own->CR;
+  SetInfo(both);
+  return true;
 }

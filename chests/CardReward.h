@@ -1,20 +1,35 @@
 #pragma once
 
-#include "app/Currencies.h"
+#include <optional>
+
+#include "chests/CardCell.h"
+#include "chests/ChestRewards.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Text.h"
-
-struct RevealedThing;
 
 // One reward as a card. It comes with its back to the player and turns over.
 class CardReward : public Component {
  public:
   void SetInfo(GACHA::CurrencyType currency, int64_t amount);
-  void SetInfo(const RevealedThing& thing);
-  void TurnOver() { Get<Animator>()->SetTrigger("Turn"); }
-  TEMPLATE_FIELDS(face, icon, rewardValue, type)
+  // An item's cards, or the one that only a video reveals.
+  void SetInfo(const CardData& reward);
+  void TurnOver() { Get<Animator>()->Play("Turns"); }
+
+  // An item as its card has left it.
+  static EquipmentItemData ItemOf(const CardData& card);
+
+  // What it shows beside money.
+  const std::optional<CardData>& Card() const { return card; }
+  bool IsMystery() const { return card && card->RC == CardRewardCategory::MysteryCard; }
+  bool IsNew() const { return card && card->isNew; }
+  // False when that is another item.
+  bool TakeIn(const CardReward& repeated);
+  TEMPLATE_FIELDS(money, mystery, item, face, icon, rewardValue, type)
 
  private:
+  std::optional<CardData> card;
+  Ref<SceneObject> money, mystery;
+  Ref<CardCell> item;
   Ref<Image> face, icon;
   Ref<::Text> rewardValue, type;
 };

@@ -8,8 +8,8 @@
 #include "app/Unbuilt.h"
 #include "app/config/StoreConfig.h"
 #include "base/Log.h"
+#include "chests/ChestAnalytics.h"
 #include "chests/ChestClaims.h"
-#include "chests/ChestLook.h"
 #include "chests/ChestSlots.h"
 #include "chests/OpenedChest.h"
 #include "chests/Payment.h"
@@ -133,7 +133,9 @@ void ChestRequests::Collect(const std::string& chestId, int price) {
     // Whoever has begun a match meanwhile sees it when they come home: it is asked for once more.
     if (!IsIn(EScene::Menu)) return;
     ChestClaims::Forget(claim);
-    RevealChest(reply.As<OpenChestResponse>());
+    auto chest = reply.As<OpenChestResponse>();
+    ChestAnalytics::TellOfCards(chest);
+    RevealChest(chest);
     FetchSlotData();
   };
   auto failed = [=, this](const CRestErrorResponse& reply) {
@@ -175,7 +177,6 @@ void ChestRequests::PurchaseSlot(const ChestSlotUnlockPack& pack, HandlerOf<bool
 struct ChestRequests::Offer {
   int gems;
   std::string openedKey, paidKey;  // for the analytics
-  std::string look;                // of one of the store's
 };
 
 template <class Wish>
@@ -184,19 +185,21 @@ void ChestRequests::BuyChest(const char* path, const Wish& wish, const Offer& of
   Payment payment("bought chest", {.gems = offer.gems});
   if (store.isPurchasingChestInProgress || !IsConnected() || !payment.Begin()) return failed();
   store.isPurchasingChestInProgress = true;
-  auto opened = [=](const CRestResponse& reply) {
+  auto answered = [=](const CRestResponse& reply) {
     OfPlayer<StoreChests>().isPurchasingChestInProgress = false;
     payment.Book();
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::gacha_chest, offer.openedKey);
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::gems_spend, offer.paidKey);
-    RevealChest(reply.As<OpenChestResponse>(), offer.look);
+    auto chest = reply.As<OpenChestResponse>();
+    ChestAnalytics::TellOfCards(chest);
+    RevealChest(chest);
   };
   auto refused = [=](const CRestErrorResponse& reply) {
     OfPlayer<StoreChests>().isPurchasingChestInProgress = false;
     payment.OnFailed(reply);
     failed();
   };
-  RestAPI::Call(path, "POST", wish, {this, opened}, {this, refused});
+  RestAPI::Call(path, "POST", wish, {this, answered}, {this, refused});
 }
 
 void ChestRequests::GetStoreChestsConfig(HandlerOf<> known) {
@@ -210,8 +213,7 @@ void ChestRequests::GetStoreChestsConfig(HandlerOf<> known) {
 void ChestRequests::PurchaseChestFromStore(const PurchasableChestData& chest, HandlerOf<> failed) {
   OfPlayer<StoreChests>().mCurrentPurchase = chest;
   std::string key = "chest_open_" + chest.N;
-  BuyChest(NetworkConstant::PurchaseChest, GACHA::BoughtChest{chest.ID, ""},
-           {chest.P.A, key, key, ChestLook(chest.N)}, failed);
+  BuyChest(NetworkConstant::PurchaseChest, GACHA::BoughtChest{chest.ID, ""}, {chest.P.A, key, key}, failed);
 }
 
 void ChestRequests::OpenOneMore(const OpenChestResponse& opened, HandlerOf<> failed) {
@@ -224,7 +226,7 @@ void ChestRequests::OpenOneMore(const OpenChestResponse& opened, HandlerOf<> fai
   }
   if (auto& bought = OfPlayer<StoreChests>().mCurrentPurchase)
     BuyChest(NetworkConstant::PurchaseChest, GACHA::BoughtChest{bought->ID, opened.CID},
-             {opened.oneMore, key + bought->N, key + bought->N, ChestLook(bought->N)}, failed);
+             {opened.oneMore, key + bought->N, key + bought->N}, failed);
 }
 
 // --- The rest ---

@@ -35,9 +35,8 @@ class ChestRequests : public WholeRun<ChestRequests> {
   // booked it.
   void WatchAdForParallelUnlock(const std::string& chestId);
   void AskToReduceTimeOfSlotChest(const std::string& chestId);
-  // Of a chest that was opened. Where nobody waits for the card any more, it is revealed by itself.
-  void WatchAdForMysteryCard(const OpenChestResponse& opened, HandlerOf<const OpenChestResponse&> found,
-                             HandlerOf<> failed);
+  // Of a chest that was opened. Its reveal shows the card, or is there again for it.
+  void WatchAdForMysteryCard(const OpenChestResponse& opened, HandlerOf<> failed);
 
   // The chests of the store.
   void GetStoreChestsConfig(HandlerOf<> known = {});
@@ -67,10 +66,8 @@ class ChestRequests : public WholeRun<ChestRequests> {
   template <class Wish>
   void BuyChest(const char* path, const Wish& wish, const Offer& offer, HandlerOf<> failed);
 
-  void WatchVideo(const ChestClaim& claim, const std::string& key,
-                  HandlerOf<const OpenChestResponse&> found = {}, HandlerOf<> failed = {});
+  void WatchVideo(const ChestClaim& claim, const std::string& key, HandlerOf<> failed = {});
   void SendOpenClaims();
   void Send(const ChestClaim& claim);
-  void SendMysteryCard(const ChestClaim& claim, HandlerOf<const OpenChestResponse&> found = {},
-                       HandlerOf<> failed = {});
+  void SendMysteryCard(const ChestClaim& claim, HandlerOf<> failed = {});
 };

@@ -1,11 +1,9 @@
 #include "chests/ChestRevealScreen.h"
 
-#include <cmath>
-
 #include "app/GenericEconomyHeaderController.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "chests/CardReward.h"
+#include "chests/ItemRecords.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 
@@ -13,13 +11,16 @@ COMPONENT(ChestRevealScreen);
 
 namespace {
 
-constexpr double kDrops = 0.7, kOpens = 0.3, kComesOut = 0.42, kMovesAside = 0.3;
-constexpr double kShowsLastCard = 1.1, kHintsAfter = 1.5;
-constexpr Vec2 kInChest{0, -330}, kInFront{0, 250};
-constexpr Vec2 kAside{345, 90};  // the cards before, left and right of it
-constexpr float kLarge = 1.42f, kSmall = 0.8f, kLeans = 7;
-constexpr float kCardWidth = 306, kRowHeight = 330;
-constexpr int kInARow = 4;
+constexpr double kDrops = 0.7, kOpens = 0.3;
+constexpr double kShowsLastCard = 1.1, kShowsNewItem = 0.9, kHintsAfter = 1.5, kMoves = RevealedCards::kMoves;
+constexpr Vec2 kInChest{0, 60};  // where its cards come from
+struct ChestPlace {
+  Vec2 position;
+  float scale;
+};
+constexpr ChestPlace kChestPlaces[] = {
+    {{0, 290}, 1}, {{0, 262}, 0.52f}, {{0, 262}, 0}};  // RevealedCards::Chest
+constexpr Vec2 kClaim{600, 190}, kClaimBesideMore{484, 190};
 
 constexpr GACHA::CurrencyType kOrder[] = {GACHA::CurrencyType::COIN, GACHA::CurrencyType::GEMS,
                                           GACHA::CurrencyType::BRICKS, GACHA::CurrencyType::ENERGY};
@@ -28,27 +29,15 @@ void PlaySound(EGameSfx sound) {
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, sound);
 }
 
-// Where a card lies at the end: all of them like a hand of cards, many of them in rows.
-struct CardPlace {
-  Vec2 position;
-  float scale, turn;
-
-  CardPlace(int index, int count) {
-    int rows = (count + kInARow - 1) / kInARow, inRow = (count + rows - 1) / rows;
-    int row = index / inRow, here = std::min(inRow, count - row * inRow);
-    static constexpr float scales[] = {1.35f, 1.2f, 1.06f, 0.84f};
-    scale = rows > 1 ? 0.76f : scales[here - 1];
-    float aside = float(index % inRow) - float(here - 1) / 2;
-    turn = rows > 1 ? 0 : -kLeans * aside;
-    float down = rows > 1 ? (float(row) - float(rows - 1) / 2) * kRowHeight : 24 * aside * aside;
-    position = kInFront + Vec2{aside * kCardWidth * scale, -down};
-  }
-};
+// Coins that come with the card of an item, since nobody needs more of it.
+std::optional<ExtraCurrency> SpareOf(const std::optional<CardData>& card) {
+  return card && card->CU && card->CU->A > 0 ? card->CU : std::nullopt;
+}
 
 }  // namespace
 
 void ChestReveal::Show() const {
-  if (won == Money() && things.empty()) return then();
+  if (won == Money() && opened.CA.empty()) return then();
   auto flow = ScreenFlow::Instance();
   auto open = flow ? flow->Find(EPopup::CHEST_REVEAL) : nullptr;
   ChestRevealScreen* screen = open ? open->Get<ChestRevealScreen>() : nullptr;
@@ -61,7 +50,9 @@ void ChestReveal::Show() const {
 
 void ChestRevealScreen::OnCreate() {
   touch->onClick += Handler(this, &ChestRevealScreen::Tap);
+  newItem->onClick += Handler(this, &ChestRevealScreen::Tap);
   claimBtn->onClick += Handler(this, &ChestRevealScreen::ClaimReward);
+  offers->onLeave += Handler(this, &ChestRevealScreen::ClaimReward);
   header = GenericEconomyHeaderController::Instance();
   if (header) header->BeginCollecting(true);
 }
@@ -73,8 +64,12 @@ void ChestRevealScreen::OnDestroy() {
 }
 
 void ChestRevealScreen::Add(const ChestReveal& reveal) {
+  if (TakeMysteryCard(reveal)) return;
   reveals.push_back(reveal);
-  if (reveals.size() == 1) Play();
+  if (reveals.size() == 1)
+    Play();
+  else if (offers->IsMoreAsked())
+    ClaimReward();
 }
 
 void ChestRevealScreen::Fill() {
@@ -82,19 +77,22 @@ void ChestRevealScreen::Fill() {
   closed->SetArt("chests/" + Current().chest);
   open->SetArt("chests/" + Current().chest + "-open");
   light->SetOpacity(0);
+  stand->SetPosition(kChestPlaces[0].position);
+  stand->SetScale(1);
   isClaimed = false;
-  claimBtn->Object().Hide();
+  offers->HideVideo();
+  buttons->Hide();
   fireworks->Hide();
-  for (auto& old : std::exchange(shown, {})) old->Object().Destroy();
-  auto make = [this]() -> CardReward& {
-    shown.push_back(Of<Templates>().Copy<CardReward>(card, *cards));
-    shown.back()->Object().Hide();
-    return *shown.back();
-  };
-  Money won = Current().won;
+
+  cards->Clear();
+  still = Current().won;
+  Money onCards = still;
+  for (auto& card : Current().opened.CA)
+    if (auto spare = SpareOf(card)) onCards += -Money::Of(spare->CUT, spare->A);
   for (auto currency : kOrder)
-    if (won[currency] > 0) make().SetInfo(currency, won[currency]);
-  for (auto& thing : Current().things) make().SetInfo(thing);
+    if (onCards[currency] > 0) cards->Add().SetInfo(currency, onCards[currency]);
+  for (auto& card : Current().opened.CA)
+    if (card.RC != CardRewardCategory::Currency) cards->Add().SetInfo(card);
 }
 
 Routine ChestRevealScreen::Play() {
@@ -112,21 +110,21 @@ Routine ChestRevealScreen::Play() {
   FadeTo(*light, 1, kOpens * 2).After(kOpens);
   co_await Seconds(kOpens);
   hint->SetTerm("rewards.tap-next");
-  for (size_t i = 0; i < shown.size(); ++i) {
-    Reveal(*shown[i]);
-    ShowLeft(shown.size() - i - 1);
-    co_await Seconds(kComesOut);
-    bool isLast = i + 1 == shown.size();
-    if (isLast)
-      CallLater(kShowsLastCard, &ChestRevealScreen::Tap);
+  for (size_t i = 0; i < cards->Count(); ++i) {
+    TakeOut(i);
+    co_await Seconds(RevealedCards::kComesOut);
+    SetAdditionalReward(i);
+    bool isNew = (*cards)[i].IsNew(), isLast = i + 1 == cards->Count();
+    if (isNew || isLast)
+      CallLater(isNew ? kShowsNewItem : kShowsLastCard, &ChestRevealScreen::Tap);
     else
       CallLater(kHintsAfter, &ChestRevealScreen::ShowTapInfo);
     co_await Tapped();
-    CancelCalls(&ChestRevealScreen::ShowTapInfo);
+    CancelCalls();
     info->Hide();
-    if (!isLast) chest->Play("Gives");
+    extra->Hide();
+    if (isNew) co_await GreetNewItem(&(*cards)[i]);
   }
-  CancelCalls(&ChestRevealScreen::Tap);
   ShowAll();
 }
 
@@ -136,24 +134,14 @@ Routine ChestRevealScreen::Tapped() {
   isTapped = false;
 }
 
-void ChestRevealScreen::Reveal(CardReward& next) {
-  for (size_t i = 0; shown[i] != &next; ++i) {
-    float side = i % 2 ? 1 : -1;
-    SceneObject& before = shown[i]->Object();
-    MoveTo(before, kInFront + Vec2{side * kAside.x, -kAside.y * float(i / 2)}, kMovesAside)
-        .With(Ease::OutQuad);
-    ScaleTo(before, kSmall, kMovesAside).With(Ease::OutQuad);
-    TurnTo(before, -side * kLeans, kMovesAside);
-  }
-  SceneObject& object = next.Object();
-  object.Show();
-  object.SetPosition(kInChest);
-  object.SetScale(0.2f);
-  MoveTo(object, kInFront, kComesOut).With(Ease::OutBack, 1.2f);
-  ScaleTo(object, kLarge, kComesOut).With(Ease::OutBack);
-  next.TurnOver();
+// --- One card after the other ---
+
+void ChestRevealScreen::TakeOut(size_t card) {
+  if (card > 0) chest->Play("Gives");
+  cards->TakeOut(card, stand->ToWorld(kInChest));
   starEffect->Restart();
   PlaySound(EGameSfx::CARD_REVEAL);
+  ShowLeft(cards->Count() - card - 1);
 }
 
 // How many cards are still in the chest.
@@ -162,41 +150,101 @@ void ChestRevealScreen::ShowLeft(size_t count) {
   leftCount->Set(std::to_string(count));
 }
 
+void ChestRevealScreen::SetAdditionalReward(size_t card) {
+  auto spare = SpareOf((*cards)[card].Card());
+  if (!spare) return;
+  extra->Show();
+  extraIcon->SetArt(ArtOf(spare->CUT));
+  extraAmount->Set("+" + Grouped(spare->A));
+  still += -Money::Of(spare->CUT, spare->A);
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation({.type = CollectAnimationOf(spare->CUT),
+                                                                    .amount = spare->A,
+                                                                    .origin = MiddleOf(extraIcon->Object()),
+                                                                    .held = Current().held});
+}
+
+Routine ChestRevealScreen::GreetNewItem(Ref<CardReward> card) {
+  auto& won = *card->Card();
+  newItem->Greet(won.INT, CardReward::ItemOf(won));
+  isTapped = false;
+  co_await Tapped();
+  newItem->Object().Hide();
+}
+
+// --- All of them ---
+
 void ChestRevealScreen::ShowAll() {
-  for (size_t i = 0; i < shown.size(); ++i) {
-    CardPlace place(int(i), int(shown.size()));
-    SceneObject& object = shown[i]->Object();
-    MoveTo(object, place.position, kMovesAside).With(Ease::OutBack);
-    ScaleTo(object, place.scale, kMovesAside).With(Ease::OutBack);
-    TurnTo(object, place.turn, kMovesAside);
-  }
+  Arrange();
   fireworks->Show();
-  claimBtn->Object().Show();
-  claimBtn->Object().SetScale(0);
-  ScaleTo(claimBtn->Object(), 1, kMovesAside).With(Ease::OutBack);
+  offers->ShowMore(Current().opened);
+  claimBtn->Object().SetSize(Current().opened.oneMore > 0 ? kClaimBesideMore : kClaim);
+  buttons->Show();
+  buttons->SetScale(0);
+  ScaleTo(*buttons, 1, kMoves).With(Ease::OutBack);
+  CallLater(kMoves, &ChestRevealScreen::MergeCards);
+}
+
+void ChestRevealScreen::Arrange() {
+  auto& place = kChestPlaces[int(cards->ShowAll())];
+  MoveTo(*stand, place.position, kMoves);
+  ScaleTo(*stand, place.scale, kMoves);
+}
+
+void ChestRevealScreen::MergeCards() {
+  if (!buttons->IsActive()) return;
+  if (!cards->MergeCards()) return ShowVideo();
+  CallLater(kMoves, &ChestRevealScreen::Arrange);
+  CallLater(kMoves * 2, &ChestRevealScreen::ShowVideo);
+}
+
+void ChestRevealScreen::ShowVideo() {
+  CardReward* mystery = buttons->IsActive() ? cards->FindMystery() : nullptr;
+  if (mystery) offers->ShowVideo(*mystery);
+}
+
+// False when that isn't what is under the mystery card here.
+bool ChestRevealScreen::TakeMysteryCard(const ChestReveal& found) {
+  bool isHere = buttons->IsActive() && Current().opened.CID == found.opened.CID;
+  CardReward* mystery = isHere ? cards->FindMystery() : nullptr;
+  if (!mystery || found.opened.CA.empty()) return false;
+  offers->HideVideo();
+  mystery->SetInfo(found.opened.CA.front());
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(found.held, found.won,
+                                                                   MiddleOf(mystery->Object()));
+  TurnMysteryCard(mystery);
+  found.then();
+  return true;
+}
+
+Routine ChestRevealScreen::TurnMysteryCard(Ref<CardReward> mystery) {
+  mystery->TurnOver();
+  PlaySound(EGameSfx::CARD_REVEAL);
+  co_await Seconds(kShowsNewItem);
+  if (mystery && mystery->IsNew() && buttons->IsActive()) co_await GreetNewItem(mystery);
+  MergeCards();
 }
 
 void ChestRevealScreen::ClaimReward() {
-  if (std::exchange(isClaimed, true)) return;
+  if (reveals.empty() || std::exchange(isClaimed, true)) return;
   PlaySound(EGameSfx::COLLECT_BUTTON);
-  claimBtn->Object().Hide();
+  buttons->Hide();
+  offers->HideVideo();
   // One more than there are, so that it can't be over before the last has begun.
   inTheAir = 1;
   size_t next = 0;
-  Money won = Current().won;
   for (auto currency : kOrder) {
-    if (won[currency] <= 0) continue;
+    if (still[currency] <= 0) continue;
     ++inTheAir;
     ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
         {.type = CollectAnimationOf(currency),
-         .amount = won[currency],
-         .origin = shown[next++]->Object().WorldPosition(),
+         .amount = still[currency],
+         .origin = MiddleOf((*cards)[next++].Object()),
          .held = Current().held,
          .callback = Handler(this, &ChestRevealScreen::OnLanded),
          .isDiscarded = currency == GACHA::CurrencyType::ENERGY && Current().isEnergyDiscarded});
   }
-  for (auto& card : shown) ScaleTo(card->Object(), 0, kMovesAside).With(Ease::InBack);
-  CallLater(kMovesAside, &ChestRevealScreen::OnLanded);
+  cards->PutAway();
+  CallLater(kMoves, &ChestRevealScreen::OnLanded);
 }
 
 void ChestRevealScreen::OnLanded() {

@@ -3,11 +3,11 @@
 #include <vector>
 
 #include "chests/ChestReveal.h"
-#include "engine/ui/Animator.h"
-#include "engine/ui/Button.h"
+#include "chests/NewItem.h"
+#include "chests/RevealOffers.h"
+#include "chests/RevealedCards.h"
 #include "engine/ui/Particles.h"
 
-class CardReward;
 class GenericEconomyHeaderController;
 
 // The screen behind ChestReveal.
@@ -15,8 +15,8 @@ class ChestRevealScreen : public Component {
  public:
   void Add(const ChestReveal& reveal);
   bool IsClosing() const { return reveals.empty(); }
-  TEMPLATE_FIELDS(card, title, chest, closed, open, light, starEffect, fireworks, cards, info, hint, left,
-                  leftCount, touch, claimBtn)
+  TEMPLATE_FIELDS(title, stand, chest, closed, open, light, starEffect, fireworks, cards, extra, extraIcon,
+                  extraAmount, info, hint, left, leftCount, touch, newItem, offers, buttons, claimBtn)
 
  private:
   void OnCreate() override;
@@ -25,27 +25,40 @@ class ChestRevealScreen : public Component {
   Routine Tapped();
   void Tap() { isTapped = true; }
   void Fill();
-  void Reveal(CardReward& next);
+
+  // One card after the other.
+  void TakeOut(size_t card);
   void ShowLeft(size_t count);
+  void SetAdditionalReward(size_t card);
+  Routine GreetNewItem(Ref<CardReward> card);
   void ShowTapInfo() { info->Show(); }
+
+  // All of them.
   void ShowAll();
+  void Arrange();
+  void MergeCards();
+  void ShowVideo();
+  bool TakeMysteryCard(const ChestReveal& found);
+  Routine TurnMysteryCard(Ref<CardReward> mystery);
   void ClaimReward();
   void OnLanded();
   void End();
 
   const ChestReveal& Current() const { return reveals.front(); }
   std::vector<ChestReveal> reveals;  // the first is the one that is shown
-  std::vector<Ref<CardReward>> shown;
+  Money still;                       // of it, what hasn't begun to fly
   bool isTapped = false, isClaimed = false;
   int inTheAir = 0;
   Ref<GenericEconomyHeaderController> header;
 
-  std::string card;  // the template of a card
-  Ref<::Text> title, hint, leftCount;
+  Ref<::Text> title, hint, leftCount, extraAmount;
   Ref<Animator> chest;
-  Ref<Image> closed, open;
+  Ref<Image> closed, open, extraIcon;
   Ref<Fader> light;
   Ref<Particles> starEffect;
-  Ref<SceneObject> cards, info, left, fireworks;
+  Ref<RevealedCards> cards;
+  Ref<NewItem> newItem;
+  Ref<RevealOffers> offers;
+  Ref<SceneObject> stand, info, left, fireworks, extra, buttons;
   Ref<Button> touch, claimBtn;
 };

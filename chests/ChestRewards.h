@@ -48,7 +48,8 @@ struct CardData {
   int L = -1;                                       // the item's level
   std::optional<ExtraCurrency> CU;                  // given with the card
   int ST = -1;                                      // the item's state afterwards
-  RECORD(RC, IT, CT, A, IID, INT, CR, CC, MCC, L, CU, ST)
+  bool isNew = false;                               // with it the player has the item
+  RECORD(RC, IT, CT, A, IID, INT, CR, CC, MCC, L, CU, ST, isNew)
 };
 
 struct GacahCurrency {
@@ -67,5 +68,6 @@ struct OpenChestResponse {
   int CHT = 0;               // a ChestType
   int paid = 0;              // the gems that it took
   int oneMore = 0;           // the gems for another one right now; 0: there is none
-  RECORD(CID, CA, CUR, CHT, paid, oneMore)
+  std::string sold;          // what the store calls it: "Pro"; empty for others
+  RECORD(CID, CA, CUR, CHT, paid, oneMore, sold)
 };

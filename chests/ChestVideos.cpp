@@ -3,6 +3,7 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ToastManager.h"
+#include "chests/ChestAnalytics.h"
 #include "chests/ChestClaims.h"
 #include "chests/ChestRequests.h"
 #include "chests/ChestSlots.h"
@@ -33,23 +34,6 @@ int VideosWatched(const GACHA::Slot& chest) {
   return watched;
 }
 
-// The first thing that it has brought.
-void ReportMysteryCard(const OpenChestResponse& revealed) {
-  if (revealed.CA.empty()) return;
-  using Analytics = FirebaseAnalyticEvents;
-  auto& card = revealed.CA.front();
-  std::string key = "extra_item_" + NameOf(ChestType(revealed.CHT));
-  if (card.IT == CardItemType::Inventory)
-    return Analytics::LogEvent(
-        ANALYTIC_EVENTS::gacha_chest,
-        fmt::format("{}_{}_{}_{}_{}", key, NameOf(card.INT), NameOf(card.CT), card.IID, card.CC));
-  auto currency = GACHA::CurrencyType(card.IT);
-  std::string amount = std::to_string(card.A);
-  if (card.IT == CardItemType::Coins) amount = Analytics::GameEconomyCoinRange(card.A);
-  if (card.IT == CardItemType::Gems) amount = Analytics::GameEconomyGemsRange(card.A);
-  Analytics::LogEvent(EarnedEventOf(currency), key + "_" + amount);
-}
-
 }  // namespace
 
 void ChestRequests::WatchAdForParallelUnlock(const std::string& chestId) {
@@ -61,14 +45,14 @@ void ChestRequests::AskToReduceTimeOfSlotChest(const std::string& chestId) {
   if (chest) WatchVideo({What::Time, chestId, VideosWatched(*chest)}, "chest_time_skip_" + TypeOf(chestId));
 }
 
-void ChestRequests::WatchAdForMysteryCard(const OpenChestResponse& opened,
-                                          HandlerOf<const OpenChestResponse&> found, HandlerOf<> failed) {
-  WatchVideo({What::MysteryCard, opened.CID}, "extra_item_" + NameOf(ChestType(opened.CHT)), found, failed);
+void ChestRequests::WatchAdForMysteryCard(const OpenChestResponse& opened, HandlerOf<> failed) {
+  for (auto& claim : ChestClaims::OfThisPlayer())
+    if (claim.what == What::MysteryCard && claim.chestId == opened.CID) return SendMysteryCard(claim, failed);
+  WatchVideo({What::MysteryCard, opened.CID}, "extra_item_" + NameOf(ChestType(opened.CHT)), failed);
 }
 
 // Whoever asked for it may be closed by the end of the video.
-void ChestRequests::WatchVideo(const ChestClaim& claim, const std::string& key,
-                               HandlerOf<const OpenChestResponse&> found, HandlerOf<> failed) {
+void ChestRequests::WatchVideo(const ChestClaim& claim, const std::string& key, HandlerOf<> failed) {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return failed();
   using enum ANALYTIC_EVENTS;
   FirebaseAnalyticEvents::LogEvent(rewarded_video_start, key);
@@ -78,7 +62,7 @@ void ChestRequests::WatchVideo(const ChestClaim& claim, const std::string& key,
     if (outcome != AdStatus::REWARDED) return failed();
     FirebaseAnalyticEvents::LogEvent(rewarded_video_complete, key);
     ChestClaims::Keep(claim);
-    claim.what == What::MysteryCard ? SendMysteryCard(claim, found, failed) : Send(claim);
+    claim.what == What::MysteryCard ? SendMysteryCard(claim, failed) : Send(claim);
   };
   AdsManager::Instance()->Show_RewardedVideo({this, over});
 }
@@ -116,15 +100,15 @@ void ChestRequests::Send(const ChestClaim& claim) {
                 {this, failed});
 }
 
-void ChestRequests::SendMysteryCard(const ChestClaim& claim, HandlerOf<const OpenChestResponse&> found,
-                                    HandlerOf<> failed) {
+void ChestRequests::SendMysteryCard(const ChestClaim& claim, HandlerOf<> failed) {
   if (!Begin(claim.chestId)) return failed();
   auto answered = [=, this](const CRestResponse& reply) {
-    ChestClaims::Forget(claim);
     End(claim.chestId);
+    if (IsIn(EScene::Ludo)) return;  // it is asked for once more at home
+    ChestClaims::Forget(claim);
     auto revealed = reply.As<OpenChestResponse>();
-    ReportMysteryCard(revealed);
-    found.IsAlive() ? found(revealed) : RevealChest(revealed);
+    ChestAnalytics::TellOfMysteryCard(revealed);
+    RevealChest(revealed);
   };
   auto refused = [=, this](const CRestErrorResponse& reply) {
     if (IsRefused(reply)) ChestClaims::Forget(claim);

@@ -1,27 +1,41 @@
 #include "chests/OpenedChest.h"
 
-#include <algorithm>
-
-#include "app/Unbuilt.h"
+#include "app/OfPlayer.h"
 #include "chests/ChestLook.h"
-#include "chests/ChestReveal.h"
+#include "chests/EquipmentDataRoot.h"
+#include "chests/ItemRequests.h"
 
 Money MoneyOf(const GacahCurrency& given) {
   return {.coins = given.C, .gems = given.G, .bricks = given.B, .energies = given.E};
 }
 
-void RevealChest(const OpenChestResponse& opened, const std::string& look) {
-  Money won = MoneyOf(opened.CUR), booked = won;
-  if (opened.CUR.discardEnergies) booked.energies = 0;
-  std::string held = "chest " + opened.CID;
-  if (booked != Money()) Of<Purse>().BookAndHold(held, booked);
-  bool hasItems =
-      std::ranges::any_of(opened.CA, [](auto& card) { return card.IT == CardItemType::Inventory; });
-  if (hasItems) Unbuilt("GachaSystem.CreateGachaCards");
-  ChestReveal{.won = won,
-              .held = held,
-              .chest = look.empty() ? ChestLook(opened.CHT) : look,
-              .title = look.empty() ? ChestName(opened.CHT) : "rewards.you-won",
-              .isEnergyDiscarded = opened.CUR.discardEnergies}
-      .Show();
+void UpadteInventoryCards(const OpenChestResponse& opened) {
+  for (auto& card : opened.CA)
+    if (card.RC == CardRewardCategory::Card) OfPlayer<EquipmentDataRoot>().UpdateData(card);
+  ItemRequests::Instance()->onItems();
+}
+
+ChestReveal RevealOf(const OpenChestResponse& opened) {
+  ChestReveal reveal{.won = MoneyOf(opened.CUR),
+                     .chest = ChestLook(opened.CHT),
+                     .title = ChestName(opened.CHT),
+                     .opened = opened,
+                     .isEnergyDiscarded = opened.CUR.discardEnergies};
+  if (opened.sold.empty()) return reveal;
+  reveal.chest = ChestLook(opened.sold);
+  reveal.title = "reveal.sold";
+  reveal.titleValues = {opened.sold};
+  return reveal;
+}
+
+void RevealChest(const OpenChestResponse& opened, HandlerOf<> then) {
+  ChestReveal reveal = RevealOf(opened);
+  reveal.held =
+      "chest " + opened.CID + " " + std::to_string(opened.CA.size());  // its mystery card may follow
+  reveal.then = std::move(then);
+  Money booked = reveal.won;
+  if (reveal.isEnergyDiscarded) booked.energies = 0;
+  if (booked != Money()) Of<Purse>().BookAndHold(reveal.held, booked);
+  UpadteInventoryCards(opened);
+  reveal.Show();
 }

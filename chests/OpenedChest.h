@@ -1,11 +1,15 @@
 #pragma once
 
-#include "chests/ChestRewards.h"
-#include "net/Purse.h"
+#include "chests/ChestReveal.h"
+
+// The server has opened a chest, however it was come by: what was in it is booked, and its reveal hands it
+// over.
+void RevealChest(const OpenChestResponse& opened, HandlerOf<> then = {});
+
+// For whoever books it otherwise: how it is revealed.
+ChestReveal RevealOf(const OpenChestResponse& opened);
+// The cards of items in it are the player's.
+void UpadteInventoryCards(const OpenChestResponse& opened);
 
 // All of a reward that flies to the counters.
 Money MoneyOf(const GacahCurrency& given);
-
-// The server has opened a chest, however it was come by: the purse books what was in it, and the reveal hands
-// it over. Its look is that of its type, if no other is named.
-void RevealChest(const OpenChestResponse& opened, const std::string& look = {});

@@ -206,6 +206,7 @@ OpenChestResponse Chests::RevealMystery(const GACHA::ChestRequest& wish) {
     chest->mystery = OpenChest(server, player, card, chest->bet, "mystery card");
     chest->mystery->CID = wish.chestId;
     chest->mystery->CHT = chest->won.CHT;
+    chest->mystery->sold = chest->won.sold;
     CountForGoals(server, player, GoalType::Video);
     Save();
   }
@@ -241,6 +242,7 @@ OpenChestResponse Chests::Buy(const GACHA::BoughtChest& wish) {
   OpenedChest& chest =
       Unpack(Promise(server.configuration, *kind, bet, bank), int(kind->type), bet, price, "store chest");
   chest.sold = kind->id;
+  chest.won.sold = kind->name;
   if (wish.chestId.empty()) chest.won.oneMore = kind->priceOfMore;
   Save();
   return chest.won;

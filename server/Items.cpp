@@ -104,7 +104,8 @@ CardData Items::GiveCards(EquipmentItemType kind, int id, int count, int64_t bet
   EquipmentItemData item = Find(kind, id);
   int used = std::min(count, CardsWanted(item));
   item.count += used;
-  if (IsToWin(item) && item.count >= item.cardRequired) {
+  bool isNew = IsToWin(item) && item.count >= item.cardRequired;
+  if (isNew) {
     item.count -= item.cardRequired;
     item.state = UNLOCKED;
     item.exp = 0;
@@ -121,6 +122,7 @@ CardData Items::GiveCards(EquipmentItemType kind, int id, int count, int64_t bet
   card.MCC = item.CardsForNext();
   card.L = item.level;
   card.ST = int(item.state);
+  card.isNew = isNew;
   if (count > used) {
     double bets = server.configuration.Prices().spareCards.at(size_t(item.card)) * (count - used);
     card.CU = {GACHA::CurrencyType::COIN, int(bets * double(bet)), count - used};

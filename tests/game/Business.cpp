@@ -60,7 +60,9 @@ class Business : public testing::Test {
     auto isOver = [&] { return game.Shows("mapGrid"); };
     for (int tap = 0; tap < 40 && !isOver(); ++tap) {
       game.Play(2);
-      if (game.Shows("claimBtn"))
+      if (game.Shows("okBtn"))
+        game.Tap("okBtn");
+      else if (game.Shows("claimBtn"))
         game.Tap("claimBtn");
       else if (game.Shows("touch"))
         game.Tap("touch");

@@ -3,9 +3,18 @@
 #include <gtest/gtest.h>
 
 #include "app/GenericEconomyHeaderController.h"
+#include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
+#include "chests/ChestRequests.h"
+#include "chests/EquipmentDataRoot.h"
+#include "chests/StoreChests.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "server/Items.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
+#include "tests/driver/TakeReward.h"
+#include "tests/driver/WatchVideo.h"
 
 namespace {
 
@@ -26,10 +35,7 @@ struct Chest : testing::Test {
     });
   }
   void TapThrough() {
-    while (!game.Shows("claimBtn")) {
-      if (game.Shows("touch")) game.Tap("touch");
-      game.Play(0.3);
-    }
+    ShowAllCards(game);
     game.Tap("claimBtn");
   }
   int64_t Coins() {
@@ -71,6 +77,104 @@ TEST_F(Chest, WhoeverLeavesItHasItAllTheSame) {
   Grant({.coins = 100});
   game.In([] { ScreenFlow::Instance()->RemoveAllActivePopups(); });
   EXPECT_EQ(Coins(), before + 100);
+}
+
+// The store's dearest chest, with cards of items, a hidden one and the offer of another, against a server
+// whose answers can be lost.
+struct BoughtChest : testing::Test {
+  FarServer far;
+  std::string player;
+
+  void Begin(Driver& game) {
+    player = NewPlayer(game);
+    auto rich = *far.server.players.Find(player);
+    far.server.players.Book(rich, {.gems = 400}, "test");
+    game.In([] {
+      LoginManager::Instance()->GetUserProfile();
+      ChestRequests::Instance()->GetStoreChestsConfig();
+    });
+    game.Play(2);
+  }
+  static void Buy(Driver& game) {
+    game.In([] {
+      ChestRequests::Instance()->PurchaseChestFromStore(
+          OfPlayer<StoreChests>().storeChestsConfig.data.back());
+    });
+  }
+  void Harm(const char* request, Middleman::Harm harm) {
+    far.middleman.harm = harm;
+    far.middleman.only = request;
+  }
+  int Booked(const char* reason) {
+    return int(far.server.database.Ask("SELECT count(*) FROM ledger WHERE reason = ?", {reason})[0][0].Int());
+  }
+  // Of what the player owns, phone and server say the same.
+  void ExpectAllIsThere(Driver& game) {
+    EXPECT_TRUE(game.Until([&] { return MoneyShown(game) == MoneyAt(far.server, player); }));
+    ExpectSameCards(game);
+  }
+  void ExpectSameCards(Driver& game) {
+    auto account = *far.server.players.Find(player);
+    EquipmentData changed = Items(far.server, account).Changed();
+    int cards = 0;
+    for (auto kind : {EquipmentItemType::DICE, EquipmentItemType::FRAME, EquipmentItemType::TOKEN})
+      for (auto& item : changed.GetEquipmentData(kind)) {
+        SCOPED_TRACE(item.title);
+        auto shown = game.In([&] { return *OfPlayer<EquipmentDataRoot>().GetEquipmentOnId(kind, item.id); });
+        EXPECT_EQ(shown.count, item.count);
+        EXPECT_EQ(shown.state, item.state);
+        ++cards;
+      }
+    EXPECT_GT(cards, 3);
+  }
+};
+
+TEST_F(BoughtChest, ItsHiddenCardTurnsForAVideoAndOneMoreCostsLessOnce) {
+  Driver game(far.phone);
+  Begin(game);
+  int64_t gems = MoneyAt(far.server, player).gems;
+  Buy(game);
+  ShowAllCards(game);
+  EXPECT_EQ(game.Text("title"), "Supreme chest");
+
+  // The first answer is lost: the second tap needs no other video.
+  Harm(NetworkConstant::GachaMysteryCard, Middleman::Harm::Late);
+  WatchVideo(game, "watchBtn");
+  game.Play(30);
+  far.middleman.harm = Middleman::Harm::None;
+  game.Tap("watchBtn");
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("watchBtn"); }));
+  game.Play(3);
+  if (game.Shows("okBtn")) game.Tap("okBtn");
+  EXPECT_EQ(Booked("mystery card"), 1);
+  ExpectSameCards(game);
+
+  Harm(NetworkConstant::PurchaseChest, Middleman::Harm::Late);
+  game.Tap("moreBtn");
+  game.Play(1);
+  far.middleman.harm = Middleman::Harm::None;  // the game asks once more
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("claimBtn"); }));
+  ShowAllCards(game);
+  EXPECT_FALSE(game.Shows("moreBtn"));
+  TakeWhatIsInIt(game);
+  EXPECT_EQ(MoneyAt(far.server, player).gems, gems - 180 - 120);
+  ExpectAllIsThere(game);
+}
+
+TEST_F(BoughtChest, WhoeverEndsTheGameBeforeItsCardsAreOutHasThemAll) {
+  {
+    Driver game(far.phone);
+    Begin(game);
+    Buy(game);
+    ShowAllCards(game);
+    Harm(NetworkConstant::GachaMysteryCard, Middleman::Harm::Unheard);
+    WatchVideo(game, "watchBtn");
+    game.Play(8);
+  }
+  far.middleman.harm = Middleman::Harm::None;
+  Driver game(far.phone);
+  TakeWhatIsInIt(game);  // the hidden card, whose video was watched
+  ExpectAllIsThere(game);
 }
 
 }  // namespace

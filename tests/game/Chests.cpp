@@ -1,6 +1,5 @@
 #include "server/Chests.h"
 
-#include "ads/mediation/AdController.h"
 #include "app/OfPlayer.h"
 #include "base/Milliseconds.h"
 #include "chests/ChestRequests.h"
@@ -8,10 +7,11 @@
 #include "chests/StoreChests.h"
 #include "match/LudoController.h"
 #include "match/setup/MatchOrder.h"
-#include "phone/AdPages.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
+#include "tests/driver/TakeReward.h"
+#include "tests/driver/WatchVideo.h"
 
 namespace {
 
@@ -57,23 +57,6 @@ struct ChestsTest : testing::Test {
     SceneObject* row = popup ? popup->FindBelow("ChestInSlot") : game.Find("ChestInSlot");
     game.Tap(*row->Child(size_t(place)));
     game.Play(1);
-  }
-  static void Watch(Driver& game, const char* button) {
-    game.In([] {
-      Of<AdNetworks>().Behave("reward");
-      AdController::Instance()->ResetAllAds();
-    });
-    game.Tap(button);
-  }
-  // All cards, one after the other, until everything has landed.
-  static void TakeWhatIsInIt(Driver& game) {
-    while (!game.Shows("claimBtn")) {
-      game.Tap("ChestReveal(Clone)/panel/touch");
-      game.Play(0.5);
-    }
-    game.Tap("claimBtn");
-    EXPECT_TRUE(game.Until([&] { return !game.Shows("ChestReveal(Clone)"); }));
-    game.Play(3);
   }
 
   static ChestState StateOf(Driver& game, int place) {
@@ -218,7 +201,7 @@ TEST_F(ChestsTest, AWatchedVideoCountsOnceWhetherTheServerOrItsAnswerWasOutOfRea
         TapSlot(game, 1);
       }
       Harm(NetworkConstant::ReduceTimeByWatchingAd, harm);
-      Watch(game, "WatchAD");
+      WatchVideo(game, "WatchAD");
       game.Play(8);
       game.Tap("closeBtn");
       game.Play(10);
@@ -237,7 +220,7 @@ TEST_F(ChestsTest, ASecondOneHatchesForAVideoAndAThirdOneWaits) {
   Begin(game, 3);
   for (int place : {1, 2}) {
     TapSlot(game, place);
-    place == 1 ? game.Tap("HatchButton") : Watch(game, "ParallelUnlockBtn");
+    place == 1 ? game.Tap("HatchButton") : WatchVideo(game, "ParallelUnlockBtn");
     game.Play(8);
     EXPECT_EQ(StateOf(game, place), ChestState::HATCHING);
   }

@@ -77,7 +77,7 @@ class BigMoments : public testing::Test {
   void OpenChestsUntil(const std::function<bool()>& isOver) {
     for (int tap = 0; tap < 40 && !game->In(isOver); ++tap) {
       game->Play(2);
-      for (auto button : {"claimBtn", "touch"})
+      for (auto button : {"okBtn", "claimBtn", "touch"})
         if (game->Shows(button)) {
           game->Tap(button);
           break;

@@ -12,6 +12,7 @@
 #include "rewards/Goals.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
+#include "tests/driver/TakeReward.h"
 
 namespace {
 
@@ -54,12 +55,7 @@ TEST_F(GoalsScreen, ADayOfGoalsOpensTheChests) {
     game.Play(4);
     if (game.Shows("ChestReveal(Clone)")) {
       ++chests;
-      while (!game.Shows("claimBtn")) {
-        if (game.Shows("touch")) game.Tap("touch");
-        game.Play(0.3);
-      }
-      game.Tap("claimBtn");
-      game.Play(5);
+      TakeWhatIsInIt(game);
     }
     if (game.Shows("Btn_Collect")) game.Tap("Btn_Collect");
     game.Play(4);
@@ -107,12 +103,8 @@ TEST(DailyGoals, AClaimWhoseAnswerComesTooLateStillBringsItsChest) {
     game.Play(14);
   }
   ASSERT_TRUE(game.Shows("ChestReveal(Clone)"));
-  while (!game.Shows("claimBtn")) {
-    if (game.Shows("touch")) game.Tap("touch");
-    game.Play(0.3);
-  }
-  game.Tap("claimBtn");
-  game.Play(8);
+  TakeWhatIsInIt(game);
+  game.Play(5);
   EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, player));
 }
 

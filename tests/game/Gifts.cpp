@@ -13,6 +13,7 @@
 #include "server/FreeCoins.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
+#include "tests/driver/TakeReward.h"
 
 namespace {
 
@@ -58,10 +59,7 @@ TEST_F(Gifts, AFullChestOfCapturesOpensByItselfAndOnce) {
   int64_t coins = Account().profile.coins;
   FillChest();
   ComeHome();
-  while (!game.Shows("claimBtn")) {
-    game.Tap("ChestReveal(Clone)/panel/touch");
-    game.Play(0.5);
-  }
+  ShowAllCards(game);
   EXPECT_EQ(Account().profile.dailyKills, 0);
   EXPECT_GE(Account().profile.coins, coins + 200);
   EXPECT_LE(Account().profile.coins, coins + 500);

@@ -6,6 +6,7 @@
 #include "rewards/LeagueRecords.h"
 #include "server/Leagues.h"
 #include "tests/driver/NewPlayer.h"
+#include "tests/driver/TakeReward.h"
 
 namespace {
 
@@ -56,17 +57,6 @@ TEST_F(League, TheRankingShowsWhatFitsThePlayer) {
   EXPECT_TRUE(game.Until([&] { return game.Shows("rewardsContent"); }));
 }
 
-// The chest is opened and emptied, and all of it lands.
-void OpenChest(Driver& game) {
-  ASSERT_TRUE(game.Until([&] { return game.Shows("touch"); }));
-  for (int i = 0; i < 20 && !game.Shows("claimBtn"); ++i) {
-    game.Tap("touch");
-    game.Play(0.5);
-  }
-  game.Tap("claimBtn");
-  EXPECT_TRUE(game.Until([&] { return !game.Shows("touch"); }));
-}
-
 TEST_F(League, WhatASeasonHasBroughtIsSeenOnceWhateverHappensToTheClaim) {
   enum Trouble { None, NoConnection, AnswerLost };
   int64_t week = kMonday;
@@ -94,7 +84,7 @@ TEST_F(League, WhatASeasonHasBroughtIsSeenOnceWhateverHappensToTheClaim) {
         Leagues(game.Server(), player).Claim(ids);
       });
     game.Tap("okBtn");
-    OpenChest(game);
+    TakeWhatIsInIt(game);
     EXPECT_TRUE(game.Until([&] { return game.Shows("ResultScreen"); }));
     auto after = AtServer();
     EXPECT_EQ(after.profile.coins, before.coins + 1000);

@@ -6,6 +6,7 @@
 #include "net/PlayerProfile.h"
 #include "rewards/LoginCalendar.h"
 #include "tests/driver/NewPlayer.h"
+#include "tests/driver/TakeReward.h"
 
 namespace {
 
@@ -40,11 +41,7 @@ TEST(LoginRewards, TenLoginsBringWhatTheCalendarShowsAlsoToWhoeverLeavesTooEarly
       game.Tap("btnCollect");
       if (!isKilled) {
         bool hasChest = day % 7 == 3 || day == 7;
-        while (hasChest && !game.Shows("claimBtn")) {
-          game.Tap("ChestReveal(Clone)/panel/touch");
-          game.Play(0.5);
-        }
-        if (hasChest) game.Tap("claimBtn");
+        if (hasChest) TakeWhatIsInIt(game);
         EXPECT_TRUE(game.Until([&] { return !game.Shows("DailyLogin(Clone)"); }));
         EXPECT_TRUE(agree(game));
       }
