@@ -1,5 +1,7 @@
 #include "tutorial/Guide.h"
 
+#include <algorithm>
+
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "city/MapSceneController.h"
 #include "city/StructureController.h"
@@ -18,8 +20,9 @@ COMPONENT(Guide);
 struct GuideStep {
   eFTUEState level;
   const char *where, *target;  // a screen, a popup or the map, and what is to be tapped there
-  const char* words;           // none where nothing needs to be said
+  const char* words;           // that the lion says, or the captain those of his ship; none where it is clear
   FTUE_PARAMETERS tapped;      // for the analytics
+  bool once = false;           // a hint: whoever has followed it is free
 };
 
 namespace {
@@ -43,25 +46,28 @@ constexpr GuideStep kSteps[] = {
     {SecondLudoFtue, "OnlineMultiplayerLobbyScreen", "btnPlay", nullptr, ftue_first_game_start},
 
     {RaidFTUEState, "MainMenuScreen", "btnBrassmoor", "guide.city", ftue_build_button_tap},
-    {RaidFTUEState, "mapGrid", "ship", nullptr, ftue_ship_unlocked},
+    {RaidFTUEState, "mapGrid", "ship", "guide.captain", ftue_ship_unlocked},
     {RaidFTUEState, "ShipPopup", "raidButton", nullptr, ftue_raid_tap},
-    {RaidFTUEState, "PlayRaid", "fireButton", nullptr, ftue_raid_tap},
+    {RaidFTUEState, "PlayRaid", "fireButton", "guide.captain-fire", ftue_raid_tap},
 
     {PoliceHireState, "MainMenuScreen", "btnBrassmoor", "guide.city", ftue_build_button_tap},
-    {PoliceHireState, "MapUIScreen", "btn_DownArrow", nullptr, ftue_shield_tap},
-    {PoliceHireState, "MapUIScreen", "btn_Shield", nullptr, ftue_shield_tap},
+    {PoliceHireState, "MapUIScreen", "btn_DownArrow", "guide.shield", ftue_shield_tap},
+    {PoliceHireState, "MapUIScreen", "btn_Shield", "guide.shield", ftue_shield_tap},
     {PoliceHireState, "ShieldPopup(Clone)", "hireApolice", nullptr, ftue_shield_activated},
 
     {BuildFirstBuilding, "MainMenuScreen", "btnBrassmoor", "guide.city", ftue_build_button_tap},
-    {BuildFirstBuilding, "mapGrid", "business1", nullptr, ftue_tap_business_area},
-    {BuildFirstBuilding, "MainUI", "BtnBusiness", nullptr, ftue_hammer_tap},
+    {BuildFirstBuilding, "mapGrid", "business1", "guide.business", ftue_tap_business_area},
+    {BuildFirstBuilding, "MainUI", "BtnBusiness", "guide.hammer", ftue_hammer_tap},
     {BuildFirstBuilding, "BuildScreen", "buildBtn", nullptr, ftue_build_tap},
 
-    {BankRepairState, "MainMenuScreen", "btnBrassmoor", "guide.city", ftue_build_button_tap},
-    {BankRepairState, "mapGrid", "bank", nullptr, ftue_bank_raided_info_shown},
+    {BuildFirstBuildingComplete, "MainUI", "BtnBusiness", "guide.more", ftue_hammer_tap, true},
+
+    {BankRepairState, "MainMenuScreen", "btnBrassmoor", "guide.raided", ftue_build_button_tap},
+    {BankRepairState, "mapGrid", "bank", "guide.repair", ftue_bank_raided_info_shown},
     {BankRepairState, "BankPopup", "repairBtn", nullptr, ftue_bank_repair},
 };
 
+constexpr float kHandAcross = 0.82f, kHandUp = 0.12f;  // the words on a button stay free
 constexpr float kAround = 16, kFrame = 22, kToWords = 40, kFromEdge = 160;
 constexpr double kAnswerTakes = 3, kViewMoves = 2.1;
 
@@ -103,13 +109,16 @@ void Guide::OnFrame() {
   for (auto& pointer : input.Pointers()) {
     if (!step || pointer.phase != Pointer::Phase::Ended || !lit.Contains(pointer.position)) continue;
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, step->tapped);
+    if (step->once) followed.push_back(step);
     if (IsDeed(*step)) restsUntil = Of<Stage>().Time() + kAnswerTakes;
   }
   const GuideStep* next = FindNext();
   panel->SetShown(next != nullptr);
   if (next) Point(*next);
   step = next;
-  if (step) input.TakeBack();  // there is no other way now
+  bool isHeld = Of<Stage>().Time() < restsUntil && InternetReachability::Instance()->IsGlobalConnect();
+  hold->SetShown(isHeld);
+  if (step || isHeld) input.TakeBack();  // there is no other way now
 }
 
 const GuideStep* Guide::FindNext() {
@@ -119,7 +128,7 @@ const GuideStep* Guide::FindNext() {
   bool canLead = Of<Stage>().Time() >= restsUntil && InternetReachability::Instance()->IsGlobalConnect();
   if (!canLead) return nullptr;
   for (auto& one : kSteps) {
-    if (!FtueFSM::IsCurrentState(one.level)) continue;
+    if (!FtueFSM::IsCurrentState(one.level) || std::ranges::count(followed, &one)) continue;
     SceneObject* around = Of<Stage>().FindObject(one.where);
     SceneObject* found = around ? around->FindBelow(one.target, Look::Shown) : nullptr;
     if (!found || !Of<Painter>().PlaceToTap(*found)) continue;
@@ -150,10 +159,11 @@ void Guide::Point(const GuideStep& next) {
   Rect framed = lit.Inset(-kFrame);
   frame->SetSize({framed.w, framed.h});
   frame->SetWorldPosition(lit.Center());
-  hand->SetWorldPosition(lit.Center());
+  hand->SetWorldPosition({lit.x + lit.w * kHandAcross, lit.y + lit.h * kHandUp});
   speech->SetShown(next.words != nullptr);
   if (!next.words) return;
   words->SetTerm(next.words);
+  speaker->SetArt(std::string_view(next.words).starts_with("guide.captain") ? "people/captain" : "people/lion");
   // On the side where there is more room.
   bool isAbove = lit.Center().y < Of<Stage>().ScreenSize().y / 2;
   float away = speech->Size().y / 2 + kToWords;

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <vector>
+
 #include "app/Singleton.h"
 #include "engine/template/Fields.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
 struct GuideStep;
@@ -26,7 +29,7 @@ class Guide : public WholeRun<Guide> {
  public:
   // What the player is to tap; none while they are free.
   Ref<SceneObject> Target() const { return target; }
-  TEMPLATE_FIELDS(panel, light, frame, hand, speech, words)
+  TEMPLATE_FIELDS(hold, panel, light, frame, hand, speech, speaker, words)
 
  private:
   void OnFrame() override;
@@ -36,10 +39,13 @@ class Guide : public WholeRun<Guide> {
   void Point(const GuideStep& next);
 
   const GuideStep* step = nullptr;
-  double restsUntil = 0;  // the server has yet to hear of a deed, or the view still moves
-  Ref<SceneObject> target, panel, frame, hand, speech;
+  // The server has yet to hear of a deed, or the view still moves: till then nothing can be tapped.
+  double restsUntil = 0;
+  std::vector<const GuideStep*> followed;  // hints of this run
+  Ref<SceneObject> target, hold, panel, frame, hand, speech;
   Vec2 place;  // of the target, on the screen
   Rect lit;
   Ref<Spotlight> light;
+  Ref<Image> speaker;
   Ref<::Text> words;
 };

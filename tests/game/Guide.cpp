@@ -14,14 +14,15 @@
 
 namespace {
 
-// Comes home from the first match with what the first buildings cost, and has spent all energy: what the hand
-// asks for is free.
+// Knows Ludo, and has spent all energy: what the hand asks for is free.
 class Newcomer : public testing::Test {
  protected:
   Newcomer() {
     Open();
     id = NewPlayer(*game);
-    Book({.bricks = 10});
+    game->Tap("DontShowLudobtn");
+    game->Tap("collectRewardBtn");
+    game->Until([&] { return Level() == eFTUEState::BuildBankState; });
     for (int twice = 0; twice < 2; ++twice) {  // then today's free one comes
       Book({.energies = -Account().profile.energies});
       Open();
@@ -30,7 +31,7 @@ class Newcomer : public testing::Test {
   void Open() {
     game.reset();
     game = std::make_unique<Driver>(
-        Start{.data = data, .loginRewards = true, .firstLevel = int(eFTUEState::BuildBankState)});
+        Start{.data = data, .loginRewards = true, .firstLevel = 0});
     game->Play(1);
   }
   PlayerAccount Account() { return *game->Server().players.Find(id); }
@@ -68,7 +69,7 @@ class Newcomer : public testing::Test {
       game->Tap("btnCollect");  // the day's reward
     else if (game->In([] { return IsIn(EScene::Ludo); }))
       PlayTheMatch();
-    else if (game->In([] { return bool(ScreenFlow::Instance()->GetLastPopup()); }))
+    else if (game->In([] { return bool(ScreenFlow::Instance()->GetLastPopup()); }) || game->Shows("BuildScreen"))
       game->Back();
     else if (game->Shows("BtnMainMenu"))
       game->Tap("BtnMainMenu");
