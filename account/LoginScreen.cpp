@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "account/LoginOffers.h"
+#include "account/PrivacyPolicy.h"
 #include "account/SocialSignIn.h"
-#include "account/UrlLink.h"
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
@@ -22,7 +22,6 @@
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
-#include "phone/WebView.h"
 #include "tutorial/TutorialProgress.h"
 
 COMPONENT(LoginScreen);
@@ -58,7 +57,7 @@ void LoginScreen::OnCreate() {
   BtnFB->onClick += Handler(this, &LoginScreen::FaceBookLogin);
   BtnGoogleLogins->onClick += Handler(this, &LoginScreen::GoogleLogin);
   BtnAppleSignIn->onClick += Handler(this, &LoginScreen::BtnAct_AppleSignIn);
-  Note_Terms->onClick += Handler(this, &LoginScreen::Click_Privacy);
+  Note_Terms->onClick += {this, ShowPrivacyPolicy};
 
   // Whoever was here before is welcomed more briefly.
   auto& store = Of<Device>().Protected();
@@ -99,13 +98,6 @@ void LoginScreen::SignIn(ELoginType provider) {
     return NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
   Of<Device>().Protected().Set(kLoggedInBefore, "true");
   SocialSignIn::With(provider)->Login();
-}
-
-void LoginScreen::Click_Privacy() {
-  if (!InternetReachability::Instance()->IsAvailableNet())
-    return ToastManager::Instance()->ShowConnectionToast();
-  const std::string& address = TheConfig().start.privacyPolicy;
-  Of<WebView>().Show(address.empty() ? UrlLink::privacyPolicy : address);
 }
 
 void LoginScreen::OnFrame() {

@@ -18,7 +18,6 @@ class LoginScreen : public Component {
   void FaceBookLogin() { SignIn(ELoginType::FACEBOOK); }
   void GoogleLogin() { SignIn(ELoginType::GOOGLE); }
   void BtnAct_AppleSignIn() { SignIn(ELoginType::APPLE); }
-  void Click_Privacy();
   void SignIn(ELoginType provider);
 
   Ref<Button> BtnGuest, BtnFB, BtnGoogleLogins, BtnAppleSignIn, Note_Terms;

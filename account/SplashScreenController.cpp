@@ -7,7 +7,6 @@
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
@@ -43,13 +42,14 @@ void SplashScreenController::GotoFtueCutscene() {
       loaderScreen->Hide();
       if (ScreenFlow::Instance()->ShowPopup(EPopup::CHANGE_LANGUAGE_POPUP)) return;
     }
-    Unbuilt("FtueCutscenes");
-    store.Set("FtueCheckPont", 1);
+    loaderScreen->Hide();
+    return ScreenFlow::Instance()->ShowScreen(ESplashScreens::FTUECUTSCENES);
   }
   GoToLogin();
 }
 
 void SplashScreenController::GoToLogin() {
+  loaderScreen->Show();
   Log::Info("GoToLogin Called");
   ConfigLoader::Instance()->startLoadConfigFile();
   auto& store = Of<Device>().Protected();

@@ -22,8 +22,8 @@ class GameServer {
     int port = 0;            // 0 takes a free one and keeps it over a restart
     int64_t clockAhead = 0;  // milliseconds by which the server's clock differs from the loop's
     bool developer = false;  // answers "/admin/..." too, and games show their tools
-    // Where new accounts begin in the tutorials: behind them all, as long as the first match is missing.
-    int firstLevel = 21;
+    // Where new accounts begin in the tutorials; 21 is behind them all.
+    int firstLevel = 0;
     bool loginRewards = true;  // false: no day's first login brings anything
     std::string language = SystemLanguage();  // of the machine, "de_AT.UTF-8": tells the players' country
   };

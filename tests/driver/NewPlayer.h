@@ -34,10 +34,15 @@ inline std::string WhoIsAtHome(Driver& game) {
   return game.In([] { return ThePlayer().UserId(); });
 }
 
-// A first start: chooses the language and comes to the menu as a guest. Answers the player's id.
-inline std::string NewPlayer(Driver& game) {
-  game.Until([] { return bool(ScreenFlow::Instance()->GetLastPopup()); });
+// The very first start: chooses the language, and sees what the game is about.
+inline void PassTheStory(Driver& game) {
   game.Tap("confirmBtn");
+  for (int page = 0; page < 3; ++page) game.Tap("checkPoin1Btn");
+}
+
+// And comes to the menu as a guest. Answers the player's id.
+inline std::string NewPlayer(Driver& game) {
+  PassTheStory(game);
   return WhoIsAtHome(game);
 }
 

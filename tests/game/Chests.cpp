@@ -313,7 +313,8 @@ void WinAMatch(Driver& game) {
 
 TEST(WonChests, AreGreetedAtHomeAndTheResultSaysWhenThereIsNoRoomForOne) {
   Driver game({.developer = true});
-  for (auto button : {"confirmBtn", "Btn_Ok", "btnConfirm"}) game.Tap(button);
+  PassTheStory(game);
+  for (auto button : {"Btn_Ok", "btnConfirm"}) game.Tap(button);
   ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().coins > 0; }));
   game.Play(2);
   std::string player = game.In([] { return ThePlayer().UserId(); });

@@ -22,7 +22,7 @@
 namespace {
 
 void GoToMenu(Driver& game, bool isEarly = true) {
-  game.Tap("confirmBtn");
+  PassTheStory(game);
   if (isEarly) {
     game.Tap("Btn_Ok");  // this version isn't finished
     game.Tap("btnConfirm");
@@ -52,7 +52,7 @@ TEST(Developers, GetWhatTheyAskForAndChooseTheServer) {
 
 TEST(Developers, BringTroublesAboutAndGetAPlaceInTheLeagues) {
   Driver game({.developer = true});
-  game.Tap("confirmBtn");
+  PassTheStory(game);
   game.Tap("Btn_Close");
   std::string id = WhoIsAtHome(game);
   game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });

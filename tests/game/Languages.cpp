@@ -11,7 +11,7 @@
 #include "menu/PopupOrderManager.h"
 #include "net/PlayerProfile.h"
 #include "tests/TestFolder.h"
-#include "tests/driver/Driver.h"
+#include "tests/driver/NewPlayer.h"
 
 namespace {
 
@@ -138,7 +138,7 @@ TEST(LanguageChoice, TheFirstStartAsksAndTheChoiceStays) {
 
 TEST(LanguageChoice, TheMenuAsksWhoeverSignedInWithoutHavingChosen) {
   Driver game;
-  game.Tap("confirmBtn");
+  PassTheStory(game);
   game.Until([&] { return game.Shows("MainMenuScreen"); });
   game.In([] {
     Of<Device>().Protected().Set("LanguageSelected", false);

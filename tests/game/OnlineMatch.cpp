@@ -20,6 +20,7 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
+#include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 
 namespace {
@@ -29,8 +30,7 @@ bool IsOver() {
 }
 
 void ComeToTheMenu(Driver& game) {
-  game.Until([] { return bool(ScreenFlow::Instance()->GetLastPopup()); });
-  game.Tap("confirmBtn");
+  PassTheStory(game);
   game.Until(
       [&] { return game.Shows("MainMenuScreen") && CBestHttpNetworkManager::Instance()->IsConnected(); });
   game.Play(1);

@@ -8,15 +8,14 @@
 #include "net/CSocketRegisterEventListener.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "tests/driver/Driver.h"
+#include "tests/driver/NewPlayer.h"
 
 // What the server pushes reaches whoever waits for it.
 namespace {
 
 struct Pushes : testing::Test {
   Pushes() {
-    game.Until([] { return bool(ScreenFlow::Instance()->GetLastPopup()); });
-    game.Tap("confirmBtn");
+    PassTheStory(game);
     game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
   }
   void Listen(PushReceiver receiver, ESocketCallType event) {

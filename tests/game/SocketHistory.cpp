@@ -5,7 +5,7 @@
 #include "net/CSocketHandler.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketHistorySessionManager.h"
-#include "tests/driver/Driver.h"
+#include "tests/driver/NewPlayer.h"
 
 namespace {
 
@@ -28,7 +28,7 @@ TEST(SocketHistory, TellsTheServerHowLongAConnectionTook) {
   Driver game;
   game.Until([] { return bool(ScreenFlow::Instance()->GetLastPopup()); });
   game.In([] { SocketHistorySessionManager::Instance()->enableSocketLogs.assign(5, true); });
-  game.Tap("confirmBtn");
+  PassTheStory(game);
   game.Until([&] { return game.Shows("MainMenuScreen"); });
   game.Play(5);
   Told(game);

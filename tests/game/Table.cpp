@@ -17,6 +17,7 @@
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
+#include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 
 namespace {
@@ -235,8 +236,7 @@ TEST(Table, TheAnalyticsLearnHowAMatchEnded) {
 
 TEST(Table, APowerUpIsPaidForAndBendsTheNextRoll) {
   Driver game;
-  game.Until([] { return bool(ScreenFlow::Instance()->GetLastPopup()); });
-  game.Tap("confirmBtn");
+  PassTheStory(game);
   game.Until(
       [&] { return game.Shows("MainMenuScreen") && InternetReachability::Instance()->IsGlobalConnect(); });
   auto gems = [&] { return game.In([] { return ThePlayer().gems; }); };

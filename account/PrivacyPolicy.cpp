@@ -1,0 +1,14 @@
+#include "account/PrivacyPolicy.h"
+
+#include "account/UrlLink.h"
+#include "app/GameConfig.h"
+#include "app/ToastManager.h"
+#include "net/InternetReachability.h"
+#include "phone/WebView.h"
+
+void ShowPrivacyPolicy() {
+  if (!InternetReachability::Instance()->IsAvailableNet())
+    return ToastManager::Instance()->ShowConnectionToast();
+  const std::string& address = TheConfig().start.privacyPolicy;
+  Of<WebView>().Show(address.empty() ? UrlLink::privacyPolicy : address);
+}

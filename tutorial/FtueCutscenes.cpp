@@ -1,0 +1,42 @@
+#include "tutorial/FtueCutscenes.h"
+
+#include "account/PrivacyPolicy.h"
+#include "account/SplashScreenController.h"
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/AppManager.h"
+#include "app/SoundManager.h"
+#include "engine/Device.h"
+#include "engine/template/Templates.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+
+COMPONENT(FtueCutscenes);
+
+void FtueCutscenes::OnCreate() {
+  checkPoin1Btn->onClick += {this, [this] {
+                               if (shown + 1 < int(pages.size()))
+                                 ShowNextinCheckPoint1(shown + 1);
+                               else
+                                 AddListenerForCheckpoint();
+                             }};
+  privacyBtn->onClick += {this, ShowPrivacyPolicy};
+}
+
+void FtueCutscenes::OnEnable() {
+  ShowNextinCheckPoint1(0);
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::LION_VOICE_HELLO);
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, FTUE_PARAMETERS::ftue_consent_popup);
+}
+
+void FtueCutscenes::ShowNextinCheckPoint1(int page) {
+  shown = page;
+  for (auto& one : pages) one->SetShown(one == pages[page]);
+}
+
+void FtueCutscenes::AddListenerForCheckpoint() {
+  Of<Device>().Protected().Set("FtueCheckPont", 1);
+  if (InternetReachability::Instance()->IsAvailable())
+    AppManager::Instance()->m_SplashScreenController->GoToLogin();
+  else
+    LoginManager::Instance()->StartOfflineMode();
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/template/Fields.h"
+#include "engine/ui/Button.h"
+
+// What the game is about, on a few pages before anything else at the very first start. The last one tells of
+// the player's data.
+class FtueCutscenes : public Component {
+ public:
+  TEMPLATE_FIELDS(pages, checkPoin1Btn, privacyBtn)
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void ShowNextinCheckPoint1(int page);
+  void AddListenerForCheckpoint();
+
+  std::vector<Ref<SceneObject>> pages;
+  Ref<Button> checkPoin1Btn, privacyBtn;
+  int shown = 0;
+};
