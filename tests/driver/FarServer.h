@@ -12,6 +12,7 @@ struct FarServer {
   explicit FarServer(bool loginRewards = false)
       : server(loop, {.data = data + "/server",
                       .assets = Engine::Folder() + "/assets",
+                      .firstLevel = 21,
                       .loginRewards = loginRewards}) {}
   TestFolder data;
   Loop loop{Loop::Time::Driven};

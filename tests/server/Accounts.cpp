@@ -58,12 +58,12 @@ TEST_F(Accounts, AGuestPlaysAndIsTheSameAfterARestart) {
   EXPECT_TRUE(Same(phone.Profile(), first));
 }
 
-TEST_F(Accounts, NobodyWaitsForATutorialThatIsMissing) {
+TEST_F(Accounts, AServerWithoutTutorialsLetsNobodyWait) {
   Phone phone(*this);
   EXPECT_EQ(phone.Login().ftueLevel, 0);
   server.reset();
   Play(0.1);
-  server = std::make_unique<GameServer>(loop, GameServer::Options{data, ASSETS});
+  server = std::make_unique<GameServer>(loop, GameServer::Options{.data = data, .assets = ASSETS, .firstLevel = 21});
   EXPECT_EQ(phone.Login().ftueLevel, int(eFTUEState::allFTUECompleted));
   EXPECT_EQ(phone.Profile().ftueLevel, int(eFTUEState::allFTUECompleted));
 }

@@ -231,7 +231,7 @@ TEST_F(ChestTest, DevelopersHelpThemselvesAndNobodyElse) {
   server.reset();
   Play(0.1);
   server = std::make_unique<GameServer>(
-      loop, GameServer::Options{.data = data, .assets = ASSETS, .developer = true});
+      loop, GameServer::Options{.data = data, .assets = ASSETS, .developer = true, .firstLevel = 21});
   Phone phone(*this);
   phone.Login();
   std::string own = phone.Profile()._userId;

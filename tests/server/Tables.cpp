@@ -185,7 +185,7 @@ TEST_F(Tables, OnlyDevelopersChooseWhereTheirTokensStart) {
   server.reset();
   Play(0.1);
   server = std::make_unique<GameServer>(
-      loop, GameServer::Options{.data = data, .assets = ASSETS, .developer = true});
+      loop, GameServer::Options{.data = data, .assets = ASSETS, .developer = true, .firstLevel = 21});
   Phone developer(*this);
   EXPECT_EQ(begin(developer), std::vector({50, -1, -1, 56}));
   Restart();
