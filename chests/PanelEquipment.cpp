@@ -6,9 +6,9 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "app/Unbuilt.h"
 #include "chests/EquipmentDataRoot.h"
 #include "chests/ItemRequests.h"
+#include "chests/NewItem.h"
 #include "chests/UIProChestPurchaseView.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
@@ -17,6 +17,14 @@
 COMPONENT(PanelEquipment);
 
 namespace {
+
+// Greets what was just bought.
+class NewItemPopup : public Component {
+ public:
+  Ref<NewItem> newItem;
+  TEMPLATE_FIELDS(newItem)
+};
+COMPONENT(NewItemPopup);
 
 constexpr struct {
   EquipmentItemType kind;
@@ -122,7 +130,10 @@ void PanelEquipment::AddCell() {
 }
 
 void PanelEquipment::OnPurchased(EquipmentItemType of, int id) {
-  if (IsActive()) Unbuilt(Fill("NewItem.Greet {0} {1}", int(of), id).c_str());
+  if (!IsActive()) return;
+  if (auto popup = ScreenFlow::Instance()->ShowPopup<NewItemPopup>(EPopup::NEW_ITEM))
+    popup->newItem->Greet(of, *Items().GetEquipmentOnId(of, id));
+  RefreshCardData();  // it finds its place behind the greeting
 }
 
 void PanelEquipment::OnUpgraded(EquipmentItemType of, int id) {

@@ -1,6 +1,5 @@
 #include "server/Items.h"
 
-#include "ads/mediation/AdController.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "base/Milliseconds.h"
@@ -9,9 +8,10 @@
 #include "chests/UIProChestPurchaseView.h"
 #include "engine/ui/Painter.h"
 #include "net/LoginManager.h"
-#include "phone/AdPages.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
+#include "tests/driver/TakeReward.h"
+#include "tests/driver/WatchVideo.h"
 
 namespace {
 
@@ -67,8 +67,10 @@ TEST_F(ItemsTest, WhatIsBoughtIsGreetedAndWorn) {
   Begin(game);
   game.Tap("tabButtons/boards");
   game.Tap("item2/foot");
+  game.Tap("btnOk");
   game.Play(1);
   EXPECT_EQ(AtServer(THEME, 2).state, PURCHASED);
+  EXPECT_EQ(game.Find("item2")->Index(), 1) << "beside the one that is worn";
   ExpectSameMoney(game);
   game.Tap("item2/foot");
   game.Play(1);
@@ -129,11 +131,7 @@ TEST_F(ItemsTest, AnotherPhoneHasBoughtItBefore) {
 TEST_F(ItemsTest, AWatchedVideoCountsAlthoughTheGameEndsBeforeItsAnswer) {
   auto watch = [](Driver& game) {
     int before = Seen(game, AVATAR, 24).count;
-    game.In([] {
-      Of<AdNetworks>().Behave("reward");
-      AdController::Instance()->ResetAllAds();
-    });
-    game.Tap("item24/foot");
+    WatchVideo(game, "item24/foot");
     game.Until([&] { return Seen(game, AVATAR, 24).count > before; });
     game.Play(1);
   };
@@ -153,7 +151,23 @@ TEST_F(ItemsTest, AWatchedVideoCountsAlthoughTheGameEndsBeforeItsAnswer) {
   EXPECT_EQ(AtServer(AVATAR, 24).count, 2);
   EXPECT_EQ(Seen(game, AVATAR, 24).count, 2);
   watch(game);
+  game.Tap("btnOk");
   EXPECT_EQ(Seen(game, AVATAR, 24).state, PURCHASED);
+}
+
+TEST_F(ItemsTest, AChestBoughtBesideALockedItemLeadsBackToAllOfThem) {
+  Driver game(far.phone);
+  Begin(game);
+  game.Tap("item6/body");
+  game.Tap("chestParent/ItemChest(Clone)");
+  TakeWhatIsInIt(game);
+  EXPECT_FALSE(game.Shows("LargeItem(Clone)"));
+  ExpectSameMoney(game);
+  for (int id = 0; id < 12; ++id) {
+    auto seen = Seen(game, DICE, id), real = AtServer(DICE, id);
+    EXPECT_EQ(seen.count, real.count) << id;
+    EXPECT_EQ(seen.state, real.state) << id;
+  }
 }
 
 TEST_F(ItemsTest, WhoLeavesBeforeTheAnswerFindsABadgeWhereItIs) {
