@@ -11,6 +11,7 @@ namespace {
 constexpr int kRecent = 20;
 constexpr const char* kRemove = "0";
 
+// Who is online comes first.
 template <class Row>
 std::vector<Row> Rows(GameServer& server, const std::vector<PlayerAccount>& players) {
   std::vector<Row> rows;
@@ -18,6 +19,7 @@ std::vector<Row> Rows(GameServer& server, const std::vector<PlayerAccount>& play
     rows.push_back(SeenByOthers<Row>(player));
     rows.back().isOnline = server.live.IsOnline(player.id);
   }
+  std::ranges::stable_partition(rows, &Row::isOnline);
   return rows;
 }
 

@@ -24,12 +24,14 @@ COMPONENT(ReferStep);
 COMPONENT(ReferAndEarnScreen);
 
 void ReferStep::Show(bool hasCome, const ReferReward& reward) {
-  face->SetArt(hasCome ? "ui/tile-gold" : "ui/tile-violet");
-  invited->SetShown(!hasCome);
+  face->SetArt(hasCome ? "ui/tile-gold" : "ui/place");
+  friendIcon->SetShown(hasCome);
+  toInvite->SetShown(!hasCome);
   done->SetShown(hasCome);
   ReferredReward shown(reward);
   icon->SetArt(shown.art);
   amount->Object().SetShown(shown.amount > 0);
+  if (!shown.amount) icon->Object().SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-16, -16}});
   amount->Set(AbbrevationUtility::AbbreviateNumber(shown.amount));
 }
 

@@ -10,11 +10,11 @@ struct ReferReward;
 class ReferStep : public Component {
  public:
   void Show(bool hasCome, const ReferReward& reward);
-  TEMPLATE_FIELDS(face, invited, done, icon, amount)
+  TEMPLATE_FIELDS(face, friendIcon, toInvite, done, icon, amount)
 
  private:
   Ref<Image> face, icon;
-  Ref<SceneObject> invited, done;
+  Ref<SceneObject> friendIcon, toInvite, done;
   Ref<::Text> amount;
 };
 

@@ -38,6 +38,35 @@ void Stretch(SceneObject& object, float left, float top, float right, float bott
                    {-left - right, -top - bottom}});
 }
 
+// Keeps a button's icon close before its words, both in the middle. In a column of buttons the icons stay in
+// line.
+class Caption : public Layout {
+ public:
+  Ref<SceneObject> icon;
+  Ref<Text> label;
+
+  void Arrange() override {
+    if (!icon->IsShown() || (Object().Parent() && Object().Parent()->Get<Column>())) return;
+    constexpr float kEdge = 0.18f, kIcon = 0.56f, kGap = 0.08f;  // parts of the height
+    Vec2 size = Object().Size();
+    float before = (kIcon + kGap) * size.y;
+    float room = size.x - before - kEdge * size.y - 28;
+    float width = std::min(std::ceil(label->PreferredSize().x) + 2, room);
+    float start = std::max(kEdge * size.y, (size.x - before - width) / 2);
+    PutAt(*icon, start + kIcon * size.y / 2);
+    label->Object().SetSize({width, label->Object().Size().y});
+    PutAt(label->Object(), start + before + width / 2);
+  }
+
+ private:
+  // Its middle, counted from the edge where reading begins.
+  void PutAt(SceneObject& part, float along) {
+    Rect own = Object().Bounds();
+    float x = Of<Templates>().IsRightToLeft() ? own.x + own.w - along : own.x + along;
+    part.SetLocalPosition({x, part.LocalPosition().y});
+  }
+};
+
 // <button mood="go" term="77" icon="icons/play"/>: moods are go, calm, gift, stop, plain and violet. An
 // `icon` alone fills it, beside a text it stands before it. Without `mood` there is no face of its own.
 SceneObject& BuildButton(SceneObject& object, FieldReader& reader) {
@@ -78,6 +107,11 @@ SceneObject& BuildButton(SceneObject& object, FieldReader& reader) {
     Stretch(label.Object(), icon.empty() ? 28 : height * 0.82f, height * 0.08f, 28, height * 0.17f);
     label.Object().mirrors = true;
     if (Of<Templates>().IsRightToLeft()) label.Object().MirrorPlace();
+    if (auto image = object.Find("icon")) {
+      Caption& caption = object.Add<Caption>();
+      caption.icon = image;
+      caption.label = &label;
+    }
   }
   return object;
 }

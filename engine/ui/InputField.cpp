@@ -156,7 +156,7 @@ void InputField::Show() {
     shown = FromCodePoints(points.insert(std::min(place, points.size()), 1, U'|'));
   }
   if (text) text->Set(shown);
-  if (hint) hint->Object().SetShown(value.empty() && !HasFocus());
+  if (hint) hint->Object().SetShown(value.empty() && !(tall && HasFocus()));
   if (!caret || !text) return;
   if (tall) return caret->Hide();
   caret->SetShown(HasFocus());
