@@ -220,6 +220,8 @@ void MainMenuScreen::OpenPlanned() {
     OnClickPrivate();
   else if (plans.openStore)
     MainMenuUI::Instance()->OpenStore(*plans.openStore);
+  else if (!plans.challenge.empty())
+    GameInviteManager::Instance()->Challenge(plans.challenge);
 }
 
 // --- Badges ---

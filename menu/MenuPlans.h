@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "app/EventKeys.h"
 
@@ -11,4 +12,5 @@ struct MenuPlans {
   bool openSpinWheel = false, openInvitations = false, openFriends = false;
   std::optional<EMenuUI> lobby;  // GOTOONLINE2P, GOTOONLINE4P or GOTOPWF
   std::optional<StoreScreenTabs> openStore;
+  std::string challenge;  // a friend to play with, by user id
 };

@@ -45,6 +45,8 @@ void FriendOnlineNotificationManager::OnInstance() {
 
 void FriendOnlineNotificationManager::CheckForCurrentPage(CurrentPages page) {
   CurrentPage = page;
+  // Its button would lead out of whatever the player has begun.
+  if (banner && page != CurrentPages::Menu) banner->Close();
   CancelCalls(&FriendOnlineNotificationManager::checkForNotification);
   if (page != CurrentPages::None) CallLater(kPause, &FriendOnlineNotificationManager::checkForNotification);
 }

@@ -56,13 +56,15 @@ void FriendRequests::OnStart() {
                                            Fetch(ListType::GameFriend);
                                            Fetch(ListType::Request);
                                          }};
+  CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &FriendRequests::OnSocket);
+}
+
+void FriendRequests::OnSocket(SOCKET_STATE state) {
+  if (state != SOCKET_STATE::Connected) return;
+  // Who has asked or answered without a connection is told of by nobody.
+  for (ListType list : {ListType::GameFriend, ListType::Request, ListType::Recent}) Fetch(list);
   // Friends from Facebook can write and invite once the server has heard of them.
-  CSocketHandler::Instance()->SocketConnectionActions += {this, [this](SOCKET_STATE state) {
-                                                            bool isKnown =
-                                                                !ThePlayer().FacebookID.Get().empty();
-                                                            if (state == SOCKET_STATE::Connected && isKnown)
-                                                              Fetch(ListType::FbFriend);
-                                                          }};
+  if (!ThePlayer().FacebookID.Get().empty()) Fetch(ListType::FbFriend);
 }
 
 template <class Row>
@@ -71,7 +73,9 @@ void FriendRequests::Take(ListType list, std::vector<Row> FriendLists::*place, i
   if (number != asked[list]) return;
   SocketReply<std::vector<Row>> reply;
   bool isKnown = ReadJson(answer, reply);
-  if (isKnown) OfPlayer<FriendLists>().*place = std::move(reply.data);
+  auto& lists = OfPlayer<FriendLists>();
+  if (isKnown) lists.*place = std::move(reply.data);
+  if (list == ListType::Recent) std::ranges::stable_partition(lists.RecentPlayerList, &Request::isOnline);
   onList(list, isKnown);
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/Singleton.h"
+#include "net/LoginTypes.h"
 #include "social/FriendLists.h"
 
 // What the friends' room asks of the server. The lists lie in `OfPlayer<FriendLists>()`.
@@ -22,6 +23,7 @@ class FriendRequests : public WholeRun<FriendRequests> {
 
  private:
   void OnStart() override;
+  void OnSocket(SOCKET_STATE state);
   template <class Row>
   void Take(ListType list, std::vector<Row> FriendLists::*place, int number, const std::string& answer);
 

@@ -8,11 +8,14 @@
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/MenuController.h"
+#include "menu/MenuPlans.h"
 #include "menu/MenuTap.h"
 #include "net/InternetReachability.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "social/FriendRequests.h"
 #include "social/FriendRow.h"
+#include "social/InviteFriends.h"
 
 COMPONENT(FriendScreenUIScript);
 
@@ -56,12 +59,14 @@ void FriendScreenUIScript::OnCreate() {
   BtnAddFriends->onClick += Handler(this, &FriendScreenUIScript::FindMore);
   emptyBtn->onClick += Handler(this, &FriendScreenUIScript::FindMore);
   BtnFbLogin->onClick += Handler(this, &FriendScreenUIScript::SignIn);
+  BtnFbInvite->onClick += {this, [] { InviteFriends(); }};
   searchField->onChange += {this, [this](std::string) { Show(); }};
 }
 
 void FriendScreenUIScript::OnEnable() {
   if (!FriendRequests::Instance()) return;
   FriendRequests::Instance()->onList += Handler(this, &FriendScreenUIScript::OnList);
+  LoginManager::Instance()->onLoginSuccessfully += Handler(this, &FriendScreenUIScript::ComeBack);
   auto& start = TheConfig().start;
   fbRewardImage->SetArt(RewardArt(start.fbrewardtype));
   fbRewardText->SetTerm("17", {start.fbreward});
@@ -75,6 +80,8 @@ void FriendScreenUIScript::OnEnable() {
 void FriendScreenUIScript::OnDisable() {
   if (auto requests = FriendRequests::Instance())
     requests->onList -= Handler(this, &FriendScreenUIScript::OnList);
+  if (auto login = LoginManager::Instance())
+    login->onLoginSuccessfully -= Handler(this, &FriendScreenUIScript::ComeBack);
 }
 
 void FriendScreenUIScript::Remember(ListType list) {
@@ -86,6 +93,7 @@ void FriendScreenUIScript::Open(ListType list) {
   edits = false;
   Remember(list);
   searchField->SetValue("");
+  isKnown[list] = false;  // until somebody can be asked
   if (InternetReachability::Instance()->IsConnectionAvailable(true)) {
     isKnown.erase(list);
     FriendRequests::Instance()->Fetch(list);
@@ -177,6 +185,10 @@ void FriendScreenUIScript::FindMore() {
 
 void FriendScreenUIScript::SignIn() {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  Of<Device>().Protected().Set("FB_LOGIN_PRE_SCREEN", "FriendScreen");
   SocialSignIn::With(ELoginType::FACEBOOK)->Login();
+}
+
+// A login begins the menu anew.
+void FriendScreenUIScript::ComeBack() {
+  OfPlayer<MenuPlans>().openFriends = true;
 }

@@ -33,6 +33,7 @@ class FriendScreenUIScript : public Component {
   void ShowEmpty();
   void FindMore();
   void SignIn();
+  void ComeBack();
 
   ListType open = ListType::GameFriend;
   std::map<ListType, bool> isKnown;  // false as well when the server doesn't answer

@@ -18,6 +18,7 @@
 #include "lobby/PrivateRoomRequest.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
+#include "menu/CurrencyWays.h"
 #include "menu/MenuTap.h"
 #include "net/CSocketRegisterEventListener.h"
 #include "net/InternetReachability.h"
@@ -63,6 +64,7 @@ void GameInviteManager::Challenge(const std::string& userId) {
   auto& room = TheMatch().roomTableId;
   if (IsIn(EScene::Ludo) && !room.privateCode.empty())
     return SendInvitation(room.privateCode, room.tableId, userId, kGameFriend);
+  if (!IsIn(EScene::Menu)) return CurrencyWays::GoToMenu({.challenge = userId});
   ScreenFlow::Instance()->checkForPopupClose();
   OfPlayer<PrivateRoom>().creatOrJoinRoomIndex = 0;
   OpenMenuScreen(EMenuScreens::PRIVATE_MODE);

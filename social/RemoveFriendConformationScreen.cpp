@@ -26,6 +26,6 @@ void RemoveFriendConformationScreen::Remove() {
   btnYes->SetUsable(false);
   FriendRequests::Instance()->Remove(playerID, {this, [this](bool) {
                                                   btnYes->SetUsable(true);
-                                                  ScreenFlow::Instance()->ShowPrevScreen();
+                                                  if (IsActive()) ScreenFlow::Instance()->ShowPrevScreen();
                                                 }});
 }

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "match/setup/MatchOrder.h"
 #include "menu/InGameNotifications.h"
 #include "social/FriendOnlineNotificationManager.h"
 #include "social/FriendRecords.h"
@@ -52,6 +53,15 @@ TEST_F(FriendNewsAtHome, WhoComesCanBeInvitedAtOnce) {
   game.Play(1);
   game.Tap("Btn_Challenge");
   EXPECT_TRUE(game.Until([&] { return game.Shows("createRooBtn"); }));
+}
+
+TEST_F(FriendNewsAtHome, NobodyIsInvitedOutOfAMatch) {
+  ComesOnline("Noah");
+  game.Play(1);
+  game.In([] { MatchOrder::From("computer,2")->Begin(); });
+  ASSERT_TRUE(game.Until([&] { return game.Shows("LudoScreen"); }));
+  game.Play(0.5);
+  EXPECT_FALSE(game.Shows("Btn_Challenge"));
 }
 
 TEST_F(FriendNewsAtHome, BannersWaitForEachOtherAndGoWithASwipe) {

@@ -82,4 +82,28 @@ TEST_F(FriendsRoom, WhoeverIsAskedCanAnswerAtOnceOrLater) {
   EXPECT_FALSE(ben.Shows("friendNotificationBadge")) << "seen";
 }
 
+TEST_F(FriendsRoom, WhoeverSignsInThereFindsTheirFriendsAndInvitesMore) {
+  for (auto [phone, name] : {std::pair(&ann, "Amira"), {&ben, "Diego"}}) {
+    phone->Tap("friends");
+    phone->Tap("BtnFbFriend");
+    phone->Tap("BtnFbLogin");
+    phone->Tap(name);
+    phone->Tap("Btn_Ok");
+    ASSERT_TRUE(phone->Until([&] { return phone->Shows("BtnFbInvite"); }));
+  }
+  EXPECT_TRUE(ben.Until([&] { return ben.Shows("inviteBtn"); }));
+  ben.Tap("BtnFbInvite");
+  EXPECT_TRUE(ben.Until([&] { return ben.Shows("BtnNativeShare"); }));
+}
+
+TEST_F(FriendsRoom, WithoutAConnectionItSaysSoUntilThereIsOne) {
+  ann.Tap("friends");
+  ann.StopServer();
+  ann.Play(3);
+  ann.Tap("BtnRecent");
+  EXPECT_TRUE(ann.Until([&] { return ann.Text("emptyText") == "No connection to the server"; }));
+  ann.StartServer();
+  EXPECT_TRUE(ann.Until([&] { return ann.Text("emptyText") != "No connection to the server"; }));
+}
+
 }  // namespace

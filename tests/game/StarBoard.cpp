@@ -53,6 +53,24 @@ TEST_F(StarBoard, WhoeverHasNoFriendsIsShownWhomTheyHaveMet) {
   EXPECT_TRUE(ann.Shows("sentMark"));
 }
 
+TEST_F(StarBoard, InTheCityANewFriendCanBeInvitedToo) {
+  auto& server = ann.Server();
+  PlayerJoinedData seat;
+  seat._userId = benId;
+  Friends(server, *server.players.Find(annId)).Meet(seat);
+  ann.Tap("btnBrassmoor");
+  ASSERT_TRUE(ann.Until([&] { return ann.Shows("MapUIScreen"); }));
+  ann.In([] { ScreenFlow::Instance()->ShowPopup(EPopup::LEADERBOARD_POPUP); });
+  ann.Play(2);
+  Friends(server, *server.players.Find(benId)).Ask(annId);
+  ann.Tap("addBtn");
+  ann.Play(1);
+  ann.Tap("globalBtn");
+  ann.Tap("friendsBtn");
+  ann.Tap("inviteBtn");
+  EXPECT_TRUE(ann.Until([&] { return ann.Shows("createRooBtn"); }));
+}
+
 TEST_F(StarBoard, FriendsAndTheWorldAreRankedByTheirStars) {
   auto& server = ann.Server();
   auto player = *server.players.Find(benId);
