@@ -77,7 +77,8 @@ void ChestElement::SetUiState(int place, bool awaitsChest) {
   chestIcon->SetArt("chests/" + ChestLook(chest->CHT));
   auto motion = chestIcon->Get<Animator>();
   bool isGreeting = motion->State() == kAppears || motion->State() == kHops;
-  if (motion->State() != look.motion && !isGreeting) motion->Play(look.motion);
+  // Out of sight it rests, and begins anew.
+  if (motion->IsActive() && motion->State() != look.motion && !isGreeting) motion->Play(look.motion);
   if (state == Hatching) ShowTimeLeft(slots.RemainingHatchTime(*chest));
   if (state == Locked) word->Set(TimerUtility::GetDuration(chest->SPS.UA / 1000));
   if (state == Ready) word->SetTerm("chests.ready");

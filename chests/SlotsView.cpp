@@ -63,7 +63,7 @@ void SlotsView::ShowSlots() {
     ChestInSlot[size_t(place)]->SetUiState(place, chest && chest == latest && IsNewAwaited());
     ChestInSlot[size_t(place)]->SetChosen(chest && chest->_id == chosen);
   }
-  if (latest && IsInSight()) Greet();
+  if (latest && IsActive() && IsInSight()) Greet();
 }
 
 // After a match: the new one drops in, and those that sleep remind of themselves.

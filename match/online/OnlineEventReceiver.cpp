@@ -78,7 +78,7 @@ void OnlineEventReceiver::Listen(ESocketCallType event, void (OnlineEventReceive
   auto take = [this, handle](const std::string& text) {
     Record record;
     auto ludo = LudoController::Instance();
-    bool isMatch = ludo && ludo->IsOnline() && !TheBoard().player.empty();
+    bool isMatch = ludo && BoardController::Instance() && ludo->IsOnline() && !TheBoard().player.empty();
     if (isMatch && ReadJson(text, record)) (this->*handle)(record);
   };
   CSocketRegisterEventListener::Instance()->Register(PushReceiver::OnlineEventReceiver, event,
