@@ -105,7 +105,10 @@ void EquipmentDataRoot::Take(const ChangedItem& changed) {
 void EquipmentDataRoot::UpdateData(const CardData& card) {
   if (card.IT != CardItemType::Inventory) return;
   EquipmentItemData now = OwnOf(card.INT, card.IID);
-  if (now.count + card.CR >= now.cardRequired) now.exp = 0;  // what was lent stays
+  if (card.isNew) {
+    now.exp = 0;  // what was lent stays
+    fresh.emplace(card.INT, card.IID);
+  }
   if (card.CC >= 0) now.count = card.CC;
   if (card.L >= 0) now.level = card.L;
   if (card.ST >= 0) now.state = EuipmentItemStatus(card.ST);

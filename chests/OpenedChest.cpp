@@ -10,6 +10,7 @@ Money MoneyOf(const GacahCurrency& given) {
 }
 
 void UpadteInventoryCards(const OpenChestResponse& opened) {
+  if (opened.CA.empty()) return;
   for (auto& card : opened.CA)
     if (card.RC == CardRewardCategory::Card) OfPlayer<EquipmentDataRoot>().UpdateData(card);
   ItemRequests::Instance()->onItems();

@@ -1,14 +1,10 @@
 #include "city/AreaReward.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "app/OfPlayer.h"
-#include "app/Unbuilt.h"
-#include "chests/ChestReveal.h"
 #include "chests/OpenedChest.h"
 #include "city/MapAPIController.h"
-#include "net/Purse.h"
 
 namespace {
 
@@ -17,10 +13,11 @@ constexpr const char* kHeld = "area reward";
 }  // namespace
 
 void BookAreaReward() {
-  auto& given = OfPlayer<PlayersCity>().lastUpgradeBuildingResponse.areaCompRew.CUR;
-  Money won = MoneyOf(given);
-  if (given.discardEnergies) won.energies = 0;
+  auto& reward = OfPlayer<PlayersCity>().lastUpgradeBuildingResponse.areaCompRew;
+  Money won = MoneyOf(reward.CUR);
+  if (reward.CUR.discardEnergies) won.energies = 0;
   if (won != Money()) Of<Purse>().BookAndHold(kHeld, won);
+  UpadteInventoryCards(reward);
 }
 
 void CountAreaReward() {
@@ -28,15 +25,11 @@ void CountAreaReward() {
 }
 
 void ShowAreaReward(HandlerOf<> then) {
-  auto reward = std::exchange(OfPlayer<PlayersCity>().lastUpgradeBuildingResponse, {}).areaCompRew;
-  bool isEquipped =
-      std::ranges::any_of(reward.CA, [](auto& card) { return card.RC == CardRewardCategory::Card; });
-  if (isEquipped) Unbuilt("GachaSystem.CreateGachaCards");
-  ChestReveal{.won = MoneyOf(reward.CUR),
-              .held = kHeld,
-              .chest = "gift",
-              .title = "business.city-finished",
-              .isEnergyDiscarded = reward.CUR.discardEnergies,
-              .then = std::move(then)}
-      .Show();
+  auto& city = OfPlayer<PlayersCity>();
+  ChestReveal reveal = RevealOf(std::exchange(city.lastUpgradeBuildingResponse, {}).areaCompRew);
+  reveal.held = kHeld;
+  reveal.chest = "gift";
+  reveal.title = "business.city-finished";
+  reveal.then = std::move(then);
+  reveal.Show();
 }

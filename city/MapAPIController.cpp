@@ -6,7 +6,6 @@
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "base/Files.h"
 #include "base/Text.h"
 #include "city/AreaReward.h"
@@ -153,7 +152,6 @@ void MapAPIController::UpgradeBuidlingAPI(const BuildingUserData& building, std:
 void MapAPIController::TakeReward(const UpgradeBuildingResponse& built) {
   OfPlayer<PlayersCity>().lastUpgradeBuildingResponse = built;
   BookAreaReward();
-  if (!built.areaCompRew.CA.empty()) Unbuilt("GachaSystem.UpadteInventoryCards");
 }
 
 void MapAPIController::BuildSpeicalBusinessAPI(SpecialBusinessType type, std::function<void()> then,

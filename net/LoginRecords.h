@@ -55,6 +55,8 @@ struct LoginReward {
   std::vector<OtherReward> OtherRewards;
   std::optional<OpenChestResponse> ChestReward;  // all of it: the day's amounts too
   RECORD(Day, ShowChest, Discard, Reward, OtherRewards, ChestReward)
+
+  const OtherReward* LentDice() const { return OtherRewards.empty() ? nullptr : &OtherRewards.front(); }
 };
 
 struct FbLoginReward {

@@ -4,11 +4,14 @@
 #include "app/AbbrevationUtility.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
+#include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "chests/ChestReveal.h"
+#include "chests/ChestAnalytics.h"
+#include "chests/OpenedChest.h"
 #include "engine/Device.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
+#include "match/board/SkinArt.h"
 #include "menu/PopupOrderManager.h"
 #include "net/LoginManager.h"
 #include "rewards/LoginCalendar.h"
@@ -20,17 +23,21 @@ COMPONENT(DailyRewardsManager);
 namespace {
 
 constexpr const char* kSeen = "loginCalendarSeen";
+constexpr Vec2 kAlone{0, -12}, kLarge{128, 128};  // a picture without a number
 constexpr float kBreathes = 1.14f, kPunch = 0.12f;
 constexpr double kBreath = 0.6, kPunchTakes = 0.3, kLeaves = 0.25;
 
-const InPopupOrder inOrder{
-    {.kind = POPUPORDER::DailyReward, .popup = EPopup::DAILY_LOGIN, .isDue = [](const PopupData&) {
-       auto& calendar = OfPlayer<LoginCalendar>();
-       if (!calendar.DailyFreshLogin) return false;
-       Of<Purse>().Hold(LoginCalendar::held, AmountOf(*calendar.currentLoginReward));
-       return true;
-     },
-     .inTutorials = true}};
+const InPopupOrder inOrder{{.kind = POPUPORDER::DailyReward,
+                            .popup = EPopup::DAILY_LOGIN,
+                            .isDue =
+                                [](const PopupData&) {
+                                  auto& calendar = OfPlayer<LoginCalendar>();
+                                  if (!calendar.DailyFreshLogin) return false;
+                                  Of<Purse>().Hold(LoginCalendar::held,
+                                                   AmountOf(*calendar.currentLoginReward));
+                                  return true;
+                                },
+                            .inTutorials = true}};
 
 void Report(const Money& won) {
   using enum GACHA::CurrencyType;
@@ -57,6 +64,16 @@ void RewardBox::SetDay(const LoginReward& day, int today) {
     ScaleTo(icon->Object(), kBreathes, kBreath).With(Ease::InOutSine).Repeat(-1, true);
   }
   auto& reward = day.Reward;
+  auto lent = day.LentDice();
+  if (lent) icon->SetArt(ItemArt(EquipmentItemType::DICE, lent->id));
+  if (Value && day.ShowChest) icon->SetArt("icons/gift");
+  // What isn't the large picture stands below it.
+  if (Value && (lent || day.ShowChest)) {
+    Value->Object().Hide();
+    Value = {};
+    icon->Object().SetPosition(kAlone);
+    icon->Object().SetSize(kLarge);
+  }
   if (Value) Value->Set(AbbrevationUtility::AbbreviateNumberFromK(reward.Coins));
   for (auto [art, amount] : {std::pair("icons/coin", Value ? 0 : reward.Coins),
                              {"icons/gem", reward.Gems},
@@ -102,24 +119,40 @@ void DailyRewardsManager::ClaimClicked() {
 
 void DailyRewardsManager::ClaimReward() {
   auto& today = *OfPlayer<LoginCalendar>().currentLoginReward;
-  Money won = AmountOf(today);
-  Report(won);
-  won.energies = today.Reward.Energy;  // also what was dropped flies, and the counter says that it is full
+  Report(AmountOf(today));
   Vec2 from = rewardBoxes[size_t(currDay - 1) % rewardBoxes.size()]->Collect();
-  if (today.ShowChest) {
-    // The calendar makes room for the chest.
-    SceneObject& panel = *figure->Parent();
-    ScaleTo(panel, 0, kLeaves).With(Ease::InBack).OnDone([&panel] { panel.Hide(); });
-    return ChestReveal{.won = won,
-                       .held = LoginCalendar::held,
-                       .title = "939",
-                       .titleValues = {currDay},
-                       .isEnergyDiscarded = today.Discard,
-                       .then = Handler(this, &DailyRewardsManager::End)}
-        .Show();
-  }
+  // Also what was dropped flies, and the counter says that it is full.
+  Money won = AmountOf(today);
+  won.energies = today.Reward.Energy;
+  if (today.ShowChest) return OpenChest(today, won);
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
-      LoginCalendar::held, won, from, Handler(this, &DailyRewardsManager::End), today.Discard);
+      LoginCalendar::held, won, from, Handler(this, &DailyRewardsManager::OnLanded), today.Discard);
+}
+
+// The calendar makes room for it.
+void DailyRewardsManager::OpenChest(const LoginReward& today, const Money& won) {
+  SceneObject& panel = *figure->Parent();
+  ScaleTo(panel, 0, kLeaves).With(Ease::InBack).OnDone([&panel] { panel.Hide(); });
+  ChestReveal reveal{.won = won};
+  if (today.ChestReward) {
+    reveal = RevealOf(*today.ChestReward);
+    UpadteInventoryCards(*today.ChestReward);
+    ChestAnalytics::TellOfCards(*today.ChestReward);
+  }
+  reveal.held = LoginCalendar::held;
+  reveal.title = "939";
+  reveal.titleValues = {currDay};
+  reveal.isEnergyDiscarded = today.Discard;
+  reveal.then = Handler(this, &DailyRewardsManager::End);
+  reveal.Show();
+}
+
+// Lent dice are shown last.
+void DailyRewardsManager::OnLanded() {
+  auto lent = OfPlayer<LoginCalendar>().currentLoginReward->LentDice();
+  auto popup = lent ? ScreenFlow::Instance()->ShowPopup(EPopup::LIMITED_TIME_DICE_UNLOCK_POPUP) : nullptr;
+  if (!popup) return End();
+  popup->Get<PopupLinker>()->onClosed += {this, [this](EPopup) { End(); }};
 }
 
 void DailyRewardsManager::End() {

@@ -5,6 +5,7 @@
 #include "app/ScreenLinker.h"
 #include "engine/ui/Button.h"
 #include "net/LoginRecords.h"
+#include "net/Purse.h"
 
 // One kind of reward with its amount, small.
 class RewardPrefabScript : public Component {
@@ -43,6 +44,8 @@ class DailyRewardsManager : public Component {
   void OnCreate() override;
   void ClaimClicked();
   void ClaimReward();
+  void OpenChest(const LoginReward& today, const Money& won);
+  void OnLanded();
   void End();
 
   int currDay = 0;

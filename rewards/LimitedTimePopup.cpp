@@ -3,28 +3,36 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenLinker.h"
-#include "app/Unbuilt.h"
+#include "app/TimerUtility.h"
+#include "chests/CardPreview.h"
+#include "chests/EquipmentDataRoot.h"
 #include "engine/template/Templates.h"
-#include "engine/ui/Button.h"
 #include "rewards/LoginCalendar.h"
 
 // The day's login has brought dice that can be played with for a time.
 class LimitedTimePopup : public Component {
  public:
-  TEMPLATE_FIELDS(inventoryBtn)
+  TEMPLATE_FIELDS(diceIcon, diceName, duration, inventoryBtn)
 
  private:
   void OnCreate() override {
     inventoryBtn->onClick += Handler(this, &LimitedTimePopup::OnClick_Inventory);
-    Unbuilt("EquipmentDataRoot.GetEquipmentData");  // its name and picture
+    auto& today = OfPlayer<LoginCalendar>().currentLoginReward;
+    auto lent = today ? today->LentDice() : nullptr;
+    if (!lent) return;
+    diceIcon->Show(EquipmentItemType::DICE, lent->id);
+    diceIcon->SetVFX(true);
+    if (auto dice = OfPlayer<EquipmentDataRoot>().GetEquipmentOnId(EquipmentItemType::DICE, lent->id))
+      diceName->SetTerm(dice->title);
+    duration->Set(TimerUtility::GetDuration(lent->time * int64_t(3600)));
   }
-  // However it was closed.
-  void OnDisable() override { OfPlayer<LoginCalendar>().dailyRewardActive = false; }
   void OnClick_Inventory() {
     Get<PopupLinker>()->PopupClose();
     EventManager::Instance()->ExecuteEvent(EMenuUI::SELECTFOOTERBUTTON, int(EMenuScreens::INVENTORY), false);
   }
 
+  Ref<CardPreview> diceIcon;
+  Ref<::Text> diceName, duration;
   Ref<Button> inventoryBtn;
 };
 COMPONENT(LimitedTimePopup);

@@ -1,8 +1,7 @@
 #include "rewards/LoginCalendar.h"
 
-#include "app/ScreenFlow.h"
-#include "app/Unbuilt.h"
 #include "base/Milliseconds.h"
+#include "chests/OpenedChest.h"
 #include "net/TimeSynchronizer.h"
 
 void LoginCalendar::SetDailyRewardData(const LoginStreakData& login) {
@@ -23,13 +22,9 @@ bool LoginCalendar::IsNewDay() {
   return std::exchange(toldOn, today) != today;
 }
 
-void LoginCalendar::ShowDiceClaimReward() {
-  dailyRewardActive = true;
-  Unbuilt("EquipmentDataRoot.GetEquipmentData");  // one that has run out is put down
-  Unbuilt("ItemCollectAnimationManager.itemAnimating");
-  ScreenFlow::Instance()->ShowPopup(EPopup::LIMITED_TIME_DICE_UNLOCK_POPUP);
-}
-
 Money AmountOf(const LoginReward& day) {
-  return {day.Reward.Coins, day.Reward.Gems, day.Reward.Bricks, day.Discard ? 0 : day.Reward.Energy};
+  auto& [coins, gems, bricks, energy, _] = day.Reward;
+  Money amount = day.ChestReward ? MoneyOf(day.ChestReward->CUR) : Money{coins, gems, bricks, energy};
+  if (day.Discard) amount.energies = 0;
+  return amount;
 }

@@ -13,18 +13,15 @@ struct LoginCalendar {
   std::optional<LoginReward> currentLoginReward;  // today's, as long as none was missed
   bool DailyFreshLogin = false;                   // today's is still to be collected
   int collected = 0;                              // the day that was collected last
-  bool dailyRewardActive = false;                 // one of its dice or chests is on the screen
 
   // Takes it over from a login; one that says nothing of it leaves it as it was.
   void SetDailyRewardData(const LoginStreakData& login);
   // Whether a day has begun of which the server hasn't told yet. True once.
   bool IsNewDay();
-  // Its dice, which can be played with for a time.
-  void ShowDiceClaimReward();
 
  private:
   std::string toldOn;  // the server's date
 };
 
-// What the server has really booked: energy that it dropped isn't among it.
+// What the server has really booked, with what is in its chest: energy that it dropped isn't among it.
 Money AmountOf(const LoginReward& day);

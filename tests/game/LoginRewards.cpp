@@ -42,6 +42,7 @@ TEST(LoginRewards, TenLoginsBringWhatTheCalendarShowsAlsoToWhoeverLeavesTooEarly
       if (!isKilled) {
         bool hasChest = day % 7 == 3 || day == 7;
         if (hasChest) TakeWhatIsInIt(game);
+        if (day % 7 == 2) game.Tap("LimitedTimeDiceUnlockPopUp(Clone)/panel/closeBtn");
         EXPECT_TRUE(game.Until([&] { return !game.Shows("DailyLogin(Clone)"); }));
         EXPECT_TRUE(agree(game));
       }
@@ -115,6 +116,7 @@ TEST(LoginRewards, WaitUntilTheyAreCollectedAndComeWithTheDay) {
     EXPECT_TRUE(game.Until([&] { return game.Shows("btnCollect"); }));
     EXPECT_EQ(MoneyShown(game), before) << "what is still to be collected isn't seen";
     game.Tap("btnCollect");
+    if (day == 2) game.Tap("inventoryBtn");  // to the dice that are lent
     EXPECT_TRUE(game.Until([&] { return !game.Shows("DailyLogin(Clone)"); }));
     EXPECT_TRUE(game.Until([&] { return MoneyShown(game) == MoneyAt(game.Server(), id); }));
     before = MoneyShown(game);
