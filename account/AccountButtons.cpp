@@ -23,17 +23,17 @@ void AccountButtons::OnCreate() {
 
 void AccountButtons::OnEnable() {
   if (!LoginManager::Instance()) return;  // a designer looks at it alone
-  auto show = [](ELoginType provider, Ref<::Text>& label, Ref<SceneObject>& tick, const char* in,
+  auto show = [](ELoginType provider, Ref<Button>& button, Ref<SceneObject>& tick, const char* in,
                  const char* out) {
     bool isIn = SocialSignIn::With(provider)->isLoggedIn;
-    label->SetTerm(isIn ? out : in);
+    button->Object().FindBelow("label")->Get<::Text>()->SetTerm(isIn ? out : in);
     tick->SetShown(isIn);
     return isIn;
   };
-  show(ELoginType::FACEBOOK, facebookLabel, facebookOn, "180", "936");
-  show(ELoginType::GOOGLE, googleLabel, googleOn, "181", "937");
+  show(ELoginType::FACEBOOK, BtnLoginFB, facebookOn, "180", "936");
+  show(ELoginType::GOOGLE, BtnGoogleLogin, googleOn, "181", "937");
   // An account has one of these two; who signs in with Apple came by the login screen.
-  bool isWithApple = show(ELoginType::APPLE, appleLabel, appleOn, "181", "937");
+  bool isWithApple = show(ELoginType::APPLE, BtnAppleSignIn, appleOn, "181", "937");
   BtnGoogleLogin->Object().SetShown(!isWithApple);
   BtnAppleSignIn->Object().SetShown(isWithApple);
 }

@@ -7,15 +7,13 @@
 // <use template="AccountButtons"/>.
 class AccountButtons : public Component {
  public:
-  TEMPLATE_FIELDS(facebookLabel, googleLabel, appleLabel, facebookOn, googleOn, appleOn, BtnLoginFB,
-                  BtnGoogleLogin, BtnAppleSignIn)
+  TEMPLATE_FIELDS(facebookOn, googleOn, appleOn, BtnLoginFB, BtnGoogleLogin, BtnAppleSignIn)
 
  private:
   void OnCreate() override;
   void OnEnable() override;
   void SignInOrOut(ELoginType provider);
 
-  Ref<::Text> facebookLabel, googleLabel, appleLabel;
   Ref<SceneObject> facebookOn, googleOn, appleOn;
   Ref<Button> BtnLoginFB, BtnGoogleLogin, BtnAppleSignIn;
 };

@@ -10,7 +10,7 @@
 #include "chests/ItemRequests.h"
 #include "chests/NewItem.h"
 #include "chests/UIProChestPurchaseView.h"
-#include "engine/motion/Tween.h"
+#include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "menu/MenuTap.h"
 
@@ -80,6 +80,8 @@ void PanelEquipment::OnTab(int tab) {
   SortByState();
   RefreshCardData();
   list->SetPosition(0);
+  constexpr size_t kSeen = 15;
+  for (size_t i = 0; i < std::min(cards.size(), kSeen); ++i) SpringIn(cards[i]->Object(), int(i));
 }
 
 void PanelEquipment::SortByState() {

@@ -5,6 +5,7 @@
 #include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "net/PlayerProfile.h"
 
@@ -20,7 +21,7 @@ bool IsSame(const InGameChatResponse& a, const InGameChatResponse& b) {
 
 }  // namespace
 
-void ChatRow::Add(const std::string& text) {
+SceneObject& ChatRow::Add(const std::string& text) {
   constexpr float kWidest = 620, kMargin = 38, kGap = 10, kPicture = 140;
   auto plate = Of<Templates>().Copy<Image>(bubble, *bubbles);
   if (!art.empty()) plate->SetArt(art);
@@ -30,6 +31,7 @@ void ChatRow::Add(const std::string& text) {
   plate->Object().SetSize(size + Vec2{2 * kMargin, kMargin});
   bubbles->SetSize({bubbles->Size().x, bubbles->Size().y + plate->Object().Size().y + kGap});
   Object().SetSize({Object().Size().x, std::max(kPicture, bubbles->Size().y - bubbles->Position().y)});
+  return plate->Object();
 }
 
 void ChatRows::OnCreate() {
@@ -68,6 +70,7 @@ void ChatRows::MaintainChatList() {
 }
 
 void ChatRows::Draw(const std::vector<InGameChatResponse>& said) {
+  bool isLive = !drawn.empty();
   for (size_t i = earlier + drawn.size(); i < said.size(); ++i) {
     const InGameChatResponse& message = said[i];
     std::string over = HeadingOf(message);
@@ -78,7 +81,8 @@ void ChatRows::Draw(const std::vector<InGameChatResponse>& said) {
       last = Of<Templates>().Copy<ChatRow>(isOwn ? ownRow : otherRow, *rows->content);
       Describe(*last, message.sender);
     }
-    last->Add(TextOf(message));
+    SceneObject& plate = last->Add(TextOf(message));
+    if (isLive) SpringIn(plate);
     drawn.push_back(message);
   }
 }

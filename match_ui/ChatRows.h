@@ -10,7 +10,7 @@ enum class EClientEvent;
 // a bubble for each message.
 class ChatRow : public Component {
  public:
-  void Add(const std::string& text);
+  SceneObject& Add(const std::string& text);
   Ref<Image> profilePic, frame;
   Ref<::Text> playerName;
   std::string art;  // of the bubbles, if not their template's

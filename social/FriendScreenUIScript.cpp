@@ -101,6 +101,7 @@ void FriendScreenUIScript::Open(ListType list) {
     if (list == ListType::Request) FriendRequests::Instance()->Fetch(ListType::Recent);
   }
   ParentList->Get<Scroll>()->SetPosition(0);
+  ParentList->Arrive();
   Show();
 }
 

@@ -1,6 +1,7 @@
 #include "engine/ui/InputField.h"
 
 #include <charconv>
+#include <cstdlib>
 
 #include "base/Text.h"
 #include "engine/core/Run.h"
@@ -23,6 +24,7 @@ SceneObject& BuildField(SceneObject& object, FieldReader& reader) {
     Text& text = SceneObject::Make(object, name)->Add<Text>();
     text.SetStyle(std::string_view(name) == "hint" ? "faint" : "body");
     text.align = TextAlign::Start;
+    if (const char* font = reader.Attribute("font")) text.SetFontSize(std::strtof(font, nullptr));
     text.Object().SetPlace(
         {{0, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-56, reader.Attribute("tall") ? -44.f : -20.f}});
     if (reader.Attribute("tall")) text.valign = TextAlign::Start;

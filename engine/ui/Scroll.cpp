@@ -5,6 +5,7 @@
 
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
+#include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
@@ -163,7 +164,9 @@ void LongList::OnLateFrame() {
     free->first->SetPlace(place);
     free->first->Show();
     fill(*free->first, item);
+    if (arrives) SpringIn(*free->first, item - from);
   }
+  if (to > from) arrives = false;
   for (auto& [row, item] : rows)
     if (item < from || item >= to) row->Hide();
 }

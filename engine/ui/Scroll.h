@@ -55,14 +55,18 @@ class LongList : public Component {
   // `fill` gives a row the item of that number.
   void Show(int count, std::function<void(SceneObject& row, int item)> fill);
   void Refresh();
+  // The rows to be seen next spring in, as they do at each showing.
+  void Arrive() { arrives = true; }
   std::string row;  // the template of a row
   float height = 120, gap = 16;
   TEMPLATE_FIELDS(row, height)
   OPTIONAL_FIELDS(gap)
 
  private:
+  void OnEnable() override { Arrive(); }
   void OnLateFrame() override;
   int count = 0, first = -1;
+  bool arrives = false;
   std::function<void(SceneObject&, int)> fill;
   std::vector<std::pair<Ref<SceneObject>, int>> rows;
 };
