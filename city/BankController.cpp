@@ -19,6 +19,7 @@
 #include "engine/ui/Text.h"
 #include "net/InternetReachability.h"
 #include "net/Purse.h"
+#include "tutorial/FtueFSM.h"
 
 namespace {
 
@@ -128,7 +129,10 @@ void BankController::ShowNotificationIconIfBankIsInteractable() {
       !isWaiting && data->damagePercentage > 0 && Of<Purse>().CanPay({.coins = data->repairCoin});
   bool canCollect =
       !isWaiting && data->balance >= data->capacity - data->Lost() && Of<Purse>().CanPay({.energies = 1});
-  notificationIcon->SetShown(canRepair || canCollect);
+  // Newcomers are led to it.
+  bool isLed = FtueFSM::CurrentState() < eFTUEState::BuildFirstBuildingComplete ||
+               FtueFSM::IsCurrentState(eFTUEState::BankRepairState);
+  notificationIcon->SetShown(!isLed && (canRepair || canCollect));
   notificationIcon->FindBelow("repair")->SetShown(canRepair);
   notificationIcon->FindBelow("collect")->SetShown(!canRepair);
 }

@@ -5,6 +5,7 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
 #include "app/ItemCollectAnimationManager.h"
+#include "app/OfPlayer.h"
 #include "city/BankController.h"
 #include "city/City.h"
 #include "city/MapAPIController.h"

@@ -20,6 +20,7 @@
 #include "engine/template/Templates.h"
 #include "menu/Promotion.h"
 #include "settings/Settings.h"
+#include "tutorial/FtueFSM.h"
 #include "tutorial/TutorialProgress.h"
 
 COMPONENT(MapSceneController);
@@ -84,7 +85,8 @@ Routine MapSceneController::PlayMoments() {
       co_await bankController->ClearGround();
     else if (City::HasBank() && moments.needToDisplayAnimationForNewCity())
       ScreenFlow::Instance()->ShowScreen(MapScreens::CityIntroductionScreen);
-    else if (City::HasBank() && curBusinessController && curBusinessController->IsToBeCleared()) {
+    else if (City::HasBank() && FtueFSM::CurrentState() >= eFTUEState::BuildFirstBuilding &&
+             curBusinessController && curBusinessController->IsToBeCleared()) {
       co_await curBusinessController->ClearGround();
       PartClouds();
     }

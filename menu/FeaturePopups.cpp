@@ -29,6 +29,7 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "tutorial/FtueFSM.h"
+#include "tutorial/TutorialProgress.h"
 
 COMPONENT(FeaturePopupManager);
 COMPONENT(GenericFeaturePopup);

@@ -33,6 +33,7 @@
 #include "social/GameInviteManager.h"
 #include "social/InviteFriends.h"
 #include "tutorial/FTUEManager.h"
+#include "tutorial/FtueFSM.h"
 #include "tutorial/TutorialProgress.h"
 
 COMPONENT(MainMenuScreen);
@@ -230,7 +231,8 @@ void MainMenuScreen::ShowBadges() {
   // It brings a login reward as well.
   if (OfPlayer<LoginCalendar>().IsNewDay()) FTUEManager::Instance()->UpdateFtueLevel();
   auto& bank = OfPlayer<PlayersCity>().bankData;
-  PlayerShields->Object().SetShown(bank && bank->isBuilt);
+  PlayerShields->Object().SetShown(bank && bank->isBuilt &&
+                                   FtueFSM::CurrentState() > eFTUEState::PoliceHireState);
   if (bank) shieldCount->Set(std::to_string(bank->currentShield) + "/" + std::to_string(bank->maxShield));
 
   ShowPrizes(*prizes2P, 2);

@@ -108,7 +108,11 @@ Json Login(Call& call) {
                                  {Account::apple, login.appleId, login.appleToken}});
   PlayerAccount player = FindOrBind(call, login, signIn);
   TakeOver(player, login, signIn);
-  if (player.profile.ftueLevel == 0) player.profile.ftueLevel = FirstLevelOf(call.server, player);
+  if (player.profile.ftueLevel == 0) {
+    player.profile.ftueLevel = FirstLevelOf(call.server, player);
+    bool isThrough = player.profile.ftueLevel >= int(eFTUEState::allFTUECompleted);
+    if (isThrough) player.profile.gachaFTUECompletionState = "true";
+  }
 
   LoginStreakData streak = DailyLogin(call.server, player);
   if (signIn.kind == Account::facebook) streak.fbLoginReward = FacebookReward(call.server, player);

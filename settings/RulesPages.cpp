@@ -3,6 +3,7 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "engine/template/Templates.h"
+#include "tutorial/LUDOFtue.h"
 
 COMPONENT(howToPlayRules);
 COMPONENT(DoubingRules);
@@ -15,4 +16,5 @@ void howToPlayRules::OnCreate() {
   opens(BtnMoreDOublingRules, EMenuScreens::DOUBLINGRULES);
   opens(BtnMoreChesrRules, EMenuScreens::CHESTRULES);
   BtnFairPlay->onClick += {this, [] { ScreenFlow::Instance()->ShowPopup(EPopup::FAIR_PLAY); }};
+  BtnShowMe->onClick += {this, [] { LUDOFtue::Instance()->PlayAgain(); }};
 }

@@ -7,12 +7,12 @@
 // The rules of the game, and the ways to those about doubles, chests and each other.
 class howToPlayRules : public MenuPage {
  public:
-  TEMPLATE_FIELDS(BtnMoreDOublingRules, BtnMoreChesrRules, BtnFairPlay, RectContent)
+  TEMPLATE_FIELDS(BtnMoreDOublingRules, BtnMoreChesrRules, BtnFairPlay, BtnShowMe, RectContent)
 
  private:
   void OnCreate() override;
   void OnEnable() override { RectContent->SetPosition(0); }
-  Ref<Button> BtnMoreDOublingRules, BtnMoreChesrRules, BtnFairPlay;
+  Ref<Button> BtnMoreDOublingRules, BtnMoreChesrRules, BtnFairPlay, BtnShowMe;
   Ref<Scroll> RectContent;
 };
 

@@ -1,8 +1,10 @@
 #include "tutorial/Guide.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/OfPlayer.h"
 #include "city/MapSceneController.h"
 #include "city/StructureController.h"
 #include "engine/core/Stage.h"
@@ -13,6 +15,7 @@
 #include "net/InternetReachability.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/FtueFSM.h"
+#include "tutorial/TutorialProgress.h"
 
 COMPONENT(Spotlight);
 COMPONENT(Guide);
@@ -21,7 +24,7 @@ struct GuideStep {
   eFTUEState level;
   const char *where, *target;  // a screen, a popup or the map, and what is to be tapped there
   const char* words;           // that the lion says, or the captain those of his ship; none where it is clear
-  FTUE_PARAMETERS tapped;      // for the analytics
+  std::optional<FTUE_PARAMETERS> tapped = {};  // for the analytics
   bool once = false;           // a hint: whoever has followed it is free
 };
 
@@ -65,6 +68,9 @@ constexpr GuideStep kSteps[] = {
     {BankRepairState, "MainMenuScreen", "btnBrassmoor", "guide.raided", ftue_build_button_tap},
     {BankRepairState, "mapGrid", "bank", "guide.repair", ftue_bank_raided_info_shown},
     {BankRepairState, "BankPopup", "repairBtn", nullptr, ftue_bank_repair},
+
+    {GachaChestFTUEState, "MainMenuScreen", "ChestElement", "guide.chest"},
+    {GachaChestFTUEState, "ChestPopup(Clone)", "HatchButton", "guide.unlock"},
 };
 
 constexpr float kHandAcross = 0.82f, kHandUp = 0.12f;  // the words on a button stay free
@@ -108,7 +114,7 @@ void Guide::OnFrame() {
   auto& input = Of<Input>();
   for (auto& pointer : input.Pointers()) {
     if (!step || pointer.phase != Pointer::Phase::Ended || !lit.Contains(pointer.position)) continue;
-    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, step->tapped);
+    if (step->tapped) FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, *step->tapped);
     if (step->once) followed.push_back(step);
     if (IsDeed(*step)) restsUntil = Of<Stage>().Time() + kAnswerTakes;
   }

@@ -1,6 +1,7 @@
 #include "tutorial/LUDOFtue.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/GameConfig.h"
@@ -14,8 +15,6 @@
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
 #include "match/board/BoardCells.h"
-#include "match/board/DiceHolder.h"
-#include "match/board/TokenHolder.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
@@ -63,7 +62,7 @@ void Sound(EGameSfx effect) {
 
 }  // namespace
 
-void LUDOFtue::OnCreate() {
+void LUDOFtue::OnInstance() {
   ShowLudoRulesBtn->onClick += {this, [this] { AwareLudoBasics(false); }};
   DontShowLudobtn->onClick += {this, [this] { AwareLudoBasics(true); }};
   skipBtn->onClick += Handler(this, &LUDOFtue::Skip);
@@ -95,6 +94,14 @@ void LUDOFtue::Begin() {
   if (lobbies && !lobbies->empty()) killBrickValue = lobbies->front().rewards.twoPlayers.bricks_per_kill;
   Report(ftue_launch_game);
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::LION_VOICE_HELLO);
+}
+
+void LUDOFtue::PlayAgain() {
+  isLesson = true;
+  extraBricks = 0;
+  stage->Show();
+  bricksPopup->Hide();
+  AwareLudoBasics(false);
 }
 
 void LUDOFtue::AwareLudoBasics(bool isAware) {
@@ -161,7 +168,7 @@ Routine LUDOFtue::Play() {
     Report(next.done);
   }
   co_await Seconds(1.2);
-  ShowBricksPopup();
+  End();
 }
 
 // The hand points at what is to be tapped next, and the lion says why.
@@ -229,7 +236,14 @@ void LUDOFtue::Earn() {
 
 void LUDOFtue::Skip() {
   if (lesson) Report(lesson->skipped);
-  ShowBricksPopup();
+  End();
+}
+
+void LUDOFtue::End() {
+  if (!std::exchange(isLesson, false)) return ShowBricksPopup();
+  StopRoutines();
+  effects->Clear();
+  stage->Hide();
 }
 
 void LUDOFtue::ShowBricksPopup() {

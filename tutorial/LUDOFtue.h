@@ -3,11 +3,12 @@
 #include <optional>
 #include <vector>
 
+#include "app/Singleton.h"
 #include "engine/ui/Button.h"
+#include "match/board/DiceHolder.h"
 #include "match/board/GameBoardVFXController.h"
+#include "match/board/TokenHolder.h"
 
-class DiceHolder;
-class TokenHolder;
 struct Lesson;
 
 // The first match of a newcomer: a small one against a robot, in which every roll is known. One thing after
@@ -15,18 +16,20 @@ struct Lesson;
 // end stand the bricks to build with. Whoever knows the game goes straight to them.
 //
 // It opens by itself at home, as long as the player is at the very first level. Nothing of it is kept: closed
-// in the middle, it begins anew.
-class LUDOFtue : public Component {
+// in the middle, it begins anew. The rules offer it again later, and then it gives nothing.
+class LUDOFtue : public Singleton<LUDOFtue> {
  public:
+  void PlayAgain();
   TEMPLATE_FIELDS(stage, question, ShowLudoRulesBtn, DontShowLudobtn, table, path, tokenParent, effects, diceBtn,
                   hand, speech, words, skipBtn, dots, btnNext, picture, bricks, bricksText, bricksPopup, freerewardValue,
                   EnergyValue, collectRewardBtn)
 
  private:
-  void OnCreate() override;
+  void OnInstance() override;
   void OnFrame() override;
   bool IsDue() const;
   void Begin();
+  void End();
   void AwareLudoBasics(bool isAware);
   void SetUpBoard();
   Routine Play();
@@ -43,7 +46,7 @@ class LUDOFtue : public Component {
   Vec2 PlaceOf(int seat, int token, int index) const;
 
   const Lesson* lesson = nullptr;
-  bool isTapped = false;
+  bool isTapped = false, isLesson = false;
   int extraBricks = 0, killBrickValue = 0;
   std::vector<Ref<TokenHolder>> own, others;
   Ref<TokenHolder> moving, captured;

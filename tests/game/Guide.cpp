@@ -65,7 +65,11 @@ class Newcomer : public testing::Test {
   }
   // What somebody does whom no hand leads.
   void GoOn() {
-    if (game->Shows("btnCollect"))
+    if (game->Shows("claimBtn"))
+      game->Tap("claimBtn");
+    else if (game->Shows("ChestReveal(Clone)"))
+      game->Tap("ChestReveal(Clone)/panel/touch");
+    else if (game->Shows("btnCollect"))
       game->Tap("btnCollect");  // the day's reward
     else if (game->In([] { return IsIn(EScene::Ludo); }))
       PlayTheMatch();
