@@ -5,8 +5,10 @@
 #include <set>
 
 #include "app/Scenes.h"
+#include "chests/ChestRequests.h"
 #include "city/MapAPIController.h"
 #include "net/LoginManager.h"
+#include "server/Chests.h"
 #include "server/City.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
@@ -123,6 +125,39 @@ TEST_F(Newcomer, CanTapNothingElseButWhatOpensOverIt) {
   EXPECT_FALSE(Target());
   game->Back();
   EXPECT_TRUE(game->Until([&] { return bool(Target()); }));
+}
+
+TEST(FirstChest, IsUnlockedAndOpenedByTheHand) {
+  Driver game;
+  PlayerAccount player = *game.Server().players.Find(NewPlayer(game));
+  player.profile.gachaFTUECompletionState = "false";
+  LobbiesModelData lobby;
+  lobby.lobbyId = 1;
+  lobby.betCoins = 500;
+  Chests(game.Server(), player).Win(lobby, 0);
+  game.Server().players.Save(player);
+  auto news = [&] {
+    game.In([] {
+      LoginManager::Instance()->GetUserProfile();
+      ChestRequests::Instance()->FetchSlotData();
+    });
+  };
+  auto pointsAt = [&](const char* name) {
+    return game.Until([&] { return Guide::Instance()->Target() && Guide::Instance()->Target()->Name() == name; });
+  };
+  news();
+  for (const char* name : {"ChestElement", "HatchButton"}) {
+    ASSERT_TRUE(pointsAt(name));
+    game.Play(1);
+    game.Shot(testing::TempDir() + "guide-" + name + ".png");
+    game.Tap(*game.In([] { return Guide::Instance()->Target(); }));
+  }
+  game.Play(5);
+  EXPECT_FALSE(game.In([] { return Guide::Instance()->Target(); })) << "it hatches";
+  game.Back();
+  ASSERT_TRUE(pointsAt("ChestElement"));
+  game.Tap(*game.In([] { return Guide::Instance()->Target(); }));
+  EXPECT_TRUE(game.Until([&] { return game.Shows("ChestReveal(Clone)"); }));
 }
 
 }  // namespace
