@@ -10,7 +10,6 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "app/Unbuilt.h"
 #include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
@@ -149,7 +148,6 @@ void FbLoginRewardPopUp::collectReward() {
     ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(kSignInReward, won,
                                                                      MiddleOf(Img_Icon->Object()));
   }
-  Unbuilt("AppManager.FbLoginGemPopupClosed");  // the tutorial waits for it
   LoginManager::Instance()->InvokeUserProfile(false);
   Close();
 }

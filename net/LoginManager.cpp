@@ -116,7 +116,6 @@ void LoginManager::TakeStreak(LoginStreak login) {
   Of<MatchPace>().SetGamePlayTimers();
   if (progress.ftueLevel > kMatchesCount)
     OfPlayer<TreasureOffer>().gamesCountToShowIAPTreasure = TheConfig().start.totalgamestoPlayforIAPTreasure;
-  Unbuilt("FTUEManager.SetFLag");
 }
 
 void LoginManager::OnRequestSuccess(const CRestResponse& reply) {

@@ -13,6 +13,7 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Painter.h"
 #include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/FtueFSM.h"
 #include "tutorial/TutorialProgress.h"
@@ -104,9 +105,11 @@ void Spotlight::Draw(Canvas& canvas, const DrawPlace& view) const {
 // From this level on there are login rewards, and the answer brings the first.
 void Guide::TellLevel() {
   int& told = OfPlayer<TutorialProgress>().ftueLevel;
-  int now = int(FtueFSM::CurrentState());
-  if (std::exchange(told, now) != now && now == int(SecondLudoFtue))
-    FTUEManager::Instance()->UpdateFtueLevel();
+  int now = int(FtueFSM::CurrentState()), before = std::exchange(told, now);
+  if (before != now && now == int(SecondLudoFtue)) FTUEManager::Instance()->UpdateFtueLevel();
+  // Behind them all, guests are asked whether they want to keep what they have.
+  if (before == int(BankRepairState) && now == int(allFTUECompleted))
+    OfPlayer<TutorialProgress>().showFTUEFBLogin = ThePlayer().LoginType == ELoginType::GUEST;
 }
 
 void Guide::OnFrame() {

@@ -5,11 +5,11 @@
 #include "app/SoundManager.h"
 #include "app/Unbuilt.h"
 #include "base/Log.h"
-#include "engine/Device.h"
 #include "match/TheMatch.h"
 #include "match/board/GratifyMessages.h"
 #include "match/setup/SeatPlayers.h"
 #include "match_ui/BotInteraction.h"
+#include "tutorial/ModeInfo.h"
 
 void LoadState::Enter(const std::any&) {
   Ludo().Run(LoadGameData());
@@ -53,11 +53,8 @@ void StartGameState::Begin() {
   TheBoard().turnCounter = match.playerTap.cnt = 0;
   Ludo().gameStarted = true;
   Fire(LudoEvent::OnStartedGame);
-  // Whoever plays by these rules for the first time has them explained.
-  if (match.playerTap.MainGameType != EGameType::ONLINE) return;
-  bool isQuick = match.playerTap.SubModeType == EModeType::QUICK;
-  if (Of<Device>().Protected().GetInt(isQuick ? "quickModeGameFirstTime" : "classicModeGameFirstTime") == 0)
-    Unbuilt(isQuick ? "FTUELudo.showQuickModeInfo" : "FTUELudo.showClassicModeInfo");
+  if (match.playerTap.MainGameType == EGameType::ONLINE)
+    ShowModeInfoOnce(match.playerTap.SubModeType == EModeType::QUICK);
 }
 
 void TutorialState::Enter(const std::any&) {
