@@ -16,10 +16,10 @@ int Wish(const char* name, int otherwise) {
 }
 
 // Has no plan at all: taps whatever can be tapped, goes back, leaves the phone lying, loses the connection
-// and closes the game. To look for faults, let them play for long, from any level of the tutorials:
+// and closes the game. To look for faults, let them play for long:
 //
-//   SEED=7 STEPS=5000 LEVEL=3 build/test-game --gtest_filter='RestlessPlayer.*'
-class RestlessPlayer : public testing::Test {
+//   SEED=7 STEPS=5000 build/test-game --gtest_filter='*RestlessPlayer*'
+class RestlessPlayer : public testing::TestWithParam<int> {
  protected:
   void SetUp() override {
     Open();
@@ -30,7 +30,7 @@ class RestlessPlayer : public testing::Test {
   void Open() {
     game.reset();
     game =
-        std::make_unique<Driver>(Start{.data = data, .loginRewards = true, .firstLevel = Wish("LEVEL", 21)});
+        std::make_unique<Driver>(Start{.data = data, .loginRewards = true, .firstLevel = GetParam()});
   }
   bool Chance(int of) { return random() % of == 0; }
   void Note(const std::string& step) {
@@ -86,7 +86,7 @@ class RestlessPlayer : public testing::Test {
   std::unique_ptr<Driver> game;
 };
 
-TEST_F(RestlessPlayer, NeverComesToADeadEnd) {
+TEST_P(RestlessPlayer, NeverComesToADeadEnd) {
   Log::Listener faults([](Log::Level level, const std::string& line) {
     if (level == Log::Level::Error) ADD_FAILURE() << line;
   });
@@ -95,5 +95,7 @@ TEST_F(RestlessPlayer, NeverComesToADeadEnd) {
   for (auto& step : trail) fmt::print("{}\n", step);
   game->Shot(testing::TempDir() + "varnel-dead-end.png");
 }
+// As a newcomer, and behind the tutorials.
+INSTANTIATE_TEST_SUITE_P(From, RestlessPlayer, testing::Values(0, 21));
 
 }  // namespace
