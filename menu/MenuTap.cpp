@@ -5,19 +5,34 @@
 #include <algorithm>
 
 #include "account/AppNotices.h"
+#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/ConfigLoader.h"
 #include "app/ScreenFlow.h"
 #include "app/SmallBehaviours.h"
 #include "app/ToastManager.h"
 #include "app/Unbuilt.h"
+#include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "menu/NoInternetPopup.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
+#include "tutorial/FtueFSM.h"
 
 namespace {
 constexpr int kBlocked = 2;
 constexpr int kNoFeature = 1, kNoMatch = 11;  // what the missing connection keeps the player from
+
+// Where newcomers go when nobody leads them any more.
+void CountTap(const char* tap) {
+  constexpr int kCounted = 5;
+  constexpr const char* kSoFar = "First5ClicksCount";
+  auto& store = Of<Device>().Protected();
+  int count = store.GetInt(kSoFar) + 1;
+  if (FtueFSM::CurrentState() < eFTUEState::SecondLudoFtue || count > kCounted) return;
+  store.Set(kSoFar, count);
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::tap, fmt::format("{}_tap_{}", count, tap));
+}
+
 }  // namespace
 
 bool MayOpen(Needs needs, const char* tap) {
@@ -28,7 +43,7 @@ bool MayOpen(Needs needs, const char* tap) {
     NoInternetPopup::Show(needs == Needs::Server ? kNoMatch : kNoFeature);
     return false;
   }
-  Unbuilt(fmt::format("FTUEManager.CanSendAnalyticsEvent {}", tap).c_str());
+  CountTap(tap);
   if (needs == Needs::Connection && !internet->IsSocket()) {
     ToastManager::Instance()->ShowToastNoSocket();
     return false;
