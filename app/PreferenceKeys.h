@@ -67,6 +67,7 @@ inline constexpr const char* kPassColorSteps = "PassColorSteps";
 inline constexpr const char* kOpenVideoClaims = "openVideoClaims";
 inline constexpr const char* kOpenChestClaims = "openChestClaims";
 inline constexpr const char* kOpenItemVideos = "openItemVideos";
+inline constexpr const char* kOpenPurchases = "openPurchases";
 
 // The chest that was opened last, and whether a new one is still to be greeted at home.
 inline constexpr const char* kLobbyChest = "lobbyChest";

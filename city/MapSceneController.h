@@ -21,6 +21,7 @@ enum class MapScreens {
   ShipPopup = 3,
   BusinessInfo = 5,
   Settings = 6,
+  StoreScreen = 7,
   BankPopUp = 10,
   ContactUs = 11,
   MigrationMapIntroduce = 12,

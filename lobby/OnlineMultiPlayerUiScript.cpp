@@ -16,7 +16,7 @@
 #include "lobby/LobbieConfigManager.h"
 #include "match/rules/Earnings.h"
 #include "match/setup/MatchOrder.h"
-#include "menu/InsufficientPopups.h"
+#include "menu/CurrencyWays.h"
 #include "menu/MenuTap.h"
 #include "menu/Promotion.h"
 #include "net/PlayerProfile.h"
@@ -198,7 +198,7 @@ void OnlineMultiPlayerUiScript::OnclickPlay() {
   auto lobby = CurrentLobby();
   if (!lobby || !MayOpen(Needs::Connection, "play")) return;
   if (!Of<Purse>().CanPay({.coins = lobby->betCoins}))
-    return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
+    return CurrencyWays::OfferCoinsFor(lobby->betCoins);
   Store().Set(kMatchesToday, Store().GetInt(kMatchesToday) + 1);
   Of<StoreOffer>().SetOnlineGames(Of<StoreOffer>().numberofgames + 1);
   if (FtueFSM::IsCurrentState(eFTUEState::SecondLudoFtue))

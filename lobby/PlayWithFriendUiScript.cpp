@@ -18,7 +18,7 @@
 #include "lobby/LobbieConfigManager.h"
 #include "lobby/PrivateRoom.h"
 #include "lobby/PrivateRoomRequest.h"
-#include "menu/InsufficientPopups.h"
+#include "menu/CurrencyWays.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
 
@@ -159,7 +159,7 @@ void PlayWithFriendUiScript::Create() {
   if (currentLobbyId >= int(lobbies.size())) return;
   auto& lobby = lobbies[size_t(currentLobbyId)];
   if (!Of<Purse>().CanPay({.coins = lobby.betCoins}))
-    return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
+    return CurrencyWays::OfferCoinsFor(lobby.betCoins);
   ServerGameInit room{CheatObj_TokenPlacement->Positions()};
   room.gameType = EGameType::PRIVATE;
   room.mode = mode;

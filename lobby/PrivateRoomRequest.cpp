@@ -18,7 +18,7 @@
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
-#include "menu/InsufficientPopups.h"
+#include "menu/CurrencyWays.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
@@ -53,11 +53,6 @@ void AskForSeat() {
   match->GoToMainMenu();
 }
 
-void SayTooPoor() {
-  if (IsIn(EScene::Menu)) return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
-  ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("ui.match.no-coins"));
-}
-
 // Whoever was to be challenged hears of the room that was opened for it.
 void InviteFriend(const RoomData& room) {
   std::string id = std::exchange(OfPlayer<PrivateRoom>().receiverId, {});
@@ -78,7 +73,7 @@ const LobbiesModelData* PrivateRoomRequest::LobbyOf(EModeType mode, int lobbyId)
 bool PrivateRoomRequest::CanPay(EModeType mode, int lobbyId) {
   auto lobby = LobbyOf(mode, lobbyId);
   if (!lobby || Of<Purse>().CanPay({.coins = lobby->betCoins})) return true;
-  SayTooPoor();
+  CurrencyWays::OfferCoinsFor(lobby->betCoins);
   return false;
 }
 
@@ -178,7 +173,7 @@ void PrivateRoomRequest::Refuse(const ResponseErrorData& why) {
   std::string said = "Something Went Wrong";
   if (JoinRefusal(why.gameStatus) == JoinRefusal::TooFewCoins) {
     LoginManager::Instance()->GetUserProfile();  // this phone thought that there are enough
-    return SayTooPoor();
+    return CurrencyWays::OfferCoinsFor();
   }
   if (JoinRefusal(why.gameStatus) == JoinRefusal::TooManyTries)
     said = texts->GetTerm("private.too-many-tries");

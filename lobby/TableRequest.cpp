@@ -9,7 +9,7 @@
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "lobby/ResumeGameScreen.h"
-#include "menu/InsufficientPopups.h"
+#include "menu/CurrencyWays.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
@@ -32,7 +32,7 @@ void TableRequest::Ask(MatchOrder match) {
   }
   if (!order.lobby) return;
   if (!Of<Purse>().CanPay({.coins = order.lobby->betCoins}))
-    return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
+    return CurrencyWays::OfferCoinsFor(order.lobby->betCoins);
   SetAsking(true);
   SocketController::Emit(ESocketCallType::TableInit, order.Table(),
                          SocketCallback(this, &TableRequest::OnAnswer), kPatience);

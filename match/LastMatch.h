@@ -23,6 +23,7 @@ struct LastMatch {
   int RematchTimer = 30;
   // Where the menu opens.
   NextGameState nextGameState = NextGameState::NONE;
+  bool ledToLobby = false;  // the result did, and the player hasn't been home since
   EGameType GotoMenuMode = EGameType::NONE;
 };
 

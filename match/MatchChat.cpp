@@ -2,12 +2,11 @@
 
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
-#include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "base/Text.h"
 #include "match/ChatPayloads.h"
 #include "net/Purse.h"
 #include "net/SocketController.h"
+#include "store/InGameStorePopup.h"
 
 // "Good luck!" is translated under "chat.say.good-luck".
 static std::string TermOf(const std::string& text) {
@@ -59,11 +58,9 @@ void SendToTable(const ChatSendingData& message, HandlerOf<bool> answered) {
 }
 
 bool CanPayAtTable(const Money& price) {
+  using enum GACHA::CurrencyType;
   if (Of<Purse>().CanPay(price)) return true;
-  Unbuilt("EPopup.INGAME_IAP");
-  constexpr const char *kNotEnoughCoins = "478", *kNotEnoughGems = "480";
-  bool lacksGems = !Of<Purse>().CanPay({.gems = price.gems});
-  ToastManager::Instance()->ShowToast(
-      LocalizationManager::Instance()->GetTerm(lacksGems ? kNotEnoughGems : kNotEnoughCoins));
+  auto lacking = Of<Purse>().CanPay({.gems = price.gems}) ? COIN : GEMS;
+  InGameStorePopup::Show(lacking, price[lacking]);
   return false;
 }

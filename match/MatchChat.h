@@ -18,7 +18,7 @@ struct MatchChat {
 // didn't is told to the player already.
 void SendToTable(const ChatSendingData& message, HandlerOf<bool> answered);
 
-// Whether the player can pay that now. If not they are told so: where to get more is shown outside a match.
+// Whether the player can pay that now. If not they are offered more, while the match goes on.
 bool CanPayAtTable(const Money& price);
 
 // A ready-made text of the configuration, in the player's language if the game knows it; empty when there is

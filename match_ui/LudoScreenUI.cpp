@@ -15,7 +15,9 @@
 #include "match/board/SkinArt.h"
 #include "match/setup/LocalLook.h"
 #include "match_ui/OnlineResultScreen.h"
+#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
+#include "store/InGameStorePopup.h"
 
 COMPONENT(LudoScreenUI);
 
@@ -32,6 +34,7 @@ void LudoScreenUI::OnCreate() {
   opens(btnExit, EGameScreens::EXIT);
   opens(btnSetting, EGameScreens::GAMEPLAYSETTING);
   opens(btnInfo, EGameScreens::INFO);
+  btnGems->onClick += Handler(this, &LudoScreenUI::OnGemsClicked);
   bool quick = TheMatch().playerTap.SubModeType == EModeType::QUICK;
   modeName->SetTerm(quick ? "ui.quick" : "ui.classic");
   ShowUIPanel();
@@ -42,6 +45,11 @@ void LudoScreenUI::OnCreate() {
   if (!events) return;
   // In a friends' room the prize depends on how many have come.
   events->RegisterEvent(EGameUI::UpdatePollAmount, Handler(this, &LudoScreenUI::UpdatePollAmount));
+}
+
+void LudoScreenUI::OnGemsClicked() {
+  if (InternetReachability::Instance()->IsConnectionAvailable(true))
+    InGameStorePopup::Show(GACHA::CurrencyType::GEMS);
 }
 
 // Against the computer only gems are spent, and between people at one device nothing.

@@ -6,7 +6,7 @@
 // the player owns, and a line that says what to do next.
 class LudoScreenUI : public Component {
  public:
-  TEMPLATE_FIELDS(topBar, btnExit, btnSetting, btnInfo, modeName, GameAmountUI, gameRoomAmount, ResourceUI,
+  TEMPLATE_FIELDS(topBar, btnExit, btnSetting, btnInfo, btnGems, modeName, GameAmountUI, gameRoomAmount, ResourceUI,
                   coinUI, brickUI, imgBg, hintBar, hint, undoPlace)
 
  private:
@@ -14,13 +14,14 @@ class LudoScreenUI : public Component {
   void OnFrame() override;
   // The device's own back key.
   void OnClickBack();
+  void OnGemsClicked();
   void ShowUIPanel();
   void SetInventoryTheme();
   void UpdatePollAmount();
   void ShowBars();
   void ShowHint();
 
-  Ref<Button> btnExit, btnSetting, btnInfo;
+  Ref<Button> btnExit, btnSetting, btnInfo, btnGems;
   Ref<::Text> modeName, gameRoomAmount, hint;
   Ref<SceneObject> GameAmountUI, ResourceUI, coinUI, brickUI, imgBg, hintBar;
   Ref<Fader> topBar, undoPlace;

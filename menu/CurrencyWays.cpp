@@ -1,5 +1,6 @@
 #include "menu/CurrencyWays.h"
 
+#include "app/EventManager.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
@@ -9,14 +10,18 @@
 #include "city/MapDownloadController.h"
 #include "city/MapSceneController.h"
 #include "city/StarMilestones.h"
+#include "match/LastMatch.h"
 #include "menu/FeatureButton.h"
+#include "menu/InsufficientPopups.h"
 #include "menu/MainMenuScreen.h"
+#include "menu/MainMenuUI.h"
 #include "menu/MenuPlans.h"
 #include "menu/NoInternetPopup.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "rewards/Goals.h"
 #include "rewards/RewardVideos.h"
+#include "store/InGameStorePopup.h"
 
 namespace {
 
@@ -89,9 +94,30 @@ bool CurrencyWays::Go(Options way) {
 }
 
 bool CurrencyWays::Buy(InsufficientCurrencyType missing) {
+  constexpr StoreScreenTabs pages[] = {StoreScreenTabs::Coins, StoreScreenTabs::Gems,
+                                       StoreScreenTabs::Energies, StoreScreenTabs::Coins};
+  return OpenStore(pages[int(missing)]);
+}
+
+void CurrencyWays::OfferCoinsFor(int64_t bet) {
+  if (IsIn(EScene::Ludo) || TheLastMatch().ledToLobby)
+    return InGameStorePopup::Show(GACHA::CurrencyType::COIN, bet);
+  InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
+}
+
+bool CurrencyWays::OpenStore(StoreScreenTabs page) {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return false;
-  constexpr StoreScreenTabs tabs[] = {StoreScreenTabs::Coins, StoreScreenTabs::Gems,
-                                      StoreScreenTabs::Energies, StoreScreenTabs::Coins};
-  GoToMenu({.openStore = tabs[int(missing)]});
+  auto flow = ScreenFlow::Instance();
+  if (IsIn(EScene::Ludo)) {
+    using enum GACHA::CurrencyType;
+    InGameStorePopup::Show(page == StoreScreenTabs::Gems ? GEMS : COIN);
+  } else if (IsIn(EScene::Menu)) {
+    MainMenuUI::Instance()->OpenStore(page);
+  } else if (IsIn(EScene::Map) && flow->HasScreen(MapScreens::StoreScreen)) {
+    flow->ShowScreen(MapScreens::StoreScreen);
+    EventManager::Instance()->ExecuteEvent(IapTab::DefaultIndex, int(page));
+  } else {
+    GoToMenu({.openStore = page});
+  }
   return true;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "app/Currencies.h"
 #include "menu/MenuPlans.h"
 
@@ -13,8 +15,11 @@ void GoToMenu(const MenuPlans& plans = {});
 bool IsOpen(Options way, InsufficientCurrencyType missing);
 // Leads there, from any scene. False without a connection, which the player has then been told.
 bool Go(Options way);
-// Leads to the store's shelf with it; false as above.
+// Leads to the store's shelf with it; false as above. At a table it opens over the board.
 bool Buy(InsufficientCurrencyType missing);
+bool OpenStore(StoreScreenTabs page);
+// A bet is too high: offers more coins, over a board and where the last result has led only a few packs.
+void OfferCoinsFor(int64_t bet = 0);
 
 // Once a day the server gives one energy to whoever has none; the small banks and their raids live on it.
 bool CanHaveFreeEnergy();

@@ -86,6 +86,7 @@ void MainMenuScreen::OnInstance() {
 void MainMenuScreen::OnEnable() {
   CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &MainMenuScreen::OnSocket);
   FriendOnlineNotificationManager::Instance()->CheckForCurrentPage(CurrentPages::Menu);
+  TheLastMatch().ledToLobby = false;
   ShowBadges();
   CallEvery(kLooksEvery, kLooksEvery, &MainMenuScreen::ShowBadges);
   checkForScreensToOpen();
@@ -150,6 +151,7 @@ void MainMenuScreen::OnClickComputer() {
 void MainMenuScreen::ComeBackToMode() {
   auto& last = TheLastMatch();
   auto next = std::exchange(last.nextGameState, NextGameState::NONE);
+  last.ledToLobby = next != NextGameState::NONE;
   auto mode = std::exchange(last.GotoMenuMode, EGameType::NONE);
   bool forTwo = Of<Device>().Protected().GetInt(kOnlinePlayers) == 2;
   if (next == NextGameState::GOTOONLINE2P || (mode == EGameType::ONLINE && forTwo))

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "app/Singleton.h"
-#include "engine/ui/Button.h"
+#include "menu/ButtonUIEffect.h"
 
-class ButtonUIEffect;
 enum class StoreScreenTabs;
 
 // What stands around the menu's screens: the player's picture, the economy header, the way back, and the

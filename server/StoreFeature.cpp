@@ -11,24 +11,15 @@ namespace {
 
 constexpr size_t kLongestToken = 200;
 
-// What a pack holds, with what a sale adds.
-int Amount(const Packs& pack) {
-  return pack.qty + (pack.sale.enable ? int(int64_t(pack.qty) * pack.sale.more / 100) : 0);
-}
-
-const Packs* Find(const std::vector<Packs>& packs, const std::string& product) {
+int AmountIn(const std::vector<Packs>& packs, const std::string& product) {
   auto found = std::ranges::find(packs, product, &Packs::pid);
-  return found == packs.end() ? nullptr : &*found;
+  return found == packs.end() ? 0 : found->Amount();
 }
 
 void AddPack(const IAPConfig& packs, int bankLevel, BookedPurchase& bought) {
-  for (auto& band : packs.coinPacks) {
-    bool isIn = band.minLevel <= bankLevel && (bankLevel <= band.maxLevel || band.maxLevel == -1);
-    if (auto pack = isIn ? Find(band.packs, bought.productId) : nullptr) bought.coins = Amount(*pack);
-  }
-  for (auto& group : packs.gemPacks)
-    if (auto pack = Find(group.packs, bought.productId)) bought.gems = Amount(*pack);
-  if (auto pack = Find(packs.energyPacks.packs, bought.productId)) bought.energies = Amount(*pack);
+  bought.coins = AmountIn(packs.CoinsFor(bankLevel), bought.productId);
+  bought.gems = AmountIn(packs.Gems(), bought.productId);
+  bought.energies = AmountIn(packs.energyPacks.packs, bought.productId);
 }
 
 // An offer is paid for also when the player has a newer one by now.
@@ -37,9 +28,9 @@ void AddOffer(const GameConfig& values, int bankLevel, PlayerProfileData& profil
   auto& offers = *values.iapoffers.offerPacks;
   for (size_t i = 1; i < offers.size(); ++i) {
     if (offers[i].pid != bought.productId) continue;
-    for (auto& [level, value] : offers[i].qty)
-      if (level.min <= bankLevel && (bankLevel <= level.max || level.max == 0))
-        bought.coins = value.coins, bought.gems = value.gems;
+    auto value = offers[i].ValueFor(bankLevel);
+    bought.coins = value.coins;
+    bought.gems = value.gems;
     bought.noAds = values.start.noAdsOfferFlag && !profile.noAds;
     if (profile.offerPack == int(i)) profile.offerPack = 0;
   }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
@@ -24,11 +25,15 @@ struct Packs {
   IAPSale sale;
   std::string assetKey;
   RECORD(alias, qty, price, pid, mostpopular, bestvalue, sale, assetKey)
+
+  // What the player gets, with what a sale adds.
+  int Amount() const { return qty + (sale.enable ? int(int64_t(qty) * sale.more / 100) : 0); }
 };
 
+// They grow with the player's bank.
 struct CoinPack {
   int minLevel = -1;
-  int maxLevel = -1;
+  int maxLevel = -1;  // -1: and all above
   std::vector<Packs> packs;
   RECORD(minLevel, maxLevel, packs)
 };
@@ -73,6 +78,17 @@ struct IAPConfig {
   std::optional<NotEnoughPack> NotEnoughResultPacks;
   RECORD(offerPacks, coinPacks, gemPacks, chestSlotUnlockPacks, energyPacks, IAPTreasurePacks,
          NotEnoughNormalPacks, NotEnoughResultPacks)
+
+  // What is on the shelves for a player with that bank.
+  std::vector<Packs> CoinsFor(int bankLevel) const {
+    for (auto& band : coinPacks)
+      if (band.minLevel <= bankLevel && (bankLevel <= band.maxLevel || band.maxLevel == -1))
+        return band.packs;
+    return {};
+  }
+  std::vector<Packs> Gems() const {
+    return gemPacks.empty() ? std::vector<Packs>() : gemPacks.front().packs;
+  }
 };
 
 struct COfferLevelData {
@@ -105,6 +121,13 @@ struct OfferPack {
   std::string bid;
   Sale sale;
   RECORD(id, alias, price, qty, pid, bid, sale)
+
+  // What is in it for a player with that bank.
+  COfferLevelData::Value ValueFor(int bankLevel) const {
+    for (auto& [level, value] : qty)
+      if (level.min <= bankLevel && (bankLevel <= level.max || level.max == 0)) return value;
+    return {};
+  }
 };
 
 struct OfferIAPConfig {

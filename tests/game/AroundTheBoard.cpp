@@ -124,12 +124,14 @@ TEST_F(AroundTheBoard, ThereIsRoomForAnAdInTheQuestionAndNoneWithoutOne) {
   EXPECT_LT(height(), withAd);
 }
 
-TEST_F(AroundTheBoard, WhatIsTooDearIsSaidAndTheChoiceStaysOpen) {
+TEST_F(AroundTheBoard, WhatIsTooDearLeadsToMoreAndTheChoiceStaysOpen) {
   Begin("online,2");
   game.Tap("btnGift");
   game.In([] { Of<Purse>().Take({.coins = 0, .gems = 0}); });
   game.Tap("GiftItem(Clone)");
-  EXPECT_TRUE(game.Until([&] { return game.Text("txtMessage") == "Not enough coins"; }));
+  EXPECT_TRUE(game.Until([&] { return game.Shows("InGameStore(Clone)"); }));
+  game.Back();
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("InGameStore(Clone)"); }));
   EXPECT_TRUE(game.Shows("GiftScreen"));
 }
 

@@ -13,7 +13,6 @@
 #include "city/MapSceneController.h"
 #include "engine/ui/Painter.h"
 #include "menu/InsufficientPopups.h"
-#include "menu/MenuPlans.h"
 #include "menu/Promotion.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
@@ -235,7 +234,7 @@ TEST_F(CityMap, RemembersItsVisitors) {
   EXPECT_TRUE(game.In([] { return OfPlayer<Promotion>().cityVisited; })) << "home may speak of the city now";
 }
 
-TEST_F(CityMap, WhoLacksCoinsFindsTheBankBesideThemAndTheStoreInTheMenu) {
+TEST_F(CityMap, WhoLacksCoinsFindsTheBankAndTheStoreBesideThem) {
   game.In([] {
     auto& bank = *OfPlayer<PlayersCity>().bankData;
     bank.isBuilt = true;
@@ -253,7 +252,9 @@ TEST_F(CityMap, WhoLacksCoinsFindsTheBankBesideThemAndTheStoreInTheMenu) {
   game.Play(1);
   lackCoins();
   game.Tap("btn_Buy");
-  EXPECT_TRUE(game.Until([] { return IsIn(EScene::Menu) && !OfPlayer<MenuPlans>().openStore; }));
+  EXPECT_TRUE(game.Until([&] { return game.Shows("coinsPackParent"); }));
+  game.Back();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MapUIScreen"); }));
 }
 
 }  // namespace

@@ -249,8 +249,9 @@ TEST(Table, APowerUpIsPaidForAndBendsTheNextRoll) {
   game.Play(0.1);
   game.In([&] { Of<Purse>().Hold("elsewhere", {.gems = before}); });
   game.Tap("btnPowerUp");
-  EXPECT_TRUE(game.Until([&] { return game.Text("txtMessage") == "Not enough gems"; }));
+  EXPECT_TRUE(game.Until([&] { return game.Shows("InGameStore(Clone)"); }));
   game.In([] { Of<Purse>().Release("elsewhere"); });
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("InGameStore(Clone)"); })) << "there are enough now";
   game.Tap("btnPowerUp");
   game.Play(0.5);
   game.In([] {  // the connection is lost, and the answer with it

@@ -1,0 +1,52 @@
+#include "store/BoughtPopup.h"
+
+#include "app/AppManager.h"
+#include "app/ItemCollectAnimationManager.h"
+#include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
+#include "base/Cipher.h"
+#include "base/Text.h"
+#include "engine/template/Templates.h"
+#include "store/PurchaseRecords.h"
+
+COMPONENT(BoughtPopup);
+
+void BoughtPopup::Show(const BookedPurchase& bought) {
+  auto flow = ScreenFlow::Instance();
+  auto open = flow->Find(EPopup::IAPSUCCESS);
+  BoughtPopup* popup = open ? open->Get<BoughtPopup>() : nullptr;
+  if (!popup || popup->isCollected) popup = flow->ShowPopup<BoughtPopup>(EPopup::IAPSUCCESS);
+  if (popup) popup->Add(bought);
+  // The answer says what there is now, so nothing counts twice.
+  auto& now = bought.currency;
+  Of<Purse>().Take({now.coins, now.gems, now.bricks, now.energies});
+}
+
+void BoughtPopup::OnCreate() {
+  if (!AppManager::Instance()) return;  // a designer looks at it alone
+  btnCollect->onClick += Handler(this, &BoughtPopup::Collect);
+  held = "bought " + RandomId(8);
+}
+
+void BoughtPopup::OnDestroy() {
+  if (!isCollected) Of<Purse>().Release(held);
+}
+
+void BoughtPopup::Add(const BookedPurchase& more) {
+  bought += {.coins = more.coins, .gems = more.gems, .energies = more.energies};
+  Of<Purse>().Hold(held, bought);
+  for (size_t i = 0; i < goods.size(); ++i) {
+    int64_t amount = bought[GACHA::CurrencyType(i)];
+    goods[i]->SetShown(amount > 0);
+    goods[i]->GetBelow<::Text>(Look::All)->Set(Grouped(amount));
+  }
+  if (more.noAds) noAds->Show();
+}
+
+void BoughtPopup::Collect() {
+  if (std::exchange(isCollected, true)) return;
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::COLLECT_BUTTON);
+  auto flights = ItemCollectAnimationManager::Instance();
+  flights->ItemCollectionAnimation(held, bought, MiddleOf(*goods.front()->Parent()));
+  Get<PopupLinker>()->PopupClose();
+}

@@ -1,0 +1,74 @@
+#include "store/InGameStorePopup.h"
+
+#include <algorithm>
+
+#include "app/AppManager.h"
+#include "app/GameConfig.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "city/City.h"
+#include "engine/template/Templates.h"
+#include "net/PlayerProfile.h"
+#include "store/PackCards.h"
+
+COMPONENT(InGameStorePopup);
+
+namespace {
+
+using enum GACHA::CurrencyType;
+
+bool IsResult(int screen) {
+  return screen == int(EGameScreens::RESULT) || screen == int(EGameScreens::ONLINE_RESULT);
+}
+
+// The products that the configuration has chosen for that moment.
+std::vector<std::string> Chosen(GACHA::CurrencyType currency) {
+  auto& config = TheConfig().iap;
+  bool isInMatch = IsIn(EScene::Ludo) && !IsResult(ScreenFlow::Instance()->curScreenId);
+  auto& packs = isInMatch ? config.NotEnoughNormalPacks : config.NotEnoughResultPacks;
+  if (!packs) return {};
+  return currency == COIN ? packs->coinspacks : packs->gemspacks;
+}
+
+}  // namespace
+
+void InGameStorePopup::Show(GACHA::CurrencyType currency, int64_t price) {
+  auto popup = ScreenFlow::Instance()->ShowPopup<InGameStorePopup>(EPopup::INGAME_IAP);
+  if (!popup) return;
+  popup->currency = currency;
+  popup->price = price;
+  popup->Fill();
+}
+
+void InGameStorePopup::OnCreate() {
+  if (auto flow = ScreenFlow::Instance())
+    flow->onChangeScreenEvent += Handler(this, &InGameStorePopup::OnScreen);
+}
+
+// The match is over, and with it what this was for.
+void InGameStorePopup::OnScreen(int screen) {
+  if (IsIn(EScene::Ludo) && IsResult(screen)) Get<PopupLinker>()->PopupClose();
+}
+
+void InGameStorePopup::Fill() {
+  bool isCoins = currency == COIN;
+  title->SetTerm(price ? (isCoins ? "478" : "480") : (isCoins ? "66" : "72"));
+  needIcon->SetArt(ArtOf(currency));
+  auto& config = TheConfig().iap;
+  auto all = isCoins ? config.CoinsFor(City::GetBankLevel()) : config.Gems();
+  for (auto& product : Chosen(currency))
+    if (auto found = std::ranges::find(all, product, &Packs::pid); found != all.end())
+      Of<Templates>().Copy<PackData>(pack, *packs)->SetValues(*found, currency);
+}
+
+void InGameStorePopup::OnFrame() {
+  if (!AppManager::Instance()) return;  // a designer looks at it alone
+  bool isLong = list->SeenPart() < 1;
+  for (auto& arrow : {backwards, onwards}) arrow->SetShown(isLong);
+  need->SetShown(price > 0);
+  auto& own = ThePlayer();
+  int64_t now = price - (currency == COIN ? own.coins : own.gems);
+  if (!price || std::exchange(missing, now) == now) return;
+  needText->SetTerm("store.need", {std::max<int64_t>(0, now)});
+  if (now <= 0) Get<PopupLinker>()->PopupClose();  // what was bought has arrived
+}

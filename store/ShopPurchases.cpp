@@ -1,0 +1,98 @@
+#include "store/ShopPurchases.h"
+
+#include <set>
+
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
+#include "engine/template/Templates.h"
+#include "net/CBestHttpNetworkManager.h"
+#include "net/FailedRequest.h"
+#include "net/InternetReachability.h"
+#include "net/LoginManager.h"
+#include "net/OpenClaims.h"
+#include "phone/PhoneShop.h"
+#include "store/BoughtPopup.h"
+#include "store/PurchaseRecords.h"
+
+COMPONENT(ShopPurchases);
+
+namespace {
+
+constexpr double kTellsAgain = 10;  // seconds
+
+const OpenClaims<OpenPurchase> kPurchases(kOpenPurchases);
+
+// Of which the server is told just now, by their tokens.
+struct ToldPurchases {
+  std::set<std::string> tokens;
+};
+std::set<std::string>& Told() {
+  return OfPlayer<ToldPurchases>().tokens;
+}
+
+// Where there is room for what comes of it.
+bool HasRoom() {
+  return IsIn(EScene::Menu) || IsIn(EScene::Map) || IsIn(EScene::Ludo);
+}
+
+void SayItFailed(const char* why) {
+  if (auto popup = ScreenFlow::Instance()->ShowPopup(EPopup::IAPFAILED))
+    popup->FindBelow("message")->Get<::Text>()->SetTerm(why);
+}
+
+}  // namespace
+
+// Whoever comes home, wherever from, has a fresh profile.
+void ShopPurchases::OnStart() {
+  LoginManager::Instance()->onProfile += Handler(this, &ShopPurchases::SendOpen);
+}
+
+void ShopPurchases::Buy(const std::string& productId, const std::string& name, HandlerOf<> over) {
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return over();
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::in_app_purchase_initiate, productId);
+  auto& shop = Of<PhoneShop>();
+  shop.secret = CBestHttpNetworkManager::Instance()->Secrets().m_ClientSecret;
+  shop.Buy(productId, name, [=, this](PhoneShop::Outcome outcome, const std::string& token) {
+    if (outcome == PhoneShop::Outcome::Failed) SayItFailed("store.failed-text");
+    if (outcome != PhoneShop::Outcome::Paid) return over();
+    OpenPurchase purchase{{productId, token}, {}};
+    kPurchases.Keep(purchase);
+    Send(purchase, true, over);
+  });
+}
+
+void ShopPurchases::SendOpen() {
+  if (!HasRoom()) return;
+  for (auto& purchase : kPurchases.OfThisPlayer()) Send(purchase, false);
+}
+
+// The server books each once, and answers alike whenever it is told of it.
+void ShopPurchases::Send(const OpenPurchase& purchase, bool isNew, HandlerOf<> over) {
+  if (!Told().insert(purchase.purchaseToken).second) return over();
+  auto booked = [=, this](const CRestResponse& reply) {
+    Told().erase(purchase.purchaseToken);
+    kPurchases.Forget(purchase);
+    BoughtPopup::Show(reply.As<BookedPurchase>());
+    LoginManager::Instance()->GetUserProfile();  // there may be another offer now, and no ads
+    over();
+  };
+  auto failed = [=, this](const CRestErrorResponse& reply) {
+    Told().erase(purchase.purchaseToken);
+    over();
+    if (IsRefused(reply)) {
+      kPurchases.Forget(purchase);
+      return SayItFailed("store.refused-text");
+    }
+    if (isNew)
+      ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("store.on-its-way"));
+    CancelCalls(&ShopPurchases::SendOpen);
+    CallLater(kTellsAgain, &ShopPurchases::SendOpen);
+  };
+  RestAPI::Call(NetworkConstant::bookPurchase, "POST", static_cast<const ShopPurchase&>(purchase),
+                {this, booked}, {this, failed});
+}

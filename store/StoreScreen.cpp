@@ -1,0 +1,88 @@
+#include "store/StoreScreen.h"
+
+#include "app/AppManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
+#include "app/GameConfig.h"
+#include "app/OfPlayer.h"
+#include "chests/ChestRequests.h"
+#include "chests/StoreChests.h"
+#include "city/City.h"
+#include "engine/template/Templates.h"
+#include "store/PackCards.h"
+#include "store/UIPurchasableChest.h"
+
+COMPONENT(StoreScreen);
+
+namespace {
+
+void Clear(SceneObject& shelf) {
+  for (auto& child : shelf.Children()) child->DestroyNow();
+}
+
+}  // namespace
+
+void StoreScreen::OnCreate() {
+  tab->onTab += Handler(this, &StoreScreen::OnTab);
+  if (!AppManager::Instance()) return;  // a designer looks at it alone
+  energies->SetShown(TheConfig().start.isIAPEnergy);
+}
+
+void StoreScreen::OnEnable() {
+  if (!AppManager::Instance()) return;
+  auto events = EventManager::Instance();
+  events->RegisterEvent(IapTab::DefaultIndex, Handler(this, &StoreScreen::SetTabGroupDefaultIndex));
+  events->RegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &StoreScreen::updateOffersUI));
+  UpdateUI();
+  updateOffersUI();
+  Update_ChestsUI();
+  ChestRequests::Instance()->GetStoreChestsConfig(Handler(this, &StoreScreen::Update_ChestsUI));
+  tab->SetTab(tab->defaultTab);
+}
+
+void StoreScreen::OnDisable() {
+  auto events = EventManager::Instance();
+  if (!events) return;
+  events->UnRegisterEvent(IapTab::DefaultIndex, Handler(this, &StoreScreen::SetTabGroupDefaultIndex));
+  events->UnRegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &StoreScreen::updateOffersUI));
+}
+
+void StoreScreen::SetTabGroupDefaultIndex(int page) {
+  tab->defaultTab = page;
+  tab->SetTab(page);
+}
+
+void StoreScreen::OnTab(int page) {
+  constexpr const char* titles[] = {"66", "72", "73", "store.offers", "rules.chests"};
+  title->SetTerm(titles[page]);
+}
+
+void StoreScreen::UpdateUI() {
+  using enum GACHA::CurrencyType;
+  auto& packs = TheConfig().iap;
+  Fill(*coinsPackParent, packs.CoinsFor(City::GetBankLevel()), COIN);
+  Fill(*gemsPackParent, packs.Gems(), GEMS);
+  Fill(*energyPackParent, packs.energyPacks.packs, ENERGY);
+}
+
+void StoreScreen::Fill(SceneObject& shelf, const std::vector<Packs>& packs, GACHA::CurrencyType currency) {
+  Clear(shelf);
+  for (auto& one : packs) Of<Templates>().Copy<PackData>(pack, shelf)->SetValues(one, currency);
+}
+
+void StoreScreen::updateOffersUI() {
+  auto current = OffersPackData::Current();
+  offer->Object().SetShown(current != nullptr);
+  if (current) offer->SetValues(*current);
+  noAds->SetShown(NoAdsPackData::IsOffered());
+  int offers = (current != nullptr) + NoAdsPackData::IsOffered();
+  offersComingsoon->SetShown(offers == 0);
+  offerNotif->SetShown(offers > 0);
+  offerNotifCount->Set(std::to_string(offers));
+}
+
+void StoreScreen::Update_ChestsUI() {
+  Clear(*ChestPakParent);
+  for (auto& one : OfPlayer<StoreChests>().storeChestsConfig.data)
+    Of<Templates>().Copy<UIPurchasableChest>(chest, *ChestPakParent)->Init(one);
+}
