@@ -236,18 +236,6 @@ void ChestRequests::UpdateGachaFTUECompletionState(bool isFinished) {
                 GACHA::GachaFtueState{isFinished ? "true" : "false"}, {}, {});
 }
 
-void ChestRequests::GetTreasureIAPData() {
-  auto found = [](bool isRunning) {
-    auto& offer = OfPlayer<TreasureOffer>();
-    offer.iapTreasureIsActive = isRunning;
-    offer.sinceTold.Begin();
-    if (isRunning) Unbuilt("IAPTreasurePopUp.fetchSlotData");
-  };
-  RestAPI::Call(NetworkConstant::treasureEvent, "GET",
-                KeepReply(this, &TreasureOffer::treasureIAPData, [found] { found(true); }),
-                {this, [found](const CRestErrorResponse&) { found(false); }});
-}
-
 void ChestRequests::AssignChestForDebug() {
   auto given = [this](const CRestResponse&) { FetchSlotData(); };
   auto refused = [](const CRestErrorResponse& reply) {

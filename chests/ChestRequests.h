@@ -47,6 +47,9 @@ class ChestRequests : public WholeRun<ChestRequests> {
 
   void UpdateGachaFTUECompletionState(bool isFinished);
   void GetTreasureIAPData();
+  // The first gift of the treasure event. Tells whether the player has it; the row is new either way.
+  void ClaimTreasure(HandlerOf<bool> answered);
+  Event<> onTreasure;
 
   // For developers.
   void AssignChestForDebug();

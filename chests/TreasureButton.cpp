@@ -1,7 +1,9 @@
+#include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/TimerUtility.h"
 #include "chests/ChestRequests.h"
 #include "chests/TreasureOffer.h"
+#include "chests/TreasurePictures.h"
 #include "engine/template/Templates.h"
 #include "menu/FeatureButton.h"
 #include "menu/MenuTap.h"
@@ -17,9 +19,12 @@ class TreasureButton : public HomeFeature {
  private:
   void ShowNews() override {
     auto& offer = OfPlayer<TreasureOffer>();
-    int64_t left = offer.iapTreasureIsActive ? offer.sinceTold.Left(offer.treasureIAPData.data.EET) : 0;
-    Own().Object().SetShown(left > 0);
-    Own().SetLabel(TimerUtility::GetFormattedTimeForIapEvent(left / 1000));
+    Own().Object().SetShown(offer.Left() > 0);
+    Own().SetLabel(TimerUtility::GetFormattedTimeForIapEvent(offer.Left() / 1000));
+    if (offer.Left() > 0 && !std::exchange(hasIcon, true))
+      ShowTreasurePicture(TheConfig().IapTreasure.IAPTreasure_Icon,
+                          *Object().FindBelow("icon")->Get<Image>());
   }
+  bool hasIcon = false;  // the event's own is asked for
 };
 COMPONENT(TreasureButton);

@@ -40,6 +40,13 @@ struct TreasureData {
   RECORD(N, EET, CS, AS)
 };
 
+// Body of a claim: the slot that the player sees, as `CSL` told it. One that was taken meanwhile, perhaps on
+// another phone, isn't taken for the next.
+struct TreasureClaim {
+  int slot = 0;
+  RECORD(slot)
+};
+
 struct TreasureRootData {
   TreasureData data;
   RECORD(data)

@@ -3,10 +3,16 @@
 #include "chests/TreasureData.h"
 #include "rewards/SinceTold.h"
 
+// What was claimed there, until it has landed: the purse knows it by this name.
+inline constexpr const char* kTreasureHeld = "treasure";
+
 // The treasure event, as the server answered last: `OfPlayer<TreasureOffer>()`.
 struct TreasureOffer {
   TreasureRootData treasureIAPData;
   SinceTold sinceTold;
   bool iapTreasureIsActive = false;
-  int gamesCountToShowIAPTreasure = 2;  // it is offered after that many matches
+  bool ShowIAPTreasurePopup = true;     // it opens by itself once in a run
+  int gamesCountToShowIAPTreasure = 2;  // and after that many matches
+
+  int64_t Left() const { return iapTreasureIsActive ? sinceTold.Left(treasureIAPData.data.EET) : 0; }
 };

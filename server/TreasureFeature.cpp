@@ -25,7 +25,10 @@ class TreasureEvent {
     if (!IsRunning()) throw Refusal("there is no treasure now");
   }
 
-  void Claim() {
+  // Another phone may have taken the gift that the player sees here.
+  void Claim(int slot) {
+    constexpr int kOutdated = 409;
+    if (slot != treasure.claimed + 1) throw Refusal("this has changed", kOutdated);
     Balances gift = Worth(size_t(treasure.claimed++));
     server.players.Book(player, gift, "treasure");  // all of it, also with full energy
     Keep();
@@ -68,7 +71,7 @@ Feature TreasureFeature(GameServer&) {
            {"POST", NetworkConstant::treasureClaimEvent,
             [](Call& call) {
               TreasureEvent event(call);
-              event.Claim();
+              event.Claim(call.Body<TreasureClaim>().slot);
               return event.Told();
             }}},
           {},

@@ -54,6 +54,8 @@ void InGameStorePopup::Fill() {
   bool isCoins = currency == COIN;
   title->SetTerm(price ? (isCoins ? "478" : "480") : (isCoins ? "66" : "72"));
   needIcon->SetArt(ArtOf(currency));
+  need->SetShown(price > 0);
+  if (!price) panel->SetSize(panel->Size() - Vec2{0, need->Size().y});
   auto& config = TheConfig().iap;
   auto all = isCoins ? config.CoinsFor(City::GetBankLevel()) : config.Gems();
   for (auto& product : Chosen(currency))
@@ -65,7 +67,6 @@ void InGameStorePopup::OnFrame() {
   if (!AppManager::Instance()) return;  // a designer looks at it alone
   bool isLong = list->SeenPart() < 1;
   for (auto& arrow : {backwards, onwards}) arrow->SetShown(isLong);
-  need->SetShown(price > 0);
   auto& own = ThePlayer();
   int64_t now = price - (currency == COIN ? own.coins : own.gems);
   if (!price || std::exchange(missing, now) == now) return;

@@ -11,7 +11,7 @@ class InGameStorePopup : public Component {
  public:
   // Coins or gems; without a price the player only wants some more.
   static void Show(GACHA::CurrencyType currency, int64_t price = 0);
-  TEMPLATE_FIELDS(pack, title, need, needIcon, needText, list, packs, backwards, onwards)
+  TEMPLATE_FIELDS(panel, pack, title, need, needIcon, needText, list, packs, backwards, onwards)
 
  private:
   void OnCreate() override;
@@ -25,5 +25,5 @@ class InGameStorePopup : public Component {
   Ref<::Text> title, needText;
   Ref<Image> needIcon;
   Ref<Scroll> list;
-  Ref<SceneObject> need, packs, backwards, onwards;  // the last two move the list
+  Ref<SceneObject> panel, need, packs, backwards, onwards;  // the last two move the list
 };

@@ -87,7 +87,8 @@ void OffersPackData::SetValues(const OfferPack& pack) {
   saleOfferObj->SetShown(pack.sale.enable);
   saleText->Set(Fill("-{0}%", pack.sale.off));
   for (auto& part : {noAdsObj, noAdsPlusSign}) part->SetShown(NoAdsPackData::IsOffered());
-  if (auto sale = Get<ForMoney>()) sale->Offer(pack.pid, LocalizationManager::Instance()->GetTerm("queue.offer"));
+  if (auto sale = Get<ForMoney>())
+    sale->Offer(pack.pid, LocalizationManager::Instance()->GetTerm("queue.offer"));
 }
 
 bool NoAdsPackData::IsOffered() {

@@ -7,9 +7,9 @@
 
 struct OpenPurchase;
 
-// What is bought for money. The phone's shop takes the money, and then the server books what was bought: until
-// it has, the purchase is kept on the device and told again and again, also by a later run of the game. Its
-// end opens a popup, IAPSUCCESS or IAPFAILED.
+// What is bought for money. The phone's shop takes the money, and then the server books what was bought:
+// until it has, the purchase is kept on the device and told again and again, also by a later run of the game.
+// Its end opens a popup, IAPSUCCESS or IAPFAILED.
 //
 //   ShopPurchases::Instance()->Buy("varnel.gems.2", "110 Gems");
 class ShopPurchases : public WholeRun<ShopPurchases> {

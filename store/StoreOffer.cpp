@@ -25,22 +25,13 @@ std::string StoreOffer::OfferFile() const {
 
 void StoreOffer::GetInventoryIcons() {
   if (m_stroePopupURL.empty()) return;
-  if (auto kept = Files::Read(OfferFile()))
-    if (auto texture = Texture::FromBytes(*kept, m_stroePopupURL))
-      return ShowOfferPicture(Art::From(texture, m_stroePopupURL));
   auto web = WebPictures::Instance();
-  web->Get(m_stroePopupURL, {web.get(), [this](auto picture) { OnOfferPicture(picture); }});
+  web->Get(m_stroePopupURL, {web.get(), [this](auto picture) { OnOfferPicture(picture); }}, OfferFile());
 }
 
 void StoreOffer::OnOfferPicture(std::shared_ptr<const Art> picture) {
   if (!picture) return Log::Info("Inventory Icon Download Error: {}", m_stroePopupURL);
   if (picture->name != m_stroePopupURL) return;  // another offer is due by now
-  if (std::string file = OfferFile(); !file.empty())
-    Files::Write(file, picture->copies.front().page->ToPng());
-  ShowOfferPicture(picture);
-}
-
-void StoreOffer::ShowOfferPicture(std::shared_ptr<const Art> picture) {
   m_storePopupSprite = picture;
   for (auto& offer : storePopupSpriteData)
     if (offer.imageURL == m_stroePopupURL) offer.bg = picture;

@@ -31,5 +31,4 @@ struct StoreOffer {
  private:
   std::string OfferFile() const;
   void OnOfferPicture(std::shared_ptr<const Art> picture);
-  void ShowOfferPicture(std::shared_ptr<const Art> picture);
 };

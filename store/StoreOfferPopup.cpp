@@ -54,8 +54,7 @@ const InPopupOrder offer{{.kind = POPUPORDER::StoreOfferPopup,
                           .isDue =
                               [](const PopupData& entry) {
                                 bool isDue = Of<StoreOffer>().showStoreOfferPopup &&
-                                             OffersPackData::Current() &&
-                                             !AppNotices::Is_UnderMaintainance();
+                                             OffersPackData::Current() && !AppNotices::Is_UnderMaintainance();
                                 if (isDue) ChoosePicture(entry);
                                 return isDue;
                               },

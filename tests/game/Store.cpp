@@ -23,7 +23,8 @@ struct Store : testing::Test {
   // On the page with the gems.
   std::unique_ptr<Driver> Visit() {
     auto game = std::make_unique<Driver>(far.phone);
-    player = game->In([] { return ThePlayer().UserId() == "Default"; }) ? NewPlayer(*game) : WhoIsAtHome(*game);
+    player =
+        game->In([] { return ThePlayer().UserId() == "Default"; }) ? NewPlayer(*game) : WhoIsAtHome(*game);
     game->Play(2);
     return game;
   }
@@ -129,7 +130,8 @@ TEST_F(Store, AChestIsPaidOnceAndOpens) {
 TEST_F(Store, EveryWayToMoreLeadsToItsPage) {
   auto game = Visit();
   auto title = [&] { return game->Find("StorePage")->FindBelow("title")->Get<::Text>()->Shown(); };
-  for (auto& [counter, page] : {std::pair("btn_GemsBuy", "Gems"), {"btn_EnergyBuy", "Energy"}, {"btn_CoinsBuy", "Coins"}}) {
+  for (auto& [counter, page] :
+       {std::pair("btn_GemsBuy", "Gems"), {"btn_EnergyBuy", "Energy"}, {"btn_CoinsBuy", "Coins"}}) {
     game->Tap("home");
     game->Tap(counter);
     EXPECT_TRUE(game->Until([&] { return game->Shows("StorePage"); }));
@@ -184,7 +186,8 @@ TEST_F(StoreAtTheTable, ALobbyAfterAResultOffersWhatIsMissing) {
     TheLastMatch().nextGameState = NextGameState::GOTOONLINE2P;
     SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
   });
-  ASSERT_TRUE(game->Until([] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OnlineMultiplayerLobbyScreen"; }));
+  ASSERT_TRUE(game->Until(
+      [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OnlineMultiplayerLobbyScreen"; }));
   game->Play(2);
   auto account = *far.server.players.Find(player);
   far.server.players.Book(account, {.coins = -account.profile.coins}, "spent");

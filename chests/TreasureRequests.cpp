@@ -1,0 +1,71 @@
+#include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/OfPlayer.h"
+#include "chests/ChestRequests.h"
+#include "chests/TreasureOffer.h"
+#include "city/City.h"
+#include "menu/PopupOrderManager.h"
+#include "net/FailedRequest.h"
+#include "net/LoginManager.h"
+#include "net/Purse.h"
+
+// The part of ChestRequests that sees to the treasure event.
+
+namespace {
+
+TreasureOffer& Offer() {
+  return OfPlayer<TreasureOffer>();
+}
+
+void Take(const CRestResponse& reply) {
+  Offer().treasureIAPData.data = reply.As<TreasureData>();
+  Offer().sinceTold.Begin();
+  Offer().iapTreasureIsActive = Offer().treasureIAPData.data.EET > 0;
+}
+
+void CheckAnalytics(const TreasureData& event, const TreasureValue& gift) {
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::pirate_treasure,
+                                   fmt::format("pirate_treasure_position_set{}_slot{}_bank{}", event.CS.CST,
+                                               event.CS.CSL, City::GetBankLevel()));
+  using enum ANALYTIC_EVENTS;
+  for (auto [earned, amount] :
+       {std::pair(coins_earned, gift.C), {gems_earned, gift.G}, {energy_earned, gift.E}})
+    if (amount)
+      FirebaseAnalyticEvents::GameEconomyTrackingEvent(earned, GameEconomyKeyEvents::event_piratetreasure,
+                                                       amount);
+}
+
+}  // namespace
+
+void ChestRequests::GetTreasureIAPData() {
+  auto told = [this](const CRestResponse& reply) {
+    Take(reply);
+    onTreasure();
+    if (auto queue = PopupOrderManager::Instance()) queue->AddPopUpToList(POPUPORDER::IAPTreasurePopup);
+  };
+  auto over = [this](const CRestErrorResponse& reply) {
+    if (IsRefused(reply)) Offer().iapTreasureIsActive = false;
+    onTreasure();
+  };
+  RestAPI::Call(NetworkConstant::treasureEvent, "GET", {this, told}, {this, over});
+}
+
+void ChestRequests::ClaimTreasure(HandlerOf<bool> answered) {
+  TreasureData event = Offer().treasureIAPData.data;
+  if (event.AS.empty()) return answered(false);
+  TreasureValue gift = event.AS.front().V;
+  auto given = [=](const CRestResponse& reply) {
+    Take(reply);
+    Of<Purse>().BookAndHold(kTreasureHeld, {.coins = gift.C, .gems = gift.G, .energies = gift.E});
+    CheckAnalytics(event, gift);
+    answered.IsAlive() ? answered(true) : Of<Purse>().Release(kTreasureHeld);
+  };
+  // It may have been given all the same, or on another phone.
+  auto failed = [=, this](const CRestErrorResponse& reply) {
+    TellWhy(reply);
+    answered(false);
+    LoginManager::Instance()->GetUserProfile();
+    GetTreasureIAPData();
+  };
+  RestAPI::Call(NetworkConstant::treasureClaimEvent, "POST", TreasureClaim{event.CS.CSL}, {this, given},
+                {this, failed});
+}
