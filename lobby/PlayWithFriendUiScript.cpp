@@ -158,8 +158,7 @@ void PlayWithFriendUiScript::Create() {
   auto& lobbies = Lobbies();
   if (currentLobbyId >= int(lobbies.size())) return;
   auto& lobby = lobbies[size_t(currentLobbyId)];
-  if (!Of<Purse>().CanPay({.coins = lobby.betCoins}))
-    return CurrencyWays::OfferCoinsFor(lobby.betCoins);
+  if (!Of<Purse>().CanPay({.coins = lobby.betCoins})) return CurrencyWays::OfferCoinsFor(lobby.betCoins);
   ServerGameInit room{CheatObj_TokenPlacement->Positions()};
   room.gameType = EGameType::PRIVATE;
   room.mode = mode;

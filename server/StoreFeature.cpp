@@ -42,7 +42,7 @@ Json Book(Call& call) {
   auto& profile = call.player.profile;
   bool isPaid = purchase.purchaseToken.size() <= kLongestToken &&
                 IsPurchaseToken(purchase.productId, purchase.purchaseToken, server.secrets.m_ClientSecret);
-  if (!isPaid) throw Refusal("this purchase isn't valid", 401);
+  if (!isPaid) throw Refusal("this purchase isn't valid");
 
   BookedPurchase bought;
   auto before =

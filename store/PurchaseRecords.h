@@ -15,12 +15,6 @@ struct ShopPurchase {
   RECORD(productId, purchaseToken)
 };
 
-// The same on the device, until the server has booked it.
-struct OpenPurchase : ShopPurchase {
-  std::string userId;  // who has paid
-  RECORD_BESIDE(ShopPurchase, userId)
-};
-
 // Answers it, also when it was booked before.
 struct BookedPurchase {
   std::string productId;

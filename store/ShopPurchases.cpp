@@ -5,7 +5,6 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
-#include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
@@ -14,18 +13,15 @@
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
-#include "net/OpenClaims.h"
 #include "phone/PhoneShop.h"
 #include "store/BoughtPopup.h"
-#include "store/PurchaseRecords.h"
+#include "store/OpenPurchase.h"
 
 COMPONENT(ShopPurchases);
 
 namespace {
 
 constexpr double kTellsAgain = 10;  // seconds
-
-const OpenClaims<OpenPurchase> kPurchases(kOpenPurchases);
 
 // Of which the server is told just now, by their tokens.
 struct ToldPurchases {
@@ -61,14 +57,14 @@ void ShopPurchases::Buy(const std::string& productId, const std::string& name, H
     if (outcome == PhoneShop::Outcome::Failed) SayItFailed("store.failed-text");
     if (outcome != PhoneShop::Outcome::Paid) return over();
     OpenPurchase purchase{{productId, token}, {}};
-    kPurchases.Keep(purchase);
+    OpenPurchases::Keep(purchase);
     Send(purchase, true, over);
   });
 }
 
 void ShopPurchases::SendOpen() {
   if (!HasRoom()) return;
-  for (auto& purchase : kPurchases.OfThisPlayer()) Send(purchase, false);
+  for (auto& purchase : OpenPurchases::OfThisPlayer()) Send(purchase, false);
 }
 
 // The server books each once, and answers alike whenever it is told of it.
@@ -76,7 +72,7 @@ void ShopPurchases::Send(const OpenPurchase& purchase, bool isNew, HandlerOf<> o
   if (!Told().insert(purchase.purchaseToken).second) return over();
   auto booked = [=, this](const CRestResponse& reply) {
     Told().erase(purchase.purchaseToken);
-    kPurchases.Forget(purchase);
+    OpenPurchases::Forget(purchase);
     BoughtPopup::Show(reply.As<BookedPurchase>());
     LoginManager::Instance()->GetUserProfile();  // there may be another offer now, and no ads
     over();
@@ -85,7 +81,7 @@ void ShopPurchases::Send(const OpenPurchase& purchase, bool isNew, HandlerOf<> o
     Told().erase(purchase.purchaseToken);
     over();
     if (IsRefused(reply)) {
-      kPurchases.Forget(purchase);
+      OpenPurchases::Forget(purchase);
       return SayItFailed("store.refused-text");
     }
     if (isNew)

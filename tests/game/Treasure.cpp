@@ -1,3 +1,5 @@
+#include "server/Treasure.h"
+
 #include <gtest/gtest.h>
 
 #include "app/OfPlayer.h"
@@ -5,7 +7,6 @@
 #include "chests/TreasureOffer.h"
 #include "match/LastMatch.h"
 #include "server/Operator.h"
-#include "server/Treasure.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 

@@ -19,6 +19,9 @@ struct Buyer : Phone {
   std::string Pay(const std::string& product) {
     return PurchaseToken(product, RandomId(12), secrets.m_ClientSecret);
   }
+  Json Claim(int slot) {
+    return Ask("POST", NetworkConstant::treasureClaimEvent, ToTree(TreasureClaim{slot}));
+  }
   BookedPurchase Book(const std::string& product, const std::string& token) {
     return FromJson<BookedPurchase>(
         Ask("POST", NetworkConstant::bookPurchase, ToTree(ShopPurchase{product, token})));
@@ -59,7 +62,7 @@ TEST_F(Purchases, EachIsBookedOnceAndWhollyForWhoeverPaid) {
     thief.Book(product, token);
     EXPECT_EQ(thief.status, 400) << "somebody else has paid";
     thief.Book("varnel.gems.6", token);
-    EXPECT_EQ(thief.status, 401) << "and for something else";
+    EXPECT_EQ(thief.status, 400) << "and for something else";
   }
   EXPECT_EQ(phone.Profile().noAds, 1);
   phone.Book("varnel.unknown", phone.Pay("varnel.unknown"));
@@ -97,9 +100,10 @@ TEST_F(Treasures, EachGiftOfAnEventIsPaidOnce) {
     auto before = phone.Profile();
     std::string next = told.AS.size() > 1 ? ToJson(told.AS[1].V) : "";
     phone.number = RandomId(8);
-    for (int times = 0; times < 2; ++times)
-      told = FromJson<TreasureData>(phone.Ask("POST", NetworkConstant::treasureClaimEvent));
+    for (int times = 0; times < 2; ++times) told = FromJson<TreasureData>(phone.Claim(gifts + 1));
     phone.number.clear();
+    phone.Claim(gifts + 1);
+    EXPECT_EQ(phone.status, told.AS.empty() ? 400 : 409) << "another phone sees it still";
     auto now = phone.Profile();
     EXPECT_EQ(std::tuple(now.coins, now.gems, now.energies),
               std::tuple(before.coins + gift.C, before.gems + gift.G, before.energies + gift.E));
@@ -107,13 +111,13 @@ TEST_F(Treasures, EachGiftOfAnEventIsPaidOnce) {
   }
   EXPECT_EQ(gifts, 12);
   EXPECT_EQ(told.EET, 0) << "with the last gift the event is over";
-  phone.Ask("POST", NetworkConstant::treasureClaimEvent);
+  phone.Claim(1);
   EXPECT_EQ(phone.status, 400);
   ASSERT_TRUE(Order("treasure"));
   phone.Ask("GET", NetworkConstant::treasureEvent);
   EXPECT_EQ(phone.status, 200);
   loop.SetUtc(loop.UtcMilliseconds() + 72 * Milliseconds::kHour);
-  phone.Ask("POST", NetworkConstant::treasureClaimEvent);
+  phone.Claim(1);
   EXPECT_EQ(phone.status, 400) << "it is too late";
 }
 
