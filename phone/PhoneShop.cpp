@@ -44,6 +44,7 @@ void ShopPage::Ask(const std::string& bought, const std::string& name, PhoneShop
   using enum PhoneShop::Outcome;
   for (auto& [button, outcome] : {std::pair(btnPay, Paid), {btnCancel, Left}, {btnFail, Failed}})
     button->onClick += {this, [this, outcome] { End(outcome); }};
+  Object().KeepAcrossScenes();  // as the shop's own would
   Of<BackKey>().KeepFor(*this, [this] { End(PhoneShop::Outcome::Left); });
 }
 

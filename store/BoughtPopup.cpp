@@ -12,10 +12,10 @@
 COMPONENT(BoughtPopup);
 
 void BoughtPopup::Show(const BookedPurchase& bought) {
-  auto flow = ScreenFlow::Instance();
-  auto open = flow->Find(EPopup::IAPSUCCESS);
+  auto flow = ScreenFlow::Instance();  // none while a scene loads
+  auto open = flow ? flow->Find(EPopup::IAPSUCCESS) : nullptr;
   BoughtPopup* popup = open ? open->Get<BoughtPopup>() : nullptr;
-  if (!popup || popup->isCollected) popup = flow->ShowPopup<BoughtPopup>(EPopup::IAPSUCCESS);
+  if (flow && (!popup || popup->isCollected)) popup = flow->ShowPopup<BoughtPopup>(EPopup::IAPSUCCESS);
   if (popup) popup->Add(bought);
   // The answer says what there is now, so nothing counts twice.
   auto& now = bought.currency;

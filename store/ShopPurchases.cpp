@@ -37,7 +37,8 @@ bool HasRoom() {
 }
 
 void SayItFailed(const char* why) {
-  if (auto popup = ScreenFlow::Instance()->ShowPopup(EPopup::IAPFAILED))
+  auto flow = ScreenFlow::Instance();
+  if (auto popup = flow ? flow->ShowPopup(EPopup::IAPFAILED) : nullptr)
     popup->FindBelow("message")->Get<::Text>()->SetTerm(why);
 }
 
