@@ -2,6 +2,7 @@
 
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
+#include "app/ToastManager.h"
 #include "base/Text.h"
 #include "match/ChatPayloads.h"
 #include "net/Purse.h"
