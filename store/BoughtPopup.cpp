@@ -11,6 +11,10 @@
 
 COMPONENT(BoughtPopup);
 
+static void PlaySound(EGameSfx sound) {
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, sound);
+}
+
 void BoughtPopup::Show(const BookedPurchase& bought) {
   auto flow = ScreenFlow::Instance();  // none while a scene loads
   auto open = flow ? flow->Find(EPopup::IAPSUCCESS) : nullptr;
@@ -26,6 +30,7 @@ void BoughtPopup::OnCreate() {
   if (!AppManager::Instance()) return;  // a designer looks at it alone
   btnCollect->onClick += Handler(this, &BoughtPopup::Collect);
   held = "bought " + RandomId(8);
+  PlaySound(EGameSfx::DAILY_LOGIN_REWARD);
 }
 
 void BoughtPopup::OnDestroy() {
@@ -45,7 +50,7 @@ void BoughtPopup::Add(const BookedPurchase& more) {
 
 void BoughtPopup::Collect() {
   if (std::exchange(isCollected, true)) return;
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::COLLECT_BUTTON);
+  PlaySound(EGameSfx::COLLECT_BUTTON);
   auto flights = ItemCollectAnimationManager::Instance();
   flights->ItemCollectionAnimation(held, bought, MiddleOf(*goods.front()->Parent()));
   Get<PopupLinker>()->PopupClose();
