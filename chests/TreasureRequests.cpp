@@ -12,14 +12,14 @@
 
 namespace {
 
-TreasureOffer& Offer() {
+TreasureOffer& TheTreasure() {
   return OfPlayer<TreasureOffer>();
 }
 
 void Take(const CRestResponse& reply) {
-  Offer().treasureIAPData.data = reply.As<TreasureData>();
-  Offer().sinceTold.Begin();
-  Offer().iapTreasureIsActive = Offer().treasureIAPData.data.EET > 0;
+  TheTreasure().treasureIAPData.data = reply.As<TreasureData>();
+  TheTreasure().sinceTold.Begin();
+  TheTreasure().iapTreasureIsActive = TheTreasure().treasureIAPData.data.EET > 0;
 }
 
 void CheckAnalytics(const TreasureData& event, const TreasureValue& gift) {
@@ -43,14 +43,14 @@ void ChestRequests::GetTreasureIAPData() {
     if (auto queue = PopupOrderManager::Instance()) queue->AddPopUpToList(POPUPORDER::IAPTreasurePopup);
   };
   auto over = [this](const CRestErrorResponse& reply) {
-    if (IsRefused(reply)) Offer().iapTreasureIsActive = false;
+    if (IsRefused(reply)) TheTreasure().iapTreasureIsActive = false;
     onTreasure();
   };
   RestAPI::Call(NetworkConstant::treasureEvent, "GET", {this, told}, {this, over});
 }
 
 void ChestRequests::ClaimTreasure(HandlerOf<bool> answered) {
-  TreasureData event = Offer().treasureIAPData.data;
+  TreasureData event = TheTreasure().treasureIAPData.data;
   if (event.AS.empty()) return answered(false);
   TreasureValue gift = event.AS.front().V;
   auto given = [=](const CRestResponse& reply) {
