@@ -69,6 +69,5 @@ inline constexpr const char* kOpenChestClaims = "openChestClaims";
 inline constexpr const char* kOpenItemVideos = "openItemVideos";
 inline constexpr const char* kOpenPurchases = "openPurchases";
 
-// The chest that was opened last, and whether a new one is still to be greeted at home.
-inline constexpr const char* kLobbyChest = "lobbyChest";
+// Whether a new chest is still to be greeted at home.
 inline constexpr const char* kShowChestAppearVfx = "showChestAppearVfx";

@@ -33,8 +33,9 @@ struct ChestContents {
   std::vector<int> CCR;                // cards, the least and the most
   std::vector<CurrencyRewardInfo> CR;  // currencies
   std::vector<GuaranteedRewardInfo> GC;
-  bool hasMystery = false;  // one more card, for a video
-  RECORD(CCR, CR, GC, hasMystery)
+  bool hasMystery = false;   // one more card, for a video
+  bool hasAllItems = false;  // also those that are won only for higher bets
+  RECORD(CCR, CR, GC, hasMystery, hasAllItems)
 };
 
 struct WatchAds {

@@ -3,7 +3,6 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppManager.h"
 #include "app/OfPlayer.h"
-#include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/Unbuilt.h"
 #include "app/config/StoreConfig.h"
@@ -15,7 +14,6 @@
 #include "chests/Payment.h"
 #include "chests/StoreChests.h"
 #include "chests/TreasureOffer.h"
-#include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "net/CSocketHandler.h"
 #include "net/FailedRequest.h"
@@ -38,17 +36,13 @@ bool IsConnected() {
   return InternetReachability::Instance()->IsConnectionAvailable(true);
 }
 
-Slot LastOpened() {
-  return FromJson<Slot>(Of<Device>().Protected().GetText(kLobbyChest, "{}"));
-}
-
 // What it costs to have a chest now, under a name of its own in the purse.
 Payment HasteOf(const std::string& chestId, int gems) {
   return {"haste " + chestId, {.gems = gems}};
 }
 
-// What the analytics know a chest of a slot by.
-std::string KeyOf(const Slot& chest) {
+// What the analytics know a chest by that was won, in its slot or open.
+std::string KeyOf(const auto& chest) {
   return fmt::format("{}_{}_lobby_{}", chest.RA, NameOf(ChestType(chest.CHT)), chest.LID);
 }
 
@@ -112,7 +106,6 @@ void ChestRequests::OpenChest(const std::string& chestId) {
   if (!chest || !IsConnected() || Slots().asked.contains(chestId)) return;
   int price = Slots().OpeningCost(*chest);
   if (!HasteOf(chestId, price).Begin()) return;
-  Of<Device>().Protected().Set(kLobbyChest, ToJson(*chest));
   ChestClaims::Keep({ChestClaim::What::Opened, chestId});
   using enum ANALYTIC_EVENTS;
   FirebaseAnalyticEvents::LogEvent(gacha_chest,
@@ -217,16 +210,20 @@ void ChestRequests::PurchaseChestFromStore(const PurchasableChestData& chest, Ha
 }
 
 void ChestRequests::OpenOneMore(const OpenChestResponse& opened, HandlerOf<> failed) {
-  if (!opened.oneMore) return failed();
   const std::string key = "similar_chest_open_";
-  if (Slot won = LastOpened(); won._id == opened.CID) {
-    GACHA::OneMoreChest like{std::to_string(won.CHT), std::to_string(won.LID), std::to_string(won.RA)};
-    return BuyChest(NetworkConstant::OpenOneMoreChestFromLobby, like,
-                    {opened.oneMore, key + KeyOf(won), key + NameOf(ChestType(won.CHT))}, failed);
-  }
-  if (auto& bought = OfPlayer<StoreChests>().mCurrentPurchase)
+  auto& bought = OfPlayer<StoreChests>().mCurrentPurchase;
+  if (!opened.oneMore) return failed();
+  if (opened.sold.empty()) {
+    GACHA::OneMoreChest like{std::to_string(opened.CHT), std::to_string(opened.LID),
+                             std::to_string(opened.RA)};
+    BuyChest(NetworkConstant::OpenOneMoreChestFromLobby, like,
+             {opened.oneMore, key + KeyOf(opened), key + NameOf(ChestType(opened.CHT))}, failed);
+  } else if (bought) {
     BuyChest(NetworkConstant::PurchaseChest, GACHA::BoughtChest{bought->ID, opened.CID},
              {opened.oneMore, key + bought->N, key + bought->N}, failed);
+  } else {
+    failed();
+  }
 }
 
 // --- The rest ---

@@ -66,8 +66,9 @@ struct OpenChestResponse {
   std::vector<CardData> CA;  // in the order of their revealing
   GacahCurrency CUR;         // all that was booked, with the coins for cards that nobody needs
   int CHT = 0;               // a ChestType
+  int LID = 0, RA = 0;       // the lobby that gave it, and the place there
   int paid = 0;              // the gems that it took
   int oneMore = 0;           // the gems for another one right now; 0: there is none
   std::string sold;          // what the store calls it: "Pro"; empty for others
-  RECORD(CID, CA, CUR, CHT, paid, oneMore, sold)
+  RECORD(CID, CA, CUR, CHT, LID, RA, paid, oneMore, sold)
 };

@@ -1,6 +1,7 @@
 #include "server/ChestOpening.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "base/Cipher.h"
 #include "base/Random.h"
@@ -63,6 +64,7 @@ GACHA::ChestContents Promise(const Configuration& configuration, const Economy::
   if (contents.rare) promised.GC.push_back({CardTier::Rare, contents.rare});
   if (contents.epic) promised.GC.push_back({CardTier::Epic, contents.epic});
   promised.hasMystery = contents.hasMystery;
+  promised.hasAllItems = contents.hasAllItems;
   return promised;
 }
 
@@ -76,8 +78,9 @@ OpenChestResponse OpenChest(GameServer& server, PlayerAccount& player, const GAC
   Give(server, player, {money.C, money.G, money.B, money.E}, reason, once, &money.discardEnergies);
 
   Items items(server, player);
+  int64_t highestBet = promised.hasAllItems ? std::numeric_limits<int64_t>::max() : bet;
   for (auto [tier, count] : Deal(random, promised, server.configuration.Prices().chests)) {
-    auto possible = items.InChests(bet);
+    auto possible = items.InChests(highestBet);
     std::erase_if(possible, [&](auto& prize) { return prize.tier != tier; });
     int kinds = std::min(int(possible.size()), (count + kCardsOfOne - 1) / kCardsOfOne);
     for (; kinds > 0; --kinds) {

@@ -173,6 +173,8 @@ OpenChestResponse Chests::Open(const GACHA::ChestRequest& wish) {
   std::erase_if(kept.slots, [&](auto& other) { return other._id == slot._id; });
   OpenedChest& chest = Unpack(slot.SPS, slot.CHT, slot.bet, price, "chest");
   chest.won.CID = slot._id;
+  chest.won.LID = slot.LID;
+  chest.won.RA = slot.RA;
   chest.won.oneMore = slot.SPS.UAN.A;
   chest.slot = slot;
   Save();
@@ -203,6 +205,7 @@ OpenChestResponse Chests::RevealMystery(const GACHA::ChestRequest& wish) {
   if (!chest || std::ranges::none_of(chest->won.CA, isMystery)) throw Refusal("it had no mystery card");
   if (!chest->mystery) {
     auto card = Promise(server.configuration, Prices().mystery, chest->bet, 1);
+    card.hasAllItems = !chest->sold.empty();
     chest->mystery = OpenChest(server, player, card, chest->bet, "mystery card");
     chest->mystery->CID = wish.chestId;
     chest->mystery->CHT = chest->won.CHT;

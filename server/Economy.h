@@ -74,7 +74,8 @@ struct Economy {
       std::vector<double> bets;
       std::vector<int> bricks, gems;
       bool hasMystery = false;
-      RECORD(cards, rare, epic, bets, bricks, gems, hasMystery)
+      bool hasAllItems = false;  // whatever the bet
+      RECORD(cards, rare, epic, bets, bricks, gems, hasMystery, hasAllItems)
     };
     // Prices are in gems: for opening it at once, or buying it, and for one more right after it.
     struct Won : Contents {

@@ -6,6 +6,7 @@
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenLinker.h"
+#include "chests/ItemRequests.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
 #include "net/FailedRequest.h"
@@ -72,6 +73,7 @@ void ReferAndEarnRewardPopup::afterClaimReward() {
   Of<Purse>().BookAndHold(kHeld, won);
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
       kHeld, won, MiddleOf(InventoryRewardIcon->Object()), {}, refaralData.energyDiscard);
+  if (refaralData.R.frame >= 0) ItemRequests::Instance()->GetUserInventory();
   if (NextReferral()) PopupOrderManager::Instance()->AddPopUpToList(POPUPORDER::ReferAndEarnRewardPopup);
   Get<PopupLinker>()->PopupClose();
 }

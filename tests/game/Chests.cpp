@@ -274,9 +274,31 @@ TEST_F(ChestsTest, OneOfTheStoreIsPaidOnceAndAnotherOneOnlyByWhoeverCan) {
   TakeWhatIsInIt(game);
   ExpectSameMoney(game);
   EXPECT_GE(MoneyAt(far.server, player).gems, 10);
-  game.In([] { ChestRequests::Instance()->OpenOneMore({.CID = "the first", .oneMore = 25}); });
+  game.In([] { ChestRequests::Instance()->OpenOneMore({.CID = "the first", .oneMore = 25, .sold = "Pro"}); });
   EXPECT_TRUE(game.Until([&] { return game.Shows("InsufficientCurrencyPopup(Clone)"); }));
   ExpectSameMoney(game);
+}
+
+// Whoever comes back in the morning taps all that is ready.
+TEST_F(ChestsTest, OfTwoThatAreOpenedAtOnceEitherBringsOneMore) {
+  Driver game(far.phone);
+  Begin(game, 2);
+  game.In([] {
+    for (auto& chest : std::vector(OfPlayer<ChestSlots>().told.SS.S))
+      ChestRequests::Instance()->OpenChest(chest._id);
+  });
+  ShowAllCards(game);
+  game.Tap("moreBtn");
+  game.Play(4);
+  ShowAllCards(game);
+  game.Tap("claimBtn");
+  game.Play(4);
+  TakeWhatIsInIt(game);
+  ExpectSameMoney(game);
+  EXPECT_EQ(far.server.database
+                .Ask("SELECT count(*) FROM ledger WHERE reason = 'one more chest' AND gems < 0")[0][0]
+                .Int(),
+            1);
 }
 
 void ComeHome(Driver& game) {

@@ -1,9 +1,12 @@
 #include "server/Chests.h"
 
+#include <limits>
 #include <numeric>
+#include <set>
 
 #include "base/Milliseconds.h"
 #include "server/GameServer.h"
+#include "server/Items.h"
 #include "tests/server/Phone.h"
 
 namespace {
@@ -135,6 +138,23 @@ TEST_F(ChestTest, HoldWhatTheyPromise) {
       }
       EXPECT_GE(won.CUR.C, lobby.betCoins / 2) << "in the bet that won it";
     }
+}
+
+// They are offered beside every item that comes in cards.
+TEST_F(ChestTest, OfTheStoreHoldCardsOfAnyItemAlsoForNewcomers) {
+  Phone phone(*this);
+  phone.Login();
+  auto player = PlayerOf(phone);
+  Chests chests(*server, player);
+  std::set<std::pair<EquipmentItemType, int>> found, all;
+  for (auto& prize : Items::InChests(server->configuration, std::numeric_limits<int64_t>::max()))
+    all.emplace(prize.kind, prize.id);
+  for (int times = 0; times < 100; ++times) {
+    GiveGems(phone, 180);
+    for (auto& card : chests.Buy({"supreme", ""}).CA)
+      if (card.RC == CardRewardCategory::Card) found.emplace(card.INT, card.IID);
+  }
+  EXPECT_EQ(found, all);
 }
 
 TEST_F(ChestTest, NothingIsPaidOrGivenTwiceWhenAnAnswerGetsLost) {
