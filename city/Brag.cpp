@@ -8,11 +8,11 @@
 #include "phone/ShareSheet.h"
 #include "social/SocialRequests.h"
 
-void Brag(const std::string& built, char kind) {
+void Brag(const char* term, const std::string& what, char kind) {
   constexpr int kConnectionLost = 2;
   if (!InternetReachability::Instance()->IsAvailableNet()) return NoInternetPopup::Show(kConnectionLost);
   auto texts = LocalizationManager::Instance();
   std::string link = SocialRequests::Instance()->GetFBShareLink() + kind;
-  Of<ShareSheet>().Share(Fill(texts->GetTerm("business.shared"), built, link));
+  Of<ShareSheet>().Share(Fill(texts->GetTerm(term), what, link));
   ToastManager::Instance()->ShowToast(texts->GetTerm("private.copied"));
 }

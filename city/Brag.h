@@ -2,5 +2,6 @@
 
 #include <string>
 
-// Lets the player tell friends what they have built. The link in it says by its last sign what that was.
-void Brag(const std::string& built, char kind);
+// Lets the player tell friends what they have built or won, in the words of that term. The link in it says by
+// its last sign what it was.
+void Brag(const char* term, const std::string& what, char kind);

@@ -83,7 +83,7 @@ void CityCompletionScreen::OnClickNextButton() {
 }
 
 void CityCompletionScreen::OnClickBragButton() {
-  Brag(OpenedCity(), '5');
+  Brag("business.shared", OpenedCity(), '5');
 }
 
 // --- The business that is built, and the settings ---

@@ -11,6 +11,7 @@
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "base/Text.h"
+#include "city/Brag.h"
 #include "city/City.h"
 #include "city/MapDownloadController.h"
 #include "city/RaidPlayer.h"
@@ -211,11 +212,17 @@ Routine PlayRaidScreenController::PlayRaid(std::string animation) {
 
 // --- What it has brought ---
 
+void RaidResultPopUpController::OnCreate() {
+  constexpr char kRaid = '3';
+  BtnShare->onClick += {this, [this] { Brag("raid.shared", raidedCoinsLabel->Shown(), kRaid); }};
+}
+
 void RaidResultPopUpController::OnEnable() {
   const RaidData& raid = Current();
   resultTitle->SetTerm(raid.isRaidWin ? "raid.won" : "raid.lost");
   pig->SetArt(raid.isRaidWin ? "bank/pig-dizzy" : "bank/pig-laughing");
   confetti->SetShown(raid.isRaidWin);
+  BtnShare->Object().SetShown(raid.isRaidWin);
   raidedCoinsLabel->Set(Fill("{0:N0}", std::max(0, raid.raidCoins)));
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::COIN_ANIM_COMMINGIN);
   Run(ShowResult(raid.raidCoins));

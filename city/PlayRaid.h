@@ -55,9 +55,10 @@ class PlayRaidScreenController : public Singleton<PlayRaidScreenController> {
 // What the raid has brought flies to the player's balances; then the way leads back to the map.
 class RaidResultPopUpController : public Component {
  public:
-  TEMPLATE_FIELDS(resultTitle, pig, confetti, raidedCoinsIcon, raidedCoinsLabel, raidedStarIcon)
+  TEMPLATE_FIELDS(resultTitle, pig, confetti, raidedCoinsIcon, raidedCoinsLabel, raidedStarIcon, BtnShare)
 
  private:
+  void OnCreate() override;
   void OnEnable() override;
   void OnStart() override;
   Routine ShowResult(int coins);
@@ -65,4 +66,5 @@ class RaidResultPopUpController : public Component {
   Ref<::Text> resultTitle, raidedCoinsLabel;
   Ref<Image> pig;
   Ref<SceneObject> confetti, raidedCoinsIcon, raidedStarIcon;
+  Ref<Button> BtnShare;
 };

@@ -193,7 +193,7 @@ void IslandUiManager::OnClickNextButton() {
 }
 
 void IslandUiManager::OnClickShareButton() {
-  Brag(OpenedName(), '1');
+  Brag("business.shared", OpenedName(), '1');
 }
 
 void IslandUiManager::ShowReward() {

@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "phone/ShareSheet.h"
 #include "server/City.h"
 #include "tests/driver/CityView.h"
 #include "tests/driver/NewPlayer.h"
@@ -92,6 +93,11 @@ TEST_F(Raiding, ThePlayerRepairsTheShipAndBringsCoinsHome) {
   game.Tap("fireButton");
   EXPECT_TRUE(game.Until([&] { return game.Shows("raidedCoinsLabel"); }));
   EXPECT_EQ(game.In([] { return ThePlayer().coins; }), before.coins) << "they haven't landed yet";
+  game.Play(0.8);
+  game.Shot(testing::TempDir() + "raid-won.png");
+  game.Tap("BtnShare");
+  std::string words = game.In([] { return Of<ShareSheet>().copied; });
+  EXPECT_NE(words.find("coins in a raid"), std::string::npos) << words;
   ComeBackToTheMap();
   EXPECT_EQ(Account().profile.energies, before.energies - 1);
   EXPECT_GT(Account().profile.coins, before.coins);
