@@ -8,9 +8,11 @@
 #include "app/ScreenLinker.h"
 #include "chests/ItemRequests.h"
 #include "engine/template/Templates.h"
+#include "menu/MenuPlans.h"
 #include "menu/PopupOrderManager.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/RestAPI.h"
 #include "social/Invitations.h"
@@ -90,12 +92,14 @@ void ReferAndEarnRewardPopup::OnClaimFailed(const CRestErrorResponse& why) {
 
 void ReferAndEarnLoginPopup::OnCreate() {
   auto signsIn = [this](Button& button, ELoginType provider) {
-    button.onClick += {this, [this, provider] {
-                         if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-                         SocialSignIn::With(provider)->Login();
-                         Get<PopupLinker>()->PopupClose();
+    button.onClick += {this, [provider] {
+                         if (InternetReachability::Instance()->IsConnectionAvailable(true))
+                           SocialSignIn::With(provider)->Login();
                        }};
   };
+  // A login begins the menu anew.
+  if (auto login = LoginManager::Instance())
+    login->onLoginSuccessfully += {this, [] { OfPlayer<MenuPlans>().openInvitations = true; }};
   signsIn(*BtnFbLogin, ELoginType::FACEBOOK);
   signsIn(*BtnGoogleLogin, ELoginType::GOOGLE);
   BtnGoogleLogin->Object().SetShown(!Includes(ThePlayer().LoginType, ELoginType::GOOGLE));

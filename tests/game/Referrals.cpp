@@ -19,10 +19,8 @@ TEST(Referrals, AFriendComesThroughTheLinkAndBothCollect) {
   ann.Tap("Amira");
   ASSERT_TRUE(ann.Until([] { return bool(SocialSignIn::With(ELoginType::FACEBOOK)->isLoggedIn); }));
   annId = WhoIsAtHome(ann);
-  ann.Play(3);
-  for (int i = 0; i < 5 && ann.In([] { return ScreenFlow::Instance()->IsPopActive(); }); ++i)
-    ann.Back(), ann.Play(1);
-  ann.Tap("Btn_ReferAndEarn");
+  ann.Tap("Btn_Ok");
+  ASSERT_TRUE(ann.Until([&] { return ann.Shows("BtnNativeShare"); })) << "what the sign-in was for";
   ann.Play(1);
   ann.Shot(testing::TempDir() + "refer.png");
   ann.Tap("BtnNativeShare");
