@@ -1,5 +1,6 @@
 #include "social/AddFriendSearchScreen.h"
 
+#include "base/Text.h"
 #include "engine/template/Templates.h"
 #include "net/PlayerProfile.h"
 #include "social/FriendRequests.h"
@@ -9,7 +10,7 @@ COMPONENT(AddFriendSearchScreen);
 void AddFriendSearchScreen::OnCreate() {
   searchBtn->onClick += Handler(this, &AddFriendSearchScreen::SearchPlayer);
   searchField->onEnter += Handler(this, &AddFriendSearchScreen::SearchPlayer);
-  searchField->onChange += {this, [this](std::string typed) { searchBtn->SetUsable(!typed.empty()); }};
+  searchField->onChange += {this, [this](std::string typed) { searchBtn->SetUsable(!Trim(typed).empty()); }};
 }
 
 void AddFriendSearchScreen::OnEnable() {
@@ -21,7 +22,7 @@ void AddFriendSearchScreen::OnEnable() {
 void AddFriendSearchScreen::SearchPlayer() {
   if (!searchBtn->IsUsable()) return;
   searchBtn->SetUsable(false);
-  FriendRequests::Instance()->AddFriend(searchField->Value(),
+  FriendRequests::Instance()->AddFriend(std::string(Trim(searchField->Value())),
                                         {this, [this](bool isSent) {
                                            if (isSent) searchField->SetValue("");
                                            searchBtn->SetUsable(!searchField->Value().empty());

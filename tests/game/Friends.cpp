@@ -92,6 +92,8 @@ TEST_F(FriendsRoom, WhoeverSignsInThereFindsTheirFriendsAndInvitesMore) {
     ASSERT_TRUE(phone->Until([&] { return phone->Shows("BtnFbInvite"); }));
   }
   EXPECT_TRUE(ben.Until([&] { return ben.Shows("inviteBtn"); }));
+  ben.Play(3);
+  ben.Shot(testing::TempDir() + "friends-facebook.png");
   ben.Tap("BtnFbInvite");
   EXPECT_TRUE(ben.Until([&] { return ben.Shows("BtnNativeShare"); }));
 }
