@@ -8,10 +8,11 @@
 COMPONENT(CardProgress);
 
 void CardProgress::Show(const EquipmentItemData& item) {
-  int needed = item.CardsForNext();
-  filling->SetArt(item.count >= needed ? "ui/bar-go" : "ui/bar-calm");
-  filling->SetFill(needed > 0 ? std::min(1.f, float(item.count) / float(needed)) : 1);
-  filling->Object().SetShown(item.count > 0);
+  int count = item.count, needed = item.CardsForNext();
+  if (!needed) count = needed = item.cardRequired;  // its cards are complete
+  filling->SetArt(count >= needed ? "ui/bar-go" : "ui/bar-calm");
+  filling->SetFill(needed > 0 ? std::min(1.f, float(count) / float(needed)) : 1);
+  filling->Object().SetShown(count > 0);
   cardIcon->SetArt("icons/card-" + item.Rarity());
-  textCardCount->Set(Fill("{0}/{1}", item.count, needed));
+  textCardCount->Set(Fill("{0}/{1}", count, needed));
 }

@@ -14,8 +14,6 @@ EquipmentItemData CardReward::ItemOf(const CardData& card) {
   item.level = card.L;
   item.count = card.CC;
   item.state = EuipmentItemStatus(card.ST);
-  // Nothing follows: its cards are complete.
-  if (item.state != EuipmentItemStatus::LOCKED && item.upgrades.empty()) item.count = item.cardRequired;
   return item;
 }
 

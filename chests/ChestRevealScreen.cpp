@@ -12,7 +12,8 @@ COMPONENT(ChestRevealScreen);
 namespace {
 
 constexpr double kDrops = 0.7, kOpens = 0.3;
-constexpr double kShowsLastCard = 1.1, kShowsNewItem = 0.9, kHintsAfter = 1.5, kMoves = RevealedCards::kMoves;
+constexpr double kShowsLastCard = 1.1, kShowsNewItem = 0.9, kGreets = 0.5, kHintsAfter = 1.5,
+                 kMoves = RevealedCards::kMoves;
 constexpr Vec2 kInChest{0, 60};  // where its cards come from
 struct ChestPlace {
   Vec2 position;
@@ -166,6 +167,7 @@ void ChestRevealScreen::SetAdditionalReward(size_t card) {
 Routine ChestRevealScreen::GreetNewItem(Ref<CardReward> card) {
   auto& won = *card->Card();
   newItem->Greet(won.INT, CardReward::ItemOf(won));
+  co_await Seconds(kGreets);  // a tap before that was meant for the cards
   isTapped = false;
   co_await Tapped();
   newItem->Object().Hide();

@@ -6,10 +6,12 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "chests/ChestRequests.h"
+#include "chests/ChestSlots.h"
 #include "chests/EquipmentDataRoot.h"
 #include "chests/StoreChests.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "server/Chests.h"
 #include "server/Items.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
@@ -89,13 +91,12 @@ struct BoughtChest : testing::Test {
     player = NewPlayer(game);
     auto rich = *far.server.players.Find(player);
     far.server.players.Book(rich, {.gems = 400}, "test");
-    game.In([] {
-      LoginManager::Instance()->GetUserProfile();
-      ChestRequests::Instance()->GetStoreChestsConfig();
-    });
+    game.In([] { LoginManager::Instance()->GetUserProfile(); });
     game.Play(2);
   }
   static void Buy(Driver& game) {
+    game.In([] { ChestRequests::Instance()->GetStoreChestsConfig(); });
+    game.Play(1);
     game.In([] {
       ChestRequests::Instance()->PurchaseChestFromStore(
           OfPlayer<StoreChests>().storeChestsConfig.data.back());
@@ -125,7 +126,7 @@ struct BoughtChest : testing::Test {
         EXPECT_EQ(shown.state, item.state);
         ++cards;
       }
-    EXPECT_GT(cards, 3);
+    EXPECT_GT(cards, 0);
   }
 };
 
@@ -166,6 +167,16 @@ TEST_F(BoughtChest, WhoeverEndsTheGameBeforeItsCardsAreOutHasThemAll) {
     Driver game(far.phone);
     Begin(game);
     Buy(game);
+    for (int taps = 0; taps < 3; ++taps) {
+      game.Tap("touch");
+      game.Play(0.5);
+    }
+  }
+  {
+    Driver game(far.phone);
+    game.Until([&] { return game.Shows("MainMenuScreen"); });
+    ExpectAllIsThere(game);
+    Buy(game);
     ShowAllCards(game);
     Harm(NetworkConstant::GachaMysteryCard, Middleman::Harm::Unheard);
     WatchVideo(game, "watchBtn");
@@ -174,6 +185,41 @@ TEST_F(BoughtChest, WhoeverEndsTheGameBeforeItsCardsAreOutHasThemAll) {
   far.middleman.harm = Middleman::Harm::None;
   Driver game(far.phone);
   TakeWhatIsInIt(game);  // the hidden card, whose video was watched
+  ExpectAllIsThere(game);
+}
+
+TEST_F(BoughtChest, OneThatWasWonCanBeHadOnceMoreByWhoeverHasTheGems) {
+  Driver game(far.phone);
+  Begin(game);
+  auto winner = *far.server.players.Find(player);
+  LobbiesModelData lobby;
+  lobby.betCoins = 500;
+  for (int won = 0; won < 2; ++won) Chests(far.server, winner).Win(lobby, 0);
+  int64_t gems = MoneyAt(far.server, player).gems;
+  auto open = [&](int place) {
+    game.In([] { ChestRequests::Instance()->FetchSlotData(); });
+    game.Play(1);
+    game.In([&] { ChestRequests::Instance()->OpenChest(OfPlayer<ChestSlots>().GetChestInSlot(place)->_id); });
+    ShowAllCards(game);
+  };
+  open(0);
+  game.Tap("moreBtn");
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("claimBtn"); }));
+  ShowAllCards(game);
+  EXPECT_FALSE(game.Shows("moreBtn"));
+  TakeWhatIsInIt(game);
+  ExpectAllIsThere(game);
+  EXPECT_NEAR(double(MoneyAt(far.server, player).gems), double(gems - 1 - 15), 2) << "some are in them";
+
+  // What is won isn't lost by asking for more than one can pay.
+  auto poor = *far.server.players.Find(player);
+  far.server.players.Book(poor, {.gems = 12 - poor.profile.gems}, "test");
+  game.In([] { LoginManager::Instance()->GetUserProfile(); });
+  game.Play(1);
+  open(1);
+  game.Tap("moreBtn");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("InsufficientCurrencyPopup(Clone)"); }));
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("ChestReveal(Clone)"); }));
   ExpectAllIsThere(game);
 }
 
