@@ -12,6 +12,7 @@
 #include "chests/StoreChests.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
+#include "store/UIPurchasableChest.h"
 
 COMPONENT(ItemChest);
 COMPONENT(UIProChestPurchaseView);
@@ -35,7 +36,7 @@ bool ComesInCards(const EquipmentItemData& item) {
 }  // namespace
 
 void ItemChest::OnCreate() {
-  Get<Button>()->onClick += {this, [this] { ChestRequests::Instance()->PurchaseChestFromStore(chest); }};
+  Get<Button>()->onClick += {this, [this] { UIPurchasableChestInfoPopup::Show(chest); }};
 }
 
 void ItemChest::Show(const GACHA::PurchasableChestData& shown) {

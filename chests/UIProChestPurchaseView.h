@@ -5,7 +5,7 @@
 #include "chests/ChestRecords.h"
 #include "chests/DicePowers.h"
 
-// One of the store's chests, small: its look and its price.
+// One of the store's chests, small: its look and its price. A tap tells what can be in it, and sells it.
 class ItemChest : public Component {
  public:
   void Show(const GACHA::PurchasableChestData& chest);

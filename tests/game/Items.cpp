@@ -160,6 +160,7 @@ TEST_F(ItemsTest, AChestBoughtBesideALockedItemLeadsBackToAllOfThem) {
   Begin(game);
   game.Tap("item6/body");
   game.Tap("chestParent/ItemChest(Clone)");
+  game.Tap("m_PurchaseButton");
   TakeWhatIsInIt(game);
   EXPECT_FALSE(game.Shows("LargeItem(Clone)"));
   ExpectSameMoney(game);
