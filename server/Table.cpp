@@ -259,6 +259,7 @@ void Table::Expire() {
   all.pwfRoomExpired = true;
   Tell(ESocketCallType::OmpPlayersJoin, all);
   next = {};
+  state.chairs.clear();  // nobody has a match to leave here
   state.status = ELUDO_GAME_STATUS::EXIT;
   state.endedAt = server.Now();
 }

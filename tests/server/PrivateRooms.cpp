@@ -124,6 +124,16 @@ TEST_F(PrivateRooms, WhoLeavesAMomentTooLatePaysNothing) {
   EXPECT_EQ(guest.Profile().totalMatches, 0);
 }
 
+TEST_F(PrivateRooms, WhoLeavesOneThatHasClosedGetsNothingBackForIt) {
+  Join(guest);
+  Play(1801);
+  EXPECT_EQ(WhyNot(Join(other)), JoinRefusal::Expired);
+  owner.Emit(PlayerLeft);
+  Create(guest);
+  EXPECT_EQ(guest.status, 200);
+  for (Phone* phone : {&owner, &guest}) EXPECT_EQ(phone->Profile().coins, coins);
+}
+
 TEST_F(PrivateRooms, AMatchThatHasBegunIsNotBegunAgain) {
   Join(guest);
   auto account = server->players.Find(guest.Profile()._userId);
