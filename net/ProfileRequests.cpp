@@ -25,7 +25,7 @@
 
 namespace {
 
-constexpr double kProfileDelay = 2;
+constexpr double kProfileDelay = 2, kRecovery = 10;
 
 std::string StoredCountry() {
   return Of<Device>().Protected().GetText(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), "null");
@@ -78,9 +78,10 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
 void LoginManager::OnRequestGetUserProfileFailed(const CRestErrorResponse& reply) {
   Log::Warning("no profile: {} {}", reply.Status, reply.Problem);
   OfferRetry(reply);
-  // Lost on its way: the next one tells what the player has.
+  // Lost on its way, or the server is in trouble: the next one tells what the player has.
   if (reply.Status == 0 && InternetReachability::Instance()->IsAvailable())
     GetUserProfileAfter(kProfileDelay);
+  if (reply.Status >= 500) GetUserProfileAfter(kRecovery);
   if (auto queue = PopupOrderManager::Instance()) queue->DisableUserMask();
 }
 
