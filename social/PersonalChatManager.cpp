@@ -142,7 +142,8 @@ void PersonalChatManager::SendDraft(const std::string& friendId) {
       SaveLocalPersonalChatData();
     } else {
       ToastManager::Instance()->ShowToast("Something Went Wrong");
-      if (auto& draft = Draft(friendId); draft.empty()) draft = text;
+      auto& draft = Draft(friendId);  // where the next one may be begun already
+      draft = draft.empty() ? text : text + " " + draft;
     }
     TellOfNews();
   };
