@@ -58,6 +58,7 @@ const std::map<std::string, const char*, std::less<>> kTexts = {
     {"Game is getting ready", "660"},
     {"Friend request send", "661"},
     {"Invitation sent", "friends.invited"},
+    {"You both are friends", "profile.friends"},
     {"Room Expired or not available!", "662"},
     {"Collect previous reward to unlock", "663"},
     {"Chat box can't be opened in City", "664"},

@@ -55,6 +55,8 @@ Json Ask(Call& call) {
   auto other = Named(server, id);
   if (!other) throw Refusal("there is no such player", 404);
   if (other->id == call.player.id) throw Refusal("nobody is their own friend");
+  constexpr int kFriends = 409;
+  if (friends.IsFriend(other->id)) throw Refusal("they are friends already", kFriends);
   if (friends.IsFull() || Friends(server, *other).IsFull()) {
     answer.friendLimitReached = true;
     answer.message = friends.IsFull() ? "friends.full" : "friends.other-full";

@@ -17,6 +17,7 @@ class Friends {
 
   // Friends made in the game, the oldest first.
   std::vector<PlayerAccount> All() const;
+  bool IsFriend(const std::string& other) const;
   // Also a friend from Facebook: two who name each other there.
   bool Has(const PlayerAccount& other) const;
   bool IsFull() const;
@@ -46,7 +47,6 @@ class Friends {
  private:
   std::vector<PlayerAccount> Found(const std::vector<Database::Row>& rows) const;
   void Join(const std::string& other);
-  bool IsFriend(const std::string& other) const;
 
   GameServer& server;
   const PlayerAccount& player;

@@ -1,5 +1,6 @@
 #include "social/AddFriendSearchScreen.h"
 
+#include "app/ToastManager.h"
 #include "base/Text.h"
 #include "engine/template/Templates.h"
 #include "net/PlayerProfile.h"
@@ -21,10 +22,11 @@ void AddFriendSearchScreen::OnEnable() {
 
 void AddFriendSearchScreen::SearchPlayer() {
   if (!searchBtn->IsUsable()) return;
+  std::string number(Trim(searchField->Value()));
+  if (number == ThePlayer().playerId) return ToastManager::Instance()->ShowToast(userId->Shown());
   searchBtn->SetUsable(false);
-  FriendRequests::Instance()->AddFriend(std::string(Trim(searchField->Value())),
-                                        {this, [this](bool isSent) {
-                                           if (isSent) searchField->SetValue("");
-                                           searchBtn->SetUsable(!searchField->Value().empty());
-                                         }});
+  FriendRequests::Instance()->AddFriend(number, {this, [this](bool isSent) {
+                                                   if (isSent) searchField->SetValue("");
+                                                   searchBtn->SetUsable(!searchField->Value().empty());
+                                                 }});
 }

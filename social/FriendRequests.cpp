@@ -22,7 +22,7 @@ COMPONENT(FriendRequests);
 namespace {
 
 constexpr double kPatience = 8;
-constexpr int kDone = 200, kRefused = 400, kNobody = 404;
+constexpr int kDone = 200, kRefused = 400, kNobody = 404, kFriends = 409;
 
 void Say(const char* message) {
   ToastManager::Instance()->ShowToast(message);
@@ -124,9 +124,10 @@ void FriendRequests::AddFriend(const std::string& userId, Done done) {
     } else if (reply.status == kDone) {
       SayFull(reply.data.message);
     } else {
-      Say(reply.status == kRefused  ? "Friend request has been send already"
-          : reply.status == kNobody ? "No player found"
-                                    : "Something Went Wrong");
+      Say(reply.status == kRefused   ? "Friend request has been send already"
+          : reply.status == kNobody  ? "No player found"
+          : reply.status == kFriends ? "You both are friends"
+                                     : "Something Went Wrong");
     }
     done(isSent);
   };

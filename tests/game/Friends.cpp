@@ -1,4 +1,5 @@
 #include "app/OfPlayer.h"
+#include "engine/ui/InputField.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "social/FriendRequests.h"
 #include "tests/driver/NewPlayer.h"
@@ -27,7 +28,12 @@ TEST_F(FriendsRoom, SomebodyIsFoundByTheirNumberAndBecomesAFriend) {
   ann.Shot(testing::TempDir() + "friends-none.png");
   ann.Tap("emptyBtn");
   ann.Tap("searchField");
-  ann.Type(Number(ben));
+  ann.Type(Number(ann));
+  ann.Tap("searchBtn");
+  EXPECT_TRUE(ann.Until([&] { return ann.Text("txtMessage") == "Your number: " + Number(ann); }));
+  ann.In([&] { ann.Find("searchField")->Get<InputField>()->SetValue(""); });
+  ann.Tap("searchField");
+  ann.Type(Number(ben) + " ");
   ann.Shot(testing::TempDir() + "friends-search.png");
   ann.Tap("searchBtn");
   ann.Play(1);
@@ -44,6 +50,8 @@ TEST_F(FriendsRoom, SomebodyIsFoundByTheirNumberAndBecomesAFriend) {
   ben.Play(1);
   ben.Shot(testing::TempDir() + "friends-one.png");
 
+  ann.In([&] { FriendRequests::Instance()->AddFriend(Number(ben)); });
+  EXPECT_TRUE(ann.Until([&] { return ann.Text("txtMessage") == "You both are friends"; }));
   ben.Tap("BtnEdit");
   ben.Tap("removeBtn");
   ben.Tap("Btnclose");
