@@ -136,8 +136,12 @@ void FriendScreenUIScript::Show() {
   if (open == ListType::Request) {
     add(open, lists.requests);
     rows.push_back({ListType::Recent, -1});
+    auto isThere = [&](const std::string& userId) {
+      return lists.IsFriend(userId) ||
+             std::ranges::find(lists.requests, userId, &RequestResponceData::_userId) != lists.requests.end();
+    };
     for (size_t i = 0; i < lists.RecentPlayerList.size(); ++i)
-      if (!lists.IsFriend(lists.RecentPlayerList[i]._userId)) rows.push_back({ListType::Recent, int(i)});
+      if (!isThere(lists.RecentPlayerList[i]._userId)) rows.push_back({ListType::Recent, int(i)});
     if (rows.back().place < 0) rows.pop_back();
   }
 
