@@ -107,6 +107,7 @@ void Guide::TellLevel() {
   int& told = OfPlayer<TutorialProgress>().ftueLevel;
   int now = int(FtueFSM::CurrentState()), before = std::exchange(told, now);
   if (before != now && now == int(SecondLudoFtue)) FTUEManager::Instance()->UpdateFtueLevel();
+  if (before != now && now == int(BuildBankState)) restsUntil = Of<Stage>().Time() + kAnswerTakes;  // bricks fly
   // Behind them all, guests are asked whether they want to keep what they have.
   if (before == int(BankRepairState) && now == int(allFTUECompleted))
     OfPlayer<TutorialProgress>().showFTUEFBLogin = ThePlayer().LoginType == ELoginType::GUEST;
