@@ -62,6 +62,25 @@ struct ItemsTest : testing::Test {
   void ExpectSameMoney(Driver& game) { EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, player)); }
 };
 
+TEST(Items, WhatThePlayerHasIsLaidOverTheCatalogueWhicheverComesFirst) {
+  Driver game({.open = "Gallery"});
+  game.In([] {
+    EquipmentData catalogue, owned;
+    catalogue.AVATARS.items = {{.amount = 3, .id = 7, .currencyType = UpgradeCurrencyType::VIDEO}};
+    owned.avatars = {{.amount = 2, .id = 7, .count = 1}, {.id = 99}};
+    for (bool catalogueFirst : {true, false}) {
+      EquipmentDataRoot items;
+      if (catalogueFirst) items.TakeCatalogue(catalogue);
+      items.TakeOwned(owned);
+      if (!catalogueFirst) items.TakeCatalogue(catalogue);
+      auto item = items.GetEquipmentOnId(AVATAR, 7);
+      EXPECT_EQ(item->count, 1);
+      EXPECT_EQ(item->maxAmount, 3) << "all of its videos, not those that are left";
+      EXPECT_FALSE(items.GetEquipmentOnId(AVATAR, 99)) << "the catalogue doesn't have it any more";
+    }
+  });
+}
+
 TEST_F(ItemsTest, WhatIsBoughtIsGreetedAndWorn) {
   Driver game(far.phone);
   Begin(game);
