@@ -13,6 +13,7 @@
 #include "store/PurchaseRecords.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
+#include "tests/driver/PlayMatch.h"
 
 namespace {
 
@@ -170,6 +171,8 @@ TEST_F(StoreAtTheTable, GemsAreBoughtWhileTheMatchGoesOn) {
   Begin(*game, "online,2");
   Money before = AtServer();
   game->Tap("btnGems");
+  int turn = game->In([] { return TheBoard().CurrTurn(); });
+  EXPECT_TRUE(game->Until([&] { return TheBoard().CurrTurn() != turn; })) << "nobody waits for the buyer";
   game->Tap("packs/TablePack(Clone)/card");
   game->Tap("btnPay");
   game->Tap("btnCollect");
