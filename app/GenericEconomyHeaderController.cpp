@@ -88,7 +88,8 @@ void GenericEconomyHeaderController::Arrange() {
   btn_CoinsBuy->Object().SetShown(buys);
   btn_GemsBuy->Object().SetShown(buys);
   btn_EnergyBuy->Object().SetShown(buys && TheConfig().start.isIAPEnergy);
-  Get<DrawingOrder>()->SetOrder(isInFront || isCollecting ? kInFront : kBehind);
+  // Where nothing covers it, what stands in it beside the counters stays in sight.
+  Get<DrawingOrder>()->SetOrder(isInFront || isCovered ? kInFront : kBehind);
 }
 
 BalanceCounter* GenericEconomyHeaderController::CounterOf(EItemCollectAnimation type) const {

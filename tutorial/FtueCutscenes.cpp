@@ -6,6 +6,7 @@
 #include "app/AppManager.h"
 #include "app/SoundManager.h"
 #include "engine/Device.h"
+#include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
@@ -31,6 +32,9 @@ void FtueCutscenes::OnEnable() {
 void FtueCutscenes::ShowNextinCheckPoint1(int page) {
   shown = page;
   for (auto& one : pages) one->SetShown(one == pages[page]);
+  // The parts of its picture one after another.
+  int place = 0;
+  for (auto& part : pages[size_t(page)]->Child(0)->Children()) SpringIn(*part, 3 * place++);
 }
 
 void FtueCutscenes::AddListenerForCheckpoint() {

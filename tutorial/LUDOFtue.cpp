@@ -12,6 +12,7 @@
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "engine/core/Stage.h"
+#include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
 #include "match/board/BoardCells.h"
@@ -87,6 +88,7 @@ void LUDOFtue::OnFrame() {
 void LUDOFtue::Begin() {
   stage->Show();
   question->Show();
+  SpringIn(*question);
   table->Hide();
   bricksPopup->Hide();
   extraBricks = 0;
@@ -109,6 +111,7 @@ void LUDOFtue::AwareLudoBasics(bool isAware) {
   Report(isAware ? ftue_rules_understood : ftue_rules_not_understood);
   if (isAware) return ShowBricksPopup();
   table->Show();
+  SpringIn(*table);
   SetUpBoard();
   Play();
 }
@@ -174,8 +177,9 @@ Routine LUDOFtue::Play() {
 // The hand points at what is to be tapped next, and the lion says why.
 void LUDOFtue::Point(const Lesson& next) {
   words->SetTerm(next.words);
+  constexpr Color kReached = Color::Hex(0xFFD84A), kAhead{1, 1, 1, 0.35f};
   for (size_t i = 0; i < dots.size(); ++i)
-    dots[i]->SetArt(int(i) <= int(&next - kLessons) * int(dots.size()) / int(std::size(kLessons)) ? "ui/dot" : "ui/radio-off");
+    dots[i]->SetTint(int(i) <= int(&next - kLessons) * int(dots.size()) / int(std::size(kLessons)) ? kReached : kAhead);
   bool isRoll = next.act == Lesson::Roll, isRead = next.act == Lesson::Read;
   btnNext->Object().SetShown(isRead);
   diceBtn->EnableDice(true);
@@ -256,6 +260,7 @@ void LUDOFtue::ShowBricksPopup() {
   EnergyValue->Set(std::to_string(start.ftueEnergyReward));
   collectRewardBtn->SetUsable(true);
   bricksPopup->Show();
+  SpringIn(*bricksPopup);
   Report(ftue_narrationafter_win);
 }
 
