@@ -128,7 +128,7 @@ void LongList::Show(int items, std::function<void(SceneObject&, int)> with) {
   // The list places its rows itself.
   for (auto& component : scroll->content->Components())
     if (auto layout = dynamic_cast<Layout*>(component.get())) layout->SetEnabled(false);
-  scroll->content->SetSize({scroll->content->Size().x, std::max(0.f, float(count) * (height + gap) - gap)});
+  scroll->content->SetSize({scroll->content->Size().x, std::max(0.f, above + float(count) * (height + gap) - gap)});
   Refresh();
 }
 
@@ -142,8 +142,9 @@ void LongList::OnLateFrame() {
   auto scroll = Get<Scroll>();
   SceneObject& content = *scroll->content;
   float step = height + gap;
-  int from = std::max(0, int(std::floor(content.Position().y / step)));
-  int to = std::min(count, int(std::ceil((content.Position().y + Object().Size().y) / step)));
+  float top = content.Position().y - above;
+  int from = std::max(0, int(std::floor(top / step)));
+  int to = std::min(count, int(std::ceil((top + Object().Size().y) / step)));
   if (from == first && int(rows.size()) >= to - from) return;
   first = from;
   for (int item = from; item < to; ++item) {
@@ -160,7 +161,7 @@ void LongList::OnLateFrame() {
     Placement place = free->first->Place();
     place.anchorMin = place.anchorMax = {0.5f, 1};
     place.pivot = {0.5f, 1};
-    place.position = {0, -float(item) * step};
+    place.position = {0, -above - float(item) * step};
     free->first->SetPlace(place);
     free->first->Show();
     fill(*free->first, item);

@@ -59,8 +59,9 @@ class LongList : public Component {
   void Arrive() { arrives = true; }
   std::string row;  // the template of a row
   float height = 120, gap = 16;
+  float above = 0;  // the first row, for what shines or stands out over it
   TEMPLATE_FIELDS(row, height)
-  OPTIONAL_FIELDS(gap)
+  OPTIONAL_FIELDS(gap, above)
 
  private:
   void OnEnable() override { Arrive(); }
