@@ -10,7 +10,7 @@
 #include "chests/EquipmentDataRoot.h"
 #include "chests/ItemRequests.h"
 #include "chests/StoreChests.h"
-#include "engine/motion/Tween.h"
+#include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "store/UIPurchasableChest.h"
 
@@ -51,6 +51,7 @@ void UIProChestPurchaseView::Open(EquipmentItemType kind, int id) {
   view->kind = kind;
   view->id = id;
   view->Show();
+  SpringIn(*view->cardPreview->Object().Parent());
 }
 
 void UIProChestPurchaseView::OnCreate() {

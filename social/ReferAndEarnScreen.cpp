@@ -9,6 +9,7 @@
 #include "app/ToastManager.h"
 #include "base/GameLink.h"
 #include "chests/ItemRecords.h"
+#include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "match/board/ItemEffect.h"
 #include "match/board/SkinArt.h"
@@ -22,6 +23,10 @@
 
 COMPONENT(ReferStep);
 COMPONENT(ReferAndEarnScreen);
+
+void ReferStep::OnEnable() {
+  SpringIn(face->Object(), 2 * int(Object().Index()));
+}
 
 void ReferStep::Show(bool hasCome, const ReferReward& reward) {
   face->SetArt(hasCome ? "ui/tile-gold" : "ui/place");

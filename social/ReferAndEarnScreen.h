@@ -13,6 +13,7 @@ class ReferStep : public Component {
   TEMPLATE_FIELDS(face, friendIcon, toInvite, done, icon, amount)
 
  private:
+  void OnEnable() override;
   Ref<Image> face, icon;
   Ref<SceneObject> friendIcon, toInvite, done;
   Ref<::Text> amount;
