@@ -36,6 +36,7 @@ void ReferStep::Show(bool hasCome, const ReferReward& reward) {
   ReferredReward shown(reward);
   icon->SetArt(shown.art);
   amount->Object().SetShown(shown.amount > 0);
+  prize->SetArt(shown.amount ? "ui/glass-light" : "ui/tile-gold");
   if (!shown.amount) icon->Object().SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-16, -16}});
   amount->Set(AbbrevationUtility::AbbreviateNumber(shown.amount));
 }

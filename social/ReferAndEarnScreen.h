@@ -10,11 +10,11 @@ struct ReferReward;
 class ReferStep : public Component {
  public:
   void Show(bool hasCome, const ReferReward& reward);
-  TEMPLATE_FIELDS(face, friendIcon, toInvite, done, icon, amount)
+  TEMPLATE_FIELDS(face, friendIcon, toInvite, done, prize, icon, amount)
 
  private:
   void OnEnable() override;
-  Ref<Image> face, icon;
+  Ref<Image> face, prize, icon;
   Ref<SceneObject> friendIcon, toInvite, done;
   Ref<::Text> amount;
 };
