@@ -82,7 +82,9 @@ void CardCell::ShowFree(EquipmentItemType kind, EquipmentItemData item, bool isC
 }
 
 void CardCell::ShowLook(EquipmentItemType kind, const EquipmentItemData& item, bool isWorn) {
-  bool isLocked = item.state == EuipmentItemStatus::LOCKED;
+  // What is for sale shows all its colours.
+  bool isMissing = item.state == EuipmentItemStatus::LOCKED;
+  bool isLocked = isMissing && offer != ItemOffer::Price && offer != ItemOffer::Videos;
   imageCard->SetArt("ui/face-" + (isLocked ? "locked" : item.Rarity()));
   cardPreview->Show(kind, item.id);
   cardPreview->Get<Fader>()->SetOpacity(isLocked ? 0.68f : 1);
@@ -91,7 +93,7 @@ void CardCell::ShowLook(EquipmentItemType kind, const EquipmentItemData& item, b
   mLock->SetShown(isLocked);
   objInUse->SetShown(isWorn);
   won->Hide();
-  mLevelNumber->SetShown(!isLocked && !item.upgrades.empty());
+  mLevelNumber->SetShown(!isMissing && !item.upgrades.empty());
   textCardLevel->Set(std::to_string(item.level + 1));
   bool canGrow = offer == ItemOffer::Upgrade;
   halo->Object().SetShown(isWorn || canGrow);
