@@ -14,6 +14,7 @@
 #include "engine/core/Stage.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Painter.h"
 #include "lobby/LobbieConfigManager.h"
 #include "match/board/BoardCells.h"
 #include "net/InternetReachability.h"
@@ -21,6 +22,7 @@
 #include "net/Purse.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/FtueFSM.h"
+#include "tutorial/Guide.h"
 
 COMPONENT(LUDOFtue);
 
@@ -83,6 +85,8 @@ bool LUDOFtue::IsDue() const {
 void LUDOFtue::OnFrame() {
   if (!stage->IsShown() && InternetReachability::Instance() && IsDue()) Begin();
   if (stage->IsShown()) Of<Input>().TakeBack();  // there is no other way now
+  constexpr float kAround = 14;
+  if (light->IsActive()) light->Get<Spotlight>()->Light(Of<Painter>().Reach(diceBtn->Object()).Inset(-kAround));
 }
 
 void LUDOFtue::Begin() {
@@ -160,6 +164,7 @@ Routine LUDOFtue::Play() {
     Point(next);
     co_await Until([this] { return isTapped; });
     hand->Hide();
+    light->Hide();
     btnNext->Object().Hide();
     diceBtn->EnableTouch(false);
     for (auto& token : own) token->ToggleTouch(false);
@@ -186,6 +191,7 @@ void LUDOFtue::Point(const Lesson& next) {
   diceBtn->EnableTouch(isRoll);
   for (auto& token : own) token->ToggleTouch(next.act == Lesson::Move && (!moving || token == moving));
   hand->SetShown(!isRead);
+  light->SetShown(isRoll);  // for a move the board is to be seen
   if (isRead) return;
   SceneObject& target = isRoll ? diceBtn->Object() : (moving ? moving : own.back())->Object();
   hand->SetWorldPosition(MiddleOf(target));

@@ -22,7 +22,7 @@ class LUDOFtue : public Singleton<LUDOFtue> {
   void PlayAgain();
   TEMPLATE_FIELDS(stage, question, ShowLudoRulesBtn, DontShowLudobtn, table, path, tokenParent, effects, diceBtn,
                   hand, speech, words, skipBtn, dots, btnNext, picture, bricks, bricksText, bricksPopup, freerewardValue,
-                  EnergyValue, collectRewardBtn)
+                  EnergyValue, collectRewardBtn, light)
 
  private:
   void OnInstance() override;
@@ -51,7 +51,7 @@ class LUDOFtue : public Singleton<LUDOFtue> {
   std::vector<Ref<TokenHolder>> own, others;
   Ref<TokenHolder> moving, captured;
 
-  Ref<SceneObject> stage, question, table, path, tokenParent, hand, speech, bricks, bricksPopup;
+  Ref<SceneObject> stage, question, table, path, tokenParent, hand, speech, bricks, bricksPopup, light;
   std::vector<Ref<Image>> dots;
   Ref<Button> ShowLudoRulesBtn, DontShowLudobtn, skipBtn, btnNext, collectRewardBtn;
   Ref<GameBoardVFXController> effects;
