@@ -59,7 +59,9 @@ void CardCell::OnFoot() {
 void CardCell::Show(EquipmentItemType kind, const EquipmentItemData& item) {
   bool isWorn = IsWorn(kind, item.id);
   offer = OfferOf(item, isWorn);
-  ShowLook(kind, item, isWorn);
+  // What is for sale shows all its colours.
+  bool isForSale = offer == ItemOffer::Price || offer == ItemOffer::Videos;
+  ShowLook(kind, item, isWorn, item.state == EuipmentItemStatus::LOCKED && !isForSale);
   ShowOffer(item);
   foot->SetWaiting(OfPlayer<EquipmentDataRoot>().asked.contains({kind, item.id}));
 }
@@ -81,10 +83,8 @@ void CardCell::ShowFree(EquipmentItemType kind, EquipmentItemData item, bool isC
   ShowOffer(item);
 }
 
-void CardCell::ShowLook(EquipmentItemType kind, const EquipmentItemData& item, bool isWorn) {
-  // What is for sale shows all its colours.
-  bool isMissing = item.state == EuipmentItemStatus::LOCKED;
-  bool isLocked = isMissing && offer != ItemOffer::Price && offer != ItemOffer::Videos;
+void CardCell::ShowLook(EquipmentItemType kind, const EquipmentItemData& item, bool isWorn,
+                        bool isLocked) {
   imageCard->SetArt("ui/face-" + (isLocked ? "locked" : item.Rarity()));
   cardPreview->Show(kind, item.id);
   cardPreview->Get<Fader>()->SetOpacity(isLocked ? 0.68f : 1);
@@ -93,7 +93,7 @@ void CardCell::ShowLook(EquipmentItemType kind, const EquipmentItemData& item, b
   mLock->SetShown(isLocked);
   objInUse->SetShown(isWorn);
   won->Hide();
-  mLevelNumber->SetShown(!isMissing && !item.upgrades.empty());
+  mLevelNumber->SetShown(item.state != EuipmentItemStatus::LOCKED && !item.upgrades.empty());
   textCardLevel->Set(std::to_string(item.level + 1));
   bool canGrow = offer == ItemOffer::Upgrade;
   halo->Object().SetShown(isWorn || canGrow);

@@ -38,7 +38,8 @@ class CardCell : public Component {
  private:
   void OnCreate() override;
   void OnFoot();
-  void ShowLook(EquipmentItemType kind, const EquipmentItemData& item, bool isWorn);
+  void ShowLook(EquipmentItemType kind, const EquipmentItemData& item, bool isWorn,
+                bool isLocked = false);
   void ShowOffer(const EquipmentItemData& item);
 
   ItemOffer offer = ItemOffer::Cards;
