@@ -46,7 +46,7 @@ class Caption : public Layout {
   Ref<Text> label;
 
   void Arrange() override {
-    if (!icon->IsShown() || (Object().Parent() && Object().Parent()->Get<Column>())) return;
+    if (!icon->IsShown() || IsOneOfMany()) return;
     constexpr float kEdge = 0.18f, kIcon = 0.56f, kGap = 0.08f;  // parts of the height
     Vec2 size = Object().Size();
     float before = (kIcon + kGap) * size.y;
@@ -59,6 +59,12 @@ class Caption : public Layout {
   }
 
  private:
+  bool IsOneOfMany() const {
+    auto around = Object().Parent();
+    if (!around || !around->Get<Column>()) return false;
+    auto isCaptioned = [](auto& one) { return bool(one->template Get<Caption>()); };
+    return std::ranges::count_if(around->Children(), isCaptioned) > 1;
+  }
   // Its middle, counted from the edge where reading begins.
   void PutAt(SceneObject& part, float along) {
     Rect own = Object().Bounds();
