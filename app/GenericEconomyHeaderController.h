@@ -35,8 +35,8 @@ class GenericEconomyHeaderController : public Component {
 
   // Where a kind has its counter now; none for what has no counter.
   std::optional<Vec2> PlaceOf(EItemCollectAnimation type) const;
-  // For what flies: the counters can't be tapped meanwhile. Where something covers the strip, they alone come to
-  // the front.
+  // For what flies: the counters can't be tapped meanwhile. Where something covers the strip, they alone come
+  // to the front.
   void BeginCollecting(bool isCovered);
   void Landed(EItemCollectAnimation type, bool isDiscarded);
   void EndCollecting();

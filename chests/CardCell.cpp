@@ -83,8 +83,7 @@ void CardCell::ShowFree(EquipmentItemType kind, EquipmentItemData item, bool isC
   ShowOffer(item);
 }
 
-void CardCell::ShowLook(EquipmentItemType kind, const EquipmentItemData& item, bool isWorn,
-                        bool isLocked) {
+void CardCell::ShowLook(EquipmentItemType kind, const EquipmentItemData& item, bool isWorn, bool isLocked) {
   imageCard->SetArt("ui/face-" + (isLocked ? "locked" : item.Rarity()));
   cardPreview->Show(kind, item.id);
   cardPreview->Get<Fader>()->SetOpacity(isLocked ? 0.68f : 1);

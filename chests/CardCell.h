@@ -38,8 +38,7 @@ class CardCell : public Component {
  private:
   void OnCreate() override;
   void OnFoot();
-  void ShowLook(EquipmentItemType kind, const EquipmentItemData& item, bool isWorn,
-                bool isLocked = false);
+  void ShowLook(EquipmentItemType kind, const EquipmentItemData& item, bool isWorn, bool isLocked = false);
   void ShowOffer(const EquipmentItemData& item);
 
   ItemOffer offer = ItemOffer::Cards;

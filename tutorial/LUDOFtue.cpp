@@ -86,7 +86,8 @@ void LUDOFtue::OnFrame() {
   if (!stage->IsShown() && InternetReachability::Instance() && IsDue()) Begin();
   if (stage->IsShown()) Of<Input>().TakeBack();  // there is no other way now
   constexpr float kAround = 14;
-  if (light->IsActive()) light->Get<Spotlight>()->Light(Of<Painter>().Reach(diceBtn->Object()).Inset(-kAround));
+  if (light->IsActive())
+    light->Get<Spotlight>()->Light(Of<Painter>().Reach(diceBtn->Object()).Inset(-kAround));
 }
 
 void LUDOFtue::Begin() {
@@ -183,8 +184,8 @@ Routine LUDOFtue::Play() {
 void LUDOFtue::Point(const Lesson& next) {
   words->SetTerm(next.words);
   constexpr Color kReached = Color::Hex(0xFFD84A), kAhead{1, 1, 1, 0.35f};
-  for (size_t i = 0; i < dots.size(); ++i)
-    dots[i]->SetTint(int(i) <= int(&next - kLessons) * int(dots.size()) / int(std::size(kLessons)) ? kReached : kAhead);
+  int reached = int(&next - kLessons) * int(dots.size()) / int(std::size(kLessons));
+  for (int i = 0; i < int(dots.size()); ++i) dots[size_t(i)]->SetTint(i <= reached ? kReached : kAhead);
   bool isRoll = next.act == Lesson::Roll, isRead = next.act == Lesson::Read;
   btnNext->Object().SetShown(isRead);
   diceBtn->EnableDice(true);

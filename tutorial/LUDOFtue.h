@@ -20,9 +20,9 @@ struct Lesson;
 class LUDOFtue : public Singleton<LUDOFtue> {
  public:
   void PlayAgain();
-  TEMPLATE_FIELDS(stage, question, ShowLudoRulesBtn, DontShowLudobtn, table, path, tokenParent, effects, diceBtn,
-                  hand, speech, words, skipBtn, dots, btnNext, picture, bricks, bricksText, bricksPopup, freerewardValue,
-                  EnergyValue, collectRewardBtn, light)
+  TEMPLATE_FIELDS(stage, question, ShowLudoRulesBtn, DontShowLudobtn, table, path, tokenParent, effects,
+                  diceBtn, hand, speech, words, skipBtn, dots, btnNext, picture, bricks, bricksText,
+                  bricksPopup, freerewardValue, EnergyValue, collectRewardBtn, light)
 
  private:
   void OnInstance() override;

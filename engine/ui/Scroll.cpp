@@ -128,7 +128,8 @@ void LongList::Show(int items, std::function<void(SceneObject&, int)> with) {
   // The list places its rows itself.
   for (auto& component : scroll->content->Components())
     if (auto layout = dynamic_cast<Layout*>(component.get())) layout->SetEnabled(false);
-  scroll->content->SetSize({scroll->content->Size().x, std::max(0.f, above + float(count) * (height + gap) - gap)});
+  scroll->content->SetSize(
+      {scroll->content->Size().x, std::max(0.f, above + float(count) * (height + gap) - gap)});
   Refresh();
 }
 
