@@ -184,6 +184,8 @@ void ChestRequests::BuyChest(const char* path, const Wish& wish, const Offer& of
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::gacha_chest, offer.openedKey);
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::gems_spend, offer.paidKey);
     auto chest = reply.As<OpenChestResponse>();
+    // Its reveal waits for the end of a match as that of a won one does.
+    if (IsIn(EScene::Ludo)) return ChestClaims::Keep({ChestClaim::What::Opened, chest.CID});
     ChestAnalytics::TellOfCards(chest);
     RevealChest(chest);
   };

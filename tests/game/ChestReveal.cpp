@@ -9,6 +9,8 @@
 #include "chests/ChestSlots.h"
 #include "chests/EquipmentDataRoot.h"
 #include "chests/StoreChests.h"
+#include "match/LudoController.h"
+#include "match/setup/MatchOrder.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "server/Chests.h"
@@ -220,6 +222,22 @@ TEST_F(BoughtChest, OneThatWasWonCanBeHadOnceMoreByWhoeverHasTheGems) {
   game.Tap("moreBtn");
   EXPECT_TRUE(game.Until([&] { return game.Shows("InsufficientCurrencyPopup(Clone)"); }));
   EXPECT_TRUE(game.Until([&] { return !game.Shows("ChestReveal(Clone)"); }));
+  ExpectAllIsThere(game);
+}
+
+TEST_F(BoughtChest, DoesNotCoverAMatchThatWasBegunBeforeItCame) {
+  Driver game(far.phone);
+  Begin(game);
+  Harm(NetworkConstant::PurchaseChest, Middleman::Harm::Late);
+  Buy(game);
+  game.Play(0.1);
+  far.middleman.harm = Middleman::Harm::None;  // the game asks once more after a while
+  game.In([] { MatchOrder::From("pass,2")->Begin(); });
+  game.Play(10);
+  EXPECT_EQ(Booked("store chest"), 2) << "its price and its coins";
+  EXPECT_FALSE(game.Shows("ChestReveal(Clone)"));
+  game.In([] { LudoController::Instance()->GoToMainMenu(); });
+  TakeWhatIsInIt(game);
   ExpectAllIsThere(game);
 }
 
