@@ -54,7 +54,9 @@ void ChestRequests::OnStart() {
 }
 
 void ChestRequests::OnSocket(SOCKET_STATE state) {
-  if (state == SOCKET_STATE::Connected) FetchSlotData();
+  if (state != SOCKET_STATE::Connected) return;
+  FetchSlotData();
+  GetStoreChestsConfig();  // so that the store's shelf isn't empty at first
 }
 
 // --- The slots ---
