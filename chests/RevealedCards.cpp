@@ -17,8 +17,15 @@ constexpr float kLargestInRows = 1.15f;
 constexpr float kChestHeight = 300;  // of one that makes room
 constexpr float kWorthTheChest = 0.9f;
 
+// In which direction they are read.
+float Sign() {
+  return Of<Templates>().IsRightToLeft() ? -1 : 1;
+}
+
+}  // namespace
+
 // So many equal cells fit into that room when they are so large.
-struct Rows {
+struct RevealedCards::Rows {
   int columns = 1, rows = 1;
   float scale = 0;
 
@@ -34,8 +41,6 @@ struct Rows {
  private:
   Rows(int columns, int rows, float scale) : columns(columns), rows(rows), scale(scale) {}
 };
-
-}  // namespace
 
 struct RevealedCards::Place {
   Vec2 position;
@@ -80,30 +85,33 @@ void RevealedCards::TakeOut(size_t index, Vec2 from) {
 }
 
 RevealedCards::Chest RevealedCards::ShowAll() {
-  int count = int(cards.size());
-  float sign = Of<Templates>().IsRightToLeft() ? -1 : 1;
   if (cards.size() <= kInHand) {
-    static constexpr float scales[] = {1.35f, 1.14f, 1};
-    float scale = scales[count - 1];
-    for (int i = 0; i < count; ++i) {
-      float aside = sign * (float(i) - float(count - 1) / 2);
-      Move(size_t(i),
-           {kInFront + Vec2{aside * kCell.x * scale, -24 * aside * aside}, scale, -kLeans * aside});
-    }
+    ShowHand();
     return Chest::Stays;
   }
-  Vec2 room = Object().Size(), aboveChest = room - Vec2{0, kChestHeight};
-  Rows rows(count, aboveChest);
-  bool hasChest = rows.scale >= kWorthTheChest;
-  if (!hasChest) rows = Rows(count, room);
-  float middle = hasChest ? kChestHeight / 2 : 0;
-  for (int i = 0; i < count; ++i) {
-    int row = i / rows.columns, here = std::min(rows.columns, count - row * rows.columns);
-    float aside = float(i % rows.columns) - float(here - 1) / 2, down = float(row) - float(rows.rows - 1) / 2;
-    Move(size_t(i),
-         {{sign * aside * kCell.x * rows.scale, middle - down * kCell.y * rows.scale}, rows.scale, 0});
-  }
+  Vec2 room = Object().Size();
+  Rows aboveChest(int(cards.size()), room - Vec2{0, kChestHeight});
+  bool hasChest = aboveChest.scale >= kWorthTheChest;
+  ShowRows(hasChest ? aboveChest : Rows(int(cards.size()), room), hasChest ? kChestHeight / 2 : 0);
   return hasChest ? Chest::Shrinks : Chest::Goes;
+}
+
+void RevealedCards::ShowHand() {
+  constexpr float scales[] = {0, 1.35f, 1.14f, 1};
+  float scale = scales[cards.size()];
+  for (size_t i = 0; i < cards.size(); ++i) {
+    float aside = Sign() * (float(i) - float(cards.size() - 1) / 2);
+    Move(i, {kInFront + Vec2{aside * kCell.x * scale, -24 * aside * aside}, scale, -kLeans * aside});
+  }
+}
+
+void RevealedCards::ShowRows(const Rows& in, float middle) {
+  Vec2 cell = kCell * in.scale;
+  for (int i = 0, count = int(cards.size()); i < count; ++i) {
+    int row = i / in.columns, here = std::min(in.columns, count - row * in.columns);
+    float aside = float(i % in.columns) - float(here - 1) / 2, down = float(row) - float(in.rows - 1) / 2;
+    Move(size_t(i), {{Sign() * aside * cell.x, middle - down * cell.y}, in.scale, 0});
+  }
 }
 
 bool RevealedCards::MergeCards() {

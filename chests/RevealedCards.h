@@ -28,6 +28,9 @@ class RevealedCards : public Component {
 
  private:
   struct Place;
+  struct Rows;
+  void ShowHand();
+  void ShowRows(const Rows& in, float middle);
   void Move(size_t index, const Place& to);
 
   std::string card;  // the template of one

@@ -7,6 +7,7 @@
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "chests/ChestAnalytics.h"
+#include "chests/ItemRequests.h"
 #include "chests/OpenedChest.h"
 #include "engine/Device.h"
 #include "engine/motion/Tween.h"
@@ -124,6 +125,7 @@ void DailyRewardsManager::ClaimReward() {
   // Also what was dropped flies, and the counter says that it is full.
   Money won = AmountOf(today);
   won.energies = today.Reward.Energy;
+  if (today.ShowChest || today.LentDice()) ItemRequests::Instance()->GetUserInventory();
   if (today.ShowChest) return OpenChest(today, won);
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
       LoginCalendar::held, won, from, Handler(this, &DailyRewardsManager::OnLanded), today.Discard);
