@@ -87,6 +87,7 @@ void GameInviteManager::SendInvitation(std::string privateCode, std::string tabl
     }
     OfPlayer<FriendLists>().gfInviteList.erase(userId);
     Say("Something Went Wrong");
+    FriendRequests::Instance()->Fetch(ListType::GameFriend);  // perhaps they are none any more
   };
   OfPlayer<FriendLists>().gfInviteList[userId] = TheLoop().Now() + kLocked;
   GameInviteData invitation{

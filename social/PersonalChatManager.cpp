@@ -17,7 +17,7 @@
 #include "net/PlayerProfile.h"
 #include "social/BlockedPlayers.h"
 #include "social/FriendBanner.h"
-#include "social/FriendLists.h"
+#include "social/FriendRequests.h"
 #include "social/PersonalChatUIScript.h"
 
 COMPONENT(PersonalChatManager);
@@ -144,6 +144,7 @@ void PersonalChatManager::SendDraft(const std::string& friendId) {
       ToastManager::Instance()->ShowToast("Something Went Wrong");
       auto& draft = Draft(friendId);  // where the next one may be begun already
       draft = draft.empty() ? text : text + " " + draft;
+      FriendRequests::Instance()->Fetch(ListType::GameFriend);  // perhaps they are none any more
     }
     TellOfNews();
   };
@@ -198,7 +199,8 @@ bool PersonalChatManager::Take(const std::vector<InGameChatResponse>& messages) 
 
 void PersonalChatManager::ShowBanner(const InGameChatResponse& message) {
   auto sender = OfPlayer<FriendLists>().Friend(message.sender);
-  if (!sender) return;
+  // Somebody from Facebook who has come since the list was asked for.
+  if (!sender) return FriendRequests::Instance()->Fetch(ListType::FbFriend);
   // Of several messages the last one is told.
   if (banner && bannerOf == message.sender) banner->Close();
   FriendNews news{.who = Person::Of(*sender), .words = message.msg};

@@ -8,6 +8,7 @@
 #include "engine/ui/InputField.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
+#include "server/Friends.h"
 #include "settings/Settings.h"
 #include "social/FriendRequests.h"
 #include "social/PersonalChatManager.h"
@@ -105,6 +106,14 @@ TEST_F(FriendChat, WhatCantBeSentStandsInTheLineAgain) {
   EXPECT_THAT(Read(ann), ElementsAre());
   EXPECT_EQ(ann.In([&] { return ann.Find("inputCustomMessage")->Get<InputField>()->Value(); }),
             "Still there?");
+}
+
+TEST_F(FriendChat, WhoeverIsNoFriendAnyMoreLeavesTheList) {
+  Open(ann);
+  Friends(ann.Server(), *ann.Server().players.Find(benId)).Remove(annId);
+  Write(ann, "Still there?");
+  ann.Back();
+  EXPECT_TRUE(ann.Until([&] { return ann.Shows("emptyInfo"); }));
 }
 
 TEST_F(FriendChat, OfALongOneTheBeginningComesWhenThePlayerGoesThere) {
