@@ -146,14 +146,16 @@ struct ChestVideo {
   std::string watched;
   RECORD(chestId, watched)
 };
+// The phone names what it buys, so that it can ask for it again when the answer gets lost.
 struct OneMoreChest {
-  std::string chestType, lobbyId, rank;
-  RECORD(chestType, lobbyId, rank)
+  std::string chestType, lobbyId, rank, newId{};
+  RECORD(chestType, lobbyId, rank, newId)
 };
 struct BoughtChest {
   std::string chestType;
   std::string chestId;  // of the one bought right before, for the lower price
-  RECORD(chestType, chestId)
+  std::string newId{};
+  RECORD(chestType, chestId, newId)
 };
 struct SlotRequest {
   std::string type;  // the pack's id

@@ -6,6 +6,7 @@
 #include "app/Scenes.h"
 #include "app/Unbuilt.h"
 #include "app/config/StoreConfig.h"
+#include "base/Cipher.h"
 #include "base/Log.h"
 #include "chests/ChestAnalytics.h"
 #include "chests/ChestClaims.h"
@@ -27,6 +28,8 @@ COMPONENT(ChestRequests);
 namespace {
 
 using GACHA::ChestState, GACHA::PurchasableChestData, GACHA::Slot;
+
+constexpr size_t kIdLength = 24;
 
 ChestSlots& Slots() {
   return OfPlayer<ChestSlots>();
@@ -135,7 +138,9 @@ void ChestRequests::Collect(const std::string& chestId, int price) {
   };
   auto failed = [=, this](const CRestErrorResponse& reply) {
     if (IsRefused(reply)) ChestClaims::Forget(claim);
-    payment.OnFailed(reply);
+    // One that the store never heard of is no news to the player.
+    bool isUnbought = IsRefused(reply) && !Slots().GetChestInSlot(chestId);
+    if (!isUnbought) payment.OnFailed(reply);
     OnSlotFailed(chestId, reply);
     // It may be open and paid: then it isn't in its slot any more.
     if (price && !IsRefused(reply)) FetchSlotData();
@@ -175,26 +180,36 @@ struct ChestRequests::Offer {
 };
 
 template <class Wish>
-void ChestRequests::BuyChest(const char* path, const Wish& wish, const Offer& offer, HandlerOf<> failed) {
+void ChestRequests::BuyChest(const char* path, Wish wish, const Offer& offer, HandlerOf<> failed) {
   auto& store = OfPlayer<StoreChests>();
   Payment payment("bought chest", {.gems = offer.gems});
   if (store.isPurchasingChestInProgress || !IsConnected() || !payment.Begin()) return failed();
   store.isPurchasingChestInProgress = true;
+  wish.newId = RandomId(kIdLength);
+  ChestClaim claim{ChestClaim::What::Opened, wish.newId};
+  ChestClaims::Keep(claim);
+  Slots().asked.insert(wish.newId);
   auto answered = [=](const CRestResponse& reply) {
     OfPlayer<StoreChests>().isPurchasingChestInProgress = false;
+    Slots().asked.erase(claim.chestId);
     payment.Book();
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::gacha_chest, offer.openedKey);
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::gems_spend, offer.paidKey);
+    if (!IsIn(EScene::Menu)) return;  // revealed at home
+    ChestClaims::Forget(claim);
     auto chest = reply.As<OpenChestResponse>();
     // Its reveal waits for the end of a match as that of a won one does.
     if (IsIn(EScene::Ludo)) return ChestClaims::Keep({ChestClaim::What::Opened, chest.CID});
     ChestAnalytics::TellOfCards(chest);
     RevealChest(chest);
   };
-  auto refused = [=](const CRestErrorResponse& reply) {
+  auto refused = [=, this](const CRestErrorResponse& reply) {
     OfPlayer<StoreChests>().isPurchasingChestInProgress = false;
+    Slots().asked.erase(claim.chestId);
+    if (IsRefused(reply)) ChestClaims::Forget(claim);
     payment.OnFailed(reply);
     failed();
+    if (!IsRefused(reply)) FetchSlotData();  // it may be bought: then it is revealed after that
   };
   RestAPI::Call(path, "POST", wish, {this, answered}, {this, refused});
 }

@@ -67,7 +67,7 @@ class ChestRequests : public WholeRun<ChestRequests> {
   // One that never lies in a slot.
   struct Offer;
   template <class Wish>
-  void BuyChest(const char* path, const Wish& wish, const Offer& offer, HandlerOf<> failed);
+  void BuyChest(const char* path, Wish wish, const Offer& offer, HandlerOf<> failed);
 
   void WatchVideo(const ChestClaim& claim, const std::string& key, HandlerOf<> failed = {});
   void SendOpenClaims();

@@ -156,11 +156,12 @@ GACHA::RentedSlot Chests::RentSlot(const GACHA::SlotRequest& wish) {
 // --- Opening them ---
 
 OpenedChest& Chests::Unpack(const GACHA::ChestContents& contents, int type, int64_t bet, int price,
-                            const std::string& reason) {
+                            const std::string& reason, const std::string& id) {
   Pay(price, reason);
   OpenedChest chest{OpenChest(server, player, contents, bet, reason), bet, {}, {}, {}};
   chest.won.CHT = type;
   chest.won.paid = price;
+  if (id.size() == kIdLength) chest.won.CID = id;
   kept.opened.insert(kept.opened.begin(), std::move(chest));
   if (kept.opened.size() > kRemembered) kept.opened.resize(kRemembered);
   return kept.opened.front();
@@ -171,8 +172,7 @@ OpenChestResponse Chests::Open(const GACHA::ChestRequest& wish) {
   GACHA::Slot slot = At(wish.chestId);
   int price = slot.PriceNow(slot.UAT - server.Now());
   std::erase_if(kept.slots, [&](auto& other) { return other._id == slot._id; });
-  OpenedChest& chest = Unpack(slot.SPS, slot.CHT, slot.bet, price, "chest");
-  chest.won.CID = slot._id;
+  OpenedChest& chest = Unpack(slot.SPS, slot.CHT, slot.bet, price, "chest", slot._id);
   chest.won.LID = slot.LID;
   chest.won.RA = slot.RA;
   chest.won.oneMore = slot.SPS.UAN.A;
@@ -186,6 +186,7 @@ OpenChestResponse Chests::Open(const GACHA::ChestRequest& wish) {
 }
 
 OpenChestResponse Chests::OpenOneMore(const GACHA::OneMoreChest& like) {
+  if (auto bought = FindOpened(like.newId)) return bought->won;
   auto before = std::ranges::find_if(kept.opened, [&](auto& chest) {
     auto& slot = chest.slot;
     return slot && chest.won.oneMore && std::to_string(slot->CHT) == like.chestType &&
@@ -194,7 +195,7 @@ OpenChestResponse Chests::OpenOneMore(const GACHA::OneMoreChest& like) {
   if (before == kept.opened.end()) throw Refusal("no such chest was opened");
   int price = std::exchange(before->won.oneMore, 0);
   GACHA::Slot slot = *before->slot;
-  OpenChestResponse won = Unpack(slot.SPS, slot.CHT, slot.bet, price, "one more chest").won;
+  OpenChestResponse won = Unpack(slot.SPS, slot.CHT, slot.bet, price, "one more chest", like.newId).won;
   Save();
   return won;
 }
@@ -230,6 +231,7 @@ GACHA::StoreChestsConfig Chests::OnSale() const {
 }
 
 OpenChestResponse Chests::Buy(const GACHA::BoughtChest& wish) {
+  if (auto bought = FindOpened(wish.newId)) return bought->won;
   auto& sold = Prices().sold;
   auto kind = std::ranges::find(sold, wish.chestType, &Economy::Chests::Sold::id);
   if (kind == sold.end()) throw Refusal("there is no such chest");
@@ -242,8 +244,8 @@ OpenChestResponse Chests::Buy(const GACHA::BoughtChest& wish) {
   }
   int bank = City(server, player).BankLevel();
   int64_t bet = server.configuration.Bet(bank);
-  OpenedChest& chest =
-      Unpack(Promise(server.configuration, *kind, bet, bank), int(kind->type), bet, price, "store chest");
+  OpenedChest& chest = Unpack(Promise(server.configuration, *kind, bet, bank), int(kind->type), bet, price,
+                              "store chest", wish.newId);
   chest.sold = kind->id;
   chest.won.sold = kind->name;
   if (wish.chestId.empty()) chest.won.oneMore = kind->priceOfMore;

@@ -60,7 +60,7 @@ class Chests {
   GACHA::ChangedSlot Changed(GACHA::Slot& slot);
   void Pay(int gems, const std::string& reason);
   OpenedChest& Unpack(const GACHA::ChestContents& contents, int type, int64_t bet, int price,
-                      const std::string& reason);
+                      const std::string& reason, const std::string& id);
   void Save();
 
   GameServer& server;

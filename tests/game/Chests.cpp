@@ -301,6 +301,26 @@ TEST_F(ChestsTest, OfTwoThatAreOpenedAtOnceEitherBringsOneMore) {
             1);
 }
 
+TEST_F(ChestsTest, OneOfTheStoreWhoseAnswerGetsLostIsRevealedLater) {
+  {
+    Driver game(far.phone);
+    Begin(game, 0);
+    game.In([] { ChestRequests::Instance()->GetStoreChestsConfig(); });
+    game.Play(1);
+    Harm(NetworkConstant::PurchaseChest, Middleman::Harm::Late);
+    game.In([] {
+      ChestRequests::Instance()->PurchaseChestFromStore(OfPlayer<StoreChests>().storeChestsConfig.data.at(0));
+    });
+    game.Play(1);
+  }
+  Money paid = MoneyAt(far.server, player);
+  Driver again(far.phone);
+  Restart(again);
+  TakeWhatIsInIt(again);
+  EXPECT_EQ(MoneyAt(far.server, player), paid);
+  ExpectSameMoney(again);
+}
+
 void ComeHome(Driver& game) {
   game.Tap("Menu_Btn");
   game.Play(1);
