@@ -5,8 +5,6 @@
 #include "account/SocialSignIn.h"
 #include "account/UrlLink.h"
 #include "app/OfPlayer.h"
-#include "app/Scenes.h"
-#include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"

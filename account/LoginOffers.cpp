@@ -5,7 +5,6 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/GameConfig.h"
 #include "app/ItemCollectAnimationManager.h"
-#include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"

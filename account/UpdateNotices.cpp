@@ -10,7 +10,6 @@
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/UpdateReward.h"
 #include "net/WebPictures.h"

@@ -9,7 +9,6 @@
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Particles.h"
 #include "engine/ui/Text.h"
 #include "menu/InGameNotifications.h"
 #include "net/Purse.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/TimerUtility.h"
-#include "app/Unbuilt.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/Device.h"

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "app/Game.h"
-#include "app/ScreenLinker.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/TwinFile.h"

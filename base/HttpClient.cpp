@@ -8,7 +8,6 @@
 #include <map>
 
 #include "base/Io.h"
-#include "base/Log.h"
 #include "base/Text.h"
 
 using boost::asio::ip::tcp;

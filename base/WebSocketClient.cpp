@@ -4,7 +4,6 @@
 #include <boost/beast/websocket/ssl.hpp>
 
 #include "base/Io.h"
-#include "base/Text.h"
 #include "base/WebSocketStream.h"
 
 namespace asio = boost::asio;

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <filesystem>
 
-#include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/ScreenPixels.h"
 #include "engine/draw/Art.h"

@@ -5,7 +5,6 @@
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
-#include "app/Unbuilt.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "lobby/PrivateRoomRequest.h"
@@ -20,7 +19,6 @@
 #include "match/setup/ServerMatch.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
-#include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 
 COMPONENT(OnlineGenericEventReceiver);

@@ -8,7 +8,6 @@
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
-#include "app/SoundManager.h"
 #include "engine/Device.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"

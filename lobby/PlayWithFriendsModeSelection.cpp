@@ -3,7 +3,6 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameUIHandler.h"
-#include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"

@@ -6,7 +6,6 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
-#include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "lobby/ResumeGameScreen.h"
 #include "menu/CurrencyWays.h"

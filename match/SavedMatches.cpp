@@ -4,7 +4,6 @@
 
 #include "app/PreferenceKeys.h"
 #include "base/DateTime.h"
-#include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "match/BoardController.h"

@@ -2,7 +2,6 @@
 
 #include "ads/facade/AdsManager.h"
 #include "engine/template/Templates.h"
-#include "match/BoardController.h"
 #include "match/LastMatch.h"
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "engine/Engine.h"
@@ -19,7 +18,6 @@
 #include "net/CSocketRegisterEventListener.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "net/Purse.h"
 #include "net/SocketController.h"
 
 COMPONENT(Rematch);

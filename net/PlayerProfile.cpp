@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "app/Currencies.h"
-#include "app/EventManager.h"
 #include "app/GameConfig.h"
 #include "app/PreferenceKeys.h"
 #include "base/Files.h"

@@ -21,7 +21,6 @@
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
-#include "rewards/LoginCalendar.h"
 
 namespace {
 

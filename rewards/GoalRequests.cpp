@@ -4,7 +4,6 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "engine/Engine.h"
 #include "net/FailedRequest.h"
 #include "net/KeepReply.h"
 #include "net/LoginManager.h"

@@ -5,7 +5,6 @@
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "engine/Device.h"
-#include "engine/Engine.h"
 #include "menu/PopupOrderManager.h"
 #include "net/CSocketHandler.h"
 #include "net/FailedRequest.h"

@@ -5,7 +5,6 @@
 
 #include "base/Cipher.h"
 #include "base/DateTime.h"
-#include "base/Milliseconds.h"
 #include "server/ChestOpening.h"
 #include "server/DailyGoals.h"
 #include "server/GameServer.h"

@@ -1,4 +1,3 @@
-#include "base/Milliseconds.h"
 #include "server/ChestOpening.h"
 #include "server/City.h"
 #include "server/GameServer.h"

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "base/Text.h"
 #include "match/MatchPayloads.h"
 #include "match/rules/Experience.h"
 #include "net/UpdateUserData.h"

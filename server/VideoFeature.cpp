@@ -1,4 +1,3 @@
-#include "base/DateTime.h"
 #include "base/Milliseconds.h"
 #include "rewards/FreeRewards.h"
 #include "server/City.h"

@@ -12,7 +12,6 @@
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "match/board/ItemEffect.h"
-#include "match/board/SkinArt.h"
 #include "menu/MenuTap.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"

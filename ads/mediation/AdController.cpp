@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "ads/facade/AdmobCMP.h"
-#include "ads/mediation/AdHandler.h"
 #include "ads/mediation/RewardedVideoWait.h"
 #include "ads/networks/AdmobHandler.h"
 #include "ads/networks/UnityAdHandler.h"

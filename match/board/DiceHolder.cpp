@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Log.h"
 #include "chests/ChestRewards.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Particles.h"

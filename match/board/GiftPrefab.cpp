@@ -2,7 +2,6 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/EventKeys.h"
-#include "app/EventManager.h"
 #include "app/GameConfig.h"
 #include "app/Price.h"
 #include "city/City.h"
@@ -12,7 +11,6 @@
 #include "match/MatchChat.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
-#include "net/PlayerProfile.h"
 
 COMPONENT(GiftPrefab);
 

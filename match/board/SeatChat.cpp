@@ -13,7 +13,6 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
 #include "match/BoardController.h"
-#include "match/LudoController.h"
 #include "match/MatchChat.h"
 #include "match/TheMatch.h"
 #include "match/online/OnlineEventReceiver.h"

@@ -6,7 +6,6 @@
 
 #include "chests/ChestRewards.h"
 #include "match/board/SeatArt.h"
-#include "net/EquippedItem.h"
 
 namespace {
 

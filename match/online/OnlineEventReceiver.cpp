@@ -14,7 +14,6 @@
 #include "match/online/UndoHolder.h"
 #include "match/states/RollStates.h"
 #include "net/CSocketRegisterEventListener.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "rewards/LevelUpScreen.h"
 #include "settings/FeedbackForm.h"

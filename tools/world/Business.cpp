@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/Text.h"
 #include "tools/world/Builder.h"
 #include "tools/world/Lines.h"
 #include "tools/world/Things.h"
