@@ -1,5 +1,6 @@
 #include "account/AccountDeleteHandler.h"
 
+#include "account/AccountNotices.h"
 #include "account/LoginScreen.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
@@ -8,6 +9,7 @@
 #include "app/ScreenLinker.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
+#include "menu/PopupOrderManager.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
@@ -22,6 +24,12 @@ struct UserIdBody {
   std::string userId;
   RECORD(userId)
 };
+
+// Whoever has to decide about the account.
+const KeepsPopupsBack notices{[] {
+  auto account = AccountDeleteHandler::Instance();
+  return Of<AccountNotices>().disconnectedPopupActive || (account && account->AccountDeletionProgressShow());
+}};
 
 }  // namespace
 

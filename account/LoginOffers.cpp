@@ -1,6 +1,7 @@
 #include "account/LoginOffers.h"
 
 #include "account/AccountNotices.h"
+#include "account/SignInReward.h"
 #include "account/SocialSignIn.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/GameConfig.h"
@@ -31,24 +32,12 @@ void Report(FTUE_PARAMETERS choice) {
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue, choice, "ftue_events");
 }
 
-struct RewardKind {
-  const char* art;
-  const char* offer;
-};
-constexpr RewardKind kCoins{"icons/coin", "accounts.get-coins"},
-    kBricks{"icons/brick", "accounts.get-bricks"}, kGems{"icons/gem", "accounts.get-gems"},
-    kEnergy{"icons/energy", "accounts.get-energy"};
-
-RewardKind KindOf(int fbrewardtype) {
-  return fbrewardtype == 0 ? kCoins : fbrewardtype == 1 ? kBricks : fbrewardtype == 3 ? kEnergy : kGems;
-}
-
 // A reward has one kind: the first of which there is something.
-std::pair<RewardKind, int> OnlyReward(const FbLoginReward& reward) {
-  if (reward.Coins > 0) return {kCoins, reward.Coins};
-  if (reward.Bricks > 0) return {kBricks, reward.Bricks};
-  if (reward.Gems > 0) return {kGems, reward.Gems};
-  return {kEnergy, reward.Energy};
+std::pair<SignInReward, int> OnlyReward(const FbLoginReward& reward) {
+  const int amounts[] = {reward.Coins, reward.Bricks, reward.Gems, reward.Energy};
+  int kind = 0;
+  while (kind < 3 && amounts[kind] <= 0) ++kind;
+  return {SignInReward::Of(kind), amounts[kind]};
 }
 
 constexpr const char* kSignInReward = "sign-in reward";
@@ -78,17 +67,13 @@ void SignIn(ELoginType provider) {
 
 }  // namespace
 
-std::string RewardArt(int fbrewardtype) {
-  return KindOf(fbrewardtype).art;
-}
-
 void LoginWithFb_PopUp::OnCreate() {
   AccountPopup::OnCreate();
   Btn_Guest->onClick += Handler(this, &LoginWithFb_PopUp::BtnAct_Guest);
   Btn_Fb->onClick += Handler(this, &LoginWithFb_PopUp::BtnAct_Fb);
   auto& start = TheConfig().start;
-  FBreward->SetTerm(KindOf(start.fbrewardtype).offer, {start.fbreward});
-  FBRewardImg->SetArt(RewardArt(start.fbrewardtype));
+  FBreward->SetTerm(SignInReward::Of(start.fbrewardtype).offer, {start.fbreward});
+  FBRewardImg->SetArt(SignInReward::Of(start.fbrewardtype).art);
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::LION_VOICE_HELLO);
 }
 

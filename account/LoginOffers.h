@@ -4,9 +4,6 @@
 
 // Rewards for signing in with Facebook, and the choice between two accounts that a sign-in can lead to.
 
-// The art of the offered reward, by the configuration's numbering.
-std::string RewardArt(int fbrewardtype);
-
 // Offers that reward instead of playing as a guest.
 class LoginWithFb_PopUp : public AccountPopup {
  public:

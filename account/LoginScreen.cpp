@@ -68,7 +68,7 @@ void LoginScreen::OnCreate() {
   ftueObj->SetShown(OfPlayer<TutorialProgress>().ftueLevel == 0 && store.GetInt("FtueCheckPont") == 1);
   auto& start = TheConfig().start;
   FBreward->SetTerm("347", {start.fbreward});
-  FBRewardImg->SetArt(RewardArt(start.fbrewardtype));
+  FBRewardImg->SetArt(SignInReward::Of(start.fbrewardtype).art);
 }
 
 void LoginScreen::GuestLogin() {

@@ -4,6 +4,8 @@
 #include <optional>
 #include <string>
 
+#include "base/Record.h"
+
 // What a player owns has several numberings, each fixed by what it indexes or by the server. They are
 // separate types, so that none can be taken for another; the conversions are below.
 
@@ -20,6 +22,7 @@ enum class EItemCollectType { Free, IAP };
 
 // What the popup for too little of a currency shows.
 enum class InsufficientCurrencyType { Coins, Gems, Energy, Bricks };
+ENUM_NAMES(InsufficientCurrencyType, Coins, Gems, Energy, Bricks)
 
 // The ways to more of it that the popup offers.
 enum class Options { DailyGoal, StarMilestone, RewardedVideo, PlayLudo, BankCollection, RaidNeighbours };

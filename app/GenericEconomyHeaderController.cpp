@@ -1,14 +1,9 @@
 #include "app/GenericEconomyHeaderController.h"
 
 #include "app/GameConfig.h"
-#include "app/Scenes.h"
-#include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "city/MapSceneController.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Layout.h"
-#include "menu/CurrencyWays.h"
-#include "menu/MenuTap.h"
 
 COMPONENT(GenericEconomyHeaderController);
 
@@ -21,14 +16,6 @@ constexpr double kDiscardShows = 2;
 
 Ref<GenericEconomyHeaderController> GenericEconomyHeaderController::Instance() {
   return Of<SharedInstance<GenericEconomyHeaderController>>().instance;
-}
-
-void GenericEconomyHeaderController::OnCreate() {
-  btn_Setting->onClick += Handler(this, &GenericEconomyHeaderController::OnSettingClick);
-  using enum InsufficientCurrencyType;
-  for (auto& [button, currency] :
-       {std::pair(btn_CoinsBuy, Coins), {btn_GemsBuy, Gems}, {btn_EnergyBuy, Energy}})
-    button->onClick += {this, [this, currency] { ByeGemsAndCoin(currency); }};
 }
 
 void GenericEconomyHeaderController::OnEnable() {
@@ -151,14 +138,4 @@ void GenericEconomyHeaderController::EndCollecting() {
   if (collecting == 0 || --collecting > 0) return;
   isCovered = false;
   Arrange();
-}
-
-void GenericEconomyHeaderController::OnSettingClick() {
-  if (IsIn(EScene::Map)) return ScreenFlow::Instance()->ShowScreen(MapScreens::Settings);
-  if (MayOpen(Needs::Account, "settings")) OpenMenuScreen(EMenuScreens::SETTING);
-}
-
-void GenericEconomyHeaderController::ByeGemsAndCoin(InsufficientCurrencyType currency) {
-  bool canBuy = IsIn(EScene::Menu) || IsIn(EScene::Map);
-  if (canBuy && MayOpen(Needs::Connection, "store")) CurrencyWays::Buy(currency);
 }

@@ -45,11 +45,8 @@ class GenericEconomyHeaderController : public Component {
                   btn_GemsBuy, btn_CoinsBuy, btn_Setting, discardEnergy)
 
  private:
-  void OnCreate() override;
   void OnEnable() override;
   void OnDestroy() override;
-  void OnSettingClick();
-  void ByeGemsAndCoin(InsufficientCurrencyType currency);
   void Arrange();
   void DisableDiscardEnergyHUD() { discardEnergy->Hide(); }
   BalanceCounter* CounterOf(EItemCollectAnimation type) const;

@@ -10,7 +10,6 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "menu/InGameNotifications.h"
 #include "net/Purse.h"
 #include "rewards/StarSystem.h"
 
@@ -146,9 +145,7 @@ void ItemCollectAnimationManager::Land(const CollectFlight& flight, int64_t part
 
 void ItemCollectAnimationManager::End(const CollectFlight& flight) {
   --flights;
-  if (flight.type == EItemCollectAnimation::Stars && flight.amount > 0) {
+  if (flight.type == EItemCollectAnimation::Stars && flight.amount > 0)
     Of<StarSystem>().UpdateStar(int(flight.amount));
-    InGameNotifications::Instance()->CheckFor_StarMileStone();
-  }
   flight.callback();
 }

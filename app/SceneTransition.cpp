@@ -50,6 +50,12 @@ void SceneTransition::ChangeScene(EScene scene, SceneTransitionType type) {
   if (type == SceneTransitionType::Wallpaper) LoadingAnim = WallpaperChange();
 }
 
+void SceneTransition::GoToMenu() {
+  if (IsIn(EScene::Menu) || IsIn(EScene::Splash)) return;
+  if (leaveMatch.IsAlive()) return leaveMatch();
+  ChangeScene(EScene::Menu, SceneTransitionType::None);
+}
+
 void SceneTransition::LoadScene() {
   Of<Scenes>().Load(int(sceneToLoad));
 }

@@ -14,6 +14,9 @@ class SceneTransition : public WholeRun<SceneTransition> {
 
   void ChangeScene(EScene scene, SceneTransitionType type);
   void LoadScene();
+  // From wherever the player is. Who plays leaves the match, by the way that it has set.
+  void GoToMenu();
+  HandlerOf<> leaveMatch;
   // Takes a change back that waits for its assets.
   void CancelChangeScene();
 

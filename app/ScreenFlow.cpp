@@ -8,7 +8,6 @@
 #include "base/Log.h"
 #include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
-#include "menu/PopupOrderManager.h"
 
 COMPONENT(ScreenFlow);
 COMPONENT(ScreenInfo);
@@ -115,7 +114,7 @@ void ScreenFlow::ShowPrevScreen() {
       if (auto info = currScreen->Get<ScreenInfo>()) curScreenId = info->index;
       Open(currScreen);
     }
-    if (auto queue = PopupOrderManager::Instance()) queue->ExecutePopupList();
+    onBack();
   }
   if (IsIn(EScene::Menu)) onChangeScreenEvent(curScreenId);
 }

@@ -71,6 +71,7 @@ class ScreenFlow : public Component {
   void ScreenTouch(bool on);
 
   Event<int> onChangeScreenEvent;
+  Event<> onBack;  // a screen was left for the one before it
   int curScreenId = -1;
   int startIndex = 0;
   Ref<SceneObject> parent;  // of popups

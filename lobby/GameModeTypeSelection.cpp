@@ -13,6 +13,7 @@
 #include "match/TheMatch.h"
 #include "match/setup/ServerMatch.h"
 #include "menu/MenuTap.h"
+#include "menu/PopupOrderManager.h"
 #include "net/InternetReachability.h"
 #include "net/Purse.h"
 #include "net/SocketController.h"
@@ -23,6 +24,11 @@ COMPONENT(GameModeTypeSelection);
 namespace {
 constexpr double kPatience = 5, kWaitsForSocket = 10, kUnnoticed = 0.5;
 constexpr int kKnowsTheLobby = 6;  // the step of the tutorial from which that is noted
+
+const KeepsPopupsBack lobbyOpens{[] {
+  auto lobby = GameModeTypeSelection::Instance();
+  return lobby && lobby->IsAsking();
+}};
 }  // namespace
 
 void GameModeTypeSelection::OnEnable() {

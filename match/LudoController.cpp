@@ -46,6 +46,7 @@ Board& TheBoard() {
 
 void LudoController::OnInstance() {
   stateMachine = Get<LudoStateMachine>();
+  SceneTransition::Instance()->leaveMatch = Handler(this, &LudoController::BackClicked);
 }
 
 void LudoController::OnStart() {

@@ -2,6 +2,7 @@
 
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "city/City.h"
@@ -15,7 +16,6 @@
 #include "menu/MainMenuScreen.h"
 #include "menu/MainMenuUI.h"
 #include "menu/MenuPlans.h"
-#include "menu/NoInternetPopup.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "rewards/Goals.h"
@@ -37,7 +37,7 @@ void GoToCity(Options way) {
 
 void CurrencyWays::GoToMenu(const MenuPlans& plans) {
   OfPlayer<MenuPlans>() = plans;
-  if (!IsIn(EScene::Menu)) return NoInternetPopup::GoToMenu();
+  if (!IsIn(EScene::Menu)) return SceneTransition::Instance()->GoToMenu();
   auto flow = ScreenFlow::Instance();
   if (flow->CurrentActiveScreen() != "MainMenuScreen") flow->ShowScreen(EMenuScreens::MAINMENU);
   MainMenuScreen::Instance()->OpenPlanned();

@@ -20,6 +20,7 @@
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "rewards/RewardRequests.h"
+#include "rewards/StarSystem.h"
 #include "settings/Settings.h"
 
 COMPONENT(InGameNotifications);
@@ -49,6 +50,7 @@ void InGameNotifications::OnInstance() {
 void InGameNotifications::OnStart() {
   MapAPIController::Instance()->onUpdateBankData += Handler(this, &InGameNotifications::CheckFor_BankFull);
   LoginManager::Instance()->onProfile += Handler(this, &InGameNotifications::CheckFor_StarMileStone);
+  Of<StarSystem>().onStars += {this, [this](int) { CheckFor_StarMileStone(); }};
 }
 
 void InGameNotifications::NotificationCallback(const std::string& push) {

@@ -57,6 +57,12 @@ int First(const std::vector<T>& list) {
   return list.empty() ? 0 : int(list.front());
 }
 
+const KeepsPopupsBack whatsNew{[] {
+  auto home = MainMenuScreen::Instance();
+  return (home && home->IsCallDue(&MainMenuScreen::IntroduceNewChanges)) ||
+         ScreenFlow::Instance()->curScreenId == int(EMenuScreens::IntroduceNewChanges);
+}};
+
 }  // namespace
 
 void MainMenuScreen::OnInstance() {

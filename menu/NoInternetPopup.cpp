@@ -7,7 +7,6 @@
 #include "city/MapDownloadController.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
-#include "match/LudoController.h"
 #include "net/InternetReachability.h"
 
 COMPONENT(NoInternetPopup);
@@ -106,11 +105,5 @@ void NoInternetPopup::OnRetry() {
 void NoInternetPopup::OnMainMenu() {
   if (isDownload) MapDownloadController::Instance()->CancelLoading();
   ClosePopup();
-  GoToMenu();
-}
-
-void NoInternetPopup::GoToMenu() {
-  if (IsIn(EScene::Menu) || IsIn(EScene::Splash)) return;
-  if (auto match = LudoController::Instance()) return match->BackClicked();
-  SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+  SceneTransition::Instance()->GoToMenu();
 }

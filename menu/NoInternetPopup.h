@@ -26,8 +26,6 @@ class NoInternetPopup : public Component {
   void SetInfo(EConEnums placement);
   // The same by one of the codes that stand in the .cpp with their words. The first one stays.
   void SetInfo(int cause);
-  // Leads from wherever the player is to where the game can be played without a connection.
-  static void GoToMenu();
   void ClosePopup();
   TEMPLATE_FIELDS(title, info, btnRetry, btnMenu, btnOk, panel)
 

@@ -1,8 +1,8 @@
 #include "menu/NoSocketPopup.h"
 
+#include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
 #include "engine/template/Templates.h"
-#include "menu/NoInternetPopup.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 
@@ -54,7 +54,7 @@ void NoSocketPopUpFTUE::OnTryagain() {
 
 void NoSocketPopUpFTUE::OnMainMenu() {
   Close();
-  NoInternetPopup::GoToMenu();
+  SceneTransition::Instance()->GoToMenu();
 }
 
 void NoSocketPopUpFTUE::Close() {

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "account/AccountDeleteHandler.h"
-#include "account/AccountNotices.h"
 #include "account/AppNotices.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
@@ -16,10 +14,8 @@
 #include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "engine/template/Templates.h"
-#include "lobby/GameModeTypeSelection.h"
 #include "match/LastMatch.h"
 #include "menu/ButtonUIEffect.h"
-#include "menu/MainMenuScreen.h"
 #include "menu/MainMenuUI.h"
 #include "menu/RunningMatch.h"
 #include "net/CSocketHandler.h"
@@ -39,6 +35,11 @@ constexpr double kLooksAgain = 1;
 constexpr double kPatience = 3;  // seconds for the server to say whether a match runs
 constexpr int kBlocked = 2;
 constexpr int kRoom = 3;  // popups at a visit
+
+std::vector<std::function<bool()>>& Obstacles() {
+  static std::vector<std::function<bool()>> obstacles;
+  return obstacles;
+}
 
 std::map<POPUPORDER, PopupKind>& Kinds() {
   static std::map<POPUPORDER, PopupKind> kinds;
@@ -67,25 +68,22 @@ bool IsOnTheWayToAMatch() {
   constexpr EMenuScreens kWay[] = {ONLINE_LOBBY, PRIVATE_MODE,    VS_COMPUTER,        PASS_N_PLAY,
                                    GAMEMODEINFO, LOAD_SAVED_GAME, RESUME_GAME_LOADING};
   auto& last = TheLastMatch();
-  auto lobby = GameModeTypeSelection::Instance();
   return last.nextGameState != NextGameState::NONE || last.GotoMenuMode != EGameType::NONE ||
-         (lobby && lobby->IsAsking()) || GameUIHandler::Instance()->IsShowingLoader() ||
+         GameUIHandler::Instance()->IsShowingLoader() ||
          std::ranges::count(kWay, EMenuScreens(ScreenFlow::Instance()->curScreenId)) > 0;
 }
 
-// Whoever has to decide about the account or about ads, or is led to what is new, hears nothing else before,
-// and nobody is stopped on the way into a match.
 bool IsBusy() {
   if (!SceneTransition::Instance()->IsSceneReady()) return true;  // it would go with the old menu
-  if (Of<AccountNotices>().disconnectedPopupActive || Of<AdConsent>().IsDue()) return true;
-  auto home = MainMenuScreen::Instance();
-  if (home && home->IsCallDue(&MainMenuScreen::IntroduceNewChanges)) return true;
-  if (ScreenFlow::Instance()->curScreenId == int(EMenuScreens::IntroduceNewChanges)) return true;
-  auto account = AccountDeleteHandler::Instance();
-  return (account && account->AccountDeletionProgressShow()) || IsOnTheWayToAMatch();
+  return Of<AdConsent>().IsDue() || IsOnTheWayToAMatch() ||
+         std::ranges::any_of(Obstacles(), [](auto& isBusy) { return isBusy(); });
 }
 
 }  // namespace
+
+KeepsPopupsBack::KeepsPopupsBack(std::function<bool()> isBusy) {
+  Obstacles().push_back(std::move(isBusy));
+}
 
 InPopupOrder::InPopupOrder(PopupKind kind) {
   Kinds()[kind.kind] = std::move(kind);
@@ -96,12 +94,14 @@ void PopupOrderManager::OnEnable() {
                                           Handler(this, &PopupOrderManager::OnInternet));
   if (auto socket = CSocketHandler::Instance())
     socket->SocketConnectionActions += Handler(this, &PopupOrderManager::SocketConnected);
+  if (auto flow = ScreenFlow::Instance()) flow->onBack += Handler(this, &PopupOrderManager::ExecutePopupList);
 }
 void PopupOrderManager::OnDisable() {
   if (auto events = EventManager::Instance())
     events->UnRegisterEvent(EInternetCheck::InternetCheck, Handler(this, &PopupOrderManager::OnInternet));
   if (auto socket = CSocketHandler::Instance())
     socket->SocketConnectionActions -= Handler(this, &PopupOrderManager::SocketConnected);
+  if (auto flow = ScreenFlow::Instance()) flow->onBack -= Handler(this, &PopupOrderManager::ExecutePopupList);
 }
 
 // Whoever came without a connection has heard nothing yet, on whichever screen they are by now.

@@ -41,6 +41,14 @@ struct InPopupOrder {
   InPopupOrder(PopupKind kind);
 };
 
+// What the queue waits for besides: whoever has to decide about something, or is on the way into a match,
+// hears nothing else before. The room that knows it says it in its .cpp:
+//
+//   const KeepsPopupsBack news{[] { return IsIntroducing(); }};
+struct KeepsPopupsBack {
+  KeepsPopupsBack(std::function<bool()> isBusy);
+};
+
 // What opens by itself when the player comes to the menu: one popup after another, in the configuration's
 // order, and not too many at once. Each takes its data from the head of the list. When it closes, however
 // that comes about, or when it can't be opened, the next one has its turn.

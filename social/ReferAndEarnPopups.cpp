@@ -1,6 +1,6 @@
 #include "social/ReferAndEarnPopups.h"
 
-#include "account/LoginOffers.h"
+#include "account/SignInReward.h"
 #include "account/SocialSignIn.h"
 #include "app/GameConfig.h"
 #include "app/ItemCollectAnimationManager.h"
@@ -104,6 +104,6 @@ void ReferAndEarnLoginPopup::OnCreate() {
   signsIn(*BtnGoogleLogin, ELoginType::GOOGLE);
   BtnGoogleLogin->Object().SetShown(!Includes(ThePlayer().LoginType, ELoginType::GOOGLE));
   auto& start = TheConfig().start;
-  FBRewardImg->SetArt(RewardArt(start.fbrewardtype));
+  FBRewardImg->SetArt(SignInReward::Of(start.fbrewardtype).art);
   FBreward->SetTerm("17", {start.fbreward});
 }
