@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "account/LoginOffers.h"
+#include "account/SignInReward.h"
 #include "account/PrivacyPolicy.h"
 #include "account/SocialSignIn.h"
 #include "app/GameConfig.h"

@@ -212,6 +212,15 @@ void SocialSignIn::Logout() {
   TakeLooks();
 }
 
+void SocialSignIn::LeaveAll() {
+  for (auto& signIn : LoginManager::Instance()->signIns) {
+    signIn->TakeBack();
+    if (signIn->isLoggedIn || Includes(ThePlayer().LoginType, signIn->provider)) signIn->Logout();
+  }
+  for (auto key : {MyGamePrefs::ShowLoginAfterThis, MyGamePrefs::WelcomePopUp})
+    Of<Device>().Protected().Set(key, "true");
+}
+
 void SocialSignIn::BindAccountLogout() {
   PlayerProfile& profile = ThePlayer();
   ELoginType remaining = OtherOf(profile.LoginType, provider);

@@ -38,6 +38,8 @@ class SocialSignIn : public Component {
   void TakeBack();
   // Forgets the account on this device.
   void Logout();
+  // The player leaves the account, by whatever way they came. From now on the start asks how to sign in.
+  static void LeaveAll();
   // Leaves the other of two providers as the player's only one.
   void BindAccountLogout();
   // That the account has brought; empty without one.

@@ -135,6 +135,7 @@ void AppManager::OnSetServer() {
 
 // What has been worked out of the last one, or waited for this.
 void AppManager::OnConfig() {
+  Of<MatchPace>().SetGamePlayTimers();
   Of<LobbieConfigManager>().PopulateLobbies();
   if (!::ConfigLoader::Instance()->isServerConfigFetched) return;
   SetABRunTimePath();

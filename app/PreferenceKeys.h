@@ -62,9 +62,6 @@ inline constexpr const char* kLanguageSelected = "LanguageSelected";
 
 // At one device: how many colours further than the first seat's those of the others are.
 inline constexpr const char* kPassColorSteps = "PassColorSteps";
-
-// Rewards that were earned while the server couldn't be told.
-inline constexpr const char* kOpenVideoClaims = "openVideoClaims";
 inline constexpr const char* kOpenChestClaims = "openChestClaims";
 inline constexpr const char* kOpenItemVideos = "openItemVideos";
 inline constexpr const char* kOpenPurchases = "openPurchases";

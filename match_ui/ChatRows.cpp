@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "engine/motion/SpringIn.h"
@@ -41,7 +40,6 @@ void ChatRows::OnCreate() {
 }
 
 void ChatRows::OnEnable() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   EventManager::Instance()->RegisterEvent(news, Handler(this, &ChatRows::MaintainChatList));
   MaintainChatList();
 }

@@ -18,7 +18,6 @@
 #include "chests/TreasureOffer.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "match/MatchPace.h"
 #include "match/TheMatch.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
@@ -113,7 +112,6 @@ void LoginManager::TakeStreak(LoginStreak login) {
                          reward->Coins + reward->Gems + reward->Bricks + reward->Energy > 0;
   AccountDeleteHandler::Instance()->Chek_AccountStatus(ACCOUNT_STATE(streak.accDelState), false);
   OfPlayer<LoginCalendar>().SetDailyRewardData(streak);
-  Of<MatchPace>().SetGamePlayTimers();
   if (progress.ftueLevel > kMatchesCount)
     OfPlayer<TreasureOffer>().gamesCountToShowIAPTreasure = TheConfig().start.totalgamestoPlayforIAPTreasure;
 }
@@ -206,17 +204,9 @@ void LoginManager::ForgetAccount(bool tellsServer) {
   auto& store = Of<Device>().Protected();
   PlayerProfile& profile = ThePlayer();
   bool wasGuest = profile.LoginType == ELoginType::GUEST;
-  for (auto& signIn : signIns) {
-    signIn->TakeBack();
-    if (signIn->isLoggedIn || Includes(profile.LoginType, signIn->provider)) signIn->Logout();
-  }
-  // What belongs to the account goes; language, settings and the device's own marks stay.
-  for (auto key : {kOpenVideoClaims, "GachaFtueDone", "FTUEPrevState", "SavedFTUEIndex"}) store.Delete(key);
+  SocialSignIn::LeaveAll();
   store.Set("OldId", profile.UserId());  // whose city lies on this device
   store.Set(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), "null");
-  store.Set(MyGamePrefs::ShowLoginAfterThis, "true");
-  store.Set(MyGamePrefs::WelcomePopUp, "true");
-
   profile.LoginType = ELoginType::NONE;
   profile.AuthToken = std::string();
   if (!wasGuest) profile.Name = profile.GuestName.Get();

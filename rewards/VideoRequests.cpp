@@ -18,6 +18,9 @@
 
 namespace {
 
+constexpr const char* kOpenVideoClaims = "openVideoClaims";
+const PreferenceOfPlayer openClaims{kOpenVideoClaims};
+
 // Rewards that the player has earned while the server couldn't be told. They outlive a restart.
 struct OpenClaims {
   std::vector<CFreeReward> claims;

@@ -1,6 +1,6 @@
 #include "social/FriendScreenUIScript.h"
 
-#include "account/LoginOffers.h"
+#include "account/SignInReward.h"
 #include "account/SocialSignIn.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
@@ -68,7 +68,7 @@ void FriendScreenUIScript::OnEnable() {
   FriendRequests::Instance()->onList += Handler(this, &FriendScreenUIScript::OnList);
   LoginManager::Instance()->onLoginSuccessfully += Handler(this, &FriendScreenUIScript::ComeBack);
   auto& start = TheConfig().start;
-  fbRewardImage->SetArt(RewardArt(start.fbrewardtype));
+  fbRewardImage->SetArt(SignInReward::Of(start.fbrewardtype).art);
   fbRewardText->SetTerm("17", {start.fbreward});
   fbReward->SetShown(start.fbreward > 0);
   std::string last = Of<Device>().Protected().GetText(kOpenTab);

@@ -2,9 +2,8 @@
 
 #include <algorithm>
 
-#include "account/LoginOffers.h"
+#include "account/SignInReward.h"
 #include "account/SocialSignIn.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/PlayerPictures.h"
 #include "app/ScreenFlow.h"
@@ -66,7 +65,6 @@ void LeaderboardRow::SetData(const Leaderboard::LeaderboardDataRoot& who) {
 // --- The boards ---
 
 void LeaderboardPopup::OnCreate() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   friendsBtn->SetOnSilently(true);
   friendsBtn->onChange += {this, [this](bool) {
                              board->Get<Scroll>()->SetPosition(0);
@@ -83,7 +81,7 @@ void LeaderboardPopup::OnCreate() {
                            }};
   auto& start = TheConfig().start;
   fbReward->SetShown(start.fbreward > 0);
-  fbRewardImage->SetArt(RewardArt(start.fbrewardtype));
+  fbRewardImage->SetArt(SignInReward::Of(start.fbrewardtype).art);
   fbRewardText->SetTerm("17", {start.fbreward});
 
   GetSuggestions();

@@ -3,7 +3,6 @@
 #include "account/SocialSignIn.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/LocalizationManager.h"
@@ -51,7 +50,6 @@ void PersonalChatUIScript::Open(const std::string& friendId) {
 }
 
 void PersonalChatUIScript::OnCreate() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   btnClose->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
   toggleChatBtn->onChange += Handler(this, &PersonalChatUIScript::ToogleChat);
   deleteBtn->onClick += {this, [this] { deleteQuestion->Show(); }};

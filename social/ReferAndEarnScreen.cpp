@@ -2,10 +2,10 @@
 
 #include "account/SocialSignIn.h"
 #include "app/AbbrevationUtility.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
+#include "app/PlayerPictures.h"
 #include "app/ToastManager.h"
 #include "base/GameLink.h"
 #include "chests/ItemRecords.h"
@@ -49,7 +49,6 @@ void ReferAndEarnScreen::OnCreate() {
 }
 
 void ReferAndEarnScreen::OnEnable() {
-  if (!AppManager::Instance()) return;
   auto& start = TheConfig().start;
   BtnNativeShare->Object().SetShown(start.InviteNativeShare);
   BtnFbshare->Object().SetShown(start.InviteFBShare);
@@ -68,7 +67,7 @@ void ReferAndEarnScreen::setdata() {
     steps[i]->Object().SetShown(i < all.size());
     if (i < all.size()) steps[i]->Show(int(i) < achieved, all[i].rewards);
   }
-  AppManager::Instance()->SetPlayerProfilePic(*prizeFace);
+  SetPlayerProfilePic(*prizeFace);
   ShowFrame(*prizeFrame, all.empty() ? 0 : std::max(0, all.back().rewards.frame));
   if (!all.empty()) prizeName->SetTerm(ReferredReward(all.back().rewards).title);
 }

@@ -1,6 +1,5 @@
 #include "store/BoughtPopup.h"
 
-#include "app/AppManager.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
@@ -27,7 +26,6 @@ void BoughtPopup::Show(const BookedPurchase& bought) {
 }
 
 void BoughtPopup::OnCreate() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   btnCollect->onClick += Handler(this, &BoughtPopup::Collect);
   held = "bought " + RandomId(8);
   PlaySound(EGameSfx::DAILY_LOGIN_REWARD);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -64,7 +63,6 @@ void InGameStorePopup::Fill() {
 }
 
 void InGameStorePopup::OnFrame() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   bool isLong = list->SeenPart() < 1;
   for (auto& arrow : {backwards, onwards}) arrow->SetShown(isLong);
   auto& own = ThePlayer();

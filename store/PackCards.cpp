@@ -1,6 +1,5 @@
 #include "store/PackCards.h"
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "base/Text.h"
@@ -96,6 +95,5 @@ bool NoAdsPackData::IsOffered() {
 }
 
 void NoAdsPackData::OnStart() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   Get<ForMoney>()->Offer(kNoAdsProduct, LocalizationManager::Instance()->GetTerm("store.no-ads"));
 }

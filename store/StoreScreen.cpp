@@ -1,6 +1,5 @@
 #include "store/StoreScreen.h"
 
-#include "app/AppManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -24,12 +23,10 @@ void Clear(SceneObject& shelf) {
 
 void StoreScreen::OnCreate() {
   tab->onTab += Handler(this, &StoreScreen::OnTab);
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   energies->SetShown(TheConfig().start.isIAPEnergy);
 }
 
 void StoreScreen::OnEnable() {
-  if (!AppManager::Instance()) return;
   auto events = EventManager::Instance();
   events->RegisterEvent(IapTab::DefaultIndex, Handler(this, &StoreScreen::SetTabGroupDefaultIndex));
   events->RegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &StoreScreen::updateOffersUI));

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/Price.h"
 #include "app/ScreenFlow.h"
@@ -27,7 +26,6 @@ void StoreChestButton::Offer(const GACHA::PurchasableChestData& offered) {
 }
 
 void StoreChestButton::OnFrame() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   textPurchaseCost->SetTint(PriceTint({.gems = chest.P.A}, true));
   bool isWaiting = isAsked && OfPlayer<StoreChests>().isPurchasingChestInProgress;
   Get<WaitingButton>()->SetWaiting(isWaiting);
