@@ -198,8 +198,7 @@ void ChestRequests::BuyChest(const char* path, Wish wish, const Offer& offer, Ha
     if (!IsIn(EScene::Menu)) return;  // revealed at home
     ChestClaims::Forget(claim);
     auto chest = reply.As<OpenChestResponse>();
-    // Its reveal waits for the end of a match as that of a won one does.
-    if (IsIn(EScene::Ludo)) return ChestClaims::Keep({ChestClaim::What::Opened, chest.CID});
+    if (!IsRoomForReveal()) return ChestClaims::Keep({ChestClaim::What::Opened, chest.CID});
     ChestAnalytics::TellOfCards(chest);
     RevealChest(chest);
   };

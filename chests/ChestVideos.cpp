@@ -104,7 +104,7 @@ void ChestRequests::SendMysteryCard(const ChestClaim& claim, HandlerOf<> failed)
   if (!Begin(claim.chestId)) return failed();
   auto answered = [=, this](const CRestResponse& reply) {
     End(claim.chestId);
-    if (IsIn(EScene::Ludo)) return;  // it is asked for once more at home
+    if (!IsRoomForReveal()) return;
     ChestClaims::Forget(claim);
     auto revealed = reply.As<OpenChestResponse>();
     ChestAnalytics::TellOfMysteryCard(revealed);

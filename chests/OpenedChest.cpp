@@ -1,6 +1,7 @@
 #include "chests/OpenedChest.h"
 
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
 #include "chests/ChestLook.h"
 #include "chests/EquipmentDataRoot.h"
 #include "chests/ItemRequests.h"
@@ -27,6 +28,10 @@ ChestReveal RevealOf(const OpenChestResponse& opened) {
   reveal.title = "reveal.sold";
   reveal.titleValues = {opened.sold};
   return reveal;
+}
+
+bool IsRoomForReveal() {
+  return IsIn(EScene::Menu) || IsIn(EScene::Map);
 }
 
 void RevealChest(const OpenChestResponse& opened, HandlerOf<> then) {
