@@ -4,6 +4,7 @@
 
 #include <set>
 
+#include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "chests/ChestRequests.h"
 #include "city/MapAPIController.h"
@@ -12,6 +13,7 @@
 #include "server/City.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
+#include "tutorial/TutorialProgress.h"
 #include "tutorial/eFTUEState.h"
 
 namespace {
@@ -97,6 +99,7 @@ TEST_F(Newcomer, IsLedFromTheFirstPlotToTheRepairedBank) {
     else
       GoOn();
   }
+  EXPECT_TRUE(game->Until([] { return OfPlayer<TutorialProgress>().showFTUEFBLogin; })) << "a sign-in is offered";
 }
 
 TEST_F(Newcomer, GoesOnWhereTheyWereWhereverTheGameIsClosed) {
