@@ -8,8 +8,6 @@
 #include "engine/Device.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
-#include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 
 COMPONENT(FtueCutscenes);
 
@@ -39,8 +37,6 @@ void FtueCutscenes::ShowNextinCheckPoint1(int page) {
 
 void FtueCutscenes::AddListenerForCheckpoint() {
   Of<Device>().Protected().Set("FtueCheckPont", 1);
-  if (InternetReachability::Instance()->IsAvailable())
-    AppManager::Instance()->m_SplashScreenController->GoToLogin();
-  else
-    LoginManager::Instance()->StartOfflineMode();
+  // Also without a connection: it leads into the game all the same, and the guest comes online later.
+  AppManager::Instance()->m_SplashScreenController->GoToLogin();
 }

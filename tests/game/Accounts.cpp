@@ -72,6 +72,20 @@ TEST(Accounts, WithoutTheServerThePlayerGoesOnAndComesBackOnline) {
   }));
 }
 
+TEST(Accounts, WhoeverStartsForTheFirstTimeWithoutTheServerComesOnlineLater) {
+  Driver game({.server = false});
+  game.Tap("confirmBtn");
+  while (!game.Shows("MainMenuScreen") && !HasFailure()) {
+    if (game.Shows("checkPoin1Btn")) game.Tap("checkPoin1Btn");
+    game.Play(1);
+  }
+  game.StartServer();
+  std::string player = WhoIsAtHome(game);
+  EXPECT_TRUE(game.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
+  game.Play(3);
+  EXPECT_EQ(MoneyShown(game), MoneyAt(game.Server(), player));
+}
+
 TEST(Accounts, AGuestLinksAnAccountAndAnotherDevicePlaysOnWithIt) {
   Driver game;
   std::string guest = NewPlayer(game);
