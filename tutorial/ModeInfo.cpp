@@ -1,20 +1,27 @@
 #include "tutorial/ModeInfo.h"
 
+#include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Text.h"
 #include "menu/Banner.h"
 
-void ShowModeInfoOnce(bool isQuick) {
+COMPONENT(ModeInfo);
+
+void ModeInfo::ShowOnce(bool isQuick) {
   auto& store = Of<Device>().Protected();
   const char* seen = isQuick ? "quickModeGameFirstTime" : "classicModeGameFirstTime";
   if (store.GetInt(seen) != 0) return;
   store.Set(seen, 1);
-  auto banner = Of<Templates>().Copy<Banner>("ModeInfo", Banner::Queue());
-  banner->Object().FindBelow("words")->Get<::Text>()->SetTerm(isQuick ? "private.quick-info"
-                                                                       : "private.classic-info");
-  banner->Object().FindBelow("Btn_Close")->Get<Button>()->onClick += Handler(banner, &Banner::Close);
+  auto info = Of<Templates>().Copy<ModeInfo>("ModeInfo", Banner::Queue());
+  info->words->SetTerm(isQuick ? "private.quick-info" : "private.classic-info");
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::LION_VOICE_HELLO);
+}
+
+void ModeInfo::OnCreate() {
+  Btn_Close->onClick += Handler(Get<Banner>(), &Banner::Close);
+}
+
+void ModeInfo::OnFrame() {
+  if (ScreenFlow::Instance()->CurrentActiveScreen() != "LudoScreen") Get<Banner>()->Close();
 }

@@ -54,7 +54,7 @@ void StartGameState::Begin() {
   Ludo().gameStarted = true;
   Fire(LudoEvent::OnStartedGame);
   if (match.playerTap.MainGameType == EGameType::ONLINE)
-    ShowModeInfoOnce(match.playerTap.SubModeType == EModeType::QUICK);
+    ModeInfo::ShowOnce(match.playerTap.SubModeType == EModeType::QUICK);
 }
 
 void TutorialState::Enter(const std::any&) {
