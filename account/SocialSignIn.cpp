@@ -9,7 +9,6 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
@@ -184,7 +183,6 @@ void SocialSignIn::OnValidated(const CRestResponse& reply) {
   if (!answer.IsObject()) return OnRefused({});
   auto action = LoginAction(FromJson<LoginValidateResponceData>(answer).actionType);
   if (action == LoginAction::LogIn) {
-    Unbuilt("PopupOrderManager.addpopupDelay");
     TakeOver();
     return LoginManager::Instance()->LoginClicked();
   }
@@ -208,7 +206,6 @@ void SocialSignIn::Logout() {
   isLoggedIn = false;
   Id() = Token() = userName = picture = std::string();
   ThePlayer().LoginChanged = true;
-  Unbuilt("ProfilePic.RemoveOfType");
   TakeLooks();
 }
 

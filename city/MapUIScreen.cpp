@@ -7,7 +7,6 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "base/Text.h"
 #include "city/BankController.h"
 #include "city/BusinessController.h"
@@ -41,14 +40,6 @@ PlayerProfile& Profile() {
 
 bool IsConnected() {
   return InternetReachability::Instance()->IsConnectionAvailable(true);
-}
-
-// One that doesn't stand yet is announced.
-void Open(MapScreens screen) {
-  auto flow = ScreenFlow::Instance();
-  if (flow->HasScreen(screen)) return flow->ShowScreen(screen);
-  Unbuilt(Fill("MapScreens {0}", int(screen)).c_str());
-  flow->ShowPopup(EPopup::COMING_SOON);
 }
 
 }  // namespace
@@ -169,19 +160,19 @@ void MapUIScreen::OnBuildClicked() {
 void MapUIScreen::OnMapClicked() {
   if (!IsConnected()) return;
   CloseBar();
-  Open(MapScreens::BookMapScreen);
+  ScreenFlow::Instance()->ShowScreen(MapScreens::BookMapScreen);
 }
 
 void MapUIScreen::OnSettingsClicked() {
   CloseBar();
-  Open(MapScreens::Settings);
+  ScreenFlow::Instance()->ShowScreen(MapScreens::Settings);
 }
 
 void MapUIScreen::OnClick_StarMilestone() {
   CloseBar();
   if (!IsConnected() || !MayOpen(Needs::Connection, "startmilestone")) return;
   CityRequests::Instance()->GetStarMilestoneData();
-  Open(MapScreens::StarMilestone);
+  ScreenFlow::Instance()->ShowScreen(MapScreens::StarMilestone);
 }
 
 // --- The side bar ---
