@@ -72,10 +72,10 @@ void StoreScreen::updateOffersUI() {
   offer->Object().SetShown(current != nullptr);
   if (current) offer->SetValues(*current);
   noAds->SetShown(NoAdsPackData::IsOffered());
-  int offers = (current != nullptr) + NoAdsPackData::IsOffered();
-  offersComingsoon->SetShown(offers == 0);
-  offerNotif->SetShown(offers > 0);
-  offerNotifCount->Set(std::to_string(offers));
+  offersComingsoon->SetShown(!current && !NoAdsPackData::IsOffered());
+  // What is there every day is no news.
+  offerNotif->SetShown(current != nullptr);
+  offerNotifCount->Set("1");
 }
 
 void StoreScreen::Update_ChestsUI() {
