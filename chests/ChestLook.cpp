@@ -17,3 +17,7 @@ std::string ChestLook(const std::string& storeChest) {
   if (storeChest == "Supreme") return "supreme";
   return storeChest == "Master" ? "master" : "pro";
 }
+
+std::string ChestName(const std::string& storeChest) {
+  return "reveal." + ChestLook(storeChest);
+}

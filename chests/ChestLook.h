@@ -11,3 +11,4 @@ std::string ChestLook(int chestType);
 std::string ChestName(int chestType);
 // One of the store's, by the name that the server gives it: "Pro", "Master" or "Supreme".
 std::string ChestLook(const std::string& storeChest);
+std::string ChestName(const std::string& storeChest);

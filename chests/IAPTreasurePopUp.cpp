@@ -23,7 +23,7 @@ COMPONENT(IAPTreasurePopUp);
 
 namespace {
 
-constexpr double kShrinks = 0.2, kMoves = 0.3, kFollows = 0.06, kGrows = 0.25;
+constexpr double kIsSeen = 0.7, kShrinks = 0.2, kMoves = 0.3, kFollows = 0.06, kGrows = 0.25;
 
 TreasureOffer& Offer() {
   return OfPlayer<TreasureOffer>();
@@ -85,13 +85,19 @@ TreasureSlot& IAPTreasurePopUp::CreateNewSlot(size_t place) {
 }
 
 void IAPTreasurePopUp::FreeClaim() {
-  if (isBusy || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  isBusy = true;
+  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  isAsked = true;
   allTreasureSlots.front()->SetWaiting(true);
+  if (!isBusy) Claim();
+}
+
+void IAPTreasurePopUp::Claim() {
+  isBusy = true;
   ChestRequests::Instance()->ClaimTreasure(Handler(this, &IAPTreasurePopUp::OnClaimed));
 }
 
 void IAPTreasurePopUp::OnClaimed(bool isClaimed) {
+  isAsked = false;
   allTreasureSlots.front()->SetWaiting(false);
   if (isClaimed) return void(Run(MoveSlots()));
   isBusy = false;
@@ -105,7 +111,7 @@ Routine IAPTreasurePopUp::MoveSlots() {
   hasLanded = false;
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
       kTreasureHeld, first.Gift(), MiddleOf(taken), Handler(this, &IAPTreasurePopUp::OnLanded));
-  co_await Until([this] { return hasLanded; });
+  co_await Seconds(kIsSeen);
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::SLOTMOVEIAP);
   ScaleTo(taken, 0, kShrinks).With(Ease::InBack);
   co_await Seconds(kShrinks);
@@ -123,5 +129,7 @@ Routine IAPTreasurePopUp::MoveSlots() {
     next.SetScale(0);
     ScaleTo(next, 1, kGrows).With(Ease::OutBack);
   }
+  co_await Until([this] { return hasLanded; });
   isBusy = false;
+  if (isAsked) Claim();
 }

@@ -18,6 +18,7 @@ class IAPTreasurePopUp : public Component {
   void FetchSlotData();
   TreasureSlot& CreateNewSlot(size_t place);
   void FreeClaim();
+  void Claim();
   void OnClaimed(bool isClaimed);
   void OnLanded() { hasLanded = true; }
   Routine MoveSlots();
@@ -25,7 +26,8 @@ class IAPTreasurePopUp : public Component {
   std::string slot;                                 // the template of one
   std::vector<Ref<SceneObject>> slotPoses;          // along the way
   std::vector<Ref<TreasureSlot>> allTreasureSlots;  // the first one first
-  bool isBusy = false;                              // with a claim, until the row stands again
+  bool isAsked = false;                             // the first one was tapped
+  bool isBusy = false;                              // with a claim, until all of it has landed
   bool hasLanded = false;                           // all of the last gift
   Ref<GenericEconomyHeaderController> header;
   Ref<SceneObject> slots, way, over;

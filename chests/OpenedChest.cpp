@@ -25,8 +25,7 @@ ChestReveal RevealOf(const OpenChestResponse& opened) {
                      .isEnergyDiscarded = opened.CUR.discardEnergies};
   if (opened.sold.empty()) return reveal;
   reveal.chest = ChestLook(opened.sold);
-  reveal.title = "reveal.sold";
-  reveal.titleValues = {opened.sold};
+  reveal.title = ChestName(opened.sold);
   return reveal;
 }
 

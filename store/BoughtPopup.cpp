@@ -1,10 +1,13 @@
 #include "store/BoughtPopup.h"
 
+#include <algorithm>
+
 #include "app/ItemCollectAnimationManager.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "base/Cipher.h"
 #include "base/Text.h"
+#include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "store/PurchaseRecords.h"
 
@@ -44,6 +47,12 @@ void BoughtPopup::Add(const BookedPurchase& more) {
     goods[i]->GetBelow<::Text>(Look::All)->Set(Grouped(amount));
   }
   if (more.noAds) noAds->Show();
+  // One thing alone is shown large.
+  auto isShown = [](auto& good) { return good->IsShown(); };
+  bool isAlone = std::ranges::count_if(goods, isShown) + noAds->IsShown() == 1;
+  SceneObject& row = *goods.front()->Parent()->Parent();
+  row.SetScale(0.4f);
+  ScaleTo(row, isAlone ? 1.3f : 1, 0.4).With(Ease::OutBack).After(0.1);
 }
 
 void BoughtPopup::Collect() {

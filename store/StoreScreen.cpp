@@ -72,7 +72,7 @@ void StoreScreen::updateOffersUI() {
   offer->Object().SetShown(current != nullptr);
   if (current) offer->SetValues(*current);
   noAds->SetShown(NoAdsPackData::IsOffered());
-  offersComingsoon->SetShown(!current && !NoAdsPackData::IsOffered());
+  offersComingsoon->SetShown(!current);
   // What is there every day is no news.
   offerNotif->SetShown(current != nullptr);
   offerNotifCount->Set("1");
