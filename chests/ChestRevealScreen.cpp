@@ -6,6 +6,7 @@
 #include "chests/ItemRecords.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
+#include "menu/PopupOrderManager.h"
 
 COMPONENT(ChestRevealScreen);
 
@@ -29,6 +30,12 @@ constexpr GACHA::CurrencyType kOrder[] = {GACHA::CurrencyType::COIN, GACHA::Curr
 void PlaySound(EGameSfx sound) {
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, sound);
 }
+
+// A calendar above it would hide what it brings itself: no tap would lead on.
+const KeepsPopupsBack whileOneIsRevealed([] {
+  auto flow = ScreenFlow::Instance();
+  return flow && flow->Find(EPopup::CHEST_REVEAL);
+});
 
 // Coins that come with the card of an item, since nobody needs more of it.
 std::optional<ExtraCurrency> SpareOf(const std::optional<CardData>& card) {

@@ -2,6 +2,7 @@
 
 #include "app/ConfigLoader.h"
 #include "app/ScreenFlow.h"
+#include "chests/ChestReveal.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
 #include "menu/PopupOrderManager.h"
@@ -101,6 +102,15 @@ TEST_F(PopupOrder, OpensNothingUnderTheQuestionAboutAds) {
   game.Play(3);
   EXPECT_FALSE(game.Shows("RefundPopup(Clone)"));
   game.In([] { Of<AdConsent>().answer = ConsentAnswer::General; });
+  EXPECT_TRUE(game.Until([&] { return game.Shows("RefundPopup(Clone)"); }));
+}
+
+TEST_F(PopupOrder, OpensNothingAboveAChestThatIsRevealed) {
+  game.In([] { ChestReveal{.won = {.coins = 5}}.Show(); });
+  Begin({Kind(kFirst, EPopup::REFUNDPOPUP)});
+  game.Play(3);
+  EXPECT_FALSE(game.Shows("RefundPopup(Clone)"));
+  game.In([] { ScreenFlow::Instance()->closeLastPopup(); });
   EXPECT_TRUE(game.Until([&] { return game.Shows("RefundPopup(Clone)"); }));
 }
 
