@@ -76,7 +76,7 @@ void ChestRevealScreen::Add(const ChestReveal& reveal) {
   reveals.push_back(reveal);
   if (reveals.size() == 1)
     Play();
-  else if (offers->IsMoreAsked())
+  else if (buttons->IsActive() && offers->IsMoreAsked())  // not while the next one plays already
     ClaimReward();
 }
 
