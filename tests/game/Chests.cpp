@@ -301,6 +301,26 @@ TEST_F(ChestsTest, OfTwoThatAreOpenedAtOnceEitherBringsOneMore) {
             1);
 }
 
+TEST_F(ChestsTest, OneMoreThatComesLateWaitsForTheOneThatIsBeingOpened) {
+  Driver game(far.phone);
+  Begin(game, 2);
+  game.In([] {
+    for (auto& chest : std::vector(OfPlayer<ChestSlots>().told.SS.S))
+      ChestRequests::Instance()->OpenChest(chest._id);
+  });
+  ShowAllCards(game);
+  Harm(NetworkConstant::OpenOneMoreChestFromLobby, Middleman::Harm::Late);
+  game.Tap("moreBtn");
+  far.middleman.harm = Middleman::Harm::None;  // the game asks once more after a while
+  game.Tap("claimBtn");
+  game.Play(6);
+  ShowAllCards(game);
+  game.Tap("claimBtn");
+  game.Play(4);
+  TakeWhatIsInIt(game);
+  ExpectSameMoney(game);
+}
+
 TEST_F(ChestsTest, OneOfTheStoreWhoseAnswerGetsLostIsRevealedLater) {
   {
     Driver game(far.phone);
