@@ -95,9 +95,6 @@ TEST_F(Raiding, ThePlayerRepairsTheShipAndBringsCoinsHome) {
   EXPECT_EQ(game.In([] { return ThePlayer().coins; }), before.coins) << "they haven't landed yet";
   game.Play(0.8);
   game.Shot(testing::TempDir() + "raid-won.png");
-  game.Tap("BtnShare");
-  std::string words = game.In([] { return Of<ShareSheet>().copied; });
-  EXPECT_NE(words.find("coins in a raid"), std::string::npos) << words;
   ComeBackToTheMap();
   EXPECT_EQ(Account().profile.energies, before.energies - 1);
   EXPECT_GT(Account().profile.coins, before.coins);
@@ -121,6 +118,8 @@ TEST_F(Raiding, TwoTapsOnFireAreOneShot) {
     EXPECT_TRUE(game.Until([&] { return game.Shows("raidedCoinsLabel"); }));
     EXPECT_EQ(game.Text("raidedCoinsLabel"), "70");
     EXPECT_EQ(game.Text("resultTitle"), isWin ? "What a raid!" : "Well defended!");
+    EXPECT_EQ(game.Shows("BtnShare"), isWin);
+    if (isWin) game.Tap("BtnShare");
     ComeBackToTheMap();
     if (!isWin) break;
     TapInCity(game, "ship");
@@ -128,6 +127,8 @@ TEST_F(Raiding, TwoTapsOnFireAreOneShot) {
     EXPECT_TRUE(game.Until([&] { return game.Shows("fireButton"); }));
   }
   EXPECT_EQ(shots, 2);
+  std::string words = game.In([] { return Of<ShareSheet>().copied; });
+  EXPECT_NE(words.find("coins in a raid"), std::string::npos) << words;
 }
 
 TEST_F(Raiding, AShotThatTheServerRefusesCostsNothing) {
