@@ -1,5 +1,7 @@
 #include "store/StoreScreen.h"
 
+#include <iterator>
+
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -7,6 +9,7 @@
 #include "chests/ChestRequests.h"
 #include "chests/StoreChests.h"
 #include "city/City.h"
+#include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "store/PackCards.h"
 #include "store/UIPurchasableChest.h"
@@ -52,6 +55,11 @@ void StoreScreen::SetTabGroupDefaultIndex(int page) {
 void StoreScreen::OnTab(int page) {
   constexpr const char* titles[] = {"66", "72", "73", "store.offers", "rules.chests"};
   title->SetTerm(titles[page]);
+  // Only in grids: what grows in a column pushes the others away below the finger.
+  Ref<SceneObject> shelves[] = {coinsPackParent, gemsPackParent, energyPackParent};
+  if (page >= int(std::size(shelves))) return;
+  int place = 0;
+  for (auto& ware : shelves[page]->Children()) SpringIn(*ware, place++);
 }
 
 void StoreScreen::UpdateUI() {
