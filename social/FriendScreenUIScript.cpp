@@ -7,7 +7,6 @@
 #include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "menu/MenuController.h"
 #include "menu/MenuPlans.h"
 #include "menu/MenuTap.h"
 #include "net/InternetReachability.h"
@@ -15,6 +14,7 @@
 #include "net/PlayerProfile.h"
 #include "social/FriendRequests.h"
 #include "social/FriendRow.h"
+#include "social/FriendsBadge.h"
 #include "social/InviteFriends.h"
 
 COMPONENT(FriendScreenUIScript);
@@ -108,7 +108,7 @@ void FriendScreenUIScript::Open(ListType list) {
 void FriendScreenUIScript::OnList(ListType list, bool known) {
   isKnown[list] = known;
   Show();
-  if (open == ListType::Request) MenuController::Instance()->HaveSeenRequests();
+  if (open == ListType::Request) FriendsBadge::Instance()->HaveSeenRequests();
 }
 
 void FriendScreenUIScript::Show() {

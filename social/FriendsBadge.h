@@ -5,7 +5,7 @@
 enum class ListType;
 
 // Tells the menu whether friends have done something that the player hasn't seen: asked, invited or written.
-class MenuController : public Singleton<MenuController> {
+class FriendsBadge : public Singleton<FriendsBadge> {
  public:
   // The player has seen all requests that there are.
   void HaveSeenRequests();

@@ -1,6 +1,4 @@
-#include "menu/MenuController.h"
-
-#include <algorithm>
+#include "social/FriendsBadge.h"
 
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
@@ -12,7 +10,7 @@
 #include "social/FriendRequests.h"
 #include "social/PersonalChatManager.h"
 
-COMPONENT(MenuController);
+COMPONENT(FriendsBadge);
 
 namespace {
 
@@ -30,29 +28,29 @@ int RequestCount() {
 
 }  // namespace
 
-void MenuController::OnInstance() {
-  FriendRequests::Instance()->onList += Handler(this, &MenuController::OnList);
+void FriendsBadge::OnInstance() {
+  FriendRequests::Instance()->onList += Handler(this, &FriendsBadge::OnList);
   EventManager::Instance()->RegisterEvent(EClientEvent::PERSONAL_CHAT,
-                                          Handler(this, &MenuController::CheckForNotificationBadge));
+                                          Handler(this, &FriendsBadge::CheckForNotificationBadge));
 }
 
-void MenuController::OnEnable() {
+void FriendsBadge::OnEnable() {
   FriendRequests::Instance()->Fetch(ListType::Request);
 }
 
 // An answered one makes room for the next that is new.
-void MenuController::OnList(ListType list, bool isKnown) {
+void FriendsBadge::OnList(ListType list, bool isKnown) {
   if (list != ListType::Request || !isKnown) return;
   if (RequestCount() < SeenRequestCount()) HaveSeenRequests();
   CheckForNotificationBadge();
 }
 
-void MenuController::HaveSeenRequests() {
+void FriendsBadge::HaveSeenRequests() {
   Of<Device>().Protected().Set(SeenKey(), RequestCount());
   CheckForNotificationBadge();
 }
 
-void MenuController::CheckForNotificationBadge() {
+void FriendsBadge::CheckForNotificationBadge() {
   bool isNews = SeenRequestCount() < RequestCount() || PersonalChatManager::Instance()->HasUnread();
   EventManager::Instance()->ExecuteEvent(EClientEvent::BADGE_NOTIFICATION, isNews);
 }
