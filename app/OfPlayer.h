@@ -12,7 +12,9 @@ State& OfPlayer();
 
 class PlayerStates {
  public:
-  void ForgetPlayer();
+  void ForgetPlayer() {
+    for (auto& empty : emptying) empty();
+  }
 
  private:
   template <class State>
@@ -26,13 +28,6 @@ class PlayerStates {
     State state;
   };
   std::vector<std::function<void()>> emptying;
-};
-
-// A preference that is the player's and not the device's: it goes with them. Its room says so once, in its .cpp:
-//
-//   const PreferenceOfPlayer claims{"openVideoClaims"};
-struct PreferenceOfPlayer {
-  explicit PreferenceOfPlayer(const char* key);
 };
 
 template <class State>

@@ -27,10 +27,13 @@ class OpenClaims {
     kept.claims.push_back(std::move(claim));
     Save(kept);
   }
-  static void Forget(Claim claim) {
+  // False when it wasn't among them.
+  static bool Forget(Claim claim) {
     claim.userId = ThePlayer().UserId();
     Kept kept = Load();
-    if (std::erase_if(kept.claims, [&](auto& other) { return Same(other, claim); })) Save(kept);
+    if (!std::erase_if(kept.claims, [&](auto& other) { return Same(other, claim); })) return false;
+    Save(kept);
+    return true;
   }
   // The oldest first.
   static std::vector<Claim> OfThisPlayer() {

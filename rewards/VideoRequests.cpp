@@ -1,10 +1,7 @@
-#include <algorithm>
-
 #include "ads/facade/CPendingRewaredVideoPopUp.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
-#include "app/PreferenceKeys.h"
-#include "engine/Device.h"
+#include "app/OpenClaims.h"
 #include "menu/PopupOrderManager.h"
 #include "net/CSocketHandler.h"
 #include "net/FailedRequest.h"
@@ -18,34 +15,17 @@
 
 namespace {
 
-constexpr const char* kOpenVideoClaims = "openVideoClaims";
-const PreferenceOfPlayer openClaims{kOpenVideoClaims};
-
-// Rewards that the player has earned while the server couldn't be told. They outlive a restart.
-struct OpenClaims {
-  std::vector<CFreeReward> claims;
-  RECORD(claims)
-
-  static OpenClaims Load() {
-    return FromJson<OpenClaims>(Of<Device>().Protected().GetText(kOpenVideoClaims, "{}"));
-  }
-  void Save() const { Of<Device>().Protected().Set(kOpenVideoClaims, ToJson(*this)); }
+// A video's reward that the player has earned while the server couldn't be told.
+struct VideoClaim : CFreeReward {
+  static constexpr const char* preference = "openVideoClaims";
+  std::string userId;
+  RECORD_BESIDE(CFreeReward, userId)
 };
+using VideoClaims = OpenClaims<VideoClaim>;
 
-void Remember(const CFreeReward& claim) {
+void KeepOpen(const CFreeReward& claim) {
   OfPlayer<RewardVideos>().areOpenClaimsSent = false;
-  auto open = OpenClaims::Load();
-  if (std::ranges::any_of(open.claims, [&](auto& other) { return Same(other, claim); })) return;
-  open.claims.push_back(claim);
-  open.Save();
-}
-
-// False when it wasn't among them.
-bool Forget(const CFreeReward& claim) {
-  auto open = OpenClaims::Load();
-  if (!std::erase_if(open.claims, [&](auto& other) { return Same(other, claim); })) return false;
-  open.Save();
-  return true;
+  VideoClaims::Keep({claim, {}});
 }
 
 void ShowFreeRewards() {
@@ -81,8 +61,10 @@ void RewardRequests::GetFreeRewards() {
 }
 
 void RewardRequests::SendOpenClaims() {
-  if (std::exchange(OfPlayer<RewardVideos>().areOpenClaimsSent, true)) return;
-  for (auto& claim : OpenClaims::Load().claims) Send(claim);
+  auto open = VideoClaims::OfThisPlayer();
+  // The live connection may stand before it is known who plays.
+  if (open.empty() || std::exchange(OfPlayer<RewardVideos>().areOpenClaimsSent, true)) return;
+  for (auto& claim : open) Send(claim);
 }
 
 void RewardRequests::OnSocket(SOCKET_STATE state) {
@@ -97,7 +79,7 @@ void RewardRequests::Send(const CFreeReward& claim) {
   auto granted = [claim] {
     Arrived();
     // It may have been granted before, with the answer lost: then the profile has it already.
-    bool wasOpen = Forget(claim);
+    bool wasOpen = VideoClaims::Forget({claim, {}});
     if (!wasOpen) FreeRewardsScreen::CollectReward(claim);
     ShowFreeRewards();
     if (!wasOpen) return;
@@ -114,9 +96,9 @@ void RewardRequests::Send(const CFreeReward& claim) {
 void RewardRequests::OnFreeRewardFailed(const CFreeReward& claim, const CRestErrorResponse& reply) {
   auto notice = TheConfig().newPopupOrder.GetPopupByEnum(POPUPORDER::rewardedvideoPopup);
   if (IsRefused(reply))
-    Forget(claim);
+    VideoClaims::Forget({claim, {}});
   else if (claim.type == FreeRewardsScreen::kVideo && notice && notice->active == 1)
-    Remember(claim);
+    KeepOpen(claim);
   auto screen = FreeRewardsScreen::Instance();
   if (screen && screen->IsActive()) TellWhy(reply);
   bool isUnsure = IsRefused(reply) || !reply.Status;

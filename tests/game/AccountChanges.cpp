@@ -7,7 +7,6 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "city/Raids.h"
-#include "engine/Device.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/LoginManager.h"
@@ -55,7 +54,6 @@ TEST(AccountChanges, LeaveNothingForTheNextPerson) {
       OfPlayer<Raids>().userRaidData.data.raidCoins = 7;
       OfPlayer<Goals>().activateGoalPanel = true;
       OfPlayer<Invitations>().referRewardId = 3;
-      Of<Device>().Protected().Set("openVideoClaims", "{}");
       OfPlayer<FreeEnergy>().actionToDO = "gotocity";
       Of<Purse>().Hold("reward", {.coins = 100});
       OfPlayer<FriendLists>().GameFriendsList.emplace_back();
@@ -79,7 +77,6 @@ TEST(AccountChanges, LeaveNothingForTheNextPerson) {
       EXPECT_EQ(OfPlayer<Raids>().userRaidData.data.raidCoins, -1);
       EXPECT_FALSE(OfPlayer<Goals>().activateGoalPanel);
       EXPECT_EQ(OfPlayer<Invitations>().referRewardId, 0);
-      EXPECT_FALSE(Of<Device>().Protected().Has("openVideoClaims"));
       EXPECT_EQ(OfPlayer<FreeEnergy>().actionToDO, "");
       EXPECT_EQ(ThePlayer().coins, owner.Server().players.Find(owner.id)->profile.coins);
       EXPECT_TRUE(OfPlayer<FriendLists>().GameFriendsList.empty());

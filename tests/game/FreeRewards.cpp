@@ -1,3 +1,4 @@
+#include "account/LoginScreen.h"
 #include "ads/mediation/AdController.h"
 #include "app/OfPlayer.h"
 #include "base/Milliseconds.h"
@@ -103,6 +104,37 @@ TEST_F(FreeRewards, ALostAnswerCostsNothingAndGivesNothingTwice) {
   EXPECT_EQ(AtServer(far.server), before);
   EXPECT_EQ(MoneyShown(game), before);
   EXPECT_EQ(game.In([] { return OfPlayer<RewardVideos>().NextVideo(); }), 1);
+}
+
+TEST_F(FreeRewards, WhatTheServerWasntToldWaitsForItsPlayer) {
+  FarServer far;
+  Driver game(far.phone);
+  Open(game, far.server);
+  game.Tap("gift/btnCollect");
+  game.Play(3);
+  Money before = AtServer(far.server);
+  far.middleman.only = NetworkConstant::ClaimFreeReward;
+  far.middleman.harm = Middleman::Harm::Unheard;
+  Watch(game, 1);
+  game.Play(20);
+  EXPECT_EQ(AtServer(far.server), before);
+  auto leave = [] {
+    LoginManager::Instance()->LogoutClicked();
+    LoginScreen::Open();
+  };
+  game.In(leave);
+  far.middleman.harm = Middleman::Harm::None;
+  game.Tap("BtnGoogleLogins");
+  game.Tap("Diego");
+  EXPECT_NE(WhoIsAtHome(game), player);
+  game.Play(5);
+  EXPECT_FALSE(game.Shows("okayBtn")) << "it isn't theirs";
+  game.In(leave);
+  PlayAsGuest(game);
+  EXPECT_EQ(WhoIsAtHome(game), player);
+  game.Tap("okayBtn");
+  before.coins += 100;
+  EXPECT_EQ(AtServer(far.server), before);
 }
 
 TEST_F(FreeRewards, WhoLacksCoinsIsLedToThem) {
