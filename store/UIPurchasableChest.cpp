@@ -72,7 +72,7 @@ void UIPurchasableChest::PurchaseChestMoreInfo() {
 void UIPurchasableChestInfoPopup::Show(const GACHA::PurchasableChestData& chest) {
   auto popup = ScreenFlow::Instance()->ShowPopup<UIPurchasableChestInfoPopup>(EPopup::STORE_CHEST);
   if (!popup) return;
-  popup->title->SetTerm(UIPurchasableChest::GetChestLocalizedName(chest.N));
+  popup->title->SetTerm(ChestName(chest.N));
   popup->m_ChestIcon->SetArt("chests/" + ChestLook(chest.N));
   popup->contents->SetUI(chest.P);
   popup->m_PurchaseButton->Offer(chest);

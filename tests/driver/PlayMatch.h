@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/ScreenFlow.h"
 #include "engine/core/Stage.h"
 #include "match/BoardController.h"
 #include "tests/driver/Driver.h"
@@ -35,4 +36,10 @@ inline bool PlayUntil(Driver& game, const std::function<bool()>& condition, doub
       game.Tap(next);
   }
   return false;
+}
+
+// From the result, past the news of a new level.
+inline void LeaveResult(Driver& game) {
+  game.In([] { ScreenFlow::Instance()->RemoveAllActivePopups(); });
+  game.Tap("Menu_Btn");
 }

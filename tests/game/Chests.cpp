@@ -342,7 +342,7 @@ TEST_F(ChestsTest, OneOfTheStoreWhoseAnswerGetsLostIsRevealedLater) {
 }
 
 void ComeHome(Driver& game) {
-  game.Tap("Menu_Btn");
+  LeaveResult(game);
   game.Play(1);
   if (game.Shows("AdPage(Clone)")) game.Tap("btnClose");
   game.Until([&] { return game.Shows("MainMenuScreen"); });

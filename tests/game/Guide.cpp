@@ -65,7 +65,7 @@ class Newcomer : public testing::Test {
     auto isOver = [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OnlineResultScreen"; };
     ASSERT_TRUE(PlayUntil(*game, isOver));
     game->Play(8);
-    game->Tap("Menu_Btn");
+    LeaveResult(*game);
   }
   // What somebody does whom no hand leads.
   void GoOn() {

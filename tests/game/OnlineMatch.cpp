@@ -66,7 +66,7 @@ TEST(OnlineMatch, AgainstTheServersOwnPlayers) {
     ASSERT_TRUE(PlayUntil(game, IsOver));
     game.Play(2);
     game.Shot(testing::TempDir() + "online-result.png");
-    game.Tap("Menu_Btn");
+    LeaveResult(game);
     ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
     game.Play(5);
     EXPECT_LT(game.In([] { return ThePlayer().coins; }), coins) << "the bet";

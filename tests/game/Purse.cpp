@@ -100,7 +100,7 @@ TEST(Purse, TheCountersAgreeWithTheServerOnTheWholeRoad) {
       ASSERT_TRUE(PlayUntil(game, IsOver));
       game.Play(3);  // what was still flying has landed
       expectSame(game, "at the result");
-      game.Tap("Menu_Btn");
+      LeaveResult(game);
       game.Play(1);
       if (game.Shows("AdPage(Clone)")) game.Tap("btnClose");  // none follows right after another
       ASSERT_TRUE(game.Until([&] { return IsHome(game); }));
