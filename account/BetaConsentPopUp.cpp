@@ -1,6 +1,5 @@
 #include "account/AccountPopups.h"
 #include "account/SplashScreenController.h"
-#include "app/AppManager.h"
 #include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
 #include "engine/Device.h"
@@ -24,7 +23,7 @@ class BetaConsentPopUp : public AccountPopup {
   }
   void OnClose() {
     Leave();
-    if (auto splash = AppManager::Instance()->m_SplashScreenController) splash->GoToLogin();
+    if (auto splash = SplashScreenController::Instance()) splash->GoToLogin();
   }
   void Leave() {
     Of<Device>().Protected().Set(MyGamePrefs::BetaConsentPopUp, "true");

@@ -21,10 +21,6 @@ namespace {
 constexpr double kLooksForServer = 1;
 }
 
-void SplashScreenController::OnCreate() {
-  AppManager::Instance()->m_SplashScreenController = this;
-}
-
 void SplashScreenController::startSplash() {
   WaitForApp();
 }

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "engine/core/Component.h"
+#include "app/Singleton.h"
 #include "engine/template/Fields.h"
 
 // Decides where the player goes once the app has started: to the choice of a language, to the story, into a
 // guest account, back into the stored one, or to the login screen.
-class SplashScreenController : public Component {
+class SplashScreenController : public Singleton<SplashScreenController> {
  public:
   void startSplash();
   void GotoFtueCutscene();
@@ -15,7 +15,6 @@ class SplashScreenController : public Component {
   TEMPLATE_FIELDS(loaderScreen)
 
  private:
-  void OnCreate() override;
   Routine WaitForApp();
   void CheckForInternetAfterOneSecond();
   void ShowLogin();

@@ -1,7 +1,6 @@
 #include "account/UpdateNotices.h"
 
 #include "account/AppNotices.h"
-#include "app/AppManager.h"
 #include "app/ConfiguredWords.h"
 #include "app/ScreenLinker.h"
 #include "app/ToastManager.h"
@@ -147,7 +146,6 @@ void AppUpdateNotice::OnNotClaimed(const CRestErrorResponse&) {
 }
 
 void AppUnderMaintenance::OnCreate() {
-  auto app = AppManager::Instance();
   playerName->Set(ThePlayer().Name.Get() + ",");
   configInfo->Set(ConfiguredWords(AppNotices::UnderMaintainanceInfo()));
   closeBtn->onClick += Handler(this, &AppUnderMaintenance::OnClose);

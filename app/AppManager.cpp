@@ -123,8 +123,7 @@ void AppManager::InitAdController() {
 }
 
 void AppManager::startNormalFlow() {
-  if (!m_SplashScreenController) return Log::Info("m_SplashScreenController is NULL Assign the reference ");
-  m_SplashScreenController->startSplash();
+  if (auto splash = SplashScreenController::Instance()) splash->startSplash();
 }
 
 void AppManager::OnSetServer() {

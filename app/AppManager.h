@@ -9,7 +9,6 @@ class CBestHttpNetworkManager;
 struct GameConfig;
 class Image;
 struct PlayerProfile;
-class SplashScreenController;
 
 // Starts the app: from its creation until the splash takes over. What belongs to all is asked for directly:
 // ThePlayer(), TheConfig(). Each room keeps its own state: see OfPlayer.h.
@@ -17,7 +16,6 @@ class AppManager : public WholeRun<AppManager> {
  public:
   bool isAppLoaded = false, isSetServerCalled = false;
   Ref<CBestHttpNetworkManager> m_BestHttpNetworkManager;
-  Ref<SplashScreenController> m_SplashScreenController;
 
   void SetServerType(ServerType type);
   ServerType SavedServerType() const;

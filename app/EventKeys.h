@@ -30,6 +30,7 @@ enum class EMenuUI {
   SETPROFILEPICAFTERLOGOUT = 27,  // the provider that was left (ELoginType)
   SELECTFRAME = 28,
   DESELECTFRAME = 29,
+  OPENPLANNED = 30,  // home: what MenuPlans says
 };
 
 enum class EClientEvent {

@@ -3,7 +3,6 @@
 #include "account/SocialSignIn.h"
 #include "account/SplashScreenController.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
@@ -97,9 +96,8 @@ void LanguageSelection::ConfirmLanguage() {
 }
 
 void LanguageSelection::ClosePopup() {
-  auto app = AppManager::Instance();
   if (IsIn(EScene::Splash)) {
-    if (app->m_SplashScreenController) app->m_SplashScreenController->GotoFtueCutscene();
+    if (auto splash = SplashScreenController::Instance()) splash->GotoFtueCutscene();
   } else if (OfPlayer<TutorialProgress>().isNewFtueMig) {
     if (auto menu = MainMenuScreen::Instance()) menu->IntroduceNewChanges();
   }

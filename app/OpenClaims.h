@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "app/AppManager.h"
 #include "base/Record.h"
 #include "engine/Device.h"
 #include "net/PlayerProfile.h"

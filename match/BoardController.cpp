@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <map>
 
-#include "app/AppManager.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
@@ -88,7 +87,7 @@ Image& BoardController::Put(const std::string& name, const std::string& art, std
 }
 
 void BoardController::BuildCells() {
-  int theme = AppManager::Instance() ? LookOfMatch().themeId : 0;
+  int theme = LookOfMatch().themeId;
   boardFrame->Child(0)->Get<Image>()->SetArt(ThemeArt("board/frame", theme));
   BoardCells::Build(*path, theme, turns);
 }

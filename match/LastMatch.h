@@ -10,6 +10,7 @@ enum class LastGamestatus { None = -1, FIRST, SECOND, THIRD, FOURTH };
 struct LastMatch {
   LastGamestatus lastGamestatus = LastGamestatus::None;
   int lastGameWincoins = 0, lastgameEnergy = 0, lastgameShield = 0;
+  bool isPrizeDue = false;  // it has yet to fly to the counters
   bool isDisplayedResultScreen = true;
   bool firstGameInSession = false;  // a result was shown since the start of the game
   int onlineGamesPlayedCount = 0;   // since then

@@ -13,7 +13,6 @@
 #include "match/LastMatch.h"
 #include "menu/FeatureButton.h"
 #include "menu/InsufficientPopups.h"
-#include "menu/MainMenuScreen.h"
 #include "menu/MainMenuUI.h"
 #include "menu/MenuPlans.h"
 #include "net/InternetReachability.h"
@@ -28,7 +27,10 @@ constexpr int kLastSmallBank = 5;
 
 void GoToCity(Options way) {
   OfPlayer<CityPlans>().option = way;
-  if (IsIn(EScene::Menu)) return MainMenuScreen::Instance()->OpenMetaCityFromPromotionPopup();
+  if (IsIn(EScene::Menu)) {
+    OfPlayer<MenuPlans>() = {.openCity = true};
+    return EventManager::Instance()->ExecuteEvent(EMenuUI::OPENPLANNED);
+  }
   if (auto map = MapSceneController::Instance()) return map->OpenPlanned();
   MapDownloadController::Instance()->LoadMapScene(SceneTransitionType::Cloud);
 }
@@ -40,7 +42,7 @@ void CurrencyWays::GoToMenu(const MenuPlans& plans) {
   if (!IsIn(EScene::Menu)) return SceneTransition::Instance()->GoToMenu();
   auto flow = ScreenFlow::Instance();
   if (flow->CurrentActiveScreen() != "MainMenuScreen") flow->ShowScreen(EMenuScreens::MAINMENU);
-  MainMenuScreen::Instance()->OpenPlanned();
+  EventManager::Instance()->ExecuteEvent(EMenuUI::OPENPLANNED);
 }
 
 bool CurrencyWays::CanHaveFreeEnergy() {

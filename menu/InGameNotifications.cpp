@@ -13,7 +13,6 @@
 #include "city/StarMilestones.h"
 #include "engine/template/Templates.h"
 #include "match/LastMatch.h"
-#include "match/board/MatchRewards.h"
 #include "menu/InGameNotificationUI.h"
 #include "menu/LocalNotificationManager.h"
 #include "net/CSocketRegisterEventListener.h"
@@ -69,9 +68,8 @@ void InGameNotifications::callShowNotification() {
   std::erase_if(banners, [](auto& banner) { return !banner; });
   if (!banners.empty()) return;
   // What was won is seen to arrive at the counters first, which a banner may cover.
-  auto match = MatchRewards::Instance();
   bool wasLanding = isLanding;
-  isLanding = (match && match->IsPrizeDue()) || ItemCollectAnimationManager::Instance()->itemAnimating();
+  isLanding = TheLastMatch().isPrizeDue || ItemCollectAnimationManager::Instance()->itemAnimating();
   if (isLanding || wasLanding)
     return CallLater(isLanding ? kGathers : kSeen, &InGameNotifications::callShowNotification);
   for (auto type : kPicked) {

@@ -72,6 +72,7 @@ void MainMenuScreen::OnInstance() {
   btnComputer->onClick += Handler(this, &MainMenuScreen::OnClickComputer);
   btnPNP->onClick += Handler(this, &MainMenuScreen::OnClickPNPMode);
   btnBrassmoor->onClick += Handler(this, &MainMenuScreen::OpenMetaCityFromPromotionPopup);
+  EventManager::Instance()->RegisterEvent(EMenuUI::OPENPLANNED, Handler(this, &MainMenuScreen::OpenPlanned));
   PlayerShields->onClick += {this, [] {
                                if (MayOpen(Needs::Connection, "sheild"))
                                  OpenMenuPopup(EPopup::POLICEHIRE_POPUP);
@@ -219,6 +220,8 @@ void MainMenuScreen::OpenPlanned() {
     btnSpinWheel->Open();
   else if (plans.openInvitations)
     InviteFriends();
+  else if (plans.openCity)
+    OpenMetaCityFromPromotionPopup();
   else if (plans.openFriends)
     EventManager::Instance()->ExecuteEvent(EMenuUI::SELECTFOOTERBUTTON, int(EMenuScreens::FRIENDS), false);
   else if (plans.lobby == EMenuUI::GOTOONLINE2P)

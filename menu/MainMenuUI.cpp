@@ -15,7 +15,6 @@
 #include "menu/ButtonUIEffect.h"
 #include "menu/MenuTap.h"
 #include "net/PlayerProfile.h"
-#include "rewards/LoginCalendar.h"
 #include "settings/Settings.h"
 
 COMPONENT(MainMenuUI);
@@ -45,7 +44,6 @@ void MainMenuUI::OnEnable() {
   events->RegisterEvent(EMenuUI::SHOWFOOTER, Handler(this, &MainMenuUI::ShowFooter));
   events->RegisterEvent(EClientEvent::BADGE_NOTIFICATION,
                         Handler(this, &MainMenuUI::ShowFriendNotificationBAdge));
-  events->RegisterEvent(EPopupPriorityEvent::RATEUSPRIORTIES, Handler(this, &MainMenuUI::ShowRateUsScreen));
   ScreenFlow::Instance()->onChangeScreenEvent += Handler(this, &MainMenuUI::OnScreen);
   OnScreen(int(EMenuScreens::MAINMENU));
 }
@@ -65,7 +63,6 @@ void MainMenuUI::OnDisable() {
   events->UnRegisterEvent(EMenuUI::SHOWFOOTER, Handler(this, &MainMenuUI::ShowFooter));
   events->UnRegisterEvent(EClientEvent::BADGE_NOTIFICATION,
                           Handler(this, &MainMenuUI::ShowFriendNotificationBAdge));
-  events->UnRegisterEvent(EPopupPriorityEvent::RATEUSPRIORTIES, Handler(this, &MainMenuUI::ShowRateUsScreen));
 }
 
 void MainMenuUI::OnFrame() {
@@ -125,17 +122,4 @@ void MainMenuUI::OpenStore(StoreScreenTabs tab) {
 
 void MainMenuUI::OnProfileClick() {
   if (MayOpen(Needs::Connection, "profile")) OpenMenuScreen(EMenuScreens::PLAYERPROFILE);
-}
-
-// Once, to whoever has won some matches, and not on a day that begins with other news.
-void MainMenuUI::ShowRateUsScreen() {
-  auto& config = TheConfig();
-  auto& profile = ThePlayer();
-  bool isHome = ScreenFlow::Instance()->curScreenId == int(EMenuScreens::MAINMENU);
-  bool hasNews = OfPlayer<LoginCalendar>().DailyFreshLogin || profile.dailyKills >= config.killchest.maxkills;
-  bool isDue = profile.showRateUs && !profile.IsRateUsShown && profile.RateUsWinIndex >= config.start.rateus;
-  if (!isHome || hasNews || !isDue || !HasMenuScreen(EMenuScreens::RATEUS)) return;
-  profile.RateUsWinIndex = 0;
-  profile.IsRateUsShown = true;
-  OpenMenuScreen(EMenuScreens::RATEUS);
 }

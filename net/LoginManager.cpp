@@ -30,7 +30,6 @@
 #include "net/SocketHistorySessionManager.h"
 #include "net/SocketManager.h"
 #include "net/TimeSynchronizer.h"
-#include "rewards/LoginCalendar.h"
 #include "tutorial/TutorialProgress.h"
 
 COMPONENT(LoginManager);
@@ -111,7 +110,6 @@ void LoginManager::TakeStreak(LoginStreak login) {
     reward->IsFbReward = Includes(ThePlayer().LoginType, ELoginType::FACEBOOK) &&
                          reward->Coins + reward->Gems + reward->Bricks + reward->Energy > 0;
   AccountDeleteHandler::Instance()->Chek_AccountStatus(ACCOUNT_STATE(streak.accDelState), false);
-  OfPlayer<LoginCalendar>().SetDailyRewardData(streak);
   if (progress.ftueLevel > kMatchesCount)
     OfPlayer<TreasureOffer>().gamesCountToShowIAPTreasure = TheConfig().start.totalgamestoPlayforIAPTreasure;
 }

@@ -7,7 +7,9 @@
 #include "net/FailedRequest.h"
 #include "net/KeepReply.h"
 #include "net/LoginManager.h"
+#include "net/PlayerSession.h"
 #include "rewards/FreeRewardsScreen.h"
+#include "rewards/LoginCalendar.h"
 #include "rewards/RewardRequests.h"
 #include "rewards/RewardVideos.h"
 
@@ -39,7 +41,11 @@ void Arrived() {
 
 void RewardRequests::OnStart() {
   auto login = LoginManager::Instance();
-  login->onPlayer += Handler(this, &RewardRequests::GetFreeRewards);
+  login->onPlayer +=
+      {this, [this] {
+         OfPlayer<LoginCalendar>().SetDailyRewardData(OfPlayer<PlayerSession>().loginStreak.data);
+         GetFreeRewards();
+       }};
   login->onProfile += Handler(this, &RewardRequests::afterCollectingFreeEnergy);
   CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &RewardRequests::OnSocket);
 }

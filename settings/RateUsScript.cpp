@@ -1,16 +1,17 @@
 #include "settings/RateUsScript.h"
 
 #include "account/UrlLink.h"
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
 #include "app/GameConfig.h"
+#include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "match/LastMatch.h"
+#include "menu/MenuTap.h"
 #include "menu/PopupOrderManager.h"
 #include "net/PlayerProfile.h"
+#include "rewards/LoginCalendar.h"
 #include "settings/ContactUsScreen.h"
 
 COMPONENT(RateUsScript);
@@ -19,6 +20,19 @@ namespace {
 
 constexpr int kLikesIt = 4;
 constexpr const char* kMoods[] = {"👋", "😢", "🙁", "🙂", "😀", "😍"};
+
+// Not on a day that begins with other news.
+PopupKind::Turn OpenAtHome(const PopupData&) {
+  auto& profile = ThePlayer();
+  bool isHome = ScreenFlow::Instance()->curScreenId == int(EMenuScreens::MAINMENU);
+  bool hasNews =
+      OfPlayer<LoginCalendar>().DailyFreshLogin || profile.dailyKills >= TheConfig().killchest.maxkills;
+  if (!isHome || hasNews) return PopupKind::Turn::Skip;
+  profile.RateUsWinIndex = 0;
+  profile.IsRateUsShown = true;
+  OpenMenuScreen(EMenuScreens::RATEUS);
+  return PopupKind::Turn::Shown;
+}
 
 // Whoever has won some matches is asked once, unless they have said it before.
 const InPopupOrder rating{{.kind = POPUPORDER::RateUs,
@@ -29,13 +43,7 @@ const InPopupOrder rating{{.kind = POPUPORDER::RateUs,
                                         !TheLastMatch().isRematchGame &&
                                         profile.RateUsWinIndex >= TheConfig().start.rateus;
                                },
-                           .turn =
-                               [](const PopupData&) {
-                                 EventManager::Instance()->ExecuteEvent(EPopupPriorityEvent::RATEUSPRIORTIES);
-                                 bool isShown =
-                                     ScreenFlow::Instance()->curScreenId == int(EMenuScreens::RATEUS);
-                                 return isShown ? PopupKind::Turn::Shown : PopupKind::Turn::Skip;
-                               },
+                           .turn = OpenAtHome,
                            .room = PopupKind::Room::Alone}};
 
 }  // namespace

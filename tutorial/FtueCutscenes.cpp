@@ -3,7 +3,6 @@
 #include "account/PrivacyPolicy.h"
 #include "account/SplashScreenController.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/SoundManager.h"
 #include "engine/Device.h"
 #include "engine/motion/SpringIn.h"
@@ -38,5 +37,5 @@ void FtueCutscenes::ShowNextinCheckPoint1(int page) {
 void FtueCutscenes::AddListenerForCheckpoint() {
   Of<Device>().Protected().Set("FtueCheckPont", 1);
   // Also without a connection: it leads into the game all the same, and the guest comes online later.
-  AppManager::Instance()->m_SplashScreenController->GoToLogin();
+  SplashScreenController::Instance()->GoToLogin();
 }

@@ -7,6 +7,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
+#include "match/LastMatch.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/rules/Earnings.h"
@@ -38,6 +39,7 @@ void MatchRewards::OnInstance() {
 void MatchRewards::OnDestroy() {
   if (!hasResult) Of<Purse>().Release(kFound);
   Of<Purse>().Release(kPrize);
+  TheLastMatch().isPrizeDue = false;
 }
 
 void MatchRewards::ShowFoundBricks() {
@@ -64,6 +66,7 @@ void MatchRewards::OnOwnResult(const Player& own, int place) {
   if (std::exchange(hasResult, true)) return;
   Of<Purse>().ReleaseWithBalance(kFound);
   prize = PrizeOf(own, place);
+  TheLastMatch().isPrizeDue = prize != Money();
   // What finds no room is dropped.
   Money kept = Of<Purse>().Fitting(prize);
   isEnergyFull = kept != prize;
@@ -80,6 +83,7 @@ void MatchRewards::OnOwnResult(const Player& own, int place) {
 
 void MatchRewards::HandOutPrize(Vec2 bricks, Vec2 energies) {
   auto won = std::exchange(prize, {});
+  TheLastMatch().isPrizeDue = false;
   auto flights = ItemCollectAnimationManager::Instance();
   if (won.bricks > 0)
     flights->ItemCollectionAnimation(

@@ -24,7 +24,6 @@ class MatchRewards : public Singleton<MatchRewards> {
   void OnOwnResult(const Player& own, int place);
   // Flies from there, each currency from its own place, to the counters; once.
   void HandOutPrize(Vec2 bricks, Vec2 energies);
-  bool IsPrizeDue() const { return prize != Money(); }
   // What the place has brought. All that was found on the way has been seen already.
   static Money PrizeOf(const Player& player, int place);
   TEMPLATE_FIELDS(brickUI, brickGainText)
