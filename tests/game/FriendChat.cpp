@@ -6,30 +6,22 @@
 #include "app/Scenes.h"
 #include "base/Files.h"
 #include "engine/ui/InputField.h"
-#include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "server/Friends.h"
 #include "settings/Settings.h"
 #include "social/FriendRequests.h"
 #include "social/PersonalChatManager.h"
 #include "social/PersonalChatUIScript.h"
-#include "tests/driver/NewPlayer.h"
+#include "tests/driver/TwoPhones.h"
 
 namespace {
 
 using testing::ElementsAre;
 
-// Two phones whose players are friends. Ann has signed in, Ben plays as a guest.
-struct FriendChat : testing::Test {
-  Driver ann, ben{{.servers = ann.ServersFile(), .loop = &ann.TheLoop()}};
-  std::string annId, benId;
-
+// The two are friends. Ann has signed in, Ben plays as a guest.
+struct FriendChat : TwoPhones {
   void SetUp() override {
-    for (auto [phone, id] : {std::pair(&ann, &annId), {&ben, &benId}}) {
-      *id = NewPlayer(*phone);
-      ASSERT_TRUE(phone->Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
-      phone->Play(1);
-    }
+    TwoPhones::SetUp();
     ann.In([&] { FriendRequests::Instance()->AddFriend(benId); });
     ann.Play(1);
     ben.In([&] { FriendRequests::Instance()->AddFriend(annId); });

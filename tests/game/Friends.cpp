@@ -1,23 +1,11 @@
 #include "app/OfPlayer.h"
 #include "engine/ui/InputField.h"
-#include "net/CBestHttpNetworkManager.h"
 #include "social/FriendRequests.h"
-#include "tests/driver/NewPlayer.h"
+#include "tests/driver/TwoPhones.h"
 
 namespace {
 
-// Two phones on one clock, against the first one's server.
-struct FriendsRoom : testing::Test {
-  Driver ann, ben{{.servers = ann.ServersFile(), .loop = &ann.TheLoop()}};
-  std::string annId, benId;
-
-  void SetUp() override {
-    for (auto [phone, id] : {std::pair(&ann, &annId), {&ben, &benId}}) {
-      *id = NewPlayer(*phone);
-      ASSERT_TRUE(phone->Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
-      phone->Play(1);
-    }
-  }
+struct FriendsRoom : TwoPhones {
   std::string Number(Driver& phone) {
     return phone.In([] { return ThePlayer().playerId; });
   }

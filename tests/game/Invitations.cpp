@@ -5,26 +5,18 @@
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
 #include "menu/Banner.h"
-#include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "server/Friends.h"
 #include "settings/Settings.h"
-#include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
+#include "tests/driver/TwoPhones.h"
 
 namespace {
 
-// Two friends with a phone each, on one clock, against the first one's server.
-struct Invitations : testing::Test {
-  Driver ann, ben{{.servers = ann.ServersFile(), .loop = &ann.TheLoop()}};
-  std::string annId, benId;
-
+// The two are friends.
+struct Invitations : TwoPhones {
   void SetUp() override {
-    for (auto [phone, id] : {std::pair(&ann, &annId), {&ben, &benId}}) {
-      *id = NewPlayer(*phone);
-      ASSERT_TRUE(phone->Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
-      phone->Play(1);
-    }
+    TwoPhones::SetUp();
     auto& players = ann.Server().players;
     Friends(ann.Server(), *players.Find(annId)).Ask(benId);
     Friends(ann.Server(), *players.Find(benId)).Ask(annId);
