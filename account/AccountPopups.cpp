@@ -29,10 +29,9 @@ bool IsSignedIn(ELoginType provider) {
   return SocialSignIn::With(provider)->isLoggedIn;
 }
 
-constexpr int kBlocked = 2;
 const InPopupOrder blocked{{.kind = POPUPORDER::AccountBlock,
                             .popup = EPopup::BLOCK_PLAYER,
-                            .isDue = [](const PopupData&) { return ThePlayer().reportedStatus == kBlocked; },
+                            .isDue = [](const PopupData&) { return ThePlayer().IsBlocked(); },
                             .room = PopupKind::Room::Always}};
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "account/AccountDeleteHandler.h"
 #include "account/AccountNotices.h"
+#include "account/AppNotices.h"
 #include "account/LoginScreen.h"
 #include "account/SocialSignIn.h"
 #include "app/OfPlayer.h"
@@ -9,12 +10,14 @@
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "menu/NoInternetPopup.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
+#include "net/CSocketRegisterEventListener.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
@@ -25,6 +28,28 @@ void AthenticationFailerHandler::OnInstance() {
   CSocketHandler::Instance()->SocketConnectionActions +=
       Handler(this, &AthenticationFailerHandler::SocketConnected);
   Of<Scenes>().onChanged += Handler(this, &AthenticationFailerHandler::OnSceneChange);
+}
+
+void AthenticationFailerHandler::OnStart() {
+  CSocketRegisterEventListener::Instance()->Register(PushReceiver::AthenticationFailerHandler,
+                                                     ESocketCallType::AutoLogoutResponce,
+                                                     {this, [this](const std::string&) { OnAutoLogout(); }});
+}
+
+void AthenticationFailerHandler::OnAutoLogout() {
+  auto& notices = Of<AccountNotices>();
+  bool isAtLogin = IsIn(EScene::Menu) && ScreenFlow::Instance()->curScreenId == int(EMenuScreens::LOGIN);
+  if (notices.autoLogout || isAtLogin) return Log::Info("Auto Logout Popup: is already opened");
+  notices.autoLogout = true;
+  if (IsIn(EScene::Menu)) return CheckforAutoLogOut();
+  SceneTransition::Instance()->GoToMenu(SceneTransitionType::Cloud);
+}
+
+void AthenticationFailerHandler::CheckforAutoLogOut() {
+  // These notices leave no way to sign in anyway.
+  bool isShutOut = AppNotices::Is_UnderMaintainance() || AppNotices::IsForceUpdateOn();
+  if (!IsIn(EScene::Menu) || !Of<AccountNotices>().autoLogout || isShutOut) return;
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::AUTOLOGOUT);
 }
 
 void AthenticationFailerHandler::SocketConnected(SOCKET_STATE state) {

@@ -50,10 +50,10 @@ void SceneTransition::ChangeScene(EScene scene, SceneTransitionType type) {
   if (type == SceneTransitionType::Wallpaper) LoadingAnim = WallpaperChange();
 }
 
-void SceneTransition::GoToMenu() {
+void SceneTransition::GoToMenu(SceneTransitionType type) {
   if (IsIn(EScene::Menu) || IsIn(EScene::Splash)) return;
   if (leaveMatch.IsAlive()) return leaveMatch();
-  ChangeScene(EScene::Menu, SceneTransitionType::None);
+  ChangeScene(EScene::Menu, type);
 }
 
 void SceneTransition::LoadScene() {

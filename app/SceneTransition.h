@@ -15,7 +15,7 @@ class SceneTransition : public WholeRun<SceneTransition> {
   void ChangeScene(EScene scene, SceneTransitionType type);
   void LoadScene();
   // From wherever the player is. Who plays leaves the match, by the way that it has set.
-  void GoToMenu();
+  void GoToMenu(SceneTransitionType type = SceneTransitionType::None);
   HandlerOf<> leaveMatch;
   // Takes a change back that waits for its assets.
   void CancelChangeScene();

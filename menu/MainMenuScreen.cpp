@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/AthenticationFailerHandler.h"
 #include "account/LoginScreen.h"
 #include "app/ConfigLoader.h"
 #include "app/EventKeys.h"
@@ -113,7 +114,7 @@ void MainMenuScreen::OnStart() {
   bool hasSession =
       OfPlayer<PlayerSession>().isOfflineLogin || !CBestHttpNetworkManager::Instance()->m_AuthToken.empty();
   if (!hasSession) return LoginScreen::Open();
-  if (auto invites = GameInviteManager::Instance()) invites->CheckforAutoLogOut();
+  AthenticationFailerHandler::Instance()->CheckforAutoLogOut();
   ComeBackToMode();
 }
 

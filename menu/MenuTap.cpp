@@ -19,7 +19,6 @@
 #include "tutorial/FtueFSM.h"
 
 namespace {
-constexpr int kBlocked = 2;
 constexpr int kNoFeature = 1, kNoMatch = 11;  // what the missing connection keeps the player from
 
 // Where newcomers go when nobody leads them any more.
@@ -57,7 +56,7 @@ bool MayOpen(Needs needs, const char* tap) {
 }
 
 bool CheckForReportedPlayer() {
-  if (ThePlayer().reportedStatus != kBlocked) return false;
+  if (!ThePlayer().IsBlocked()) return false;
   ScreenFlow::Instance()->ShowPopup(EPopup::BLOCK_PLAYER);
   return true;
 }

@@ -33,8 +33,7 @@ namespace {
 
 constexpr double kLooksAgain = 1;
 constexpr double kPatience = 3;  // seconds for the server to say whether a match runs
-constexpr int kBlocked = 2;
-constexpr int kRoom = 3;  // popups at a visit
+constexpr int kRoom = 3;         // popups at a visit
 
 std::vector<std::function<bool()>>& Obstacles() {
   static std::vector<std::function<bool()>> obstacles;
@@ -132,8 +131,7 @@ void PopupOrderManager::AddPopupsToList() {
 }
 
 bool PopupOrderManager::AskForRunningGame() {
-  bool isBlocked = ThePlayer().reportedStatus == kBlocked;
-  if (isBlocked || AppNotices::Is_UnderMaintainance() ||
+  if (ThePlayer().IsBlocked() || AppNotices::Is_UnderMaintainance() ||
       !Order().GetPopupByEnum(POPUPORDER::ResumeGameOnAppKill))
     return false;
   SocketController::Emit(ESocketCallType::RunningGame,

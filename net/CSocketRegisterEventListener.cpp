@@ -12,8 +12,31 @@ COMPONENT(CSocketRegisterEventListener);
 
 using enum ESocketCallType;
 
-// What can keep a push back, in the order in which it is looked at: maintenance (M), a blocked player (B), a
-// forced update (F), and an account being deleted or nobody logged in (D), which the log tells with the word.
+namespace {
+
+constexpr double kPatience = 10;  // for the private room's screen
+
+// What can keep a push back. Away is who has to decide about the account first, or isn't logged in.
+enum Obstacle : unsigned { Maintenance = 1, Blocked = 2, ForcedUpdate = 4, Away = 8, Any = 15 };
+
+// Why the push can't be shown now; empty when it can. The log calls the push by the word.
+std::string Obstruction(unsigned obstacles, const std::string& word) {
+  auto flow = ScreenFlow::Instance();
+  bool isAway = AccountDeleteHandler::Instance()->AccountDeletionProgressShow() ||
+                (flow && flow->CurrentActiveScreen() == "LoginScreen");
+  if ((obstacles & Maintenance) && AppNotices::Is_UnderMaintainance()) return "Game is Under Maintainance";
+  if ((obstacles & Blocked) && ThePlayer().IsBlocked()) return "User is blocked";
+  if ((obstacles & ForcedUpdate) && AppNotices::IsForceUpdateOn()) return "Force Update is On";
+  if ((obstacles & Away) && isAway) return "AccountDeletionProgressShow in Progress NO " + word;
+  return "";
+}
+
+bool IsForPrivateRoom(ESocketCallType event) {
+  return event == JoinRoom || event == LeaveRoom || event == PlayerLeft;
+}
+
+}  // namespace
+
 const CSocketRegisterEventListener::Push CSocketRegisterEventListener::kPushes[] = {
     {RollDice},
     {UserAction},
@@ -25,52 +48,24 @@ const CSocketRegisterEventListener::Push CSocketRegisterEventListener::kPushes[]
     {Rematch},
     {PlayerWon},
     {RematchTimerStart},
-    {Notifications, "DMBF", "Notification"},
+    {Notifications, Any, "Notification"},
     {OmpPlayersJoin},
     {PlayerJoinedOmp},
     {StartGame},
-    {FriendOnline, "MBFD", "OnFriendOnline"},
+    {FriendOnline, Any, "OnFriendOnline"},
     {NoPlayerFound},
     {RematchNotification},
-    {ResponseGameInvite, "BFD", "GameInviteNotify"},
-    {AutoLogoutResponce, "MBF"},
-    {AddFriendResponse, "MBFD", "AddFriendRequestResponse"},
-    {AddFriendRequestAcknowledge, "MBFD", "AddFriendResponceResult"},
-    {GameInvite, "MBFD", "GameInviteNotify"},
+    {ResponseGameInvite, Any & ~Maintenance, "GameInviteNotify"},
+    {AutoLogoutResponce, Any & ~Away},
+    {AddFriendResponse, Any, "AddFriendRequestResponse"},
+    {AddFriendRequestAcknowledge, Any, "AddFriendResponceResult"},
+    {GameInvite, Any, "GameInviteNotify"},
     {JoinRoom},
-    {PersonalChat, "MBFD", "chat"},
+    {PersonalChat, Any, "chat"},
     {UserMultipleLogin},
     {LeaveRoom},
     {InGameChat},
 };
-
-namespace {
-
-constexpr double kPatience = 10;  // for the private room's screen
-constexpr int kBlocked = 2;
-
-// Why the push can't be shown now; empty when it can.
-std::string Obstacle(char kind, const std::string& word) {
-  auto flow = ScreenFlow::Instance();
-  switch (kind) {
-    case 'M':
-      return AppNotices::Is_UnderMaintainance() ? "Game is Under Maintainance" : "";
-    case 'B':
-      return ThePlayer().reportedStatus == kBlocked ? "User is blocked" : "";
-    case 'F':
-      return flow && flow->IsCurrentActivePop(EPopup::FORCE_UPDATE) ? "Force Update is On" : "";
-    default:
-      bool isAway = AccountDeleteHandler::Instance()->AccountDeletionProgressShow() ||
-                    (flow && flow->CurrentActiveScreen() == "LoginScreen");
-      return isAway ? "AccountDeletionProgressShow in Progress NO " + word : "";
-  }
-}
-
-bool IsForPrivateRoom(ESocketCallType event) {
-  return event == JoinRoom || event == LeaveRoom || event == PlayerLeft;
-}
-
-}  // namespace
 
 void CSocketRegisterEventListener::Register(PushReceiver receiver, ESocketCallType event,
                                             SocketCallback handler) {
@@ -88,18 +83,14 @@ void CSocketRegisterEventListener::RegisterEvent() {
 }
 
 bool CSocketRegisterEventListener::IsKeptBack(const Push& push) {
-  for (const char* kind = push.obstacles; *kind; ++kind)
-    if (std::string why = Obstacle(*kind, push.word); !why.empty()) {
-      Log::Info("{}", why);
-      return true;
-    }
-  return false;
+  std::string why = Obstruction(push.obstacles, push.word);
+  if (!why.empty()) Log::Info("{}", why);
+  return !why.empty();
 }
 
 void CSocketRegisterEventListener::Receive(const Push& push, const std::string& text) {
-  // A copy: who receives may leave, or bring others.
-  auto waiting = receivers[push.event];
-  std::erase_if(waiting, [](auto& receiver) { return !receiver.second.IsAlive(); });
+  std::erase_if(receivers[push.event], [](auto& receiver) { return !receiver.second.IsAlive(); });
+  auto waiting = receivers[push.event];  // a copy: who receives may leave, or bring others
   if (IsForPrivateRoom(push.event) && !waiting.contains(PushReceiver::PrivateRoomSearchingScreen))
     WaitForPrivateRoomSearchingScreen(push.event, text);
   else if (waiting.empty())

@@ -17,6 +17,7 @@ enum class PushReceiver {
   GameInviteManager,
   PersonalChatManager,
   LoginManager,
+  AthenticationFailerHandler,
 };
 
 // Hands every push of the server to whoever waits for it just now; what nobody waits for is dropped. Friends
@@ -31,7 +32,7 @@ class CSocketRegisterEventListener : public WholeRun<CSocketRegisterEventListene
  private:
   struct Push {
     ESocketCallType event;
-    const char* obstacles = "";
+    unsigned obstacles = 0;
     const char* word = "";
   };
   static const Push kPushes[];

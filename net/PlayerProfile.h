@@ -22,6 +22,8 @@ struct PlayerProfile : PlayerProfileData {
   void DeleteConfig() const;
 
   const std::string& UserId() const { return _userId; }
+  // After the last warning: no feature opens any more.
+  bool IsBlocked() const { return reportedStatus == kBlocked; }
   void SetUserId(const std::string& id);
   int PhotoId() const { return PhotoIdOf(*this); }
   // 1001 and 1002 stand for the pictures of Google and of Facebook.
@@ -50,6 +52,7 @@ struct PlayerProfile : PlayerProfileData {
   int nSpinValue = 0, countryindex = 0;
 
  private:
+  static constexpr int kBlocked = 2;
   StoredValue<std::string> storedPicture{"_ProfileImageData"};
   void TakeOver(const PlayerProfileData& from);
 };

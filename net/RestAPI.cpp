@@ -89,9 +89,9 @@ void RestAPI::CallWithFinalPath(const std::string& address, const char* method, 
 
   // What changes something carries a number. Without an answer it is asked once more, and the server answers
   // the same as before instead of doing it twice. One thing is claimed by a GET.
-  bool isOwn = auth == EAuthType::AuthToken &&
+  bool isCounted = auth == EAuthType::AuthToken &&
                (request.method != "GET" || address.ends_with(NetworkConstant::killReward));
-  if (isOwn) request.headers.emplace_back("Request", RandomId(20));
+  if (isCounted) request.headers.emplace_back("Request", RandomId(20));
 
   int player = Of<Calls>().player;
   auto take = [=, sent = TheLoop().Now()](const HttpReply& reply) {
@@ -112,7 +112,7 @@ void RestAPI::CallWithFinalPath(const std::string& address, const char* method, 
     success({reply.status, opened.text, reply.Header("Authorization"), !Trim(reply.body).empty(), nullptr});
   };
   Of<Calls>().Send(request, [=](const HttpReply& reply) {
-    if (!isOwn || reply.IsAnswered() || player != Of<Calls>().player) return take(reply);
+    if (!isCounted || reply.IsAnswered() || player != Of<Calls>().player) return take(reply);
     Of<Calls>().Send(request, take);
   });
 }

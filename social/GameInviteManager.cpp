@@ -2,16 +2,12 @@
 
 #include <cmath>
 
-#include "account/AccountNotices.h"
-#include "account/AppNotices.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"
-#include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
-#include "base/Log.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "lobby/PrivateRoom.h"
@@ -52,7 +48,6 @@ void GameInviteManager::OnStart() {
   take(ResponseGameInvite, {this, &GameInviteManager::GameInviteAck});
   take(AddFriendResponse, {this, &GameInviteManager::AddFriendRequestResponse});
   take(AddFriendRequestAcknowledge, {this, &GameInviteManager::AddFriendResponceResult});
-  take(AutoLogoutResponce, {this, [this](const std::string&) { OnAutoLogout(); }});
   EventManager::Instance()->RegisterEvent(EInivte::SetInviteData,
                                           Handler(this, &GameInviteManager::SendInvitation));
 }
@@ -190,23 +185,4 @@ void GameInviteManager::AddFriendResponceResult(const std::string& push) {
   EventManager::Instance()->ExecuteEvent(EClientEvent::FRIEND_REQUEST, answer);
   FriendBanner::Show(
       {.who = Person::Of(answer), .term = isFriend ? "888" : "889", .mark = isFriend ? kYes : nullptr});
-}
-
-// --- The end of a session ---
-
-void GameInviteManager::OnAutoLogout() {
-  auto& notices = Of<AccountNotices>();
-  bool isAtLogin = IsIn(EScene::Menu) && ScreenFlow::Instance()->curScreenId == int(EMenuScreens::LOGIN);
-  if (notices.autoLogout || isAtLogin) return Log::Info("Auto Logout Popup: is already opened");
-  notices.autoLogout = true;
-  if (IsIn(EScene::Menu)) return CheckforAutoLogOut();
-  if (auto match = LudoController::Instance()) return match->BackClicked();
-  SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::Cloud);
-}
-
-void GameInviteManager::CheckforAutoLogOut() {
-  // These notices leave no way to sign in anyway.
-  bool isShutOut = AppNotices::Is_UnderMaintainance() || AppNotices::IsForceUpdateOn();
-  if (!IsIn(EScene::Menu) || !Of<AccountNotices>().autoLogout || isShutOut) return;
-  ScreenFlow::Instance()->ShowScreen(EMenuScreens::AUTOLOGOUT);
 }

@@ -3,7 +3,7 @@
 #include "app/Singleton.h"
 #include "social/FriendRecords.h"
 
-// Matches between friends, and what else reaches a player from outside wherever they are in the game.
+// Matches between friends: invitations reach players wherever they are in the game.
 class GameInviteManager : public WholeRun<GameInviteManager> {
  public:
   // Invites a friend into the room that waits, or leads to opening one first.
@@ -15,11 +15,6 @@ class GameInviteManager : public WholeRun<GameInviteManager> {
   void Answer(const RequestResponceData& invitation, InviteAnswer answer);
   // Accepts it, whatever the player leaves for it.
   void Join(const RequestResponceData& invitation);
-
-  // The server has ended the session: the player leaves whatever runs, and the menu says so.
-  void OnAutoLogout();
-  // Says it in the menu, as soon as nothing more important stands there.
-  void CheckforAutoLogOut();
 
  private:
   void OnStart() override;

@@ -28,14 +28,14 @@ COMPONENT(ReportPlayerPopUpScripts);
 
 namespace {
 
-constexpr int kBlocked = 2, kWarnings = 5;  // then the account is blocked
+constexpr int kWarnings = 5;  // then the account is blocked
 
 const InPopupOrder warning{{.kind = POPUPORDER::ReportPlayer,
                             .popup = EPopup::REPORT_PLAYER,
                             .isDue =
                                 [](const PopupData&) {
                                   return OfPlayer<Reports>().reportedPlayerData.data.popUpSeen > 0 &&
-                                         ThePlayer().reportedStatus != kBlocked;
+                                         !ThePlayer().IsBlocked();
                                 },
                             .room = PopupKind::Room::Always}};
 

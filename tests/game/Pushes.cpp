@@ -58,7 +58,9 @@ TEST_F(Pushes, NewsOfFriendsDontDisturbWhoCouldntAnswer) {
                {UserMultipleLogin, true, true, true}};
   for (auto& c : cases) {
     SCOPED_TRACE(NameOf(c.event));
-    Listen(PushReceiver::GameInviteManager, c.event);
+    Listen(c.event == AutoLogoutResponce ? PushReceiver::AthenticationFailerHandler
+                                         : PushReceiver::GameInviteManager,
+           c.event);
     EXPECT_NE(Push(c.event), "");
     auto heardDuring = [&](void (*set)(bool)) {
       game.In([&] { set(true); });
