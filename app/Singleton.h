@@ -22,33 +22,27 @@ class Singleton : public Component {
   virtual void OnInstance() {}
 
  private:
+  virtual void BecomeInstance() { OnInstance(); }
+  virtual void GiveWay() { Object().DestroyNow(); }
+
   void OnCreate() final {
     auto& shared = Of<SharedInstance<T>>().instance;
-    if (shared && shared != static_cast<T*>(this)) return Object().DestroyNow();
+    if (shared && shared != static_cast<T*>(this)) return GiveWay();
     shared = static_cast<T*>(this);
-    OnInstance();
+    BecomeInstance();
   }
 };
 
 // The same for a service of the whole run: its object survives every change of scene, and a later one goes at
 // the end of the frame.
 template <class T>
-class WholeRun : public Component {
- public:
-  static Ref<T> Instance() { return Of<SharedInstance<T>>().instance; }
-
- protected:
-  virtual void OnInstance() {}
-
- private:
-  void OnCreate() final {
-    auto& shared = Of<SharedInstance<T>>().instance;
-    if (shared && shared != static_cast<T*>(this)) {
-      SetEnabled(false);
-      return Object().Destroy();
-    }
-    shared = static_cast<T*>(this);
-    Object().KeepAcrossScenes();
-    OnInstance();
+class WholeRun : public Singleton<T> {
+  void BecomeInstance() final {
+    this->Object().KeepAcrossScenes();
+    this->OnInstance();
+  }
+  void GiveWay() final {
+    this->SetEnabled(false);
+    this->Object().Destroy();
   }
 };

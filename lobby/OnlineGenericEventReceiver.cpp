@@ -20,12 +20,12 @@
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/SocketController.h"
+#include "net/SocketReply.h"
 
 COMPONENT(OnlineGenericEventReceiver);
 
 namespace {
 
-constexpr int kDone = 200, kRefused = 400;
 constexpr double kAskAgain = 3;
 
 // The board is open and waits to hear how the match stands.
@@ -138,9 +138,9 @@ void OnlineGenericEventReceiver::EmitGameSyncCallback(const std::string& answer)
   auto reply = FromJson<EmitGameSynCallBack>(answer);
   auto ludo = LudoController::Instance();
   auto own = OwnSeat(reply.data.players);
-  bool isShutOut = reply.status == kRefused || (reply.status == kDone && !own);
+  bool isShutOut = reply.status == SocketStatus::Refused || (reply.status == SocketStatus::Done && !own);
   if (isShutOut && ludo) return ludo->GoToMainMenu();
-  if (reply.status != kDone || !own) return;
+  if (reply.status != SocketStatus::Done || !own) return;
   bool isWaiting = reply.data.status == int(ELUDO_GAME_STATUS::WAITING);
   Of<Purse>().Take({.coins = own->coins}, isWaiting ? "" : "bet");
   if (isWaiting) return EnterWaitingTable(reply.data);
@@ -227,9 +227,9 @@ void OnlineGenericEventReceiver::ResultOnGameResume(const std::string& answer) {
   auto ludo = LudoController::Instance();
   if (!ludo) return;
   // What is shown stays, also when the server has forgotten it by now.
-  if (reply.status != kDone && ludo->Machine().Is(LudoStateType::ShowResultState)) return;
+  if (reply.status != SocketStatus::Done && ludo->Machine().Is(LudoStateType::ShowResultState)) return;
   // A match that was never begun here has nothing to show.
-  if (reply.status != kDone || !ludo->gameStarted) return ludo->GoToMainMenu();
+  if (reply.status != SocketStatus::Done || !ludo->gameStarted) return ludo->GoToMainMenu();
   reply.data.flag = 1;
   OnlineEventReceiver::Instance()->ShowResult(reply.data);
 }

@@ -19,6 +19,7 @@
 #include "lobby/PrivateRoom.h"
 #include "lobby/PrivateRoomRequest.h"
 #include "menu/CurrencyWays.h"
+#include "menu/StoredChoice.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
 
@@ -83,8 +84,7 @@ void PlayWithFriendUiScript::OnEnable() {
       EMenuUI::UPDATECOINANDGEMS, Handler(this, &PlayWithFriendUiScript::UpdateCurrentLobbyOnSuccess));
   auto& store = Of<Device>().Protected();
   tglUndo->SetOnSilently(store.GetBool("pwf_undoVal", true));
-  SelectMode(store.GetInt(NameOf(EKey::PWF_DEFAULT_MODE)) == int(EModeType::QUICK) ? EModeType::QUICK
-                                                                                   : EModeType::CLASSIC);
+  SelectMode(StoredMode(EKey::PWF_DEFAULT_MODE));
   ShowJoin(OfPlayer<PrivateRoom>().creatOrJoinRoomIndex == 1);
 }
 

@@ -24,13 +24,13 @@
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
 #include "net/SocketController.h"
+#include "net/SocketReply.h"
 
 COMPONENT(PrivateRoomRequest);
 
 namespace {
 
 constexpr double kPatience = 5;
-constexpr int kNoAnswer = 0, kDone = 200, kRefused = 400, kMaintenance = 503, kMaintenanceToo = 1503;
 constexpr int kSeats = 4;
 
 void Enter(const std::string& tableId, const std::string& code, EModeType mode, int lobbyId,
@@ -107,12 +107,12 @@ void PrivateRoomRequest::JoinRoomCall(const std::string& privateCode, const std:
 // What goes wrong in the same way for all requests.
 bool PrivateRoomRequest::CanGoOn(int status) {
   SetAsking(false);
-  if (status == kNoAnswer) {
+  if (status == SocketStatus::NoAnswer) {
     // It may have been lost, and the player has a seat without knowing.
     AskForSeat();
     return false;
   }
-  if (status != kMaintenance && status != kMaintenanceToo) return true;
+  if (!SocketStatus::IsMaintenance(status)) return true;
   ScreenFlow::Instance()->ShowPopup(EPopup::UNDERMANTAINCE);
   return false;
 }
@@ -120,8 +120,8 @@ bool PrivateRoomRequest::CanGoOn(int status) {
 void PrivateRoomRequest::OnCreated(const std::string& answer) {
   auto reply = FromJson<ServerCreateRoom>(answer);
   if (!CanGoOn(reply.status)) return;
-  if (reply.status == kRefused) return Get<TableRequest>()->FindOutWhy();
-  if (reply.status != kDone || !reply.data || reply.data->players.empty())
+  if (reply.status == SocketStatus::Refused) return Get<TableRequest>()->FindOutWhy();
+  if (reply.status != SocketStatus::Done || !reply.data || reply.data->players.empty())
     return ToastManager::Instance()->ShowToast("Something Went Wrong");
   auto& room = *reply.data;
   Enter(room.tableId, room.privateCode, mode, room.lobbyId, room.players, room.players[0]._userId);
@@ -131,9 +131,10 @@ void PrivateRoomRequest::OnCreated(const std::string& answer) {
 void PrivateRoomRequest::JoinRoomResponse(const std::string& answer) {
   int status = FromJson<ServerJoinRoomResponseError>(answer).status;
   if (!CanGoOn(status)) return;
-  if (status == kRefused) return Refuse(FromJson<ServerJoinRoomResponseError>(answer).data);
+  if (status == SocketStatus::Refused) return Refuse(FromJson<ServerJoinRoomResponseError>(answer).data);
   auto reply = FromJson<ServerJoinRoomResponse>(answer);
-  if (status != kDone || !reply.data) return ToastManager::Instance()->ShowToast("Something Went Wrong");
+  if (status != SocketStatus::Done || !reply.data)
+    return ToastManager::Instance()->ShowToast("Something Went Wrong");
   auto& room = *reply.data;
   // It has begun while the player was away.
   if (room.gameStatus != ELUDO_GAME_STATUS::WAITING) return AskForSeat();

@@ -31,6 +31,7 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
+#include "net/SocketReply.h"
 #include "phone/ShareSheet.h"
 
 COMPONENT(PrivateRoomSearchingScreen);
@@ -39,7 +40,7 @@ COMPONENT(LeavePrivateRoomScript);
 namespace {
 
 constexpr double kPatience = 5, kFullRoomStarts = 2, kStartArrives = 3;
-constexpr int kNoAnswer = 0, kDone = 200, kNoRoom = 404;
+constexpr int kNoRoom = 404;
 constexpr const char* kSocketIssue = "Socket Issue, Sending you to MAIN MENU";
 
 std::string Said(const char* term) {
@@ -179,10 +180,10 @@ void PrivateRoomSearchingScreen::OnClickStart() {
 void PrivateRoomSearchingScreen::OnStarted(const std::string& answer) {
   auto reply = FromJson<ServerJoinRoomResponseError>(answer);
   // The push brings the match; should it get lost, the server is asked.
-  if (reply.status == kDone) return CallLater(kStartArrives, &PrivateRoomSearchingScreen::Check);
+  if (reply.status == SocketStatus::Done) return CallLater(kStartArrives, &PrivateRoomSearchingScreen::Check);
   isPlay = false;
   ShowOwner();
-  if (reply.status == kNoAnswer) return Check();
+  if (reply.status == SocketStatus::NoAnswer) return Check();
   if (reply.status == kNoRoom) return SendToMenu(kSocketIssue);
   ToastManager::Instance()->ShowToast(Said(IsTooPoor(answer) ? "ui.match.no-coins" : "private.nobody-here"));
 }
@@ -236,7 +237,7 @@ void PrivateRoomSearchingScreen::OnRunningGame(const std::string& answer) {
   auto ludo = LudoController::Instance();
   if (!IsActive() || ludo->isGameExit || ludo->isPlayerLeft) return;
   auto reply = FromJson<CheckResumeGame>(answer);
-  if (reply.status == kNoAnswer) return CallLater(kPatience, &PrivateRoomSearchingScreen::Check);
+  if (reply.status == SocketStatus::NoAnswer) return CallLater(kPatience, &PrivateRoomSearchingScreen::Check);
   auto& table = reply.data;
   bool isHere = table.tableId == TheMatch().roomTableId.tableId;
   if (isHere && table.gameStatus == ELUDO_GAME_STATUS::WAITING) return Take(table.players, table._owner);
@@ -256,8 +257,8 @@ void PrivateRoomSearchingScreen::OnBack(const std::string& answer) {
   auto ludo = LudoController::Instance();
   if (!IsActive() || ludo->isGameExit || ludo->isPlayerLeft) return;
   auto reply = FromJson<ServerJoinRoomResponse>(answer);
-  if (reply.status == kNoAnswer) return Check();
-  if (reply.status != kDone || !reply.data)
+  if (reply.status == SocketStatus::NoAnswer) return Check();
+  if (reply.status != SocketStatus::Done || !reply.data)
     return SendToMenu(IsTooPoor(answer) ? Said("ui.match.no-coins") : "Room Expired!");
   Take(reply.data->players, reply.data->_owner);
 }

@@ -13,12 +13,12 @@
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/Purse.h"
+#include "net/SocketReply.h"
 
 COMPONENT(TableRequest);
 
 namespace {
 constexpr double kPatience = 5;
-constexpr int kNoAnswer = 0, kDone = 200, kRefused = 400, kMaintenance = 503, kMaintenanceToo = 1503;
 }  // namespace
 
 void TableRequest::Ask(MatchOrder match) {
@@ -55,12 +55,12 @@ void TableRequest::OnAnswer(const std::string& answer) {
   SetAsking(false);
   if (!IsIn(EScene::Menu)) return;  // too late; the next question leads to that table
   auto reply = FromJson<TableInitResponse>(answer);
-  if (reply.status == kMaintenance || reply.status == kMaintenanceToo)
+  if (SocketStatus::IsMaintenance(reply.status))
     return void(ScreenFlow::Instance()->ShowPopup(EPopup::UNDERMANTAINCE));
   // The player may sit at a table without knowing.
-  if (reply.status == kNoAnswer) return ResumeGameLoadingScreen::Open();
-  if (reply.status == kRefused) return FindOutWhy();
-  if (reply.status != kDone || !reply.data)
+  if (reply.status == SocketStatus::NoAnswer) return ResumeGameLoadingScreen::Open();
+  if (reply.status == SocketStatus::Refused) return FindOutWhy();
+  if (reply.status != SocketStatus::Done || !reply.data)
     return ToastManager::Instance()->ShowToast("Something Went Wrong");
   FirebaseAnalyticEvents::GameEconomyTrackingEvent(
       ANALYTIC_EVENTS::coins_spend, GameEconomyKeyEvents::online_game_entry, order.lobby->betCoins);

@@ -7,6 +7,7 @@
 #include "match/ChatPayloads.h"
 #include "net/Purse.h"
 #include "net/SocketController.h"
+#include "net/SocketReply.h"
 #include "store/InGameStorePopup.h"
 
 // "Good luck!" is translated under "chat.say.good-luck".
@@ -48,11 +49,10 @@ std::string ResultText(EChatMsgType type, int index) {
 
 void SendToTable(const ChatSendingData& message, HandlerOf<bool> answered) {
   constexpr double kPatience = 5;
-  constexpr int kDone = 200;
   auto onAnswer = [answered](const std::string& answer) {
     int status = FromJson<EventResponceData>(answer).status;
-    if (status != kDone) ToastManager::Instance()->ShowErrorToast(status);
-    answered(status == kDone);
+    if (status != SocketStatus::Done) ToastManager::Instance()->ShowErrorToast(status);
+    answered(status == SocketStatus::Done);
   };
   SocketController::Emit(ESocketCallType::InGameChat, message, {ToastManager::Instance().get(), onAnswer},
                          kPatience);

@@ -19,13 +19,14 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
+#include "net/SocketReply.h"
 
 COMPONENT(Rematch);
 
 namespace {
 
 constexpr double kPatience = 5, kStartComes = 15;
-constexpr int kDone = 200, kRefused = 400, kTooLate = 404, kMaintenance = 503, kUnderMaintenance = 1503;
+constexpr int kTooLate = 404;
 
 constexpr const char *kTimeIsUp = "594", *kNobodyLeft = "602", *kStarts = "603";
 
@@ -183,15 +184,15 @@ void Rematch::OnClickReMatch() {
 void Rematch::ReMatchResponse(const std::string& answer) {
   auto reply = FromJson<SocketReply<RematchResponceData>>(answer);
   const std::string& self = ThePlayer().UserId();
-  if (reply.status == kDone) return Hear(self, RematchNotice::ASKED);
+  if (reply.status == SocketStatus::Done) return Hear(self, RematchNotice::ASKED);
   if (rematchtimerState == RematchTimerState::Finished && !isStarting) return SetWaiting(false);
   if (reply.status == kTooLate) return End(kNobodyLeft);
   hasAsked = false;
   SetWaiting(false);
   btnRematch->SetUsable(rematchtimerState == RematchTimerState::Running);
-  if (reply.status == kMaintenance || reply.status == kUnderMaintenance) {
+  if (SocketStatus::IsMaintenance(reply.status)) {
     ScreenFlow::Instance()->ShowPopup(EPopup::UNDERMANTAINCE);
-  } else if (reply.status == kRefused && !reply.data.isEnoughCoins) {
+  } else if (reply.status == SocketStatus::Refused && !reply.data.isEnoughCoins) {
     onSaid(self, TermOf(RematchNotice::TOO_POOR));
     auto& lobby = TheMatch().selectedLobbyData;
     CanPayAtTable({.coins = lobby ? lobby->betCoins : 0});
@@ -238,7 +239,7 @@ void Rematch::AskForWishes() {
 void Rematch::OnWishes(const std::string& answer) {
   auto reply = FromJson<SocketReply<RematchPlayerData>>(answer);
   // The table has gone on without this player, or was given up.
-  if (reply.status != kDone) return End(kNobodyLeft);
+  if (reply.status != SocketStatus::Done) return End(kNobodyLeft);
   for (auto& player : reply.data.players)
     if (player.type != int(RematchNotice::NO_ANSWER)) Hear(player.sender, RematchNotice(player.type));
 }

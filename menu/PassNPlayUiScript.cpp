@@ -15,6 +15,7 @@
 #include "match/setup/MatchOrder.h"
 #include "menu/MenuTap.h"
 #include "menu/PlayerNameEditScript.h"
+#include "menu/StoredChoice.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(PassNPlayUiScript);
@@ -25,14 +26,11 @@ constexpr int kColors = 4;
 constexpr int kPeople = 2;  // at least
 constexpr int kBots = 2;    // at most
 
-int Stored(EKey key) {
-  return Of<Device>().Protected().GetInt(NameOf(key));
-}
 int Players() {
-  return std::clamp(Stored(EKey::PNP_DEFAULT_NO_PLAYER), 2, 4);
+  return std::clamp(StoredChoice(EKey::PNP_DEFAULT_NO_PLAYER), 2, 4);
 }
 EModeType Mode() {
-  return Stored(EKey::PNP_DEFAULT_MODE) == int(EModeType::QUICK) ? EModeType::QUICK : EModeType::CLASSIC;
+  return StoredMode(EKey::PNP_DEFAULT_MODE);
 }
 
 using Colors = std::array<EColor, kColors>;
@@ -48,7 +46,7 @@ int StepsTo(EColor from, EColor to) {
 // further the others are. Two always sit opposite each other.
 Colors ChosenColors() {
   constexpr std::string_view kInTurn = "123";
-  auto first = EColor(std::clamp(Stored(EKey::PNP_DEFAULT_COLOR), 0, kColors - 1));
+  auto first = EColor(std::clamp(StoredChoice(EKey::PNP_DEFAULT_COLOR), 0, kColors - 1));
   std::string steps = Of<Device>().Protected().GetText(kPassColorSteps);
   if (Players() == 2)
     steps = "213";
@@ -75,11 +73,7 @@ void TurnColors(int steps) {
 
 void PassNPlayUiScript::OnCreate() {
   auto choose = [this](Ref<Toggle>& toggle, EKey key, int value) {
-    toggle->onChange += {this, [this, key, value](bool on) {
-                           if (!on) return;
-                           Of<Device>().Protected().Set(NameOf(key), value);
-                           ShowSeats();
-                         }};
+    Chooses(*toggle, key, value, Handler(this, &PassNPlayUiScript::ShowSeats));
   };
   choose(tgl2p, EKey::PNP_DEFAULT_NO_PLAYER, 2);
   choose(tgl3p, EKey::PNP_DEFAULT_NO_PLAYER, 3);

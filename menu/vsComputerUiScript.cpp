@@ -10,6 +10,7 @@
 #include "lobby/GameModeInfoScreenScript.h"
 #include "match/board/SeatArt.h"
 #include "match/setup/MatchOrder.h"
+#include "menu/StoredChoice.h"
 
 COMPONENT(vsComputerUiScript);
 
@@ -17,28 +18,21 @@ namespace {
 
 constexpr int kColors = 4;
 
-int Stored(EKey key) {
-  return Of<Device>().Protected().GetInt(NameOf(key));
-}
 int Players() {
-  return Stored(EKey::COMPUTER_DEFAULT_NO_PLAYER) == 4 ? 4 : 2;
+  return StoredChoice(EKey::COMPUTER_DEFAULT_NO_PLAYER) == 4 ? 4 : 2;
 }
 EModeType Mode() {
-  return Stored(EKey::COMPUTER_DEFAULT_MODE) == int(EModeType::QUICK) ? EModeType::QUICK : EModeType::CLASSIC;
+  return StoredMode(EKey::COMPUTER_DEFAULT_MODE);
 }
 int OwnColor() {
-  return std::clamp(Stored(EKey::COMPUTER_DEFAULT_COLOR), 0, kColors - 1);
+  return std::clamp(StoredChoice(EKey::COMPUTER_DEFAULT_COLOR), 0, kColors - 1);
 }
 
 }  // namespace
 
 void vsComputerUiScript::OnCreate() {
   auto choose = [this](Ref<Toggle>& toggle, EKey key, int value) {
-    toggle->onChange += {this, [this, key, value](bool on) {
-                           if (!on) return;
-                           Of<Device>().Protected().Set(NameOf(key), value);
-                           ShowSeats();
-                         }};
+    Chooses(*toggle, key, value, Handler(this, &vsComputerUiScript::ShowSeats));
   };
   choose(tgl2p, EKey::COMPUTER_DEFAULT_NO_PLAYER, 2);
   choose(tgl4p, EKey::COMPUTER_DEFAULT_NO_PLAYER, 4);

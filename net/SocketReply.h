@@ -2,7 +2,12 @@
 
 #include "base/Record.h"
 
-// What answers an event that was sent: 200 is done, 400 a refusal, 503 and 1503 maintenance.
+// How an event that was sent was answered. What else a status can mean is each event's own affair.
+struct SocketStatus {
+  static constexpr int NoAnswer = 0, Done = 200, Refused = 400;
+  static constexpr bool IsMaintenance(int status) { return status == 503 || status == 1503; }
+};
+
 template <class Data>
 struct SocketReply {
   int status = 0;

@@ -13,6 +13,7 @@
 #include "net/PlayerProfile.h"
 #include "net/RestAPI.h"
 #include "net/SocketController.h"
+#include "net/SocketReply.h"
 #include "phone/SignInService.h"
 #include "social/FriendBanner.h"
 #include "social/PersonalChatManager.h"
@@ -22,7 +23,7 @@ COMPONENT(FriendRequests);
 namespace {
 
 constexpr double kPatience = 8;
-constexpr int kDone = 200, kRefused = 400, kNobody = 404, kFriends = 409;
+constexpr int kNobody = 404, kFriends = 409;
 
 void Say(const char* message) {
   ToastManager::Instance()->ShowToast(message);
@@ -92,7 +93,7 @@ void FriendRequests::Fetch(ListType list) {
     SocketController::Emit(event, body,
                            {this,
                             [=, this](const std::string& answer) {
-                              if (FromJson<SocketReply<Json>>(answer).status != kDone) {
+                              if (FromJson<SocketReply<Json>>(answer).status != SocketStatus::Done) {
                                 if (number == asked[list]) onList(list, false);
                                 return;
                               }
@@ -114,20 +115,20 @@ void FriendRequests::AddFriend(const std::string& userId, Done done) {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return done(false);
   auto answered = [=, this](const std::string& answer) {
     auto reply = FromJson<FriedRequestData>(answer);
-    bool isSent = reply.status == kDone && !reply.data.friendLimitReached;
+    bool isSent = reply.status == SocketStatus::Done && !reply.data.friendLimitReached;
     if (isSent) {
       auto& sent = OfPlayer<FriendLists>().friendRequestSendList;
       if (std::ranges::find(sent, userId) == sent.end()) sent.push_back(userId);
       SaySent(userId);
       Fetch(ListType::GameFriend);
       Fetch(ListType::Request);
-    } else if (reply.status == kDone) {
+    } else if (reply.status == SocketStatus::Done) {
       SayFull(reply.data.message);
     } else {
-      Say(reply.status == kRefused   ? "Friend request has been send already"
-          : reply.status == kNobody  ? "No player found"
-          : reply.status == kFriends ? "You both are friends"
-                                     : "Something Went Wrong");
+      Say(reply.status == SocketStatus::Refused ? "Friend request has been send already"
+          : reply.status == kNobody             ? "No player found"
+          : reply.status == kFriends            ? "You both are friends"
+                                                : "Something Went Wrong");
     }
     done(isSent);
   };
@@ -141,7 +142,7 @@ void FriendRequests::Answer(const std::string& userId, bool isAccepted, Done don
   ResponceFriendId given{.friendId = userId, .actionType = isAccepted ? 1 : 0};
   auto answered = [=, this](const std::string& answer) {
     auto reply = FromJson<FriedRequestData>(answer);
-    bool isDone = reply.status == kDone && !reply.data.friendLimitReached;
+    bool isDone = reply.status == SocketStatus::Done && !reply.data.friendLimitReached;
     if (isDone || reply.status == kNobody) {
       constexpr int kFriend = 1;
       std::erase_if(OfPlayer<FriendLists>().requests,
@@ -150,8 +151,8 @@ void FriendRequests::Answer(const std::string& userId, bool isAccepted, Done don
     }
     if (isDone && isAccepted) Fetch(ListType::GameFriend);
     if (isDone) EventManager::Instance()->ExecuteEvent(EClientEvent::FRIEND_REQUEST, given);
-    if (reply.status == kDone && !isDone) SayFull(reply.data.message);
-    if (reply.status != kDone && reply.status != kNobody) Say("Something Went Wrong");
+    if (reply.status == SocketStatus::Done && !isDone) SayFull(reply.data.message);
+    if (reply.status != SocketStatus::Done && reply.status != kNobody) Say("Something Went Wrong");
     done(isDone);
   };
   SocketController::Emit(ESocketCallType::AddFriendRequestResponce, given, {this, answered}, kPatience);

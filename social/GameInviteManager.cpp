@@ -19,6 +19,7 @@
 #include "net/CSocketRegisterEventListener.h"
 #include "net/InternetReachability.h"
 #include "net/SocketController.h"
+#include "net/SocketReply.h"
 #include "settings/Settings.h"
 #include "social/FriendBanner.h"
 #include "social/FriendRequests.h"
@@ -28,7 +29,7 @@ COMPONENT(GameInviteManager);
 
 namespace {
 
-constexpr int kGameFriend = 1, kDone = 200, kGone = 404;
+constexpr int kGameFriend = 1, kGone = 404;
 constexpr double kPatience = 8, kLocked = 60;
 constexpr double kArrives = 1, kAsks = 15;  // an invitation, and for how long
 constexpr const char* kYes = "icons/check-badge";
@@ -76,7 +77,7 @@ void GameInviteManager::SendInvitation(std::string privateCode, std::string tabl
                                        int kind) {
   auto answered = [this, userId](const std::string& answer) {
     auto reply = FromJson<GameInviteSentData>(answer);
-    if (reply.status == kDone) {
+    if (reply.status == SocketStatus::Done) {
       FriendBanner::Show({.who = Person::Of(reply.data), .term = "513", .mark = kYes});
       return;
     }
@@ -148,7 +149,7 @@ void GameInviteManager::Tell(const RequestResponceData& invitation, InviteAnswer
   auto answered = [=, this](const std::string& reply) {
     answering.clear();
     int status = FromJson<SocketReply<Json>>(reply).status;
-    if (status != kDone && status != kGone) return Say("Something Went Wrong");
+    if (status != SocketStatus::Done && status != kGone) return Say("Something Went Wrong");
     if (answer == InviteAnswer::Wait) return;
     std::erase_if(OfPlayer<FriendLists>().requests,
                   [&](auto& one) { return one.tableId == invitation.tableId; });

@@ -15,6 +15,7 @@
 #include "net/CSocketHandler.h"
 #include "net/CSocketRegisterEventListener.h"
 #include "net/PlayerProfile.h"
+#include "net/SocketReply.h"
 #include "social/BlockedPlayers.h"
 #include "social/FriendBanner.h"
 #include "social/FriendRequests.h"
@@ -24,7 +25,6 @@ COMPONENT(PersonalChatManager);
 
 namespace {
 
-constexpr int kDone = 200;
 constexpr double kPatience = 8;
 
 struct PersonalChats {
@@ -137,7 +137,7 @@ void PersonalChatManager::SendDraft(const std::string& friendId) {
   auto answered = [=, this](const std::string& answer) {
     if (player != ThePlayer().UserId()) return;
     auto reply = FromJson<SocketReply<InGameChatResponse>>(answer);
-    if (reply.status == kDone) {
+    if (reply.status == SocketStatus::Done) {
       AddToChatHistory(friendId, reply.data);
       SaveLocalPersonalChatData();
     } else {
@@ -172,7 +172,7 @@ void PersonalChatManager::ReadUndeliverMessage() {
 
 void PersonalChatManager::UndeliverdMsgResponce(const std::string& answer) {
   auto reply = FromJson<UnreadPersonalChatData>(answer);
-  if (reply.status == kDone) Take(reply.data);
+  if (reply.status == SocketStatus::Done) Take(reply.data);
 }
 
 bool PersonalChatManager::Take(const std::vector<InGameChatResponse>& messages) {

@@ -17,12 +17,12 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
+#include "net/SocketReply.h"
 
 COMPONENT(PowerUpHolder);
 
 namespace {
 
-constexpr int kDone = 200;
 constexpr double kPatience = 5;
 constexpr double kNoteStays = 3, kOpens = 0.25;
 
@@ -120,7 +120,7 @@ void PowerUpHolder::OnClickDiceOption(int option) {
 
 void PowerUpHolder::DicePowerUpCallback(const std::string& answer) {
   int option = std::exchange(asked, -1);
-  if (option < 0 || FromJson<EmitDicePowerUpCallBack>(answer).status != kDone) return;
+  if (option < 0 || FromJson<EmitDicePowerUpCallBack>(answer).status != SocketStatus::Done) return;
   Of<Purse>().Book({.gems = -Price()});
   ++powerupUseCount;
   UpdateGemsText();

@@ -9,11 +9,11 @@
 #include "match/online/OnlineEventReceiver.h"
 #include "match/online/UndoHolder.h"
 #include "match/states/RollStates.h"
+#include "net/SocketReply.h"
 
 COMPONENT(MatchRequests);
 
 namespace {
-constexpr int kDone = 200;
 constexpr double kPatience = 5;
 }  // namespace
 
@@ -25,7 +25,7 @@ void MatchRequests::RollDice() {
 
 void MatchRequests::RollDiceResponse(const std::string& answer) {
   auto reply = FromJson<EmitRollDiceResponse>(answer);
-  if (reply.status != kDone) return OnlineGenericEventReceiver::Instance()->DoGameSync();
+  if (reply.status != SocketStatus::Done) return OnlineGenericEventReceiver::Instance()->DoGameSync();
   LudoController::Instance()->Fire(LudoEvent::RollDiceFromServer, ServerRoll{reply.data.dv}, reply.data.tc);
   reports.Rolled(reply.data.dv, BoardController::Instance()->board.position);
 }
@@ -37,7 +37,7 @@ void MatchRequests::UserAction(Move move) {
 
 void MatchRequests::UserActionResponse(const std::string& answer) {
   auto reply = FromJson<EmitUserActionResponse>(answer);
-  if (reply.status != kDone) return OnlineGenericEventReceiver::Instance()->DoGameSync();
+  if (reply.status != SocketStatus::Done) return OnlineGenericEventReceiver::Instance()->DoGameSync();
   // A sync has come in between: the move is played at the server, and this board doesn't know.
   if (!LudoController::Instance()->Machine().Is(LudoStateType::UserActionState))
     return OnlineGenericEventReceiver::Instance()->DoGameSync();
@@ -55,7 +55,7 @@ void MatchRequests::AutoDisable() {
 
 void MatchRequests::DisableAutoBot(const std::string& answer) {
   MatchReports::AutoPlayOff();
-  if (FromJson<DisableAutoBotResponse>(answer).status != kDone) return;
+  if (FromJson<DisableAutoBotResponse>(answer).status != SocketStatus::Done) return;
   OnlineEventReceiver::SetAutoPlay(false);
   // What waits for the player right now can be tapped again, and the server gives the whole time for it.
   auto ludo = LudoController::Instance();

@@ -17,12 +17,11 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
+#include "net/SocketReply.h"
 
 COMPONENT(UndoHolder);
 
 namespace {
-
-constexpr int kDone = 200;
 
 UndoInitData& Allowance() {
   return OfPlayer<UndoState>().undoInitData;
@@ -108,7 +107,7 @@ void UndoHolder::UndoResponceString(const std::string& answer) {
   isAsking = false;
   auto reply = FromJson<UndoResponceData>(answer);
   OfPlayer<UndoState>().undoResponce = reply.data;
-  if (reply.status != kDone || !reply.data.undoSuccess)
+  if (reply.status != SocketStatus::Done || !reply.data.undoSuccess)
     return ToastManager::Instance()->ShowToast("Something Went Wrong");
   int price = Allowance().gemsRequired;
   Of<Purse>().Book({.gems = -price});

@@ -10,6 +10,7 @@
 #include "match/TheMatch.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
+#include "net/SocketReply.h"
 #include "social/BlockedPlayers.h"
 #include "social/FriendRequests.h"
 #include "social/ReportPlayerScript.h"
@@ -21,7 +22,6 @@ COMPONENT(GamePlayerProfilePopUp);
 namespace {
 
 constexpr double kPatience = 8, kPatienceForFriends = 5;
-constexpr int kDone = 200;
 
 // What the table tells of a seat stands in a profile under the same names.
 GetUserProfile::Data KnownOf(const PlayerJoinedData& seat) {
@@ -80,7 +80,7 @@ void GamePlayerProfilePopUp::OnDisable() {
 void GamePlayerProfilePopUp::GetUserResponce(const std::string& userId, const std::string& answer) {
   if (userId != seat._userId || !IsActive()) return;
   GetUserProfile reply;
-  if (!ReadJson(answer, reply) || reply.status != kDone) {
+  if (!ReadJson(answer, reply) || reply.status != SocketStatus::Done) {
     profile->ShowWaiting(false);
     return SayFriendship("profile.unknown");
   }

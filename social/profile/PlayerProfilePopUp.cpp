@@ -8,6 +8,7 @@
 #include "menu/MenuTap.h"
 #include "net/InternetReachability.h"
 #include "net/SocketController.h"
+#include "net/SocketReply.h"
 #include "rewards/LeagueManager.h"
 #include "social/profile/ProfilePanel.h"
 #include "social/profile/RankingResultPage.h"
@@ -16,7 +17,6 @@ COMPONENT(PlayerProfilePopUp);
 
 namespace {
 constexpr double kPatience = 8;
-constexpr int kDone = 200;
 }  // namespace
 
 void PlayerProfilePopUp::OnCreate() {
@@ -59,5 +59,5 @@ void PlayerProfilePopUp::ShowStanding() {
 
 void PlayerProfilePopUp::GetUserResponce(const std::string& answer) {
   GetUserProfile reply;
-  if (ReadJson(answer, reply) && reply.status == kDone) profile->Show(reply.data);
+  if (ReadJson(answer, reply) && reply.status == SocketStatus::Done) profile->Show(reply.data);
 }
