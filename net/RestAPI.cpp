@@ -90,7 +90,7 @@ void RestAPI::CallWithFinalPath(const std::string& address, const char* method, 
   // What changes something carries a number. Without an answer it is asked once more, and the server answers
   // the same as before instead of doing it twice. One thing is claimed by a GET.
   bool isCounted = auth == EAuthType::AuthToken &&
-               (request.method != "GET" || address.ends_with(NetworkConstant::killReward));
+                   (request.method != "GET" || address.ends_with(NetworkConstant::killReward));
   if (isCounted) request.headers.emplace_back("Request", RandomId(20));
 
   int player = Of<Calls>().player;

@@ -26,7 +26,7 @@ struct GuideStep {
   const char *where, *target;  // a screen, a popup or the map, and what is to be tapped there
   const char* words;           // that the lion says, or the captain those of his ship; none where it is clear
   std::optional<FTUE_PARAMETERS> tapped = {};  // for the analytics
-  bool once = false;           // a hint: whoever has followed it is free
+  bool once = false;                           // a hint: whoever has followed it is free
 };
 
 namespace {
@@ -107,7 +107,8 @@ void Guide::TellLevel() {
   int& told = OfPlayer<TutorialProgress>().ftueLevel;
   int now = int(FtueFSM::CurrentState()), before = std::exchange(told, now);
   if (before != now && now == int(SecondLudoFtue)) FTUEManager::Instance()->UpdateFtueLevel();
-  if (before != now && now == int(BuildBankState)) restsUntil = Of<Stage>().Time() + kAnswerTakes;  // bricks fly
+  if (before != now && now == int(BuildBankState))
+    restsUntil = Of<Stage>().Time() + kAnswerTakes;  // bricks fly
   // Behind them all, guests are asked whether they want to keep what they have.
   if (before == int(BankRepairState) && now == int(allFTUECompleted))
     OfPlayer<TutorialProgress>().showFTUEFBLogin = ThePlayer().LoginType == ELoginType::GUEST;
@@ -117,7 +118,9 @@ void Guide::OnFrame() {
   TellLevel();
   auto& input = Of<Input>();
   for (auto& pointer : input.Pointers()) {
-    if (!step || pointer.phase != Pointer::Phase::Ended || !lit.Contains(pointer.position)) continue;
+    bool isTap = pointer.phase == Pointer::Phase::Ended && lit.Contains(pointer.began) &&
+                 lit.Contains(pointer.position);
+    if (!step || !isTap) continue;
     if (step->tapped) FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, *step->tapped);
     if (step->once) followed.push_back(step);
     if (IsDeed(*step)) restsUntil = Of<Stage>().Time() + kAnswerTakes;
@@ -173,7 +176,8 @@ void Guide::Point(const GuideStep& next) {
   speech->SetShown(next.words != nullptr);
   if (!next.words) return;
   words->SetTerm(next.words);
-  speaker->SetArt(std::string_view(next.words).starts_with("guide.captain") ? "people/captain" : "people/lion");
+  speaker->SetArt(std::string_view(next.words).starts_with("guide.captain") ? "people/captain"
+                                                                            : "people/lion");
   // On the side where there is more room.
   bool isAbove = lit.Center().y < Of<Stage>().ScreenSize().y / 2;
   float away = speech->Size().y / 2 + kToWords;
