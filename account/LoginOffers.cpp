@@ -10,7 +10,6 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/NoInternetPopup.h"

@@ -11,13 +11,11 @@
 #include "app/ToastManager.h"
 #include "base/Log.h"
 #include "engine/Device.h"
-#include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
 #include "menu/MainMenuScreen.h"
 #include "menu/PopupOrderManager.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 #include "tutorial/TutorialProgress.h"
 
 COMPONENT(LanguageSelection);

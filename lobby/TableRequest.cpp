@@ -9,7 +9,6 @@
 #include "engine/template/Templates.h"
 #include "lobby/ResumeGameScreen.h"
 #include "menu/CurrencyWays.h"
-#include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/Purse.h"

@@ -16,7 +16,6 @@
 #include "match/setup/LocalLook.h"
 #include "match_ui/OnlineResultScreen.h"
 #include "net/InternetReachability.h"
-#include "net/PlayerProfile.h"
 #include "store/InGameStorePopup.h"
 
 COMPONENT(LudoScreenUI);

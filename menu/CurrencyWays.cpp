@@ -11,7 +11,6 @@
 #include "city/MapSceneController.h"
 #include "city/StarMilestones.h"
 #include "match/LastMatch.h"
-#include "menu/FeatureButton.h"
 #include "menu/InsufficientPopups.h"
 #include "menu/MainMenuUI.h"
 #include "menu/MenuPlans.h"

@@ -18,7 +18,6 @@
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
 #include "match/LastMatch.h"
-#include "menu/ButtonUIEffect.h"
 #include "menu/MainMenuUI.h"
 #include "menu/MenuPlans.h"
 #include "menu/MenuTap.h"

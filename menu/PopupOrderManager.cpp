@@ -15,7 +15,6 @@
 #include "base/Log.h"
 #include "engine/template/Templates.h"
 #include "match/LastMatch.h"
-#include "menu/ButtonUIEffect.h"
 #include "menu/MainMenuUI.h"
 #include "menu/RunningMatch.h"
 #include "net/CSocketHandler.h"

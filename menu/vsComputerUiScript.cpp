@@ -4,7 +4,6 @@
 
 #include "app/PlayerPictures.h"
 #include "app/PreferenceKeys.h"
-#include "engine/Device.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "lobby/GameModeInfoScreenScript.h"

@@ -5,7 +5,6 @@
 #include <map>
 
 #include "base/PurchaseToken.h"
-#include "base/Text.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "phone/BackKey.h"

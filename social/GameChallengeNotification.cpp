@@ -3,7 +3,6 @@
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
 #include "app/ScreenFlow.h"
-#include "app/config/LobbiesConfig.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "lobby/PrivateRoomRequest.h"

@@ -8,7 +8,6 @@
 #include "app/PlayerPictures.h"
 #include "app/ToastManager.h"
 #include "base/GameLink.h"
-#include "chests/ItemRecords.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "match/board/ItemEffect.h"

@@ -4,7 +4,6 @@
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
-#include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/TheMatch.h"
