@@ -35,16 +35,11 @@ void AllowDownloads() {
 }
 }  // namespace
 
-const GameConfig& AppManager::GameConfigRef() const {
-  return TheConfig();
-}
-
 void AppManager::OnInstance() {
   auto& store = Of<Device>().Protected();
   m_BestHttpNetworkManager = CBestHttpNetworkManager::Instance();
   SetGameValueAsPerConfig();
   if (!store.Has("FtueCheckPont")) store.Set("FtueCheckPont", 0);
-  playerProfile = &ThePlayer();
   ::ConfigLoader::Instance()->onConfig += Handler(this, &AppManager::OnConfig);
   Object().Add<GamePerformanceManager>().Initialize();
 }
@@ -78,7 +73,7 @@ void AppManager::SetGameValueAsPerConfig() {
 
 void AppManager::SetABRunTimePath() {
   auto server = m_BestHttpNetworkManager->CurrentSelectedServer();
-  auto& stores = GameConfigRef().abConfig;
+  auto& stores = TheConfig().abConfig;
   if (!server || !stores) return;
   std::string path = server->m_ServerType == ServerType::Development ? stores->downloadURLForDev
                      : server->m_ServerType == ServerType::Stagging  ? stores->downloadURLForStag
@@ -94,12 +89,12 @@ Routine AppManager::GameSartup() {
   Of<Settings>().GameSettingSetUp();
   co_await Until([] { return ::ConfigLoader::Instance()->IsDownloaded; });
   SetABRunTimePath();
-  Of<MatchChat>().emojiConfig = EmojiConfig::Of(GameConfigRef().emojiPack);
-  if (auto& offers = GameConfigRef().iapoffers.offerPacks)
+  Of<MatchChat>().emojiConfig = EmojiConfig::Of(TheConfig().emojiPack);
+  if (auto& offers = TheConfig().iapoffers.offerPacks)
     for (auto& offer : *offers) Of<StoreOffer>().storePopupSpriteData.push_back({offer.pid, "", nullptr});
   isAppLoaded = true;
   Of<StoreOffer>().setofferPopupData();
-  auto& latency = GameConfigRef().start.latencyInfo;
+  auto& latency = TheConfig().start.latencyInfo;
   CSocketHandler::Instance()->minLatencyToSendLog = latency.minLatencyToSendLog;
   auto& measured = SocketHistorySessionManager::Instance()->enableSocketLogs;
   measured = latency.enableSocketLogs;
@@ -137,14 +132,4 @@ void AppManager::OnConfig() {
   SetABRunTimePath();
   if (isSetServerCalled) AllowDownloads();
   Of<StoreOffer>().GetInventoryIcons();
-}
-
-void AppManager::GetProfileImageByPImg(const std::string& pImg, Image& image) {
-  ::GetProfileImageByPImg(pImg, image);
-}
-void AppManager::SetPlayerProfilePic(Image& image) {
-  ::SetPlayerProfilePic(image);
-}
-void AppManager::ShowErrorToast(int status) {
-  ToastManager::Instance()->ShowErrorToast(status);
 }

@@ -6,9 +6,6 @@
 #include "net/ServerTypes.h"
 
 class CBestHttpNetworkManager;
-struct GameConfig;
-class Image;
-struct PlayerProfile;
 
 // Starts the app: from its creation until the splash takes over. What belongs to all is asked for directly:
 // ThePlayer(), TheConfig(). Each room keeps its own state: see OfPlayer.h.
@@ -23,13 +20,6 @@ class AppManager : public WholeRun<AppManager> {
   void SetGameValueAsPerConfig();
   // Asks for the city map once; the asset downloads wait for it and for the configuration.
   void OnSetServer();
-
-  // Other names for ThePlayer(), TheConfig(), and what PlayerPictures.h and ToastManager.h offer.
-  PlayerProfile* playerProfile = nullptr;
-  const GameConfig& GameConfigRef() const;
-  void GetProfileImageByPImg(const std::string& pImg, Image& image);
-  void SetPlayerProfilePic(Image& image);
-  void ShowErrorToast(int status);
 
  private:
   void OnInstance() override;

@@ -6,7 +6,6 @@
 #include "app/ToastManager.h"
 #include "base/Log.h"
 #include "base/Text.h"
-#include "city/MapDownloadController.h"
 #include "engine/Engine.h"
 #include "engine/core/Scenes.h"
 #include "engine/input/Input.h"
@@ -73,9 +72,8 @@ Routine SceneTransition::CloudChange() {
   if (!areAssetsLoaded) {
     downloadingUI->Show();
     while (!areAssetsLoaded) {
-      double part = MapDownloadController::Instance()->GetDownloadPercentage();
-      downloadingFillBg->SetFill(float(part));
-      downloadingPercantageLabel->Set(Fill(DOWNLOAD_PERCENTAGE_FORMAT, int(part * 100)));
+      downloadingFillBg->SetFill(float(loadedPart));
+      downloadingPercantageLabel->Set(Fill(DOWNLOAD_PERCENTAGE_FORMAT, int(loadedPart * 100)));
       co_await NextFrame();
     }
     downloadingUI->Hide();

@@ -29,6 +29,7 @@ class SceneTransition : public WholeRun<SceneTransition> {
   EScene PrevScene = EScene::Splash, CurrentScene = EScene::Splash;
   // Set by whoever brings a city's assets.
   bool areAssetsLoaded = true;
+  double loadedPart = 0;
   int CloudAnimState = 0;  // 1 while the clouds cover the screen
 
   Ref<Animator> animatorRef;

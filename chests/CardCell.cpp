@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "chests/EquipmentDataRoot.h"
 #include "engine/motion/Tween.h"
@@ -12,7 +11,6 @@
 COMPONENT(CardCell);
 
 bool CardCell::IsWorn(EquipmentItemType kind, int id) {
-  if (!AppManager::Instance()) return false;
   auto& profile = ThePlayer();
   auto& worn = profile.equippedItem;
   switch (kind) {

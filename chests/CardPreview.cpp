@@ -1,6 +1,6 @@
 #include "chests/CardPreview.h"
 
-#include "app/AppManager.h"
+#include "app/PlayerPictures.h"
 #include "chests/ChestRewards.h"
 #include "engine/template/Templates.h"
 #include "match/board/ItemEffect.h"
@@ -22,8 +22,8 @@ void CardPreview::Show(EquipmentItemType of, int which) {
   face->Object().SetScale(isFrame ? kInFrame : kInRim);
   if (isFace)
     face->SetArt(art);
-  else if (isFrame && AppManager::Instance())
-    AppManager::Instance()->SetPlayerProfilePic(*face);
+  else if (isFrame)
+    SetPlayerProfilePic(*face);
 }
 
 void CardPreview::SetVFX(bool on) {

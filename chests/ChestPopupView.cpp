@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/Price.h"
 #include "app/ScreenFlow.h"
@@ -41,7 +40,6 @@ void ChestPopupView::Open(const std::string& chestId) {
 }
 
 void ChestPopupView::OnCreate() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   closeBtn->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
   HatchButton->onClick += {this, [this] { Ask(*HatchButton, &ChestRequests::UnlockChest); }};
   WatchAD->onClick += {this, [this] { Ask(*WatchAD, &ChestRequests::AskToReduceTimeOfSlotChest); }};

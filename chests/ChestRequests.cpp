@@ -1,9 +1,9 @@
 #include "chests/ChestRequests.h"
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
+#include "app/ToastManager.h"
 #include "app/Unbuilt.h"
 #include "app/config/StoreConfig.h"
 #include "base/Cipher.h"
@@ -254,7 +254,7 @@ void ChestRequests::UpdateGachaFTUECompletionState(bool isFinished) {
 void ChestRequests::AssignChestForDebug() {
   auto given = [this](const CRestResponse&) { FetchSlotData(); };
   auto refused = [](const CRestErrorResponse& reply) {
-    AppManager::Instance()->ShowErrorToast(reply.Status);
+    ToastManager::Instance()->ShowErrorToast(reply.Status);
   };
   RestAPI::Call(NetworkConstant::AssignChestForDebug, "POST",
                 GACHA::ChestForDebug{ThePlayer().UserId(), "0", "0"}, {this, given}, {this, refused});
@@ -263,7 +263,7 @@ void ChestRequests::AssignChestForDebug() {
 void ChestRequests::ReduceTimeForDebug(const std::string& chestId, int seconds) {
   auto given = [this](const CRestResponse&) { FetchSlotData(); };
   auto refused = [](const CRestErrorResponse& reply) {
-    AppManager::Instance()->ShowErrorToast(reply.Status);
+    ToastManager::Instance()->ShowErrorToast(reply.Status);
   };
   RestAPI::Call(NetworkConstant::ReduceTimeForDebug, "POST",
                 GACHA::TimeForDebug{ThePlayer().UserId(), chestId, std::to_string(seconds), "s"},

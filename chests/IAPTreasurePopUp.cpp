@@ -1,6 +1,5 @@
 #include "chests/IAPTreasurePopUp.h"
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/GenericEconomyHeaderController.h"
 #include "app/ItemCollectAnimationManager.h"
@@ -44,7 +43,6 @@ const InPopupOrder treasure{{.kind = POPUPORDER::IAPTreasurePopup,
 
 void IAPTreasurePopUp::OnCreate() {
   closeBtn->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   Offer().ShowIAPTreasurePopup = false;
   ShowTreasurePicture(TheConfig().IapTreasure.IAPTreasure_Header, *Img_Header);
   ChestRequests::Instance()->onTreasure += Handler(this, &IAPTreasurePopUp::FetchSlotData);
@@ -59,7 +57,6 @@ void IAPTreasurePopUp::OnDestroy() {
 }
 
 void IAPTreasurePopUp::OnFrame() {
-  if (!AppManager::Instance()) return;
   bool isOver = Offer().Left() == 0;
   endTimeText->Set(TimerUtility::GetFormattedTime((Offer().Left() + 999) / 1000));
   if (isBusy || over->IsShown() == isOver) return;

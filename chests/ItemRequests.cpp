@@ -13,6 +13,7 @@
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
 
 COMPONENT(ItemRequests);
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/AbbrevationUtility.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/Price.h"
 #include "app/TimerUtility.h"
@@ -15,8 +14,7 @@ COMPONENT(OfferLabel);
 
 // The bet from which on an item's cards are won.
 static std::string LobbyOf(const EquipmentItemData& item) {
-  auto app = AppManager::Instance();
-  auto& classic = app ? TheConfig().classicLobbies : std::optional<ClassicLobbies>();
+  auto& classic = TheConfig().classicLobbies;
   if (!classic || !classic->PUBLIC.CLASSIC) return "";
   auto& lobbies = *classic->PUBLIC.CLASSIC;
   if (item.lobbyId < 0 || item.lobbyId >= int(lobbies.size())) return "";

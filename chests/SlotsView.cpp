@@ -1,6 +1,5 @@
 #include "chests/SlotsView.h"
 
-#include "app/AppManager.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
@@ -34,7 +33,6 @@ bool IsInSight() {
 }  // namespace
 
 void SlotsView::OnCreate() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   for (int place = 0; place < int(ChestInSlot.size()); ++place)
     ChestInSlot[size_t(place)]->OnTap() += {this, [place] { OnTap(place); }};
   ChestRequests::Instance()->onSlots += Handler(this, &SlotsView::ShowSlots);
@@ -42,7 +40,7 @@ void SlotsView::OnCreate() {
 }
 
 void SlotsView::OnEnable() {
-  if (AppManager::Instance()) ChestRequests::Instance()->FetchSlotData();
+  ChestRequests::Instance()->FetchSlotData();
 }
 
 // The clocks of a phone may sleep with it.

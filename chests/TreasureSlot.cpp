@@ -1,7 +1,6 @@
 #include "chests/TreasureSlot.h"
 
 #include "app/AbbrevationUtility.h"
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/ToastManager.h"
 #include "base/Text.h"
@@ -55,8 +54,7 @@ void TreasureSlot::SetPlace(int place) {
   rays->SetShown(isFirst);
   freeButton->Object().SetShown(isFirst);
   lockedButton->Object().SetShown(!isFirst);
-  if (AppManager::Instance())
-    ShowTreasurePicture(Fill("{0}{1}.png", TheConfig().IapTreasure.Box_, place % kBoxes), *box);
+  ShowTreasurePicture(Fill("{0}{1}.png", TheConfig().IapTreasure.Box_, place % kBoxes), *box);
 }
 
 void TreasureSlot::SlotCollected() {

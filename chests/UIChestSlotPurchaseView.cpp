@@ -1,6 +1,5 @@
 #include "chests/UIChestSlotPurchaseView.h"
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/Price.h"
 #include "app/ScreenFlow.h"
@@ -19,7 +18,6 @@ void ChestSlotElement::StoreData(const ChestSlotUnlockPack& pack, bool isBest) {
 }
 
 void UIChestSlotPurchaseView::OnCreate() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   auto& packs = TheConfig().iap.chestSlotUnlockPacks;
   for (auto& pack : packs) {
     auto& offer = *Of<Templates>().Copy<ChestSlotElement>(element, *slotElements);

@@ -1,7 +1,7 @@
 #include "city/City.h"
 
 #include "app/OfPlayer.h"
-#include "city/MapAPIController.h"
+#include "city/PlayersCity.h"
 
 int City::GetBankLevel() {
   auto& bank = OfPlayer<PlayersCity>().bankData;

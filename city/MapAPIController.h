@@ -5,22 +5,10 @@
 #include <string>
 
 #include "app/Singleton.h"
-#include "city/MapRecords.h"
+#include "city/PlayersCity.h"
 #include "engine/core/Operation.h"
 
 struct CRestResponse;
-
-// The player's city as the server answered last: `OfPlayer<PlayersCity>()`. Nothing is known before the first
-// answers after a login.
-struct PlayersCity {
-  std::optional<MapUserData> mapUserData;
-  std::optional<BankData> bankData;
-  std::optional<ShipData> shipData;
-  UpgradeBuildingResponse lastUpgradeBuildingResponse;
-
-  // What the player came to see last, on the map or in a business.
-  int openedCitySequence = 0, openedBusinessSequence = 0;
-};
 
 // The map of all cities, and what the city game asks of the server. What is built there lies in
 // `OfPlayer<PlayersCity>()`; a request's `then` runs once that is up to date, and never after a failure.

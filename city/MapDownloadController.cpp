@@ -138,6 +138,7 @@ Routine MapDownloadController::Wait(std::function<void()> onCompleteDownload, bo
   double unknownSince = Of<Stage>().Time();
   while (true) {
     auto status = GetCombinedDownloadStatus();
+    SceneTransition::Instance()->loadedPart = GetDownloadPercentage();
     auto flow = ScreenFlow::Instance();
     bool isPopupOpen = flow && flow->IsCurrentActivePop(EPopup::NOINTERNET);
     if (status == DownloadStatus::Downloaded) {
@@ -154,7 +155,10 @@ Routine MapDownloadController::Wait(std::function<void()> onCompleteDownload, bo
     bool isOnline = InternetReachability::Instance()->IsAvailableNet();
     if (showErrorPopup && flow && !isPopupOpen) {
       isNoInternetShown = !isOnline;
-      if (!isOnline || hasFailed) NoInternetPopup::Show(isOnline ? kDownloadFailed : kNoInternet);
+      if (!isOnline || hasFailed)
+        NoInternetPopup::Show(isOnline ? kDownloadFailed : kNoInternet,
+                              Handler(this, &MapDownloadController::DownloadAllMapAssets),
+                              Handler(this, &MapDownloadController::CancelLoading));
     } else if (isPopupOpen && isNoInternetShown && isOnline) {
       flow->closeLastPopup();
       isNoInternetShown = false;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
@@ -45,7 +44,6 @@ bool IsConnected() {
 }  // namespace
 
 void MapUIScreen::OnInstance() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   btn_Home->onClick += Handler(this, &MapUIScreen::OnHomeClicked);
   btn_Build->onClick += Handler(this, &MapUIScreen::OnBuildClicked);
   btn_RaidLog->onClick += Handler(this, &MapUIScreen::OnRaidLogClicked);
@@ -63,7 +61,6 @@ void MapUIScreen::OnInstance() {
 }
 
 void MapUIScreen::OnEnable() {
-  if (!AppManager::Instance()) return;
   RefreshStarmilestone();
   ShowNews();
   CallEvery(kLooksEvery, kLooksEvery, &MapUIScreen::ShowNews);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/AppManager.h"
 #include "app/GenericEconomyHeaderController.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"

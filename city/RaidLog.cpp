@@ -4,7 +4,6 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -86,7 +85,6 @@ const InPopupOrder summary{
 // --- The list ---
 
 void RaidLogList::OnEnable() {
-  if (!AppManager::Instance()) return;  // a designer looks at it alone
   Text_NotRided->SetShown(AllRaids().empty());
   for (auto& old : Content->Children()) old->DestroyNow();
   for (auto& raid : AllRaids())

@@ -1,6 +1,5 @@
 #include "city/SpecialBusinessPopups.h"
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"

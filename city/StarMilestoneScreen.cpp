@@ -1,6 +1,5 @@
 #include "city/StarMilestoneScreen.h"
 
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "city/CityRequests.h"
 #include "city/StarMilestones.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "net/PlayerProfile.h"
 
 namespace {

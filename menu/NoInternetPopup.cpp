@@ -4,7 +4,6 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ScreenLinker.h"
-#include "city/MapDownloadController.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
@@ -16,16 +15,16 @@ namespace {
 struct Cause {
   int code;
   const char *title, *info;
-  enum { Connection, Notice, Download } kind = Connection;
+  bool isNotice = false;  // there is nothing to try again
 };
 // Any other code speaks of the connection in general, as the template does.
 constexpr Cause kCauses[] = {
-    {100, "680", "681", Cause::Notice},    // to build, from the result of a match
-    {11, "680", "682"},                    // online matches, private rooms and the city
-    {1, "680", "683"},                     // what else the menu offers
-    {14, "686", "688"},                    // another way of signing in
-    {106, "977", "689", Cause::Download},  // the city couldn't be fetched
-    {107, "686", "689", Cause::Download},
+    {100, "680", "681", true},  // to build, from the result of a match
+    {11, "680", "682"},         // online matches, private rooms and the city
+    {1, "680", "683"},          // what else the menu offers
+    {14, "686", "688"},         // another way of signing in
+    {106, "977", "689"},        // the city couldn't be fetched
+    {107, "686", "689"},
 };
 
 }  // namespace
@@ -59,9 +58,12 @@ void NoInternetPopup::SetInfo(EConEnums placement) {
   }
 }
 
-void NoInternetPopup::Show(int cause) {
-  if (auto popup = ScreenFlow::Instance()->ShowPopup<NoInternetPopup>(EPopup::NOINTERNET))
-    popup->SetInfo(cause);
+void NoInternetPopup::Show(int cause, HandlerOf<> again, HandlerOf<> givesUp) {
+  auto popup = ScreenFlow::Instance()->ShowPopup<NoInternetPopup>(EPopup::NOINTERNET);
+  if (!popup) return;
+  popup->SetInfo(cause);
+  popup->again = std::move(again);
+  popup->givesUp = std::move(givesUp);
 }
 
 void NoInternetPopup::SetInfo(int code) {
@@ -69,11 +71,9 @@ void NoInternetPopup::SetInfo(int code) {
   if (std::exchange(isShowing, true) || cause == std::end(kCauses)) return;
   title->SetTerm(cause->title);
   info->SetTerm(cause->info);
-  isDownload = cause->kind == Cause::Download;
-  bool isNotice = cause->kind == Cause::Notice;
-  btnOk->Object().SetShown(isNotice);
-  btnRetry->Object().SetShown(!isNotice);
-  btnMenu->Object().SetShown(!isNotice);
+  btnOk->Object().SetShown(cause->isNotice);
+  btnRetry->Object().SetShown(!cause->isNotice);
+  btnMenu->Object().SetShown(!cause->isNotice);
 }
 
 void NoInternetPopup::ClosePopup() {
@@ -93,7 +93,6 @@ void NoInternetPopup::OnRetry() {
     PunchPosition(*panel, {15, 0}, 1, 10).OnDone([this] { btnRetry->SetUsable(true); });
     return;
   }
-  if (isDownload) MapDownloadController::Instance()->DownloadAllMapAssets();
   ClosePopup();
   if (again.IsAlive()) return again();
   if (IsIn(EScene::Splash)) return;  // nobody is connected before the login
@@ -103,7 +102,7 @@ void NoInternetPopup::OnRetry() {
 }
 
 void NoInternetPopup::OnMainMenu() {
-  if (isDownload) MapDownloadController::Instance()->CancelLoading();
+  givesUp();
   ClosePopup();
   SceneTransition::Instance()->GoToMenu();
 }

@@ -21,7 +21,9 @@ class NoInternetPopup : public Component {
  public:
   // Opens it for somebody who wanted that; `again` is how they try once more.
   static void Show(EConEnums placement, HandlerOf<> again = {});
-  static void Show(int cause);
+  // By one of the codes that stand in the .cpp with their words. `givesUp` is told who goes to the menu
+  // instead.
+  static void Show(int cause, HandlerOf<> again = {}, HandlerOf<> givesUp = {});
   // Speaks of that instead of the connection in general.
   void SetInfo(EConEnums placement);
   // The same by one of the codes that stand in the .cpp with their words. The first one stays.
@@ -33,9 +35,8 @@ class NoInternetPopup : public Component {
   void OnCreate() override;
   void OnRetry();
   void OnMainMenu();
-  bool isShowing = false;   // a cause is told already
-  bool isDownload = false;  // of the city
-  HandlerOf<> again;
+  bool isShowing = false;  // a cause is told already
+  HandlerOf<> again, givesUp;
   Ref<::Text> title, info;
   Ref<Button> btnRetry, btnMenu, btnOk;
   Ref<SceneObject> panel;

@@ -6,6 +6,7 @@
 #include "app/ConfigLoader.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
+#include "app/PlayerPictures.h"
 #include "app/ScreenFlow.h"
 #include "base/Files.h"
 #include "base/HttpServer.h"
@@ -63,14 +64,14 @@ TEST(Configuration, AServersSectionsReplaceOursAndStayForTheNextStart) {
     EXPECT_TRUE(phone.Until([] { return ConfigLoader::Instance()->IsDownloaded; }));
     EXPECT_EQ(web.asked, 2);
     phone.In([] {
-      EXPECT_EQ(App().GameConfigRef().start.maxenergy, 77) << "the same version again changes nothing";
-      EXPECT_EQ(App().GameConfigRef().start.gold, 0) << "a section comes whole";
-      EXPECT_EQ(App().GameConfigRef().dailyreward.Reward.size(), 7u) << "what it leaves out stays";
+      EXPECT_EQ(TheConfig().start.maxenergy, 77) << "the same version again changes nothing";
+      EXPECT_EQ(TheConfig().start.gold, 0) << "a section comes whole";
+      EXPECT_EQ(TheConfig().dailyreward.Reward.size(), 7u) << "what it leaves out stays";
     });
   }
   Driver offline({.data = data, .server = false});
   offline.Until([] { return App().isAppLoaded; });
-  offline.In([] { EXPECT_EQ(App().GameConfigRef().start.maxenergy, 77); });
+  offline.In([] { EXPECT_EQ(TheConfig().start.maxenergy, 77); });
 }
 
 TEST(PlayerPictures, AreFoundByWhatARecordSays) {
@@ -87,7 +88,7 @@ TEST(PlayerPictures, AreFoundByWhatARecordSays) {
         {SignInService().AccountOf(SignInService::People()[2], "google").picture, "people/13"},
     };
     for (auto& [reference, art] : cases) {
-      App().GetProfileImageByPImg(reference, image);
+      GetProfileImageByPImg(reference, image);
       EXPECT_EQ(image.Art(), art) << reference;
     }
   });
@@ -111,7 +112,7 @@ TEST(Rewards, ThatWaitAreFoundByTheirCurrency) {
     videos.freeReward.remainTime = 0;
     EXPECT_TRUE(rewards.CheckRewardAdsForInsufficientCurrencyPopup(Missing::Coins));
 
-    App().playerProfile->stars = 20;
+    ThePlayer().stars = 20;
     auto& stars = OfPlayer<StarMilestones>();
     stars.StarMilestone.data = {{10, {{"", "gems", 5, true}, {"", "energy", 2, false}}},
                                 {30, {{"", "coins", 1, false}}}};
@@ -160,10 +161,7 @@ TEST(StoreOffer, IsDueAfterEnoughMatchesOnceInARun) {
   Driver game({.server = false});
   game.Until([] { return App().isAppLoaded; });
   game.In([] {
-    int games = App()
-                    .GameConfigRef()
-                    .newPopupOrder.GetPopupByEnum(POPUPORDER::StoreOfferPopup)
-                    ->storePopupInfo->games;
+    int games = TheConfig().newPopupOrder.GetPopupByEnum(POPUPORDER::StoreOfferPopup)->storePopupInfo->games;
     Of<StoreOffer>().SetOnlineGames(games - 1);
     EXPECT_FALSE(Of<StoreOffer>().showStoreOfferPopup);
     Of<StoreOffer>().SetOnlineGames(games);

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <optional>
+
+#include "city/MapRecords.h"
+
+// The player's city as the server answered last: `OfPlayer<PlayersCity>()`. Nothing is known before the first
+// answers after a login.
+struct PlayersCity {
+  std::optional<MapUserData> mapUserData;
+  std::optional<BankData> bankData;
+  std::optional<ShipData> shipData;
+  UpgradeBuildingResponse lastUpgradeBuildingResponse;
+
+  // What the player came to see last, on the map or in a business.
+  int openedCitySequence = 0, openedBusinessSequence = 0;
+};
