@@ -4,7 +4,6 @@
 
 #include "app/Scenes.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
@@ -165,7 +164,7 @@ SceneObject* ScreenFlow::ShowPopup(EPopup popup, SceneObject* under) {
   if (int(popup) == current) return nullptr;
   std::string name = Of<Templates>().NameWith("id", NameOf(popup));
   if (name.empty()) {
-    Unbuilt(("EPopup." + NameOf(popup)).c_str());
+    Log::Error("ScreenFlow : there is no popup {}", NameOf(popup));
     return nullptr;
   }
   current = int(popup);

@@ -4,7 +4,6 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "app/config/StoreConfig.h"
 #include "base/Cipher.h"
 #include "base/Log.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "chests/EquipmentDataRoot.h"
@@ -49,7 +50,7 @@ int PlaceOf(EquipmentItemType kind, const EquipmentItemData& item) {
 
 void PanelEquipment::Open(EquipmentItemType kind) {
   if (!MayOpen(Needs::Connection, "inventory")) return;
-  OpenMenuScreen(EMenuScreens::INVENTORY);
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::INVENTORY);
   Instance()->tabs->SetTab(
       int(std::ranges::find(kPages, kind, [](auto& page) { return page.kind; }) - kPages));
 }

@@ -1,5 +1,6 @@
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
+#include "app/ScreenFlow.h"
 #include "app/TimerUtility.h"
 #include "chests/ChestRequests.h"
 #include "chests/TreasureOffer.h"
@@ -12,7 +13,7 @@
 class TreasureButton : public HomeFeature {
  public:
   void Open() override {
-    if (MayOpen(Needs::Connection, "treasure")) OpenMenuPopup(EPopup::IAP_TREASURE_POPUP);
+    if (MayOpen(Needs::Connection, "treasure")) ScreenFlow::Instance()->ShowPopup(EPopup::IAP_TREASURE_POPUP);
   }
   void AskForNews() override { ChestRequests::Instance()->GetTreasureIAPData(); }
 

@@ -132,7 +132,8 @@ void MapUIScreen::ShowStars() {
 
 void MapUIScreen::OnLeaderboardClicked() {
   CloseBar();
-  if (IsConnected() && MayOpen(Needs::Connection, "leaderboard")) OpenMenuPopup(EPopup::LEADERBOARD_POPUP);
+  if (IsConnected() && MayOpen(Needs::Connection, "leaderboard"))
+    ScreenFlow::Instance()->ShowPopup(EPopup::LEADERBOARD_POPUP);
 }
 
 void MapUIScreen::OnHomeClicked() {

@@ -1,6 +1,8 @@
 #include "city/StarMilestoneScreen.h"
 
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "city/CityRequests.h"
 #include "city/StarMilestones.h"
 #include "engine/template/Templates.h"
@@ -16,7 +18,7 @@ class StarMilestoneButton : public HomeFeature {
   void Open() override {
     if (!MayOpen(Needs::Connection, "startmilestone")) return;
     CityRequests::Instance()->GetStarMilestoneData();
-    OpenMenuScreen(EMenuScreens::STARMILESTONE);
+    ScreenFlow::Instance()->ShowScreen(EMenuScreens::STARMILESTONE);
   }
   void AskForNews() override { CityRequests::Instance()->GetStarMilestoneData(true); }
 

@@ -5,7 +5,6 @@
 #include "app/SoundManager.h"
 #include "engine/template/Templates.h"
 #include "match/TheMatch.h"
-#include "menu/MenuTap.h"
 
 COMPONENT(GameModeInfoScreenScript);
 
@@ -17,7 +16,7 @@ struct ChosenRules {
 
 void GameModeInfoScreenScript::Open(EModeType mode) {
   Of<ChosenRules>().mode = mode;
-  OpenMenuScreen(EMenuScreens::GAMEMODEINFO);
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::GAMEMODEINFO);
 }
 
 void GameModeInfoScreenScript::OnCreate() {

@@ -4,6 +4,7 @@
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "engine/Device.h"
@@ -12,7 +13,6 @@
 #include "lobby/ResumeGameScreen.h"
 #include "match/TheMatch.h"
 #include "match/setup/ServerMatch.h"
-#include "menu/MenuTap.h"
 #include "menu/PopupOrderManager.h"
 #include "net/InternetReachability.h"
 #include "net/Purse.h"
@@ -91,7 +91,7 @@ void GameModeTypeSelection::OnRunningGame(const std::string& answer) {
 }
 
 void GameModeTypeSelection::OpenLobby() {
-  OpenMenuScreen(EMenuScreens::ONLINE_LOBBY);
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::ONLINE_LOBBY);
   if (OfPlayer<TutorialProgress>().ftueLevel >= kKnowsTheLobby)
     Of<Device>().Protected().Set(MyGamePrefs::OnlineLobbyClicked, "true");
 }

@@ -23,7 +23,6 @@
 #include "menu/CurrencyWays.h"
 #include "menu/FeatureButton.h"
 #include "menu/MainMenuScreen.h"
-#include "menu/MenuTap.h"
 #include "menu/PopupOrderManager.h"
 #include "menu/Promotion.h"
 #include "net/InternetReachability.h"
@@ -173,7 +172,7 @@ bool BuyCoins() {
 }
 bool HirePolice() {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return false;
-  OpenMenuPopup(EPopup::POLICEHIRE_POPUP);
+  ScreenFlow::Instance()->ShowPopup(EPopup::POLICEHIRE_POPUP);
   return true;
 }
 

@@ -28,7 +28,7 @@ class SettingsButton : public Component {
   void OnCreate() override { Get<Button>()->onClick += Handler(this, &SettingsButton::Open); }
   void Open() {
     if (IsIn(EScene::Map)) return ScreenFlow::Instance()->ShowScreen(MapScreens::Settings);
-    if (MayOpen(Needs::Account, "settings")) OpenMenuScreen(EMenuScreens::SETTING);
+    if (MayOpen(Needs::Account, "settings")) ScreenFlow::Instance()->ShowScreen(EMenuScreens::SETTING);
   }
 };
 COMPONENT(SettingsButton);

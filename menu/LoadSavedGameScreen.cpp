@@ -4,11 +4,11 @@
 
 #include "app/LocalizationManager.h"
 #include "app/PlayerNameUtils.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "base/Text.h"
 #include "engine/template/Templates.h"
 #include "match/SavedMatches.h"
-#include "menu/MenuTap.h"
 
 COMPONENT(LoadSavedGameScreen);
 COMPONENT(SavedGameDataRow);
@@ -28,7 +28,7 @@ void LoadSavedGameScreen::Show() {
 
 void LoadSavedGameScreen::AskToDelete(int saveGameId) {
   deleteIndex = saveGameId;
-  OpenMenuScreen(EMenuScreens::DELETESAVEGAMESCREEN);
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::DELETESAVEGAMESCREEN);
 }
 
 void LoadSavedGameScreen::Delete() {

@@ -10,6 +10,7 @@
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
@@ -75,7 +76,7 @@ void MainMenuScreen::OnInstance() {
   EventManager::Instance()->RegisterEvent(EMenuUI::OPENPLANNED, Handler(this, &MainMenuScreen::OpenPlanned));
   PlayerShields->onClick += {this, [] {
                                if (MayOpen(Needs::Connection, "sheild"))
-                                 OpenMenuPopup(EPopup::POLICEHIRE_POPUP);
+                                 ScreenFlow::Instance()->ShowPopup(EPopup::POLICEHIRE_POPUP);
                              }};
 
   // There may be other rules since the start, an update, or work on the servers.
@@ -147,11 +148,11 @@ void MainMenuScreen::OnClickPrivate() {
 }
 
 void MainMenuScreen::OnClickPNPMode() {
-  OpenMenuScreen(EMenuScreens::PASS_N_PLAY);
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::PASS_N_PLAY);
 }
 
 void MainMenuScreen::OnClickComputer() {
-  OpenMenuScreen(EMenuScreens::VS_COMPUTER);
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::VS_COMPUTER);
 }
 
 // Where the result of the last match said that the player goes on.
@@ -194,7 +195,8 @@ void MainMenuScreen::IntroduceNewChanges() {
   auto flow = ScreenFlow::Instance();
   if (flow->IsPopActive()) return CallLater(kIntroducesAfter, &MainMenuScreen::IntroduceNewChanges);
   // Whoever has gone on already is told at the next visit.
-  if (flow->curScreenId == int(EMenuScreens::MAINMENU)) OpenMenuScreen(EMenuScreens::IntroduceNewChanges);
+  if (flow->curScreenId == int(EMenuScreens::MAINMENU))
+    ScreenFlow::Instance()->ShowScreen(EMenuScreens::IntroduceNewChanges);
 }
 
 // What another scene sent the player here for, once nothing else wants to be seen.

@@ -7,6 +7,7 @@
 #include "app/GameConfig.h"
 #include "app/GenericEconomyHeaderController.h"
 #include "app/PlayerPictures.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
@@ -76,7 +77,7 @@ void MainMenuUI::OnLateFrame() {
   if (!flow || flow->IsPopActive() || !Of<Input>().TakeBack()) return;
   if (menuUiMask->IsShown())
     ToastManager::Instance()->ShowToast("Back key functionality is not available!");
-  else if (flow->curScreenId != int(EMenuScreens::MAINMENU) || HasMenuScreen(EMenuScreens::EXIT))
+  else
     flow->ShowPrevScreen();
 }
 
@@ -109,15 +110,15 @@ void MainMenuUI::SelectFooterButton(int tab, bool click) {
   if (flow->curScreenId == tab) return;
   if (tab == int(EMenuScreens::MAINMENU)) return flow->ShowScreen(tab);
   if (tab == int(EMenuScreens::STORE)) return OpenStore(StoreScreenTabs::Coins);
-  if (MayOpen(Needs::Connection, kTaps[tab])) OpenMenuScreen(EMenuScreens(tab));
+  if (MayOpen(Needs::Connection, kTaps[tab])) ScreenFlow::Instance()->ShowScreen(EMenuScreens(tab));
 }
 
 void MainMenuUI::OpenStore(StoreScreenTabs tab) {
   if (!MayOpen(Needs::Connection, "store")) return;
-  OpenMenuScreen(EMenuScreens::STORE);
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::STORE);
   EventManager::Instance()->ExecuteEvent(IapTab::DefaultIndex, int(tab));
 }
 
 void MainMenuUI::OnProfileClick() {
-  if (MayOpen(Needs::Connection, "profile")) OpenMenuScreen(EMenuScreens::PLAYERPROFILE);
+  if (MayOpen(Needs::Connection, "profile")) ScreenFlow::Instance()->ShowScreen(EMenuScreens::PLAYERPROFILE);
 }

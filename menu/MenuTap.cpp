@@ -10,9 +10,7 @@
 #include "app/ScreenFlow.h"
 #include "app/SmallBehaviours.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
 #include "engine/Device.h"
-#include "engine/core/Stage.h"
 #include "menu/NoInternetPopup.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
@@ -59,20 +57,4 @@ bool CheckForReportedPlayer() {
   if (!ThePlayer().IsBlocked()) return false;
   ScreenFlow::Instance()->ShowPopup(EPopup::BLOCK_PLAYER);
   return true;
-}
-
-bool HasMenuScreen(EMenuScreens screen) {
-  auto screens = Of<Stage>().All<ScreenInfo>(Look::All);
-  return std::ranges::any_of(screens, [&](auto& info) { return info->index == int(screen); });
-}
-
-void OpenMenuScreen(EMenuScreens screen) {
-  if (HasMenuScreen(screen)) return ScreenFlow::Instance()->ShowScreen(screen);
-  Unbuilt(fmt::format("EMenuScreens {}", int(screen)).c_str());
-  ScreenFlow::Instance()->ShowPopup(EPopup::COMING_SOON);
-}
-
-void OpenMenuPopup(EPopup popup) {
-  auto flow = ScreenFlow::Instance();
-  if (!flow->ShowPopup(popup)) flow->ShowPopup(EPopup::COMING_SOON);
 }

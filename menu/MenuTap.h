@@ -1,8 +1,5 @@
 #pragma once
 
-#include "app/EPopup.h"
-#include "app/Scenes.h"
-
 // What a button of the menu can't do without.
 enum class Needs {
   Account,     // one that isn't blocked, and no maintenance
@@ -13,13 +10,9 @@ enum class Needs {
 // Whether a tap may go on; where not, the player has been told why. `tap` names the button for the count of
 // a new player's first taps.
 //
-//   if (MayOpen(Needs::Connection, "spinwheel")) OpenMenuScreen(EMenuScreens::SPIN_WHEEL);
+//   if (MayOpen(Needs::Connection, "spinwheel"))
+//   ScreenFlow::Instance()->ShowScreen(EMenuScreens::SPIN_WHEEL);
 bool MayOpen(Needs needs, const char* tap);
 
 // Whether the player is blocked, which they are then told.
 bool CheckForReportedPlayer();
-
-bool HasMenuScreen(EMenuScreens screen);
-// One that doesn't stand yet is announced.
-void OpenMenuScreen(EMenuScreens screen);
-void OpenMenuPopup(EPopup popup);

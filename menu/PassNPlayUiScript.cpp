@@ -6,6 +6,8 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "city/City.h"
 #include "engine/Device.h"
 #include "engine/motion/Tween.h"
@@ -13,7 +15,6 @@
 #include "lobby/GameModeInfoScreenScript.h"
 #include "match/SavedMatches.h"
 #include "match/setup/MatchOrder.h"
-#include "menu/MenuTap.h"
 #include "menu/PlayerNameEditScript.h"
 #include "menu/StoredChoice.h"
 #include "net/PlayerProfile.h"
@@ -87,7 +88,8 @@ void PassNPlayUiScript::OnCreate() {
   ResetColor->onClick += Handler(this, &PassNPlayUiScript::ColorSelectionClockwise);
   btnBoard->onClick += Handler(boardInventory.get(), &BoardInventory::Open);
   btnPlay->onClick += Handler(this, &PassNPlayUiScript::OnClickPlay);
-  btnLoadSaveGame->onClick += {this, [] { OpenMenuScreen(EMenuScreens::LOAD_SAVED_GAME); }};
+  btnLoadSaveGame->onClick +=
+      {this, [] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::LOAD_SAVED_GAME); }};
   btnPlayOn->onClick += {this, [this] {
                            btnPlayOn->SetUsable(false);
                            MatchOrder{.isLastSaved = true}.Begin();

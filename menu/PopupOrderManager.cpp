@@ -11,7 +11,6 @@
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "engine/template/Templates.h"
 #include "match/LastMatch.h"
@@ -193,10 +192,6 @@ bool PopupOrderManager::HasRoom(const PopupKind& kind) const {
 
 bool PopupOrderManager::Open(EPopup popup) {
   auto flow = ScreenFlow::Instance();
-  if (Of<Templates>().NameWith("id", NameOf(popup)).empty()) {
-    Unbuilt(("EPopup." + NameOf(popup)).c_str());
-    return false;
-  }
   flow->ShowPopup(popup);
   // None was made when it is open already, from an earlier list.
   auto link = flow->Find(popup);

@@ -11,7 +11,6 @@
 #include "menu/CurrencyWays.h"
 #include "menu/InsufficientPopups.h"
 #include "menu/MenuPlans.h"
-#include "menu/MenuTap.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "rewards/DailyGoalsData.h"
@@ -59,7 +58,7 @@ void GoToGoal(const Goal& goal) {
     case Ship:
       return GoToCity(Options::RaidNeighbours);
     case Police:
-      return OpenMenuPopup(EPopup::POLICEHIRE_POPUP);
+      return void(ScreenFlow::Instance()->ShowPopup(EPopup::POLICEHIRE_POPUP));
     case Video:
     case MoreVideos:
       return void(CurrencyWays::Go(Options::RewardedVideo));

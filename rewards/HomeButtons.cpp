@@ -1,6 +1,8 @@
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "app/TimerUtility.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
@@ -17,7 +19,7 @@
 class SpinWheelButton : public HomeFeature {
  public:
   void Open() override {
-    if (MayOpen(Needs::Connection, "spinwheel")) OpenMenuScreen(EMenuScreens::SPIN_WHEEL);
+    if (MayOpen(Needs::Connection, "spinwheel")) ScreenFlow::Instance()->ShowScreen(EMenuScreens::SPIN_WHEEL);
   }
 
  private:
@@ -41,7 +43,7 @@ class FreeRewardsButton : public HomeFeature {
   void Open() override {
     if (!MayOpen(Needs::Connection, "rewardedvideo")) return;
     RewardRequests::Instance()->GetFreeRewards();
-    OpenMenuScreen(EMenuScreens::FREEREWARDS);
+    ScreenFlow::Instance()->ShowScreen(EMenuScreens::FREEREWARDS);
   }
   void AskForNews() override {
     RewardRequests::Instance()->GetFreeRewards();
@@ -64,7 +66,8 @@ COMPONENT(FreeRewardsButton);
 class HomeGoalsButton : public HomeFeature {
  public:
   void Open() override {
-    if (MayOpen(Needs::Connection, "dailygoals")) OpenMenuScreen(EMenuScreens::DAILYGOALS);
+    if (MayOpen(Needs::Connection, "dailygoals"))
+      ScreenFlow::Instance()->ShowScreen(EMenuScreens::DAILYGOALS);
   }
   void AskForNews() override { RewardRequests::Instance()->GetCurrentGoals(); }
 

@@ -6,6 +6,7 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "chests/ChestReveal.h"
@@ -72,7 +73,7 @@ void KillChestManager::OnInstance() {
                           if (queue && IsDue()) queue->AddPopUpToList(POPUPORDER::KillChest);
                           auto head = queue ? queue->Head() : nullptr;
                           if (!head || head->priority != POPUPORDER::KillChest)
-                            OpenMenuScreen(EMenuScreens::KILLCHESTINFO);
+                            ScreenFlow::Instance()->ShowScreen(EMenuScreens::KILLCHESTINFO);
                         }};
 }
 

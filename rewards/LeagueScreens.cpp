@@ -3,6 +3,8 @@
 #include "app/OfPlayer.h"
 #include "app/PlayerPictures.h"
 #include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/TimerUtility.h"
 #include "app/ToastManager.h"
@@ -39,7 +41,7 @@ void LeagueRankingScreen::OnEnable() {
 void LeagueRankingScreen::OnPlayNowClicked() {
   if (!MayOpen(Needs::Connection, "ranking")) return;
   Of<Device>().Protected().Set(NameOf(EKey::ONLINE_DEFAULT_NO_PLAYER), 2);
-  OpenMenuScreen(EMenuScreens::ONLINE_LOBBY);
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::ONLINE_LOBBY);
 }
 
 // --- Between seasons ---

@@ -1,8 +1,9 @@
 #include "app/PlayerPictures.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "app/ScreenLinker.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
-#include "menu/MenuTap.h"
 #include "net/PlayerProfile.h"
 
 // Reminds a player of playing fair.
@@ -15,14 +16,13 @@ class CunductSummery : public Component {
     menuBtn->onClick += Handler(this, &CunductSummery::Close);
     closeBtn->onClick += Handler(this, &CunductSummery::Close);
     EditProfile->onClick += Handler(this, &CunductSummery::GotoEditProfile);
-    EditProfile->Object().SetShown(HasMenuScreen(EMenuScreens::EDITPROFILE));
     SetPlayerProfilePic(*ProfileImage);
     ProfileName->Set(ThePlayer().Name.Get());
   }
   void Close() { Get<PopupLinker>()->CurrentPopupClose(Object()); }
   void GotoEditProfile() {
     Close();
-    OpenMenuScreen(EMenuScreens::EDITPROFILE);
+    ScreenFlow::Instance()->ShowScreen(EMenuScreens::EDITPROFILE);
   }
 
   Ref<Button> menuBtn, EditProfile, closeBtn;

@@ -50,7 +50,7 @@ bool SaysSomething(const std::string& text) {
 class FeedbackButton : public HomeFeature {
  public:
   void Open() override {
-    if (MayOpen(Needs::Connection, "feedback")) OpenMenuPopup(EPopup::FEEDBACKPOPUP);
+    if (MayOpen(Needs::Connection, "feedback")) ScreenFlow::Instance()->ShowPopup(EPopup::FEEDBACKPOPUP);
   }
 
  private:

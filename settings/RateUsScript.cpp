@@ -8,7 +8,6 @@
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "match/LastMatch.h"
-#include "menu/MenuTap.h"
 #include "menu/PopupOrderManager.h"
 #include "net/PlayerProfile.h"
 #include "rewards/LoginCalendar.h"
@@ -30,7 +29,7 @@ PopupKind::Turn OpenAtHome(const PopupData&) {
   if (!isHome || hasNews) return PopupKind::Turn::Skip;
   profile.RateUsWinIndex = 0;
   profile.IsRateUsShown = true;
-  OpenMenuScreen(EMenuScreens::RATEUS);
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::RATEUS);
   return PopupKind::Turn::Shown;
 }
 

@@ -13,7 +13,6 @@
 #include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "menu/MenuTap.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "phone/ShareSheet.h"
@@ -91,7 +90,7 @@ void SettingPopUp::BtnAct_DeletAccount() {
 // --- Around the game ---
 
 void SettingPopUp::EditProfile() {
-  if (HasConnection()) OpenMenuScreen(EMenuScreens::EDITPROFILE);
+  if (HasConnection()) ScreenFlow::Instance()->ShowScreen(EMenuScreens::EDITPROFILE);
 }
 
 void SettingPopUp::ShareClicked() {

@@ -4,11 +4,12 @@
 #include "account/SocialSignIn.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/MenuPlans.h"
-#include "menu/MenuTap.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
@@ -185,7 +186,7 @@ void FriendScreenUIScript::Fill(SceneObject& row, int item) {
 }
 
 void FriendScreenUIScript::FindMore() {
-  OpenMenuScreen(EMenuScreens::SEARCHPLAYERSCREEN);
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::SEARCHPLAYERSCREEN);
 }
 
 void FriendScreenUIScript::SignIn() {

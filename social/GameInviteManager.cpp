@@ -63,7 +63,7 @@ void GameInviteManager::Challenge(const std::string& userId) {
   if (!IsIn(EScene::Menu)) return CurrencyWays::GoToMenu({.challenge = userId});
   ScreenFlow::Instance()->checkForPopupClose();
   OfPlayer<PrivateRoom>().creatOrJoinRoomIndex = 0;
-  OpenMenuScreen(EMenuScreens::PRIVATE_MODE);
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::PRIVATE_MODE);
   EventManager::Instance()->ExecuteEvent(EInivte::SendInvite, userId, kGameFriend);
 }
 

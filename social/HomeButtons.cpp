@@ -1,5 +1,6 @@
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
+#include "app/ScreenFlow.h"
 #include "engine/template/Templates.h"
 #include "menu/FeatureButton.h"
 #include "menu/MenuTap.h"
@@ -26,7 +27,8 @@ COMPONENT(InviteButton);
 class LeaderboardButton : public HomeFeature {
  public:
   void Open() override {
-    if (MayOpen(Needs::Connection, "leaderboard")) OpenMenuPopup(EPopup::LEADERBOARD_POPUP);
+    if (MayOpen(Needs::Connection, "leaderboard"))
+      ScreenFlow::Instance()->ShowPopup(EPopup::LEADERBOARD_POPUP);
   }
 
  private:

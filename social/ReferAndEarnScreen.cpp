@@ -6,12 +6,12 @@
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/PlayerPictures.h"
+#include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "base/GameLink.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "match/board/ItemEffect.h"
-#include "menu/MenuTap.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "phone/ShareSheet.h"
@@ -84,7 +84,8 @@ void ReferAndEarnScreen::Share(bool asMessage) {
 
 void ReferAndEarnScreen::Fbshare() {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  if (!Includes(ThePlayer().LoginType, ELoginType::FACEBOOK))
-    return OpenMenuPopup(EPopup::REFE_RAND_EARN_LOGIN);
-  Share(false);
+  if (Includes(ThePlayer().LoginType, ELoginType::FACEBOOK))
+    Share(false);
+  else
+    ScreenFlow::Instance()->ShowPopup(EPopup::REFE_RAND_EARN_LOGIN);
 }

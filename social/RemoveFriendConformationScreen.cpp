@@ -1,15 +1,15 @@
 #include "social/RemoveFriendConformationScreen.h"
 
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
-#include "menu/MenuTap.h"
 #include "social/FriendRequests.h"
 
 COMPONENT(RemoveFriendConformationScreen);
 
 void RemoveFriendConformationScreen::Ask(const std::string& userId, const std::string& name) {
-  OpenMenuScreen(EMenuScreens::REMOVEPLAYERPOP);
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::REMOVEPLAYERPOP);
   for (auto& screen : Of<Stage>().All<RemoveFriendConformationScreen>(Look::All)) {
     screen->playerID = userId;
     screen->playerToRemove->SetTerm("friends.remove-question", {name});

@@ -2,11 +2,12 @@
 
 #include "app/OfPlayer.h"
 #include "app/PlayerPictures.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "app/ScreenLinker.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
-#include "menu/MenuTap.h"
 #include "menu/PopupOrderManager.h"
 #include "net/PlayerProfile.h"
 #include "social/Reports.h"
@@ -53,5 +54,5 @@ void ReportPlayerPopUpScripts::OnCreate() {
 
 void ReportPlayerPopUpScripts::Edit() {
   Get<PopupLinker>()->PopupClose();
-  OpenMenuScreen(EMenuScreens::EDITPROFILE);
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::EDITPROFILE);
 }

@@ -2,6 +2,7 @@
 
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "chests/ItemRequests.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
@@ -22,12 +23,12 @@ constexpr double kPatience = 8;
 void PlayerProfilePopUp::OnCreate() {
   profile->btnEdit->onClick += {this, [] {
                                   if (InternetReachability::Instance()->IsConnectionAvailable(true))
-                                    OpenMenuScreen(EMenuScreens::EDITPROFILE);
+                                    ScreenFlow::Instance()->ShowScreen(EMenuScreens::EDITPROFILE);
                                 }};
   profile->btnBadge->onClick += Handler(this, &PlayerProfilePopUp::ShowStanding);
   btnInventory->onClick += {this, [] {
                               if (MayOpen(Needs::Connection, "inventory"))
-                                OpenMenuScreen(EMenuScreens::INVENTORY);
+                                ScreenFlow::Instance()->ShowScreen(EMenuScreens::INVENTORY);
                             }};
 }
 
@@ -54,7 +55,8 @@ void PlayerProfilePopUp::ShowOwn() {
 // The ranking tells how to come into a league.
 void PlayerProfilePopUp::ShowStanding() {
   if (!MayOpen(Needs::Connection, "ranking")) return;
-  OfPlayer<PlayersLeague>().LeagueAssigned ? standing->Open() : OpenMenuScreen(EMenuScreens::RANKING);
+  OfPlayer<PlayersLeague>().LeagueAssigned ? standing->Open()
+                                           : ScreenFlow::Instance()->ShowScreen(EMenuScreens::RANKING);
 }
 
 void PlayerProfilePopUp::GetUserResponce(const std::string& answer) {

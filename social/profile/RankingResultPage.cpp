@@ -5,6 +5,8 @@
 #include "app/OfPlayer.h"
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "app/TimerUtility.h"
 #include "engine/template/Templates.h"
 #include "menu/MenuTap.h"
@@ -17,7 +19,8 @@ void RankingResultPage::OnCreate() {
   btnCloseStanding->onClick += Handler(this, &RankingResultPage::OnBack);
   ContinueBtn->onClick += {this, [this] {
                              OnBack();
-                             if (MayOpen(Needs::Connection, "ranking")) OpenMenuScreen(EMenuScreens::RANKING);
+                             if (MayOpen(Needs::Connection, "ranking"))
+                               ScreenFlow::Instance()->ShowScreen(EMenuScreens::RANKING);
                            }};
 }
 

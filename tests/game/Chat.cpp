@@ -216,8 +216,8 @@ TEST_F(Chat, ALostConnectionLeadsBackToTheBoardFromAnyOfItsScreens) {
 }
 
 TEST(ChatText, KeepsWhatLanguagesAreWrittenWith) {
-  for (char32_t kept : U"a é ß ж 漢 ا َ ि ु 7 ? ")
-    if (kept) EXPECT_EQ(GroupChatScreen::Validate(kept), kept) << uint32_t(kept);
+  for (char32_t kept : std::u32string_view(U"a é ß ж 漢 ا َ ि ु 7 ? "))
+    EXPECT_EQ(GroupChatScreen::Validate(kept), kept) << uint32_t(kept);
   for (char32_t dropped : {U'\u0301', U'😂', U'☀', U'\U0001F3FB'})
     EXPECT_EQ(GroupChatScreen::Validate(dropped), 0u) << uint32_t(dropped);
 }

@@ -2,9 +2,10 @@
 
 #include "ads/mediation/AdController.h"
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "base/Milliseconds.h"
 #include "engine/Device.h"
-#include "menu/MenuTap.h"
 #include "net/Purse.h"
 #include "phone/AdPages.h"
 #include "rewards/DailyGoalUI.h"
@@ -202,7 +203,7 @@ TEST_F(GoalsScreen, EachGoalLeadsToWhereItIsDone) {
         {GoalType::Build, 0, 0, "InsufficientPopup(Clone)"},
         {GoalType::Bank, 0, 0, "BuildBankPopup"}}) {
     SCOPED_TRACE(leadsTo);
-    game.In([&] { OpenMenuScreen(EMenuScreens::DAILYGOALS); });
+    game.In([&] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::DAILYGOALS); });
     game.Play(1);
     game.In([&] { GoToGoal({.type = int(type), .gameType = gameType, .players = players}); });
     EXPECT_TRUE(game.Until([&] { return game.Shows(leadsTo); }));

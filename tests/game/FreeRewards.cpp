@@ -1,9 +1,10 @@
 #include "account/LoginScreen.h"
 #include "ads/mediation/AdController.h"
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "base/Milliseconds.h"
 #include "menu/InsufficientPopups.h"
-#include "menu/MenuTap.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/Purse.h"
@@ -154,7 +155,7 @@ TEST_F(FreeRewards, CountByTheServersClock) {
   game.Tap("gift/btnCollect");
   game.Play(6);
   EXPECT_TRUE(game.Text("collectedText").starts_with("07h:59m:"));
-  game.In([] { OpenMenuScreen(EMenuScreens::SPIN_WHEEL); });
+  game.In([] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::SPIN_WHEEL); });
   game.Tap("btnFreeSpin");
   game.Play(12);
   EXPECT_TRUE(game.Text("Text_NextSpinTimer").starts_with("03h:59m:"));

@@ -1,9 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "app/ConfigLoader.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "base/Milliseconds.h"
 #include "match/PlayerJoinedData.h"
-#include "menu/MenuTap.h"
 #include "menu/PopupOrderManager.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
@@ -120,7 +121,7 @@ TEST(KillChest, ItsEventEndsByTheServersClock) {
   auto begin = [&](int64_t start, int64_t end) {
     int64_t now = game.Server().Now();
     game.In([&] { ConfigLoader::Instance()->gameConfig.killchest.timer = {true, now + start, now + end}; });
-    game.In([] { OpenMenuScreen(EMenuScreens::SPIN_WHEEL); });
+    game.In([] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::SPIN_WHEEL); });
     game.Play(1);
     game.Back();
     game.Play(1);

@@ -34,8 +34,7 @@ class Newcomer : public testing::Test {
   }
   void Open() {
     game.reset();
-    game = std::make_unique<Driver>(
-        Start{.data = data, .loginRewards = true, .firstLevel = 0});
+    game = std::make_unique<Driver>(Start{.data = data, .loginRewards = true, .firstLevel = 0});
     game->Play(1);
   }
   PlayerAccount Account() { return *game->Server().players.Find(id); }
@@ -77,7 +76,8 @@ class Newcomer : public testing::Test {
       game->Tap("btnCollect");  // the day's reward
     else if (game->In([] { return IsIn(EScene::Ludo); }))
       PlayTheMatch();
-    else if (game->In([] { return bool(ScreenFlow::Instance()->GetLastPopup()); }) || game->Shows("BuildScreen"))
+    else if (game->In([] { return bool(ScreenFlow::Instance()->GetLastPopup()); }) ||
+             game->Shows("BuildScreen"))
       game->Back();
     else if (game->Shows("BtnMainMenu"))
       game->Tap("BtnMainMenu");
@@ -99,7 +99,8 @@ TEST_F(Newcomer, IsLedFromTheFirstPlotToTheRepairedBank) {
     else
       GoOn();
   }
-  EXPECT_TRUE(game->Until([] { return OfPlayer<TutorialProgress>().showFTUEFBLogin; })) << "a sign-in is offered";
+  EXPECT_TRUE(game->Until([] { return OfPlayer<TutorialProgress>().showFTUEFBLogin; }))
+      << "a sign-in is offered";
 }
 
 TEST_F(Newcomer, GoesOnWhereTheyWereWhereverTheGameIsClosed) {
@@ -123,7 +124,7 @@ TEST_F(Newcomer, CanTapNothingElseButWhatOpensOverIt) {
   for (auto& object : game->Tappable()) EXPECT_TRUE(object->IsBelow(*Target())) << object->Path();
   game->Back();
   EXPECT_TRUE(game->Shows("MainMenuScreen"));
-  game->In([] { ScreenFlow::Instance()->ShowPopup(EPopup::COMING_SOON); });
+  game->In([] { ScreenFlow::Instance()->ShowPopup(EPopup::THANK_YOU); });
   game->Play(1);
   EXPECT_FALSE(Target());
   game->Back();
@@ -146,7 +147,8 @@ TEST(FirstChest, IsUnlockedAndOpenedByTheHand) {
     });
   };
   auto pointsAt = [&](const char* name) {
-    return game.Until([&] { return Guide::Instance()->Target() && Guide::Instance()->Target()->Name() == name; });
+    return game.Until(
+        [&] { return Guide::Instance()->Target() && Guide::Instance()->Target()->Name() == name; });
   };
   news();
   for (const char* name : {"ChestElement", "HatchButton"}) {

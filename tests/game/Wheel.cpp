@@ -1,7 +1,8 @@
 #include "ads/mediation/AdController.h"
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "base/Milliseconds.h"
-#include "menu/MenuTap.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
@@ -24,7 +25,7 @@ struct Wheel : testing::Test {
     auto account = *game.Server().players.Find(game.In([] { return ThePlayer().UserId(); }));
     game.Server().players.Book(account, {.energies = -5}, "test");
     game.In([] { LoginManager::Instance()->GetUserProfile(); });
-    game.In([] { OpenMenuScreen(EMenuScreens::SPIN_WHEEL); });
+    game.In([] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::SPIN_WHEEL); });
     game.Play(1);
   }
   Money AtServer() {
@@ -98,7 +99,7 @@ TEST(FarWheel, AVideoBringsOneTurnAlsoWhenAnswersGetLost) {
   game.Play(6);
   game.In([] {
     ThePlayer().lastSpin = double(TheLoop().UtcMilliseconds());
-    OpenMenuScreen(EMenuScreens::SPIN_WHEEL);
+    ScreenFlow::Instance()->ShowScreen(EMenuScreens::SPIN_WHEEL);
   });
   game.Play(1);
   game.In([] { SpinWheelManager::EarnSpin(); });
@@ -116,7 +117,7 @@ TEST(FarWheel, ThePrizeIsSeenAlsoWhenItsFirstAnswerGetsLost) {
   Driver game(far.phone);
   auto id = NewPlayer(game);
   game.Play(6);
-  game.In([] { OpenMenuScreen(EMenuScreens::SPIN_WHEEL); });
+  game.In([] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::SPIN_WHEEL); });
   game.Play(1);
   far.middleman.only = NetworkConstant::spinWheel;
   far.middleman.harm = Middleman::Harm::Late;
