@@ -50,7 +50,10 @@ void MapUIScreen::OnInstance() {
   btn_StarMilestone->onClick += Handler(this, &MapUIScreen::OnClick_StarMilestone);
   btn_DailyGoal->OnClick() += Handler(this, &MapUIScreen::CloseBar);
   btn_Leaderboard->OnClick() += Handler(this, &MapUIScreen::OnLeaderboardClicked);
-  btn_Shield->OnClick() += {this, [] { ShieldManagement::OpenPolicePopup(); }};
+  btn_Shield->OnClick() += {this, [this] {
+                              CloseBar();
+                              ShieldManagement::OpenPolicePopup();
+                            }};
   btn_Settings->OnClick() += Handler(this, &MapUIScreen::OnSettingsClicked);
   btn_Map->OnClick() += Handler(this, &MapUIScreen::OnMapClicked);
   btn_VeritcalBar->onClick += Handler(this, &MapUIScreen::OnMapClicked);

@@ -11,6 +11,7 @@ COMPONENT(TouchGestureController);
 namespace {
 constexpr size_t MAX_LAST_MOUSE_POSITIONS = 5;
 constexpr double kGlide = 1, kFlight = 2;  // seconds
+constexpr float kWorthAll = 5;             // units of the world; a shorter flight takes less
 constexpr float kElastic = 0.9f;           // of `minZoom`: so near two fingers can pull it
 constexpr float kSpring = 10, kThere = 0.02f;
 }  // namespace
@@ -110,11 +111,18 @@ Routine TouchGestureController::AnimateCameraTo(Vec2 target, float targetZoom) {
   isAnimatingCamera = true;
   Vec2 from = Object().Position();
   float size = targetCamera->Size();
-  for (double passed = 0; passed < kFlight;) {
+  // As far as the bounds allow; who is nearly there doesn't wait.
+  Look(target, targetZoom);
+  Vec2 way = Object().Position() - from;
+  float nearer = targetCamera->Size() - size;
+  Look(from, size);
+  float longest = std::max({std::abs(way.x), std::abs(way.y), std::abs(nearer)});
+  double flight = std::min(kFlight, double(longest) / kWorthAll * kFlight);
+  for (double passed = 0; passed < flight;) {
     co_await NextFrame();
     passed += Of<Stage>().Delta();
-    float part = Eased(Ease::InOutSine, float(std::min(1., passed / kFlight)));
-    Look(from + (target - from) * part, size + (targetZoom - size) * part);
+    float part = Eased(Ease::InOutSine, float(std::min(1., passed / flight)));
+    Look(from + way * part, size + nearer * part);
   }
   isAnimatingCamera = false;
 }

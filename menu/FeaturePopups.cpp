@@ -5,6 +5,7 @@
 #include "account/AppNotices.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
 #include "base/DateTime.h"
 #include "base/Milliseconds.h"
@@ -111,7 +112,10 @@ bool CanCollect() {
   return bank && HasEnergy() && IsShortOfCoins() && bank->capacity > 0 &&
          int64_t(bank->balance) * 100 / bank->capacity >= kWorthCollecting;
 }
+// Whoever comes from the city right now has seen it.
 bool CanBuild() {
+  EScene before = SceneTransition::Instance()->PrevScene;
+  if (before == EScene::Map || before == EScene::Business) return false;
   auto business = MapAPIController::Instance()->GetCurOrMaxBusinessUserData();
   if (!business) return false;
   int64_t bricks = 0;

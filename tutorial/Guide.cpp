@@ -4,11 +4,12 @@
 #include <optional>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
 #include "city/MapSceneController.h"
 #include "city/StructureController.h"
 #include "engine/core/Stage.h"
-#include "engine/draw/Canvas.h"
 #include "engine/input/Input.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Painter.h"
@@ -18,7 +19,6 @@
 #include "tutorial/FtueFSM.h"
 #include "tutorial/TutorialProgress.h"
 
-COMPONENT(Spotlight);
 COMPONENT(Guide);
 
 struct GuideStep {
@@ -74,9 +74,28 @@ constexpr GuideStep kSteps[] = {
     {GachaChestFTUEState, "ChestPopup(Clone)", "HatchButton", "guide.unlock"},
 };
 
-constexpr float kHandAcross = 0.82f, kHandUp = 0.12f;  // the words on a button stay free
-constexpr float kAround = 16, kFrame = 22, kToWords = 40, kFromEdge = 160;
-constexpr double kAnswerTakes = 3, kViewMoves = 2.1;
+// The finger touches the lower corner, so that the words on a button stay free.
+constexpr Vec2 kFingertip{-13, 63};  // from the hand's middle
+constexpr Vec2 kIntoTarget{0.2f, 0.25f}, kFarthestIn{90, 45};
+constexpr float kLowestTip = 100;
+constexpr float kAround = 16, kToWords = 40, kFromEdge = 100;
+constexpr float kMapSign = 50;  // below a building
+
+struct Edges {
+  float left = 0, below = 0, right = 0, above = 0;
+};
+constexpr Edges kScreenEdge{26, 26, 26, 26};  // room for the light's frame
+constexpr Edges kMapButtons{0, 280, 0, 310};  // they lie over the city
+constexpr double kAnswerTakes = 3, kViewMoves = 2.1, kCloudsPart = 0.45, kSettles = 0.3;
+
+// What of a place on the screen lies that far from its edges.
+Rect Within(Rect place, const Edges& edges) {
+  Vec2 screen = Of<Stage>().ScreenSize();
+  float left = std::max(place.x, edges.left), low = std::max(place.y, edges.below);
+  float right = std::min(place.x + place.w, screen.x - edges.right);
+  float high = std::min(place.y + place.h, screen.y - edges.above);
+  return {left, low, right - left, high - low};
+}
 
 // The last step of a level is the deed that leads on from it.
 bool IsDeed(const GuideStep& step) {
@@ -86,29 +105,11 @@ bool IsDeed(const GuideStep& step) {
 
 }  // namespace
 
-void Spotlight::Light(Rect place) {
-  Vec2 corner = Object().FromWorld({place.x, place.y});
-  lit = {corner.x, corner.y, place.w, place.h};
-  Changed();
-}
-
-void Spotlight::Draw(Canvas& canvas, const DrawPlace& view) const {
-  Rect all = Object().Bounds();
-  float right = lit.x + lit.w, top = lit.y + lit.h;
-  for (Rect dark : {Rect{all.x, all.y, lit.x - all.x, all.h},
-                    {right, all.y, all.x + all.w - right, all.h},
-                    {lit.x, all.y, lit.w, lit.y - all.y},
-                    {lit.x, top, lit.w, all.y + all.h - top}})
-    canvas.Rectangle(view.toScreen, dark, color.Faded(view.opacity));
-}
-
 // From this level on there are login rewards, and the answer brings the first.
 void Guide::TellLevel() {
   int& told = OfPlayer<TutorialProgress>().ftueLevel;
   int now = int(FtueFSM::CurrentState()), before = std::exchange(told, now);
   if (before != now && now == int(SecondLudoFtue)) FTUEManager::Instance()->UpdateFtueLevel();
-  if (before != now && now == int(BuildBankState))
-    restsUntil = Of<Stage>().Time() + kAnswerTakes;  // bricks fly
   // Behind them all, guests are asked whether they want to keep what they have.
   if (before == int(BankRepairState) && now == int(allFTUECompleted))
     OfPlayer<TutorialProgress>().showFTUEFBLogin = ThePlayer().LoginType == ELoginType::GUEST;
@@ -116,6 +117,9 @@ void Guide::TellLevel() {
 
 void Guide::OnFrame() {
   TellLevel();
+  // The first bricks fly before anything is said.
+  if (FtueFSM::IsCurrentState(BuildBankState) && ItemCollectAnimationManager::Instance()->itemAnimating())
+    restsUntil = Of<Stage>().Time() + kSettles;
   auto& input = Of<Input>();
   for (auto& pointer : input.Pointers()) {
     bool isTap = pointer.phase == Pointer::Phase::Ended && lit.Contains(pointer.began) &&
@@ -126,8 +130,12 @@ void Guide::OnFrame() {
     if (IsDeed(*step)) restsUntil = Of<Stage>().Time() + kAnswerTakes;
   }
   const GuideStep* next = FindNext();
-  panel->SetShown(next != nullptr);
-  if (next) Point(*next);
+  if (next)
+    Point(*next);
+  else
+    light->GoOut();
+  hand->SetShown(next != nullptr);
+  speech->Object().SetShown(next && next->words);
   step = next;
   bool isHeld = Of<Stage>().Time() < restsUntil && InternetReachability::Instance()->IsGlobalConnect();
   hold->SetShown(isHeld);
@@ -137,8 +145,11 @@ void Guide::OnFrame() {
 const GuideStep* Guide::FindNext() {
   const GuideStep* next = nullptr;
   target = nullptr;
+  double now = Of<Stage>().Time();
+  if (SceneTransition::Instance()->IsCovering()) coveredAt = now;
   // Without a connection nothing leads on, and the player must find another way.
-  bool canLead = Of<Stage>().Time() >= restsUntil && InternetReachability::Instance()->IsGlobalConnect();
+  bool canLead = now >= restsUntil && now >= coveredAt + kCloudsPart &&
+                 InternetReachability::Instance()->IsGlobalConnect();
   if (!canLead) return nullptr;
   for (auto& one : kSteps) {
     if (!FtueFSM::IsCurrentState(one.level) || std::ranges::count(followed, &one)) continue;
@@ -155,7 +166,7 @@ const GuideStep* Guide::FindNext() {
 bool Guide::BringIntoView() {
   auto structure = target->GetBelow<StructureController>();
   Vec2 screen = Of<Stage>().ScreenSize();
-  Rect inSight = Rect{0, 0, screen.x, screen.y}.Inset(kFromEdge);
+  Rect inSight = Within({0, 0, screen.x, screen.y}, kMapButtons).Inset(kFromEdge);
   if (!structure || inSight.Contains(*Of<Painter>().PlaceToTap(*target))) return true;
   target = nullptr;
   restsUntil = Of<Stage>().Time() + kViewMoves;
@@ -167,19 +178,24 @@ void Guide::Point(const GuideStep& next) {
   Vec2 now = *Of<Painter>().PlaceToTap(*target);
   if (&next == step && now == place) return;
   place = now;
-  lit = Of<Painter>().Reach(*target).Inset(-kAround);
-  light->Light(lit);
-  Rect framed = lit.Inset(-kFrame);
-  frame->SetSize({framed.w, framed.h});
-  frame->SetWorldPosition(lit.Center());
-  hand->SetWorldPosition({lit.x + lit.w * kHandAcross, lit.y + lit.h * kHandUp});
-  speech->SetShown(next.words != nullptr);
-  if (!next.words) return;
-  words->SetTerm(next.words);
-  speaker->SetArt(std::string_view(next.words).starts_with("guide.captain") ? "people/captain"
-                                                                            : "people/lion");
+  Rect reach = Of<Painter>().Reach(*target);
+  if (target->GetBelow<StructureController>()) {
+    reach = {reach.x, reach.y - kMapSign, reach.w, reach.h + kMapSign};
+    reach = Within(reach, kMapButtons);
+  }
+  lit = Within(reach.Inset(-kAround), kScreenEdge);
+  light->Light(lit, next.words ? Spotlight::kDark : Spotlight::kSoft);
+  Vec2 in{std::min(reach.w * kIntoTarget.x, kFarthestIn.x), std::min(reach.h * kIntoTarget.y, kFarthestIn.y)};
+  Vec2 tip{reach.x + reach.w - in.x, std::max(reach.y + in.y, kLowestTip)};
+  hand->SetWorldPosition(tip - kFingertip);
+  if (next.words) Explain(next);
+}
+
+void Guide::Explain(const GuideStep& next) {
   // On the side where there is more room.
-  bool isAbove = lit.Center().y < Of<Stage>().ScreenSize().y / 2;
-  float away = speech->Size().y / 2 + kToWords;
-  speech->SetWorldPosition({Of<Stage>().ScreenSize().x / 2, isAbove ? lit.y + lit.h + away : lit.y - away});
+  Vec2 screen = Of<Stage>().ScreenSize();
+  bool isAbove = lit.Center().y < screen.y / 2;
+  float away = speech->Object().Size().y / 2 + kToWords;
+  speech->Object().SetWorldPosition({screen.x / 2, isAbove ? lit.y + lit.h + away : lit.y - away});
+  if (&next != step) speech->Say(next.words);
 }

@@ -3,22 +3,10 @@
 #include <vector>
 
 #include "app/Singleton.h"
-#include "engine/template/Fields.h"
-#include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
+#include "tutorial/Speech.h"
+#include "tutorial/Spotlight.h"
 
 struct GuideStep;
-
-// Darkens the screen but for one place, and only what lies there can be tapped.
-class Spotlight : public Visual {
- public:
-  void Light(Rect place);  // on the screen
-  void Draw(Canvas& canvas, const DrawPlace& view) const override;
-  bool Touches(Vec2 point) const override { return !lit.Contains(point); }
-
- private:
-  Rect lit;  // from the object's pivot
-};
 
 // Leads newcomers by a hand that points at what to tap next. All its steps stand in one table in the .cpp.
 // Which one is next follows from the player's tutorial level, which the server moves on with their deeds, and
@@ -29,7 +17,7 @@ class Guide : public WholeRun<Guide> {
  public:
   // What the player is to tap; none while they are free.
   Ref<SceneObject> Target() const { return target; }
-  TEMPLATE_FIELDS(hold, panel, light, frame, hand, speech, speaker, words)
+  TEMPLATE_FIELDS(hold, light, hand, speech)
 
  private:
   void OnFrame() override;
@@ -37,15 +25,15 @@ class Guide : public WholeRun<Guide> {
   const GuideStep* FindNext();
   bool BringIntoView();
   void Point(const GuideStep& next);
+  void Explain(const GuideStep& next);
 
   const GuideStep* step = nullptr;
   // The server has yet to hear of a deed, or the view still moves: till then nothing can be tapped.
-  double restsUntil = 0;
+  double restsUntil = 0, coveredAt = 0;
   std::vector<const GuideStep*> followed;  // hints of this run
-  Ref<SceneObject> target, hold, panel, frame, hand, speech;
+  Ref<SceneObject> target, hold, hand;
   Vec2 place;  // of the target, on the screen
   Rect lit;
   Ref<Spotlight> light;
-  Ref<Image> speaker;
-  Ref<::Text> words;
+  Ref<Speech> speech;
 };

@@ -20,7 +20,6 @@
 #include "net/Purse.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/FtueFSM.h"
-#include "tutorial/Guide.h"
 
 COMPONENT(LUDOFtue);
 
@@ -84,8 +83,10 @@ void LUDOFtue::OnFrame() {
   if (!stage->IsShown() && InternetReachability::Instance() && IsDue()) Begin();
   if (stage->IsShown()) Of<Input>().TakeBack();  // there is no other way now
   constexpr float kAround = 14;
-  if (light->IsActive())
-    light->Get<Spotlight>()->Light(Of<Painter>().Reach(diceBtn->Object()).Inset(-kAround));
+  if (diceBtn->IsTouchable())  // for a move the board is to be seen
+    light->Light(Of<Painter>().Reach(diceBtn->Object()).Inset(-kAround), Spotlight::kSoft);
+  else
+    light->GoOut();
 }
 
 void LUDOFtue::Begin() {
@@ -121,9 +122,9 @@ void LUDOFtue::AwareLudoBasics(bool isAware) {
 
 Vec2 LUDOFtue::PlaceOf(int seat, int token, int index) const {
   EColor color = kColors[seat];
-  return BoardCells::OnScreen(index == Track::kBase ? Track::BaseOf(color, token)
-                                                    : Track::PlaceOf(Track::CellOf(color, index)),
-                              kTurns);
+  return BoardCells::OnScreen(
+      index == Track::kBase ? Track::BaseOf(color, token) : Track::PlaceOf(Track::CellOf(color, index)),
+      kTurns);
 }
 
 TokenHolder& LUDOFtue::MakeToken(int seat, int token, int index) {
@@ -147,7 +148,8 @@ void LUDOFtue::SetUpBoard() {
   others.clear();
   moving = nullptr;
   // The robot's first one stands where the player's will come by.
-  int onRobotsPath = (Track::kLap + int(kColors[kYou]) * 13 + kCaptureAt - int(kColors[kRobot]) * 13) % Track::kLap;
+  int onRobotsPath =
+      (Track::kLap + int(kColors[kYou]) * 13 + kCaptureAt - int(kColors[kRobot]) * 13) % Track::kLap;
   captured = &MakeToken(kRobot, 0, onRobotsPath);
   for (int i = 1; i < Track::kTokens; ++i) MakeToken(kRobot, i, Track::kBase);
   for (int i = 0; i < Track::kTokens; ++i) MakeToken(kYou, i, Track::kBase);
@@ -158,12 +160,11 @@ void LUDOFtue::SetUpBoard() {
 Routine LUDOFtue::Play() {
   for (const Lesson& next : kLessons) {
     lesson = &next;
-    if (next.value == Track::kHome) ComeHome();
+    if (next.value == Track::kHome) co_await RunRound();
     isTapped = false;
     Point(next);
     co_await Until([this] { return isTapped; });
     hand->Hide();
-    light->Hide();
     btnNext->Object().Hide();
     diceBtn->EnableTouch(false);
     for (auto& token : own) token->ToggleTouch(false);
@@ -180,7 +181,7 @@ Routine LUDOFtue::Play() {
 
 // The hand points at what is to be tapped next, and the lion says why.
 void LUDOFtue::Point(const Lesson& next) {
-  words->SetTerm(next.words);
+  speech->Say(next.words);
   constexpr Color kReached = Color::Hex(0xFFD84A), kAhead{1, 1, 1, 0.35f};
   int reached = int(&next - kLessons) * int(dots.size()) / int(std::size(kLessons));
   for (int i = 0; i < int(dots.size()); ++i) dots[size_t(i)]->SetTint(i <= reached ? kReached : kAhead);
@@ -190,10 +191,12 @@ void LUDOFtue::Point(const Lesson& next) {
   diceBtn->EnableTouch(isRoll);
   for (auto& token : own) token->ToggleTouch(next.act == Lesson::Move && (!moving || token == moving));
   hand->SetShown(!isRead);
-  light->SetShown(isRoll);  // for a move the board is to be seen
   if (isRead) return;
   SceneObject& target = isRoll ? diceBtn->Object() : (moving ? moving : own.back())->Object();
-  hand->SetWorldPosition(MiddleOf(target));
+  // The die's face stays in sight, and the words below it too.
+  constexpr Vec2 kBesideDie{38, -16};
+  hand->SetRotation(isRoll ? 55 : 0);
+  hand->SetWorldPosition(MiddleOf(target) + (isRoll ? kBesideDie : Vec2{}));
 }
 
 Routine LUDOFtue::Move(int to) {
@@ -227,20 +230,32 @@ Routine LUDOFtue::Capture() {
   co_await Seconds(0.8);
 }
 
-// Some turns later: three tokens are home, and the last one stands before it with a five to play.
-void LUDOFtue::ComeHome() {
+// Some turns later: three tokens are home, and the last one has run round and stands before it, with a five
+// to play.
+Routine LUDOFtue::RunRound() {
+  constexpr double kRuns = 0.035, kFlies = 0.6;
   for (auto& token : own) {
-    token->index = token == moving ? kLastStretch : Track::kHome;
-    token->Object().SetLocalPosition(PlaceOf(kYou, 0, token->index));
+    if (token == moving) continue;
+    token->index = Track::kHome;
+    token->HopTo(PlaceOf(kYou, token->token.token, Track::kHome), 4 * kHop, kFlies);
+    Sound(EGameSfx::TOKEN_REACH_HOME);
+    co_await Seconds(kFlies / 3);
   }
+  moving->isMoving = true;
+  while (moving->index < kLastStretch) {
+    moving->HopTo(PlaceOf(kYou, moving->token.token, ++moving->index), kHop / 4, kRuns);
+    if (moving->index % 3 == 0) Sound(EGameSfx::TOKEN_MOVE);
+    co_await Seconds(kRuns);
+  }
+  moving->Land();
+  moving->isMoving = false;
   diceBtn->ShowFace(Track::kHome - kLastStretch);
 }
 
 void LUDOFtue::Earn() {
   ++extraBricks;
-  effects->FlyReward("icons/brick", moving->Object().LocalPosition(), *bricks, [this] {
-    bricksText->Set(std::to_string(extraBricks * killBrickValue));
-  });
+  effects->FlyReward("icons/brick", moving->Object().LocalPosition(), *bricks,
+                     [this] { bricksText->Set(std::to_string(extraBricks * killBrickValue)); });
 }
 
 void LUDOFtue::Skip() {

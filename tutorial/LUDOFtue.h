@@ -8,6 +8,8 @@
 #include "match/board/DiceHolder.h"
 #include "match/board/GameBoardVFXController.h"
 #include "match/board/TokenHolder.h"
+#include "tutorial/Speech.h"
+#include "tutorial/Spotlight.h"
 
 struct Lesson;
 
@@ -21,8 +23,8 @@ class LUDOFtue : public Singleton<LUDOFtue> {
  public:
   void PlayAgain();
   TEMPLATE_FIELDS(stage, question, ShowLudoRulesBtn, DontShowLudobtn, table, path, tokenParent, effects,
-                  diceBtn, hand, speech, words, skipBtn, dots, btnNext, picture, bricks, bricksText,
-                  bricksPopup, freerewardValue, EnergyValue, collectRewardBtn, light)
+                  diceBtn, hand, speech, skipBtn, dots, btnNext, picture, bricks, bricksText, bricksPopup,
+                  freerewardValue, EnergyValue, collectRewardBtn, light)
 
  private:
   void OnInstance() override;
@@ -35,7 +37,7 @@ class LUDOFtue : public Singleton<LUDOFtue> {
   Routine Play();
   Routine Move(int to);
   Routine Capture();
-  void ComeHome();
+  Routine RunRound();
   void Earn();
   void Point(const Lesson& next);
   void Skip();
@@ -51,11 +53,13 @@ class LUDOFtue : public Singleton<LUDOFtue> {
   std::vector<Ref<TokenHolder>> own, others;
   Ref<TokenHolder> moving, captured;
 
-  Ref<SceneObject> stage, question, table, path, tokenParent, hand, speech, bricks, bricksPopup, light;
+  Ref<SceneObject> stage, question, table, path, tokenParent, hand, bricks, bricksPopup;
   std::vector<Ref<Image>> dots;
   Ref<Button> ShowLudoRulesBtn, DontShowLudobtn, skipBtn, btnNext, collectRewardBtn;
   Ref<GameBoardVFXController> effects;
   Ref<DiceHolder> diceBtn;
+  Ref<Spotlight> light;
+  Ref<Speech> speech;
   Ref<Image> picture;
-  Ref<::Text> words, bricksText, freerewardValue, EnergyValue;
+  Ref<::Text> bricksText, freerewardValue, EnergyValue;
 };
