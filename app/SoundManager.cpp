@@ -13,8 +13,6 @@ namespace {
 
 using enum EAudioSource;
 
-constexpr float kMusicVolume = 0.5f;
-
 template <class Sound>
 AudioClip AnyOf(Sound sound) {
   auto clips = Of<Mixer>().Clips(NameOf(sound));
@@ -33,18 +31,16 @@ void GoOn(SoundSource& source) {
 
 void SoundManager::OnInstance() {
   for (size_t i = 0; i < AllOf<EAudioSource>().size(); ++i) audioSource.push_back(Of<Mixer>().NewSource());
-  At(AUDIO_SOURCE_BACKGROUND).SetVolume(kMusicVolume);
   At(AUDIO_SOURCE_BACKGROUND).SetLoop(true);
   At(AUDIO_SOURCE_SFX2).SetClip(AnyOf(EGameSfx::SFX_CLICK));
   Of<Buttons>().clicked = [this] { PlaySfxOneShot(AUDIO_SOURCE_SFX, EGameSfx::SFX_CLICK); };
 }
 
-void SoundManager::PlayBackgroundMusic(EGameMusic music, double volume) {
+void SoundManager::PlayBackgroundMusic(EGameMusic music) {
   auto& source = At(AUDIO_SOURCE_BACKGROUND);
   AudioClip clip = AnyOf(music);
   if (source.IsPlaying() && source.Clip() == clip) return Log::Info("Not playing BG Sound ");
   source.SetClip(clip);
-  source.SetVolume(float(volume));
   source.Play();
 }
 
@@ -88,24 +84,22 @@ Routine SoundManager::MuteAudioSource(EAudioSource source, double delay) {
   At(source).Stop();
 }
 
-void SoundManager::PlaySfxSound(EAudioSource source, EGameSfx effect, std::optional<double> volume) {
+void SoundManager::PlaySfxSound(EAudioSource source, EGameSfx effect) {
   AudioClip clip = AnyOf(effect);
   if (!clip) return;
   At(source).SetClip(clip);
-  if (volume) At(source).SetVolume(float(*volume));
   At(source).Play();
 }
 
-void SoundManager::PlaySfxLoop(EAudioSource source, EGameSfx effect, double volume, bool loop) {
-  if (AssignSfxLoop(source, effect, volume, loop) && Of<Settings>().sfxOn) At(source).Play();
+void SoundManager::PlaySfxLoop(EAudioSource source, EGameSfx effect) {
+  if (AssignSfxLoop(source, effect) && Of<Settings>().sfxOn) At(source).Play();
 }
 
-bool SoundManager::AssignSfxLoop(EAudioSource source, EGameSfx effect, double volume, bool loop) {
+bool SoundManager::AssignSfxLoop(EAudioSource source, EGameSfx effect) {
   AudioClip clip = AnyOf(effect);
   if (!clip) return false;
-  At(source).SetLoop(loop);
+  At(source).SetLoop(true);
   At(source).SetClip(clip);
-  At(source).SetVolume(float(volume));
   return true;
 }
 

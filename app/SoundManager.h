@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <span>
 #include <vector>
 
@@ -10,11 +9,11 @@
 #include "engine/template/Fields.h"
 
 // Music on one source and effects on four. Where an effect has several sounds, one of them is drawn. A sound
-// that isn't there is silence.
+// that isn't there is silence. How loud each is stands in its score.
 class SoundManager : public WholeRun<SoundManager> {
  public:
   // Goes on when the same piece plays already.
-  void PlayBackgroundMusic(EGameMusic music, double volume = 0.5);
+  void PlayBackgroundMusic(EGameMusic music);
   bool isBackgroundMusicPlaying() const;
   void SetBackgroundMusicVolume(double volume);
   void StopBackgroundMusic();
@@ -24,16 +23,16 @@ class SoundManager : public WholeRun<SoundManager> {
   // What nearly everyone calls: once, over whatever the source plays, while the player has effects switched
   // on.
   void PlaySfxOneShot(EAudioSource source, EGameSfx effect);
-  // The same as the source's own sound. Switched off, it lies ready all the same.
-  void PlaySfxLoop(EAudioSource source, EGameSfx effect, double volume, bool loop);
+  // The same as the source's own sound, again and again. Switched off, it lies ready all the same.
+  void PlaySfxLoop(EAudioSource source, EGameSfx effect);
   // The others play whatever that switch says.
   void PlaySfxOneShot(EAudioSource source, EGameSfx effect, double volume);
   // That sound of the effect; with a delay the whole source is stopped so many seconds later.
   void PlaySfxOneShot(EAudioSource source, EGameSfx effect, int clip, double stopDelay = 0);
   // As the source's own sound, which can be paused and played again.
-  void PlaySfxSound(EAudioSource source, EGameSfx effect, std::optional<double> volume = {});
+  void PlaySfxSound(EAudioSource source, EGameSfx effect);
   // Without playing; false when there is no such sound.
-  bool AssignSfxLoop(EAudioSource source, EGameSfx effect, double volume, bool loop);
+  bool AssignSfxLoop(EAudioSource source, EGameSfx effect);
   void StopSfxLoop(EAudioSource source, EGameSfx effect);
   void PlaySfxForBtn();
 

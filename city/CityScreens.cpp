@@ -69,8 +69,7 @@ void CityCompletionScreen::OnEnable() {
 
 void CityCompletionScreen::playLoopSound() {
   if (IsActive())
-    SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::BUSINESS_COMPLETION_VFX,
-                                          1, true);
+    SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::BUSINESS_COMPLETION_VFX);
 }
 
 void CityCompletionScreen::OnDisable() {

@@ -31,9 +31,8 @@ COMPONENT(RaidResultPopUpController);
 
 namespace {
 
-constexpr float kAbove = 250;                  // where the opponent waits
-constexpr double kSlides = 0.4;                // seconds
-constexpr double kShipAt = 0.105, kPigAt = 1;  // volumes
+constexpr float kAbove = 250;    // where the opponent waits
+constexpr double kSlides = 0.4;  // seconds
 constexpr double COIN_ANIMATION_DELAY = 0.3, RESULT_SCREEN_DISPLAY_TIME = 2;
 
 RaidData& Current() {
@@ -99,8 +98,8 @@ Routine PlayRaidScreenController::PlayWaitingSounds() {
   co_await Until([] { return !SceneTransition::Instance()->raidWallpaper->IsActive(); });
   if (!Of<Settings>().sfxOn || fireButtonClicked) co_return;
   auto sounds = SoundManager::Instance();
-  sounds->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::SHIP_STATIONARY_IDLE_STATE, kShipAt, true);
-  sounds->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::PIGGY_SCARED_BEFORE_FIRE, kPigAt, true);
+  sounds->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::SHIP_STATIONARY_IDLE_STATE);
+  sounds->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::PIGGY_SCARED_BEFORE_FIRE);
 }
 
 // --- Whom the shot goes to ---

@@ -12,8 +12,6 @@ namespace {
 
 constexpr Vec2 unlockedPosition{16, -3};  // far out, from its place in the harbour
 constexpr double kSails = 3, kHorn = 1.5;
-constexpr double kWaves = 0.105, kTown = 0.2;  // loudness
-// Where no taps and rewards sound: they would be as quiet.
 constexpr EAudioSource kSea = EAudioSource::AUDIO_SOURCE_SFX3;
 
 }  // namespace
@@ -30,14 +28,11 @@ void ShipController::PlaySea() {
   bool isTown =
       FtueFSM::CurrentState() > eFTUEState::BuildFirstBuilding && (!business || business->IsUpgradeStarted());
   auto sound = isTown ? EGameSfx::CITY_LANDSCAPE : EGameSfx::SHIP_STATIONARY_IDLE_STATE;
-  SoundManager::Instance()->PlaySfxLoop(kSea, sound, isTown ? kTown : kWaves, true);
+  SoundManager::Instance()->PlaySfxLoop(kSea, sound);
 }
 
 void ShipController::OnDestroy() {
-  auto sounds = SoundManager::Instance();
-  if (!sounds) return;
-  sounds->StopSfxSound(kSea, true);
-  sounds->SetSfxVolume(kSea, 1);
+  if (auto sounds = SoundManager::Instance()) sounds->StopSfxSound(kSea, true);
 }
 
 Routine ShipController::ClearGround() {

@@ -57,7 +57,7 @@ Tween StructureController::FadeTileMaps(SceneObject& part, bool active, double d
 Routine StructureController::PlayGroundClearAnimation(std::string rubble, std::string ground) {
   constexpr int kShakes = 12;
   auto sounds = SoundManager::Instance();
-  sounds->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::GROUND_CLEARING_VFX, 1, true);
+  sounds->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::GROUND_CLEARING_VFX);
   SceneObject &dust = PutEffect("DustAnimation"), &axe = PutEffect("AxeAnimation");
   axe.SetPosition(kCorners[0]);
   Sequence walk(axe);

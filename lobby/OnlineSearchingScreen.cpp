@@ -43,8 +43,8 @@ void OnlineSearchingScreen::OnEnable() {
   EventManager::Instance()->RegisterEvent(EInternetCheck::InternetCheck,
                                           Handler(this, &OnlineSearchingScreen::CheckForInternet));
   PlayerJoinedEventController::Instance()->onSeats += Handler(this, &OnlineSearchingScreen::ShowSeats);
-  SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::COINS_ACCUMULATED_FOR_MATCH,
-                                        1, true);
+  SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX,
+                                        EGameSfx::COINS_ACCUMULATED_FOR_MATCH);
   txtWaiting->SetTerm(TheMatch().playerTap.NoOfPlayers == 2 ? "ui.match.searching-one"
                                                             : "ui.match.searching");
   RestartCheck();

@@ -88,7 +88,7 @@ Routine ResultStage::Cheer() {
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1,
                                            EGameSfx::LUDO_COMPLETION_ONESHOT);
   co_await Seconds(kFanfare);
-  SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::RESULT_SFX, 1, true);
+  SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::RESULT_SFX);
 }
 
 void ResultStage::UpdateRows() {

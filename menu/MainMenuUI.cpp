@@ -21,7 +21,6 @@ COMPONENT(MainMenuUI);
 namespace {
 
 constexpr int kPlaces = 5;
-constexpr double kMusicVolume = 0.5;
 constexpr const char* kTaps[kPlaces] = {"home", "friends", "ranking", "inventory", "store"};
 
 // Screens that have nothing to do with what the player owns.
@@ -50,7 +49,7 @@ void MainMenuUI::OnEnable() {
 // Whatever still sounds of a match or the city ends here.
 void MainMenuUI::OnStart() {
   SoundManager::Instance()->StopAllSfx();
-  Settings::ToggleMusic(Of<Settings>().musicOn, EGameMusic::MUSIC_MENU, kMusicVolume);
+  Settings::ToggleMusic(Of<Settings>().musicOn, EGameMusic::MUSIC_MENU);
 }
 
 void MainMenuUI::OnDisable() {

@@ -25,8 +25,6 @@ COMPONENT(SettingPopUp);
 
 namespace {
 
-constexpr double kMusicVolume = 0.5;
-
 const StartConfig& Config() {
   return TheConfig().start;
 }
@@ -104,7 +102,7 @@ void SettingPopUp::Moregames() {
   if (!HasConnection()) return;
   SoundManager::Instance()->StopBackgroundMusic();
   auto back = [] {
-    if (Of<Settings>().musicOn) Settings::ToggleMusic(true, EGameMusic::MUSIC_MENU, kMusicVolume);
+    if (Of<Settings>().musicOn) Settings::ToggleMusic(true, EGameMusic::MUSIC_MENU);
   };
   if (!Of<WebView>().Show(Config().moregames_url, back)) back();
 }

@@ -15,8 +15,6 @@ COMPONENT(SettingSwitch);
 
 namespace {
 
-constexpr double kMusicVolume = 0.5;
-
 struct Setting {
   EKey key;
   bool Settings::*value;
@@ -51,8 +49,7 @@ void SettingSwitch::Toggle() {
   ToastManager::Instance()->ShowToast(
       LocalizationManager::Instance()->GetTerm(on ? setting.whenTrue : setting.whenFalse));
   // During a match there is none.
-  if (key == EKey::MUSIC && IsIn(EScene::Menu))
-    Settings::ToggleMusic(on, EGameMusic::MUSIC_MENU, kMusicVolume);
+  if (key == EKey::MUSIC && IsIn(EScene::Menu)) Settings::ToggleMusic(on, EGameMusic::MUSIC_MENU);
   if (key == EKey::SFX && !on) Settings::ToggleSfx();
   if (key == EKey::SFX && on) SoundManager::Instance()->PlaySfxForBtn();
   if (key == EKey::VIBRATION && on) Of<Device>().Vibrate();

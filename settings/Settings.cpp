@@ -13,9 +13,9 @@ void Settings::GameSettingSetUp() {
   isChatDisable = store.GetBool(NameOf(EKey::IS_CHAT_DISABLE), false);
 }
 
-void Settings::ToggleMusic(bool on, EGameMusic music, double volume) {
+void Settings::ToggleMusic(bool on, EGameMusic music) {
   if (on)
-    SoundManager::Instance()->PlayBackgroundMusic(music, volume);
+    SoundManager::Instance()->PlayBackgroundMusic(music);
   else
     SoundManager::Instance()->StopBackgroundMusic();
 }

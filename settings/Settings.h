@@ -9,6 +9,6 @@ struct Settings {
   // As they were left last time.
   void GameSettingSetUp();
   // These act on what sounds now.
-  static void ToggleMusic(bool on, EGameMusic music, double volume);
+  static void ToggleMusic(bool on, EGameMusic music);
   static void ToggleSfx();
 };

@@ -37,8 +37,7 @@ void CongratulationScreenScript::OnEnable() {
 
 void CongratulationScreenScript::PlayOn() {
   if (IsActive())
-    SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::BUSINESS_COMPLETION_VFX,
-                                          1, true);
+    SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::BUSINESS_COMPLETION_VFX);
 }
 
 void CongratulationScreenScript::OnDisable() {

@@ -42,7 +42,6 @@ namespace {
 
 constexpr double kSlide = 0.25, kBeforeParty = 1;
 constexpr float kAbove = 260, kBelow = -460;  // where what has slid away lies
-constexpr float kMusic = 0.9f;
 
 MapAPIController& Map() {
   return *MapAPIController::Instance();
@@ -81,7 +80,7 @@ void IslandUiManager::OnStart() {
   BussinessNameText->Set(OpenedName());
   islandIndex->Set(std::to_string(Map().CurOpenedBusinessData()->sequence));
   UpdateUI();
-  if (Of<Settings>().musicOn) SoundManager::Instance()->PlayBackgroundMusic(EGameMusic::MUSIC_CITY, kMusic);
+  if (Of<Settings>().musicOn) SoundManager::Instance()->PlayBackgroundMusic(EGameMusic::MUSIC_CITY);
   if (hasQuickBuild() && std::exchange(OfPlayer<TutorialProgress>().isNewBuildFtueMig, false)) {
     quickBuildIntroductionOverlay->Show();
     Of<Device>().Protected().Set(MyGamePrefs::NewBuildFtueMig, "false");

@@ -1,12 +1,12 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <string>
 #include <vector>
 
-struct Mix_Chunk;
-
-// The device that makes sounds heard. Without one it takes the same calls and stays silent.
+// The device that makes sounds heard. Without one it takes the same calls and stays silent. Whatever is
+// started midway, stopped, paused or made louder passes over within a few milliseconds: a jump would click.
 class Speaker {
  public:
   explicit Speaker(const std::string& folder);
@@ -21,12 +21,27 @@ class Speaker {
   void Stop(int sound);
 
  private:
-  Mix_Chunk* Load(const std::string& clip);
-  int ChannelOf(int sound) const;
+  using Wave = std::vector<int16_t>;  // left and right in turn
+  struct Voice {
+    int sound;
+    const Wave* wave;
+    bool loop;
+    float volume;
+    float level;  // on its way to the volume
+    bool paused = false, stopped = false;
+    size_t at = 0;
+  };
+
+  const Wave& Load(const std::string& clip);
+  template <class F>
+  void Change(int sound, F change);
+  // Called by the device, in a thread of its own.
+  void Fill(float* out, size_t size);
+  static void Add(Voice& voice, float* out, size_t size);
 
   std::string folder;
-  bool open = false;
+  unsigned device = 0;
   int last = 0;
-  std::vector<int> soundOn;  // each channel
-  std::map<std::string, Mix_Chunk*> loaded;
+  std::map<std::string, Wave> loaded;
+  std::vector<Voice> voices;  // only while the device is locked
 };

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <cmath>
+#include <cstring>
 #include <fstream>
 
 #include "base/Files.h"
@@ -182,5 +184,12 @@ TEST_F(Sounds, ReachTheDeviceUntilTheirSourceIsGone) {
   EXPECT_FALSE(isSilent());
   source = mixer.NewSource();
   EXPECT_TRUE(isSilent());
+
+  std::string bytes = *Files::Read(heard);
+  std::vector<float> wave(bytes.size() / sizeof(float));
+  std::memcpy(wave.data(), bytes.data(), wave.size() * sizeof(float));
+  float jump = 0;
+  for (size_t i = 2; i < wave.size(); ++i) jump = std::max(jump, std::abs(wave[i] - wave[i - 2]));
+  EXPECT_LT(jump, 0.01) << "it clicks where a sound begins or ends";
   for (const char* name : {"SDL_AUDIODRIVER", "SDL_DISKAUDIOFILE", "SDL_DISKAUDIODELAY"}) unsetenv(name);
 }

@@ -52,7 +52,7 @@ TEST_F(Sounds, MusicGoesOnWhenItIsAskedForAgain) {
 
 TEST_F(Sounds, StoppedLoopsComeBackButOldSoundsDont) {
   Do([](auto& s) {
-    s.PlaySfxLoop(AUDIO_SOURCE_SFX1, EGameSfx::SHIP_STATIONARY_IDLE_STATE, 1, true);
+    s.PlaySfxLoop(AUDIO_SOURCE_SFX1, EGameSfx::SHIP_STATIONARY_IDLE_STATE);
     s.PlaySfxSound(AUDIO_SOURCE_SFX3, EGameSfx::DICE_ROLL);
     s.StopAllSfx();
     s.ResumeAllSfxSound();

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <filesystem>
+#include <set>
 
 #include "app/EGameSfx.h"
 #include "base/Files.h"
@@ -10,10 +13,10 @@
 
 namespace {
 
-// A clip as it was built; without samples when there is none.
-Stereo Built(const std::string& name, int clip = 0) {
+// As it was built; without samples when there is none.
+Stereo Built(const Piece& piece) {
   Stereo sound;
-  std::string path = SOUNDS "/" + name + "-" + std::to_string(clip) + ".wav";
+  std::string path = SOUNDS "/" + piece.name + "-" + std::to_string(piece.clip) + ".wav";
   std::string bytes = Files::Read(path).value_or("");
   for (size_t at = 44; at + 4 <= bytes.size(); at += 4) {
     int16_t pair[2];
@@ -24,17 +27,19 @@ Stereo Built(const std::string& name, int clip = 0) {
   return sound;
 }
 
-template <class E>
-std::vector<std::string> NamesOf() {
-  std::vector<std::string> names;
-  for (E id : AllOf<E>()) names.push_back(NameOf(id));
-  return names;
+std::vector<Piece> AllScores() {
+  std::vector<Piece> pieces;
+  for (auto& file : std::filesystem::directory_iterator(ASSETS "/sounds")) {
+    if (file.path().extension() != ".txt") continue;
+    for (Piece& piece : ReadScore(file.path())) pieces.push_back(std::move(piece));
+  }
+  return pieces;
 }
 
-float Peak(const std::vector<float>& wave) {
-  float peak = 0;
-  for (float value : wave) peak = std::max(peak, std::abs(value));
-  return peak;
+// The first moment at which anything is heard, in seconds.
+double Beginning(const std::vector<float>& wave) {
+  auto heard = std::find_if(wave.begin(), wave.end(), [](float value) { return std::abs(value) > 0.01; });
+  return double(heard - wave.begin()) / kRate;
 }
 
 // The pitch by the first lag at which the wave is again like itself.
@@ -52,32 +57,38 @@ double PitchOf(const std::vector<float>& wave) {
 
 }  // namespace
 
-TEST(Sounds, EveryEffectIsHeardAsLoudAsTheOthersAndNoneIsCut) {
-  for (const std::string& name : NamesOf<EGameSfx>()) {
-    Stereo sound = Built(name);
-    EXPECT_FALSE(sound.left.empty()) << name << " has no sound";
-    for (int clip = 0; !sound.left.empty(); sound = Built(name, ++clip)) {
-      EXPECT_LT(std::max(Peak(sound.left), Peak(sound.right)), 0.9) << name << clip;
-      double loudness = Loudness(sound, false);
-      EXPECT_GT(loudness, -22) << name << clip;
-      EXPECT_LT(loudness, -14) << name << clip;
-    }
-  }
+TEST(Sounds, AllAreThere) {
+  std::set<std::string> names;
+  for (const Piece& piece : AllScores()) names.insert(piece.name);
+  for (auto effect : AllOf<EGameSfx>()) EXPECT_TRUE(names.contains(NameOf(effect))) << NameOf(effect);
+  for (auto music : AllOf<EGameMusic>()) EXPECT_TRUE(names.contains(NameOf(music))) << NameOf(music);
 }
 
-TEST(Sounds, MusicStaysBehindTheEffectsAndJoinsItsBeginning) {
-  for (const std::string& name : NamesOf<EGameMusic>()) {
-    Stereo sound = Built(name);
-    double seconds = double(sound.left.size()) / kRate;
-    EXPECT_GE(seconds, 30) << name;
-    EXPECT_LE(seconds, 60) << name;
-    EXPECT_NEAR(Loudness(sound, true), -22.5, 1) << name;
+// The game plays every sound as it is, so this is what players hear.
+TEST(Sounds, EachIsAsLoudAsItsKindAndNoneIsCutOrClicks) {
+  for (const Piece& piece : AllScores()) {
+    SCOPED_TRACE(piece.name + "-" + std::to_string(piece.clip));
+    Stereo sound = Built(piece);
+    ASSERT_FALSE(sound.left.empty());
+    bool lasts = piece.loop > 0;
+    // What goes on and on stays behind what happens.
+    double loudness = Loudness(sound, lasts);
+    EXPECT_GT(loudness, piece.isMusic ? -25.5 : lasts ? -31 : -21);
+    EXPECT_LT(loudness, piece.isMusic ? -23.5 : lasts ? -19 : -14);
+    if (piece.isMusic) {
+      EXPECT_GE(sound.left.size(), 30 * kRate) << "it would soon be known by heart";
+    }
     for (auto* wave : {&sound.left, &sound.right}) {
-      ASSERT_FALSE(wave->empty()) << name;
-      // The step over the seam, and the change of direction there, are like those beside it.
-      size_t end = wave->size() - 1;
-      float before = (*wave)[end] - (*wave)[end - 1], over = wave->front() - (*wave)[end];
-      EXPECT_LT(std::abs(over - before), 0.01) << name;
+      for (float value : *wave) ASSERT_LT(std::abs(value), 0.9);
+      EXPECT_LT(Beginning(*wave), 0.12) << "it comes too late";
+      float first = wave->front(), last = wave->back(), before = (*wave)[wave->size() - 2];
+      if (lasts) {
+        // The step over the seam goes on as the one before it.
+        EXPECT_NEAR(first - last, last - before, 0.01);
+      } else {
+        EXPECT_NEAR(first, 0, 0.002);
+        EXPECT_NEAR(last, 0, 0.002);
+      }
     }
   }
 }

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double kEffectLoudness = -15, kMusicLoudness = -22.5;  // music stays in the background
+constexpr double kEffectLoudness = -15, kMusicLoudness = -24.5;  // music stays in the background
 constexpr float kPeak = 0.89f;
 
 // One second-order filter (the usual shelves and passes).
@@ -166,9 +166,9 @@ Stereo Record(const Piece& piece) {
 }
 
 double Loudness(const Stereo& sound, bool isMusic) {
-  // The ear hardly hears the lowest tones and is keenest above 1500 Hz.
+  // A phone's speaker hardly gives the lowest tones, and the ear is keenest above 1500 Hz.
   std::vector<double> power(sound.left.size() + 1);
-  Filter low[2] = {Filter::HighPass(60), Filter::HighPass(60)};
+  Filter low[2] = {Filter::HighPass(200), Filter::HighPass(200)};
   Filter high[2] = {Filter::HighShelf(1500, 4), Filter::HighShelf(1500, 4)};
   for (size_t i = 0; i < sound.left.size(); i++) {
     float left = high[0].Pass(low[0].Pass(sound.left[i])), right = high[1].Pass(low[1].Pass(sound.right[i]));
