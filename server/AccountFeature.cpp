@@ -41,7 +41,7 @@ PlayerAccount FirstLogin(Call& call, const CPlayerLoginData& login, const SignIn
   auto& start = call.server.configuration.Values().start;
   PlayerAccount player = call.server.players.Create(CleanName(login.name));
   call.server.players.Bind(player, signIn.kind, signIn.id);
-  player.profile.image = Random().Below(kAvatars);
+  player.profile.image = call.server.Chance().Below(kAvatars);
   player.profile.pImg = std::to_string(player.profile.image);
   bool isLed = call.server.FirstLevel() < int(eFTUEState::BankCollectState);
   call.server.players.Book(player, {.gems = start.gems, .energies = isLed ? kNewcomersEnergies : kEnergies},

@@ -70,7 +70,7 @@ GACHA::ChestContents Promise(const Configuration& configuration, const Economy::
 
 OpenChestResponse OpenChest(GameServer& server, PlayerAccount& player, const GACHA::ChestContents& promised,
                             int64_t bet, const std::string& reason, const std::string& once) {
-  Random random;
+  Random random = server.Chance();
   OpenChestResponse won;
   won.CID = RandomId(kIdLength);
   for (auto& currency : promised.CR) AddMoney(won, currency.CUT, Between(random, currency.AR));

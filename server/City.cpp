@@ -24,7 +24,8 @@ constexpr const char* kFeature = "city";
 
 }  // namespace
 
-City::City(GameServer& server, PlayerAccount& player, Visitor visitor) : server(server), player(player) {
+City::City(GameServer& server, PlayerAccount& player, Visitor visitor)
+    : server(server), player(player), random(server.Chance()) {
   kept = server.players.Load<CityRecord>(player.id, kFeature);
   if (SetRight(server.Now(), kept.countedAt, kept.seenAt, kept.raidedAt)) Save();
   if (visitor == Visitor::Owner && server.Now() - kept.seenAt > kLooksAway) {

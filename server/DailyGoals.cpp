@@ -214,7 +214,7 @@ class GoalBook {
   PlayerAccount& player;
   City city;
   GoalDay kept;
-  Random random;
+  Random random = server.Chance();
 };
 
 Json TodaysGoals(Call& call) {

@@ -60,6 +60,7 @@ GameServer::GameServer(Loop& loop, const Options& given)
       store(std::filesystem::path(given.assets)
                 .replace_filename("store")),  // which the build draws beside them
       options(given),
+      seeds(given.seed),
       servers(ReadFile<ServerList>(given.assets + "/config/servers.json")),
       http(loop),
       configurationHttp(loop),

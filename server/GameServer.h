@@ -4,6 +4,7 @@
 
 #include "base/AssetShelf.h"
 #include "base/HttpServer.h"
+#include "base/Random.h"
 #include "net/ServerTypes.h"
 #include "server/Configuration.h"
 #include "server/Feature.h"
@@ -25,6 +26,7 @@ class GameServer {
     // Where new accounts begin in the tutorials; 21 is behind them all.
     int firstLevel = 0;
     bool loginRewards = true;  // false: no day's first login brings anything
+    uint64_t seed = 0;         // of all that chance decides, so that it can be repeated; 0: of real chance
     std::string language = SystemLanguage();  // of the machine, "de_AT.UTF-8": tells the players' country
   };
   GameServer(Loop& loop, const Options& options);
@@ -51,6 +53,8 @@ class GameServer {
 
   int64_t Now() const { return loop.UtcMilliseconds() + options.clockAhead; }
   bool LetsCheat() const { return options.developer; }
+  // For whatever is left to chance here.
+  Random Chance() { return options.seed ? Random(seeds.Next()) : Random(); }
   int FirstLevel() const { return options.firstLevel; }
   bool HasLoginRewards() const { return options.loginRewards; }
   // Whatever happens to players happens in here, wholly or not at all, and they hear of it once it is stored.
@@ -92,6 +96,7 @@ class GameServer {
   void CopyStore(double seconds);
 
   Options options;
+  Random seeds;
   ServerList servers;
   std::string requestPath, socketPath;  // of the protocol, before the features' own
   std::vector<Feature> features;

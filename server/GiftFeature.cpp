@@ -9,8 +9,8 @@
 
 namespace {
 
-CReward Won(GACHA::CurrencyType currency, int least, int most) {
-  return {int(currency), least + Random().Below(std::max(0, most - least) + 1), false};
+CReward Won(Random random, GACHA::CurrencyType currency, int least, int most) {
+  return {int(currency), least + random.Below(std::max(0, most - least) + 1), false};
 }
 
 bool IsRunning(const KillTimer& event, int64_t now) {
@@ -34,8 +34,9 @@ Json ClaimKillChest(Call& call) {
   auto coins = [&](float bets) { return int(bets * bet); };
   using enum GACHA::CurrencyType;
   Json answer = Json::MakeArray();
-  for (CReward won : {Won(COIN, coins(chest.minMul), coins(chest.maxMul)),
-                      Won(GEMS, chest.minGem, chest.maxGem), Won(ENERGY, chest.minEnergy, chest.maxEnergy)}) {
+  for (CReward won : {Won(server.Chance(), COIN, coins(chest.minMul), coins(chest.maxMul)),
+                      Won(server.Chance(), GEMS, chest.minGem, chest.maxGem),
+                      Won(server.Chance(), ENERGY, chest.minEnergy, chest.maxEnergy)}) {
     if (won.value <= 0) continue;
     Give(server, call.player, AmountOf(won.type, won.value), "kill chest", {}, &won.discard);
     answer.Add(ToTree(won));

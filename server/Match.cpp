@@ -31,7 +31,8 @@ double WalkBack(const Position& before, const List& killed) {
 
 }  // namespace
 
-Match::Match(Table& table, double pause) : table(table), state(table.state) {
+Match::Match(Table& table, double pause)
+    : table(table), state(table.state), random(table.server.Chance()) {
   Show(pause);
   Await();
 }

@@ -35,7 +35,7 @@ int LootAt(const City& neighbour, const City& own) {
 // Somewhere among all players, so that not always the same are raided.
 std::optional<RaidOpponentProfile> RealOpponent(City& own) {
   GameServer& server = own.server;
-  Random random;
+  Random random = server.Chance();
   int64_t last = server.database.Ask("SELECT coalesce(max(rowid), 0) FROM features")[0][0].Int();
   auto rows = server.database.Ask(
       "SELECT player FROM features WHERE rowid > ? AND feature = 'city' AND player != ? LIMIT ?",
@@ -55,7 +55,7 @@ std::optional<RaidOpponentProfile> RealOpponent(City& own) {
 
 // Nobody whom the list of raiders shows already.
 RaidOpponentProfile MadeUp(City& own) {
-  Random random;
+  Random random = own.server.Chance();
   const Stranger& who = AnyStranger(random, [&](auto& one) {
     auto isRaider = [&](auto& raid) { return raid.log.userProfile.name == one.name; };
     return std::ranges::any_of(own.kept.raids, isRaider) ||
@@ -93,7 +93,7 @@ RaidLauchData Raid(City& own, const std::string& target, const UserProfile& whom
     result.isRaidWin = city.kept.shields == 0;
     result.raidCoins = int(city.LetRaid(std::move(raid), 0, balance));
   } else {
-    result.isRaidWin = IsFirstRaid(own) || Random().Below(10) < prices.winsOfTen;
+    result.isRaidWin = IsFirstRaid(own) || server.Chance().Below(10) < prices.winsOfTen;
     result.raidCoins = balance * prices.percentWon / 100;
   }
   if (!result.isRaidWin) result.raidCoins = balance * prices.percentLost / 100;

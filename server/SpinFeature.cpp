@@ -43,7 +43,7 @@ SpinData Turn(GameServer& server, PlayerAccount& player) {
   auto& prizes =
       PrizesFor(server.configuration.Values().spinWheelConfigNew, City(server, player).BankLevel());
   SpinData turn;
-  turn.index = Random().Below(int(prizes.rvalues.size()));
+  turn.index = server.Chance().Below(int(prizes.rvalues.size()));
   turn.reward = prizes.rvalues[size_t(turn.index)];
   auto& won = turn.reward;
   Give(server, player, {won.coins, won.gems, won.bricks, won.energies}, "wheel", {}, &turn.discardEnergy);

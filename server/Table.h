@@ -71,7 +71,7 @@ class Table {
   void TellNoRematch(const std::vector<Chair>& chairs);
 
   Loop::Timer next, patience;
-  Random random;
+  Random random = server.Chance();
   std::map<std::string, double> awaySince;      // from a waiting room
   std::map<std::string, RematchNotice> wishes;  // by the id that everybody at the table knows
   bool isRematchOpen = false;

@@ -16,13 +16,15 @@ struct ServerTest : testing::Test {
   // Newcomers have no coins yet, and login rewards come only once a test has led them on in the tutorials.
   // Whoever begins behind those has coins, and gets no login rewards here.
   enum class Who { New, Settled };
-  explicit ServerTest(Who who = Who::New) : who(who) { Start(); }
+  // With a seed the same happens each time.
+  explicit ServerTest(Who who = Who::New, uint64_t seed = 0) : who(who), seed(seed) { Start(); }
   void Start() {
     bool isNew = who == Who::New;
     server = std::make_unique<GameServer>(loop, GameServer::Options{.data = data,
                                                                     .assets = ASSETS,
                                                                     .firstLevel = isNew ? 0 : 21,
-                                                                    .loginRewards = isNew});
+                                                                    .loginRewards = isNew,
+                                                                    .seed = seed});
   }
   void Restart() {
     server.reset();
@@ -34,6 +36,7 @@ struct ServerTest : testing::Test {
   }
 
   Who who;
+  uint64_t seed;
   Loop loop{Loop::Time::Driven};
   TestFolder data;
   std::unique_ptr<GameServer> server;

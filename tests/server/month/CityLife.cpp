@@ -1,0 +1,92 @@
+#include "base/Text.h"
+#include "city/MapRecords.h"
+#include "city/RaidRecords.h"
+#include "city/StarMilestoneClaim.h"
+#include "tests/server/month/Resident.h"
+#include "tutorial/eFTUEState.h"
+
+// The bank and its energy, raids, and what the bricks become.
+
+namespace {
+
+BankData BankOf(Resident& who) {
+  Json all = who.Offered("POST", MapPaths::FETCH_SPECIAL_BUSINESS_DATA_API, {});
+  return *FromJson<AllSpecialBusinessData>(all).bankData;
+}
+
+// In the tutorials the next step is free.
+bool CanPayEnergy(Resident& who, eFTUEState freeIn, int kept = 0) {
+  auto own = who.Profile();
+  return own.energies > kept || own.ftueLevel == int(freeIn);
+}
+
+void MindBank(Resident& who) {
+  BankData bank = BankOf(who);
+  if (!bank.isBuilt) {
+    who.Post(MapPaths::BUILD_SPECIAL_BUSINESS_API, SpecialBusinessSlug{"bank"});
+    bank = BankOf(who);
+  }
+  if (bank.damagePercentage && bank.repairCoin <= who.Profile().coins) who.Put(NetworkConstant::metaRepairBank);
+  bool isWorthIt = bank.balance * 2 > bank.capacity - bank.Lost();
+  if (isWorthIt && CanPayEnergy(who, eFTUEState::BankCollectState)) who.Put(NetworkConstant::metaBankClaimCoins);
+  if (bank.currentShield == 0 && CanPayEnergy(who, eFTUEState::PoliceHireState, 1))
+    who.Put(NetworkConstant::metaUpgradePoliceShield, ToTree(BankSeen{0}));
+}
+
+// The last energy is the bank's.
+void GoRaiding(Resident& who) {
+  if (who.Profile().ftueLevel < int(eFTUEState::RaidFTUEState)) return;
+  while (CanPayEnergy(who, eFTUEState::RaidFTUEState, 1)) {
+    auto offer = who.See<RaidOpponentProfile>(NetworkConstant::raidfetch);
+    Json list = who.Offered("GET", NetworkConstant::raidrevengelist, {});
+    auto culprit = FromJson<RaidRevengeData>(*list.Items().begin());
+    if (culprit.isRevenge == 1 && culprit.bankBalance > offer.bankBalance)
+      who.Put(NetworkConstant::raidrevenge, ToTree(RaidRevenge{culprit._id}));
+    else
+      who.Put(NetworkConstant::raidlaunch, ToTree(RaidLaunch{offer._id}));
+    if (who.status != 200) return;
+  }
+}
+
+// The cheapest level first, as long as there are bricks.
+void Build(Resident& who) {
+  for (;;) {
+    auto map = who.See<MapUserData>(MapPaths::FETCH_MAP_USER_DATA_API);
+    auto business = map.FindBusinessUserData(map.curBusinessSequence);
+    if (!business || !business->GetTotalUpgradebleUnit(who.Profile().bricks)) return;
+    auto price = [](auto& building) {
+      return building.curLevel < kTopLevel ? building.bricksRequired : INT_MAX;
+    };
+    auto& cheapest = *std::ranges::min_element(business->allBuildingUserData, {}, price);
+    who.Put(Fill(MapPaths::UPGRADE_BUILDING_API, cheapest._id), ToTree(BuildingSeen{cheapest.curLevel}));
+    if (who.status != 200) return;
+  }
+}
+
+void CollectMilestones(Resident& who, const char* path, int reached, bool isBusiness) {
+  Json list = who.Offered("GET", path, {});
+  for (auto& row : list.Items()) {
+    auto milestone = FromJson<StarMilestoneData>(row);
+    if (milestone.starLevel > reached) return;
+    for (size_t i = 0; i < milestone.rewards.size(); ++i) {
+      auto& reward = milestone.rewards[i];
+      bool hasRoom = reward.type != "energy" || who.Profile().energies + reward.count <= who.config.start.maxenergy;
+      if (!reward.claimed && (hasRoom || isBusiness))
+        who.Post(NetworkConstant::ClaimStarRewards, CCliamStarData{std::to_string(milestone.starLevel),
+                                                                   isBusiness ? "-1" : std::to_string(i),
+                                                                   isBusiness ? "1" : ""});
+      if (isBusiness) break;  // all of it at once
+    }
+  }
+}
+
+}  // namespace
+
+void LookAfterCity(Resident& who) {
+  MindBank(who);
+  GoRaiding(who);
+  Build(who);
+  auto own = who.Profile();
+  CollectMilestones(who, NetworkConstant::StarMilestone, own.stars, false);
+  CollectMilestones(who, NetworkConstant::businessstarmilestonedata, own.bStars, true);
+}
