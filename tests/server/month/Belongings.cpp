@@ -31,12 +31,6 @@ void Open(Resident& who, const Slot& slot) {
                                                            std::to_string(slot.RA), RandomId(24)}));
 }
 
-EquipmentData Catalogue(Resident& who) {
-  auto catalogue = who.See<EquipmentData>(NetworkConstant::GetInventory);
-  catalogue.TakeGroups();
-  return catalogue;
-}
-
 bool CanPay(const PlayerProfileData& own, UpgradeCurrencyType currency, int amount, int share) {
   const int64_t has[] = {own.coins, own.bricks, own.gems, own.energies};
   return currency != UpgradeCurrencyType::VIDEO && has[int(currency)] >= int64_t(amount) * share;
@@ -47,12 +41,11 @@ void Change(Resident& who, const char* path, EquipmentItemType kind, int id, con
 }
 
 // Makes the dice stronger that they have, and wears the best.
-void MindDice(Resident& who, const EquipmentData& catalogue) {
-  auto owned = who.See<EquipmentData>(NetworkConstant::GetUserInventory).dices;
+void MindDice(Resident& who, std::vector<EquipmentItemData> dices) {
   int best = 0, bestBoost = 0;
-  for (auto& dice : owned) {
+  for (auto& dice : dices) {
     if (dice.state == EuipmentItemStatus::LOCKED) continue;
-    dice.upgrades = catalogue.Find(EquipmentItemType::DICE, dice.id)->upgrades;
+    dice.upgrades = who.catalogue.Find(EquipmentItemType::DICE, dice.id)->upgrades;
     auto next = dice.IsMaxedOut() ? nullptr : dice.GetNextUpgrade();
     bool isLent = dice.exp > 0;
     if (next && !isLent && dice.count >= next->cardRequired &&
@@ -65,11 +58,9 @@ void MindDice(Resident& who, const EquipmentData& catalogue) {
 }
 
 // One new thing a look, when money isn't short.
-void DressUp(Resident& who, const EquipmentData& catalogue) {
-  auto owned = who.See<EquipmentData>(NetworkConstant::GetUserInventory);
-  auto own = who.Profile();
+void DressUp(Resident& who, const PlayerProfileData& own, const EquipmentData& owned) {
   for (auto kind : {EquipmentItemType::THEME, EquipmentItemType::AVATAR})
-    for (auto& item : catalogue.GetEquipmentData(kind)) {
+    for (auto& item : who.catalogue.GetEquipmentData(kind)) {
       auto mine = owned.Find(kind, item.id);
       if ((mine ? mine->state : item.state) != EuipmentItemStatus::LOCKED) continue;
       if (!CanPay(own, item.currencyType, item.amount, kShareForLooks)) continue;
@@ -109,9 +100,9 @@ void OpenChests(Resident& who) {
 }
 
 void UseItems(Resident& who) {
-  auto catalogue = Catalogue(who);
-  MindDice(who, catalogue);
-  DressUp(who, catalogue);
+  auto owned = who.See<EquipmentData>(NetworkConstant::GetUserInventory);
+  MindDice(who, owned.dices);
+  DressUp(who, who.Profile(), owned);
 }
 
 void GoShopping(Resident& who, bool isNewWeek) {

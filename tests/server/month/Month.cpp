@@ -30,7 +30,7 @@ struct Month : ServerTest {
   Resident spender{*this,
                    {.name = "Spender",
                     .looks = 3,
-                    .matches = 3,
+                    .matches = 2,
                     .buysEachWeek = {"varnel.gems.4", "varnel.coins.3", "varnel.energy.2"}}};
   const std::vector<Resident*> all = {&daily, &rare, &spender};
 };

@@ -31,6 +31,8 @@ void Resident::Enter() {
     playerId = own.playerId;
     HttpReply reply = Send({"GET", servers.configServer + "/api/v2/json/get/LB/1.0/2?conf_ver=1"});
     config = FromJson<GameConfig>(cipher.DecryptStr(reply.body, false));
+    catalogue = See<EquipmentData>(NetworkConstant::GetInventory);
+    catalogue.TakeGroups();
   }
   // The scripted first match runs on the phone alone.
   if (own.ftueLevel < int(eFTUEState::BuildBankState))
@@ -45,10 +47,10 @@ void Resident::Leave() {
 
 void Resident::DoAllThereIs() {
   TakeGifts(*this);
-  LookAfterCity(*this);
   OpenChests(*this);
-  CollectGoals(*this);
   UseItems(*this);
+  LookAfterCity(*this);
+  CollectGoals(*this);
 }
 
 void Resident::Look() {
@@ -58,7 +60,8 @@ void Resident::Look() {
   DoAllThereIs();
   for (int match = 0; match < habit.matches; ++match) {
     PlayMatch(*this);
-    DoAllThereIs();
+    OpenChests(*this);
   }
+  DoAllThereIs();
   Leave();
 }

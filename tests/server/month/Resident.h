@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/GameConfig.h"
+#include "chests/ItemRecords.h"
 #include "tests/server/Phone.h"
 
 // How somebody plays.
@@ -46,6 +47,7 @@ class Resident : public Phone {
 
   const Habit habit;
   GameConfig config;
+  EquipmentData catalogue;
   std::string id, playerId;
   std::string invitedBy;  // the other's `playerId`, before the first look
   int played = 0, won = 0, wonBricks = 0;  // as the results have told
