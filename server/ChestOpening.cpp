@@ -5,6 +5,7 @@
 
 #include "base/Cipher.h"
 #include "base/Random.h"
+#include "server/City.h"
 #include "server/GameServer.h"
 #include "server/Items.h"
 #include "server/Rewards.h"
@@ -77,6 +78,9 @@ OpenChestResponse OpenChest(GameServer& server, PlayerAccount& player, const GAC
   auto& money = won.CUR;
   Give(server, player, {money.C, money.G, money.B, money.E}, reason, once, &money.discardEnergies);
 
+  // Whatever the table was, cards that nothing needs any more are worth the player's own bets.
+  int bank = City(server, player, City::Visitor::Raider).BankLevel();
+  int64_t ownBet = std::min(bet, server.configuration.Bet(bank));
   Items items(server, player);
   int64_t highestBet = promised.hasAllItems ? std::numeric_limits<int64_t>::max() : bet;
   for (auto [tier, count] : Deal(random, promised, server.configuration.Prices().chests)) {
@@ -86,7 +90,7 @@ OpenChestResponse OpenChest(GameServer& server, PlayerAccount& player, const GAC
     for (; kinds > 0; --kinds) {
       auto prize = possible.begin() + random.Below(int(possible.size()));
       int cards = (count + kinds - 1) / kinds;
-      won.CA.push_back(items.GiveCards(prize->kind, prize->id, cards, bet));
+      won.CA.push_back(items.GiveCards(prize->kind, prize->id, cards, ownBet));
       if (auto& spare = won.CA.back().CU) money.C += spare->A;
       possible.erase(prize);
       count -= cards;

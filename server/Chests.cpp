@@ -108,8 +108,10 @@ int Chests::Win(const LobbiesModelData& lobby, int place) {
   slot.ST = int(ChestState::LOCKED);
   slot.IF = !std::exchange(kept.hadFirst, true);
   slot.SPS = RulesOf(*kind, prices, slot.IF);
+  // A dear table brings better cards, but no more coins: chests are no way to win a bet back.
   int bank = City(server, player, City::Visitor::Raider).BankLevel();
-  static_cast<GACHA::ChestContents&>(slot.SPS) = Promise(server.configuration, *kind, slot.bet, bank);
+  int64_t bet = std::min<int64_t>(lobby.betCoins, server.configuration.Bet(bank));
+  static_cast<GACHA::ChestContents&>(slot.SPS) = Promise(server.configuration, *kind, bet, bank);
   kept.slots.push_back(slot);
   Save();
   return slot.CHT;

@@ -31,8 +31,7 @@ double WalkBack(const Position& before, const List& killed) {
 
 }  // namespace
 
-Match::Match(Table& table, double pause)
-    : table(table), state(table.state), random(table.server.Chance()) {
+Match::Match(Table& table, double pause) : table(table), state(table.state), random(table.server.Chance()) {
   Show(pause);
   Await();
 }

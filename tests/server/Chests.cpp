@@ -136,7 +136,7 @@ TEST_F(ChestTest, HoldWhatTheyPromise) {
         EXPECT_GE(money[int(currency.CUT)], currency.AR[0]);
         EXPECT_LE(money[int(currency.CUT)], currency.AR[1]);
       }
-      EXPECT_GE(won.CUR.C, lobby.betCoins / 2) << "in the bet that won it";
+      EXPECT_LE(won.CUR.C - spare, 150) << "in the player's own bets, however dear the table was";
     }
 }
 

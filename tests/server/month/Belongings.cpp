@@ -11,13 +11,13 @@ namespace {
 
 using namespace GACHA;
 
-constexpr int kGemsKept = 40, kGemsForRoom = 200;  // beside what is bought
+constexpr int kGemsKept = 40, kGemsForRoom = 200;     // beside what is bought
 constexpr int kShareForDice = 2, kShareForLooks = 4;  // nobody gives more than that part of what they have
 
 // All that an opened chest still offers.
 void LookInto(Resident& who, const OpenChestResponse& won) {
-  bool hasMystery = std::ranges::any_of(
-      won.CA, [](auto& card) { return card.RC == CardRewardCategory::MysteryCard; });
+  bool hasMystery =
+      std::ranges::any_of(won.CA, [](auto& card) { return card.RC == CardRewardCategory::MysteryCard; });
   if (hasMystery && who.habit.hasTimeForVideos)
     who.Post(NetworkConstant::GachaMysteryCard, ChestRequest{won.CID});
 }
@@ -49,7 +49,8 @@ void MindDice(Resident& who, std::vector<EquipmentItemData> dices) {
     auto next = dice.IsMaxedOut() ? nullptr : dice.GetNextUpgrade();
     bool isLent = dice.exp > 0;
     if (next && !isLent && dice.count >= next->cardRequired &&
-        CanPay(who.Profile(), next->upgradeCurrency.currencyType, next->upgradeCurrency.amount, kShareForDice))
+        CanPay(who.Profile(), next->upgradeCurrency.currencyType, next->upgradeCurrency.amount,
+               kShareForDice))
       Change(who, NetworkConstant::UpgradeDice, EquipmentItemType::DICE, dice.id, {.level = dice.level++});
     if (int boost = dice.GetCurrentUpgrade()->coinBoost; boost > bestBoost) best = dice.id, bestBoost = boost;
   }
@@ -115,7 +116,8 @@ void GoShopping(Resident& who, bool isNewWeek) {
   std::ranges::sort(chests, std::greater(), [](auto& chest) { return chest.P.A; });
   for (auto& chest : chests) {
     if (who.Profile().gems < chest.P.A + kGemsKept) continue;
-    auto won = who.Post<OpenChestResponse>(NetworkConstant::PurchaseChest, BoughtChest{chest.ID, "", RandomId(24)});
+    auto won =
+        who.Post<OpenChestResponse>(NetworkConstant::PurchaseChest, BoughtChest{chest.ID, "", RandomId(24)});
     return LookInto(who, won);
   }
 }

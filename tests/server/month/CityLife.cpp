@@ -26,9 +26,11 @@ void MindBank(Resident& who) {
     who.Post(MapPaths::BUILD_SPECIAL_BUSINESS_API, SpecialBusinessSlug{"bank"});
     bank = BankOf(who);
   }
-  if (bank.damagePercentage && bank.repairCoin <= who.Profile().coins) who.Put(NetworkConstant::metaRepairBank);
+  if (bank.damagePercentage && bank.repairCoin <= who.Profile().coins)
+    who.Put(NetworkConstant::metaRepairBank);
   bool isWorthIt = bank.balance * 2 > bank.capacity - bank.Lost();
-  if (isWorthIt && CanPayEnergy(who, eFTUEState::BankCollectState)) who.Put(NetworkConstant::metaBankClaimCoins);
+  if (isWorthIt && CanPayEnergy(who, eFTUEState::BankCollectState))
+    who.Put(NetworkConstant::metaBankClaimCoins);
   if (bank.currentShield == 0 && CanPayEnergy(who, eFTUEState::PoliceHireState, 1))
     who.Put(NetworkConstant::metaUpgradePoliceShield, ToTree(BankSeen{0}));
 }
@@ -70,11 +72,12 @@ void CollectMilestones(Resident& who, const char* path, int reached, bool isBusi
     if (milestone.starLevel > reached) return;
     for (size_t i = 0; i < milestone.rewards.size(); ++i) {
       auto& reward = milestone.rewards[i];
-      bool hasRoom = reward.type != "energy" || who.Profile().energies + reward.count <= who.config.start.maxenergy;
+      bool hasRoom =
+          reward.type != "energy" || who.Profile().energies + reward.count <= who.config.start.maxenergy;
       if (!reward.claimed && (hasRoom || isBusiness))
-        who.Post(NetworkConstant::ClaimStarRewards, CCliamStarData{std::to_string(milestone.starLevel),
-                                                                   isBusiness ? "-1" : std::to_string(i),
-                                                                   isBusiness ? "1" : ""});
+        who.Post(NetworkConstant::ClaimStarRewards,
+                 CCliamStarData{std::to_string(milestone.starLevel), isBusiness ? "-1" : std::to_string(i),
+                                isBusiness ? "1" : ""});
       if (isBusiness) break;  // all of it at once
     }
   }

@@ -8,18 +8,20 @@
 namespace {
 
 // Of what has been booked for such reasons, each currency by that formula.
-Balances Sum(GameServer& server, const Resident& who, const std::string& formula, const std::string& reasons) {
+Balances Sum(GameServer& server, const Resident& who, const std::string& formula,
+             const std::string& reasons) {
   std::string columns;
   for (const char* currency : {"coins", "gems", "bricks", "energies", "stars", "bStars"})
     columns += (columns.empty() ? "" : ", ") + fmt::format(fmt::runtime(formula), currency);
-  auto sums = server.database.Ask(
-      "SELECT " + columns + " FROM ledger WHERE player = ? AND reason " + reasons, {who.id})[0];
+  auto sums = server.database.Ask("SELECT " + columns + " FROM ledger WHERE player = ? AND reason " + reasons,
+                                  {who.id})[0];
   return {sums[0].Int(), sums[1].Int(), sums[2].Int(), sums[3].Int(), sums[4].Int(), sums[5].Int()};
 }
 
 int Count(GameServer& server, const Resident& who, const std::string& reasons) {
-  return int(server.database.Ask("SELECT count(*) FROM ledger WHERE player = ? AND reason " + reasons,
-                                 {who.id})[0][0].Int());
+  return int(server.database
+                 .Ask("SELECT count(*) FROM ledger WHERE player = ? AND reason " + reasons, {who.id})[0][0]
+                 .Int());
 }
 
 int Levels(const MapUserData& city) {
@@ -52,7 +54,8 @@ void Audit(GameServer& server, Resident& who) {
       {"businesses", own.bStars, Count(server, who, "GLOB 'business [0-9]*'")},
       {"raids", own.analytics.raid_done, Count(server, who, "= 'raid'")},
   };
-  for (auto& [what, counted, booked] : counters) EXPECT_EQ(counted, booked) << what << " of " << who.habit.name;
+  for (auto& [what, counted, booked] : counters)
+    EXPECT_EQ(counted, booked) << what << " of " << who.habit.name;
 }
 
 void Curve::Note(int day, GameServer& server, Resident& who) {
@@ -64,7 +67,8 @@ void Curve::Note(int day, GameServer& server, Resident& who) {
   row.levels = ::Levels(city);
   row.cities = city.curCitySequence - 1;
   row.bank = city.curBusinessSequence;
-  row.chests = Count(server, who, "LIKE '%chest' AND reason NOT IN ('goal chest', 'kill chest') AND gems >= 0");
+  row.chests =
+      Count(server, who, "LIKE '%chest' AND reason NOT IN ('goal chest', 'kill chest') AND gems >= 0");
   auto owned = who.See<EquipmentData>(NetworkConstant::GetUserInventory);
   for (int kind = 0; kind <= int(EquipmentItemType::EMOJI); ++kind)
     for (auto& item : owned.GetEquipmentData(EquipmentItemType(kind))) {
@@ -77,9 +81,9 @@ void Curve::Note(int day, GameServer& server, Resident& who) {
 void Curve::Print(GameServer& server, const Resident& who) const {
   fmt::print("\n{}, {} matches a day on which they play, {} of {} won\n", who.habit.name,
              who.habit.looks * who.habit.matches, who.won, who.played);
-  fmt::print("{:>4} {:>7} {:>8} {:>5} {:>11} {:>13} {:>6} {:>6} {:>4} {:>5} {:>6} {:>5} {:>8}\n", "day", "coins",
-             "earned", "gems", "earned/spent", "bricks", "levels", "cities", "bank", "level", "chests", "items",
-             "upgrades");
+  fmt::print("{:>4} {:>7} {:>8} {:>5} {:>11} {:>13} {:>6} {:>6} {:>4} {:>5} {:>6} {:>5} {:>8}\n", "day",
+             "coins", "earned", "gems", "earned/spent", "bricks", "levels", "cities", "bank", "level",
+             "chests", "items", "upgrades");
   int64_t before = 0;
   for (auto& row : rows.at(who.habit.name)) {
     fmt::print("{:>4} {:>7} {:>8} {:>5} {:>11} {:>13} {:>6} {:>6} {:>4} {:>5} {:>6} {:>5} {:>8}\n", row.day,
@@ -89,14 +93,17 @@ void Curve::Print(GameServer& server, const Resident& who) const {
                row.own.level, row.chests, row.items, row.upgrades);
     before = row.earned.coins;
   }
-  fmt::print("{:<28} {:>5} {:>9} {:>6} {:>7} {:>6}\n", "in all, for", "times", "coins", "gems", "bricks", "energy");
+  fmt::print("{:<28} {:>5} {:>9} {:>6} {:>7} {:>6}\n", "in all, for", "times", "coins", "gems", "bricks",
+             "energy");
   // What has a number or a name in it is one thing.
   for (auto& sum : server.database.Ask(
-           "SELECT CASE WHEN reason LIKE 'building %' THEN 'building' WHEN reason GLOB 'business [0-9]*' THEN "
-           "'business' WHEN reason LIKE 'level %' THEN 'level' WHEN reason LIKE 'item %' THEN 'item' WHEN reason "
+           "SELECT CASE WHEN reason LIKE 'building %' THEN 'building' WHEN reason GLOB 'business [0-9]*' "
+           "THEN "
+           "'business' WHEN reason LIKE 'level %' THEN 'level' WHEN reason LIKE 'item %' THEN 'item' WHEN "
+           "reason "
            "LIKE 'upgrade of %' THEN 'upgrade' ELSE reason END AS what, count(*), sum(coins), sum(gems), "
            "sum(bricks), sum(energies) FROM ledger WHERE player = ? GROUP BY what ORDER BY sum(coins) DESC",
            {who.id}))
-    fmt::print("{:<28} {:>5} {:>9} {:>6} {:>7} {:>6}\n", sum[0].Text(), sum[1].Int(), sum[2].Int(), sum[3].Int(),
-               sum[4].Int(), sum[5].Int());
+    fmt::print("{:<28} {:>5} {:>9} {:>6} {:>7} {:>6}\n", sum[0].Text(), sum[1].Int(), sum[2].Int(),
+               sum[3].Int(), sum[4].Int(), sum[5].Int());
 }

@@ -21,8 +21,7 @@ void TakeFreeRewards(Resident& who) {
 
 void TurnWheel(Resident& who) {
   auto own = who.Profile();
-  if (own.remSpinTime == 0)
-    who.Post(NetworkConstant::spinWheel, CSpinWheelData{int(TypeOfSpins::FREE), ""});
+  if (own.remSpinTime == 0) who.Post(NetworkConstant::spinWheel, CSpinWheelData{int(TypeOfSpins::FREE), ""});
   if (who.habit.hasTimeForVideos && own.swCapAds > 0)
     who.Post(NetworkConstant::spinWheel, CSpinWheelData{int(TypeOfSpins::RV), RandomId(8)});
 }

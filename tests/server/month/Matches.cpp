@@ -16,7 +16,8 @@ constexpr int kShareOfPurse = 10;  // a bet, at most, where there is a choice
 const LobbiesModelData& ChooseTable(Resident& who, const PlayerProfileData& own) {
   auto& lobbies = *who.config.classicLobbies;
   int bank = own.bStars + 1;
-  int first = int(std::ranges::count_if(lobbies.BANKLEVELS.levels, [&](int level) { return bank >= level; })) - 1;
+  int first =
+      int(std::ranges::count_if(lobbies.BANKLEVELS.levels, [&](int level) { return bank >= level; })) - 1;
   auto& tables = *lobbies.PUBLIC.CLASSIC;
   int table = first;
   for (int dearer = 1; dearer < lobbies.PUBLIC.MaxLobbySeen; ++dearer)

@@ -2,60 +2,101 @@
 #include "server/Operator.h"
 #include "tests/server/month/Evening.h"
 
+// Weeks of the game as players of different kinds live them, beginning as newcomers: whatever is offered is
+// taken, and each evening the books must agree.
+
 namespace {
 
-// MONTH_SEED, MONTH_DAYS: another month, or a longer one. MONTH_CURVE=1 prints what it was like.
+// MONTH_SEED and MONTH_DAYS ask for another month, or a longer one; MONTH_CURVE=1 prints what it was like.
 int Given(const char* name, int otherwise) {
   const char* text = std::getenv(name);
   return text ? std::atoi(text) : otherwise;
 }
 
+constexpr int kLooks[] = {8, 13, 19}, kTogether = 21, kLate = 23;  // hours
+constexpr int kMostLevels = 17 * 5 * kTopLevel;
+// What the operator sends to everybody, by the day.
+const std::map<int, std::string> kOrders = {{3, "store-offer"}, {10, "treasure"}, {17, "free-coins"}};
+
 struct Month : ServerTest {
   Month() : ServerTest(Who::New, uint64_t(Given("MONTH_SEED", 1))) {}
-  void WaitUntil(int day, int hour) {
-    int64_t then = begin + (day - 1) * Milliseconds::kDay + hour * Milliseconds::kHour;
-    int64_t left = then - loop.UtcMilliseconds();
-    EXPECT_GE(left, 0) << "the players' day " << day << " has too few hours";
-    loop.Advance(double(left) / 1000);
+
+  void Live(const std::vector<Resident*>& all) {
+    for (int day = 1; day <= Given("MONTH_DAYS", 30); ++day) {
+      LiveOneDay(day, all);
+      if (day % 7 == 0) CheckWeek(all);
+      ASSERT_FALSE(HasFailure()) << "on day " << day;
+    }
+    if (Given("MONTH_CURVE", 0))
+      for (Resident* who : all) curve.Print(*server, *who);
   }
-  // What the operator sends to all of them.
-  void Order(const std::string& order) {
+
+ private:
+  static bool Plays(const Resident& who, int day) { return (day - 1) % who.habit.everyDays == 0; }
+
+  void LiveOneDay(int day, const std::vector<Resident*>& all) {
+    auto order = kOrders.find(day);
     std::string answer;
-    for (Resident* who : all) EXPECT_TRUE(Operator(data, ASSETS).Do({order, who->playerId}, answer)) << answer;
-  }
-
-  const int64_t begin = loop.UtcMilliseconds();
-  Resident daily{*this, {.name = "Every day", .looks = 3, .matches = 2}};
-  Resident rare{*this, {.name = "Now and then", .everyDays = 3, .looks = 1, .matches = 2, .hasTimeForVideos = false}};
-  Resident spender{*this,
-                   {.name = "Spender",
-                    .looks = 3,
-                    .matches = 2,
-                    .buysEachWeek = {"varnel.gems.4", "varnel.coins.3", "varnel.energy.2"}}};
-  const std::vector<Resident*> all = {&daily, &rare, &spender};
-};
-
-TEST_F(Month, NobodyIsStuckOrBrokeAndTheBooksAgreeEachEvening) {
-  constexpr int kHours[] = {8, 13, 19}, kLate = 23;
-  const std::map<int, std::string> orders = {{3, "store-offer"}, {10, "treasure"}, {17, "free-coins"}};
-  Curve curve;
-  std::map<Resident*, int> levelsLastWeek;
-  for (int day = 1; day <= Given("MONTH_DAYS", 30); ++day) {
-    if (orders.contains(day)) Order(orders.at(day));
-    for (int look = 0; look < int(std::size(kHours)); ++look) {
-      WaitUntil(day, kHours[look]);
+    for (Resident* who : all)
+      if (order != kOrders.end())
+        EXPECT_TRUE(Operator(data, ASSETS).Do({order->second, who->playerId}, answer)) << answer;
+    for (int look = 0; look < int(std::size(kLooks)); ++look) {
+      WaitUntil(day, kLooks[look]);
       for (Resident* who : all)
-        if ((day - 1) % who->habit.everyDays == 0 && look < who->habit.looks) who->Look();
+        if (Plays(*who, day) && look < who->habit.looks) who->Look();
+    }
+    if (all.size() > 1 && Plays(*all[1], day)) {
+      WaitUntil(day, kTogether);
+      Meet(*all[0], *all[1], day == 1);
     }
     WaitUntil(day, kLate);
     for (Resident* who : all) {
       Audit(*server, *who);
       curve.Note(day, *server, *who);
     }
-    ASSERT_FALSE(HasFailure()) << "on day " << day;
   }
-  if (Given("MONTH_CURVE", 0))
-    for (Resident* who : all) curve.Print(*server, *who);
+
+  void Meet(Resident& one, Resident& other, bool isFirstTime) {
+    one.Enter();
+    other.Enter();
+    if (isFirstTime) BecomeFriends(one, other);
+    PlayWithFriend(one, other);
+    one.Leave();
+    other.Leave();
+  }
+
+  void CheckWeek(const std::vector<Resident*>& all) {
+    for (Resident* who : all) {
+      int before = std::exchange(levels[who], curve.Levels(*who));
+      EXPECT_TRUE(levels[who] > before || before == kMostLevels) << who->habit.name << " is stuck";
+    }
+  }
+
+  void WaitUntil(int day, int hour) {
+    int64_t then = begin + (day - 1) * Milliseconds::kDay + hour * Milliseconds::kHour;
+    int64_t left = then - loop.UtcMilliseconds();
+    EXPECT_GE(left, 0) << "day " << day << " has too few hours";
+    loop.Advance(double(left) / Milliseconds::kSecond);
+  }
+
+  const int64_t begin = loop.UtcMilliseconds();
+  Curve curve;
+  std::map<Resident*, int> levels;  // a week ago
+};
+
+TEST_F(Month, OfOneWhoPlaysEveryDayAndAFriendWhoDoesNowAndThen) {
+  Resident daily(*this, {.name = "Every day", .looks = 3, .matches = 2});
+  Resident rare(*this, {.name = "Now and then", .everyDays = 3, .matches = 2, .hasTimeForVideos = false});
+  rare.invitedBy = &daily;
+  Live({&daily, &rare});
+}
+
+TEST_F(Month, OfOneWhoSpendsALot) {
+  Resident spender(*this, {.name = "Spender",
+                           .looks = 3,
+                           .matches = 2,
+                           .buysEachWeek = {"varnel.gems.4", "varnel.coins.3", "varnel.energy.2"}});
+  Live({&spender});
 }
 
 }  // namespace

@@ -12,15 +12,15 @@ Json Resident::Offered(const std::string& method, const std::string& path, const
   number = isCounted ? RandomId(20) : "";
   Json answer = Ask(method, path, body);
   number.clear();
-  EXPECT_EQ(status, 200) << habit.name << ": " << method << " " << path << " " << body.Dump() << " was refused: "
-                         << answer.Dump();
+  EXPECT_EQ(status, 200) << habit.name << ": " << method << " " << path << " " << body.Dump()
+                         << " was refused: " << answer.Dump();
   return answer;
 }
 
 void Resident::Enter() {
   CPlayerLoginData login;
   login.name = habit.name;
-  login.RC = invitedBy;
+  if (invitedBy) login.RC = invitedBy->playerId;
   bool hasReward = Login(login).bonusStreak >= 0;
   EXPECT_EQ(status, 200) << habit.name << " can't log in";
   if (hasReward) Post(NetworkConstant::updateProfile, CPlayerProfileData{.logRewPopUp = true});

@@ -17,8 +17,8 @@ struct Habit {
   std::vector<std::string> buysEachWeek;  // for money
 };
 
-// Somebody who plays for weeks, and whose phone asks for whatever the game offers them. What was offered can't
-// be refused: that fails the test.
+// Somebody who plays for weeks, and whose phone asks for whatever the game offers them. What was offered
+// can't be refused: that fails the test.
 class Resident : public Phone {
  public:
   Resident(ServerTest& test, Habit habit);
@@ -49,7 +49,7 @@ class Resident : public Phone {
   GameConfig config;
   EquipmentData catalogue;
   std::string id, playerId;
-  std::string invitedBy;  // the other's `playerId`, before the first look
+  const Resident* invitedBy = nullptr;     // into the game
   int played = 0, won = 0, wonBricks = 0;  // as the results have told
 
  private:
