@@ -80,7 +80,7 @@ void SlotsView::Greet() {
 
 void SlotsView::OnTap(int place) {
   auto& slots = OfPlayer<ChestSlots>();
-  if (!MayOpen(Needs::Connection, "chest") || !slots.AreKnown()) return;
+  if (!MayOpen(Needs::Connection) || !slots.AreKnown()) return;
   auto chest = slots.GetChestInSlot(place);
   if (chest && slots.StateOf(*chest) != GACHA::ChestState::READY) return ChestPopupView::Open(chest->_id);
   if (chest) return ChestRequests::Instance()->OpenChest(chest->_id);

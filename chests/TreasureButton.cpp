@@ -13,7 +13,7 @@
 class TreasureButton : public HomeFeature {
  public:
   void Open() override {
-    if (MayOpen(Needs::Connection, "treasure")) ScreenFlow::Instance()->ShowPopup(EPopup::IAP_TREASURE_POPUP);
+    if (MayOpen(Needs::Connection)) ScreenFlow::Instance()->ShowPopup(EPopup::IAP_TREASURE_POPUP);
   }
   void AskForNews() override { ChestRequests::Instance()->GetTreasureIAPData(); }
 

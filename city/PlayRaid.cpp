@@ -72,7 +72,7 @@ void PlayRaidScreenController::OnInstance() {
 }
 
 void PlayRaidScreenController::OnStart() {
-  isFree = FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState);
+  isTutorial = FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState);
   auto& opponent = OfPlayer<Raids>().raidOpponentData.data;
   if (!opponent) return;  // a designer looks at it alone
   ShowOpponentProfileData(opponent->name, opponent->pImg, opponent->equippedItem.frameId,
@@ -184,7 +184,7 @@ void PlayRaidScreenController::OnResponseRaidLaunchSucess(const CRestResponse& r
   raid.isRaidWin = result.isRaidWin;
   raid.raidType = result.raidType;
   raid.raidCoins = result.raidCoins;
-  if (!isFree) Of<Purse>().Book({.energies = -1}, "raid");
+  if (!isTutorial) Of<Purse>().Book({.energies = -1}, "raid");
   Of<Purse>().BookAndHold(RaidRequests::kLoot, {.coins = raid.raidCoins});
   Report(result);
   Run(PlayRaid(raid.isRaidWin ? "raidSuccess" : "raidFailed"));
@@ -213,6 +213,7 @@ Routine PlayRaidScreenController::PlayRaid(std::string animation) {
 void RaidResultPopUpController::OnCreate() {
   constexpr char kRaid = '3';
   BtnShare->onClick += {this, [this] { Brag("raid.shared", raidedCoinsLabel->Shown(), kRaid); }};
+  btnMap->onClick += {this, GoToBrassmoorMap};
 }
 
 void RaidResultPopUpController::OnEnable() {
@@ -238,5 +239,8 @@ Routine RaidResultPopUpController::ShowResult(int coins) {
   flights->ItemCollectionAnimation(
       {.type = EItemCollectAnimation::Stars, .amount = 1, .origin = raidedStarIcon->WorldPosition()});
   co_await Seconds(RESULT_SCREEN_DISPLAY_TIME - COIN_ANIMATION_DELAY);
-  GoToBrassmoorMap();
+  // After the first one the captain has something to say.
+  if (!PlayRaidScreenController::Instance()->IsTutorial()) co_return GoToBrassmoorMap();
+  BtnShare->Object().Hide();
+  btnMap->Object().Show();
 }

@@ -21,6 +21,7 @@ enum class ScreenName { PlayRaid = 100, RaidResultPopUp = 101, RevengeList = 102
 class PlayRaidScreenController : public Singleton<PlayRaidScreenController> {
  public:
   void OnClickFireButton();
+  bool IsTutorial() const { return isTutorial; }
   // The shot goes to this one.
   void UpdateOpponentProfileData(const RaidRevengeData& revenge);
   // Whether the player may go on. If not, they are asked to wait for the connection, and `again` is called
@@ -42,7 +43,7 @@ class PlayRaidScreenController : public Singleton<PlayRaidScreenController> {
   void OnResponseRaidLaunchFail(const CRestErrorResponse& reply);
   Routine PlayRaid(std::string animation);
 
-  bool isFree = false;  // the tutorial's, which is over once the answer comes
+  bool isTutorial = false;  // free; as a step it is over once the answer comes
   bool fireButtonClicked = false;
   bool isAnswerLost = false;  // of the first shot, which may have cost its energy
   SoundSource audioSource = Of<Mixer>().NewSource();
@@ -55,7 +56,8 @@ class PlayRaidScreenController : public Singleton<PlayRaidScreenController> {
 // What the raid has brought flies to the player's balances; then the way leads back to the map.
 class RaidResultPopUpController : public Component {
  public:
-  TEMPLATE_FIELDS(resultTitle, pig, confetti, raidedCoinsIcon, raidedCoinsLabel, raidedStarIcon, BtnShare)
+  TEMPLATE_FIELDS(resultTitle, pig, confetti, raidedCoinsIcon, raidedCoinsLabel, raidedStarIcon, BtnShare,
+                  btnMap)
 
  private:
   void OnCreate() override;
@@ -66,5 +68,5 @@ class RaidResultPopUpController : public Component {
   Ref<::Text> resultTitle, raidedCoinsLabel;
   Ref<Image> pig;
   Ref<SceneObject> confetti, raidedCoinsIcon, raidedStarIcon;
-  Ref<Button> BtnShare;
+  Ref<Button> BtnShare, btnMap;
 };

@@ -1,6 +1,5 @@
 #include "match_ui/GamePlayExitPopUp.h"
 
-#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
 #include "ads/mediation/AdController.h"
 #include "app/GameConfig.h"
@@ -14,7 +13,6 @@
 #include "match/online/MatchReports.h"
 #include "match_ui/GameUI.h"
 #include "net/InternetReachability.h"
-#include "store/StoreOffer.h"
 #include "tutorial/FtueFSM.h"
 
 COMPONENT(GamePlayExitPopUp);
@@ -86,13 +84,11 @@ void GamePlayExitPopUp::OnClickYes() {
     return ScreenFlow::Instance()->ShowScreen(EGameScreens::SAVE_GAME);
   }
   ludo->GiveUp();
-  bool isAdDue = type == EGameType::ONLINE && InternetReachability::Instance()->IsGlobalConnect() &&
-                 FtueFSM::CurrentState() >= eFTUEState::BuildBankState;
-  if (isAdDue && FtueFSM::IsCurrentState(eFTUEState::SecondLudoFtue) && Of<StoreOffer>().numberofgames == 1)
-    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, FTUE_PARAMETERS::ftue_first_game_exit);
+  bool isLive = type == EGameType::ONLINE && InternetReachability::Instance()->IsGlobalConnect();
+  if (isLive) MatchReports::NewcomersMatch(FTUE_PARAMETERS::ftue_first_game_exit);
   ludo->backFrom_exitScreen = true;
   ludo->BackClicked();
-  if (!isAdDue) return;
+  if (!isLive || FtueFSM::CurrentState() < eFTUEState::RaidFTUEState) return;
   GameUI::ShowPageBetween("exitgame");
   TheLastMatch().firstGameInSession = true;
 }

@@ -61,6 +61,7 @@ void OnlineResultScreen::OnEnable() {
   Of<Device>().Protected().Set("PlayerSeenResult", true);
   if (auto ads = AdsManager::Instance()) ads->Hidebanner(Placements_BannerAd::InGame);
   Panel_Shield->SetShown(!IsPrivate() && City::HasBank());
+  MatchReports::NewcomersMatch(FTUE_PARAMETERS::ftue_first_game_complete);
   stage->Open();
   ShowButtons();
   TellOfChest();

@@ -40,7 +40,7 @@ bool MayOpen(Needs needs, const char* tap) {
     NoInternetPopup::Show(needs == Needs::Server ? kNoMatch : kNoFeature);
     return false;
   }
-  CountTap(tap);
+  if (tap) CountTap(tap);
   if (needs == Needs::Connection && !internet->IsSocket()) {
     ToastManager::Instance()->ShowToastNoSocket();
     return false;

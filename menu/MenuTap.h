@@ -7,12 +7,12 @@ enum class Needs {
   Connection,  // besides, the live connection
 };
 
-// Whether a tap may go on; where not, the player has been told why. `tap` names the button for the count of
-// a new player's first taps.
+// Whether a tap may go on; where not, the player has been told why. `tap` names the button among those whose
+// first taps by a new player are counted.
 //
 //   if (MayOpen(Needs::Connection, "spinwheel"))
 //   ScreenFlow::Instance()->ShowScreen(EMenuScreens::SPIN_WHEEL);
-bool MayOpen(Needs needs, const char* tap);
+bool MayOpen(Needs needs, const char* tap = nullptr);
 
 // Whether the player is blocked, which they are then told.
 bool CheckForReportedPlayer();

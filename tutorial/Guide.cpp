@@ -27,6 +27,7 @@ struct GuideStep {
   const char* words;           // that the lion says, or the captain those of his ship; none where it is clear
   std::optional<FTUE_PARAMETERS> tapped = {};  // for the analytics
   bool once = false;                           // a hint: whoever has followed it is free
+  std::optional<FTUE_PARAMETERS> seen = {};    // for the analytics, when the hand first points at it
 };
 
 namespace {
@@ -41,33 +42,34 @@ constexpr GuideStep kSteps[] = {
     {BuildBankState, "mapGrid", "bank", "guide.plot", ftue_cleared_land_click},
     {BuildBankState, "BuildBankPopup", "buildBtn", nullptr, ftue_bank_build},
 
-    {BankCollectState, "MainMenuScreen", "btnBrassmoor", "guide.city", ftue_build_button_tap},
-    {BankCollectState, "mapGrid", "bank", "guide.full", ftue_bank_full},
-    {BankCollectState, "BankPopup", "collectBtn", nullptr, ftue_bank_collect},
+    {BankCollectState, "MainMenuScreen", "btnBrassmoor", "guide.city"},
+    {BankCollectState, "mapGrid", "bank", "guide.full"},
+    {BankCollectState, "BankPopup", "collectBtn", nullptr, ftue_bank_collect, false, ftue_bank_full},
 
     {SecondLudoFtue, "MapUIScreen", "btn_Home", "guide.play", ftue_ludo_tap},
-    {SecondLudoFtue, "MainMenuScreen", "btnOnline2P", "guide.play", ftue_ludo_tap},
-    {SecondLudoFtue, "OnlineMultiplayerLobbyScreen", "btnPlay", nullptr, ftue_first_game_start},
+    {SecondLudoFtue, "MainMenuScreen", "btnOnline2P", "guide.play"},
+    {SecondLudoFtue, "OnlineMultiplayerLobbyScreen", "btnPlay", nullptr},
 
-    {RaidFTUEState, "MainMenuScreen", "btnBrassmoor", "guide.city", ftue_build_button_tap},
-    {RaidFTUEState, "mapGrid", "ship", "guide.captain", ftue_ship_unlocked},
+    {RaidFTUEState, "MainMenuScreen", "btnBrassmoor", "guide.city"},
+    {RaidFTUEState, "mapGrid", "ship", "guide.captain", {}, false, ftue_ship_unlocked},
     {RaidFTUEState, "ShipPopup", "raidButton", nullptr, ftue_raid_tap},
-    {RaidFTUEState, "PlayRaid", "fireButton", "guide.captain-fire", ftue_raid_tap},
+    {RaidFTUEState, "PlayRaid", "fireButton", "guide.captain-fire"},
 
-    {PoliceHireState, "MainMenuScreen", "btnBrassmoor", "guide.city", ftue_build_button_tap},
-    {PoliceHireState, "MapUIScreen", "btn_DownArrow", "guide.shield", ftue_shield_tap},
+    {PoliceHireState, "RaidResultPopUp", "btnMap", "guide.captain-won", {}, false, ftue_raid_success},
+    {PoliceHireState, "MainMenuScreen", "btnBrassmoor", "guide.city"},
+    {PoliceHireState, "MapUIScreen", "btn_DownArrow", "guide.shield"},
     {PoliceHireState, "MapUIScreen", "btn_Shield", "guide.shield", ftue_shield_tap},
     {PoliceHireState, "ShieldPopup(Clone)", "hireApolice", nullptr, ftue_shield_activated},
 
-    {BuildFirstBuilding, "MainMenuScreen", "btnBrassmoor", "guide.city", ftue_build_button_tap},
+    {BuildFirstBuilding, "MainMenuScreen", "btnBrassmoor", "guide.city"},
     {BuildFirstBuilding, "mapGrid", "business1", "guide.business", ftue_tap_business_area},
     {BuildFirstBuilding, "MainUI", "BtnBusiness", "guide.hammer", ftue_hammer_tap},
     {BuildFirstBuilding, "BuildScreen", "buildBtn", nullptr, ftue_build_tap},
 
-    {BuildFirstBuildingComplete, "MainUI", "BtnBusiness", "guide.more", ftue_hammer_tap, true},
+    {BuildFirstBuildingComplete, "MainUI", "BtnBusiness", "guide.more", {}, true},
 
-    {BankRepairState, "MainMenuScreen", "btnBrassmoor", "guide.raided", ftue_build_button_tap},
-    {BankRepairState, "mapGrid", "bank", "guide.repair", ftue_bank_raided_info_shown},
+    {BankRepairState, "MainMenuScreen", "btnBrassmoor", "guide.raided"},
+    {BankRepairState, "mapGrid", "bank", "guide.repair", {}, false, ftue_bank_raided_info_shown},
     {BankRepairState, "BankPopup", "repairBtn", nullptr, ftue_bank_repair},
 
     {GachaChestFTUEState, "MainMenuScreen", "ChestElement", "guide.chest"},
@@ -177,6 +179,10 @@ bool Guide::BringIntoView() {
 void Guide::Point(const GuideStep& next) {
   Vec2 now = *Of<Painter>().PlaceToTap(*target);
   if (&next == step && now == place) return;
+  if (next.seen && !std::ranges::count(reported, &next)) {
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, *next.seen);
+    reported.push_back(&next);
+  }
   place = now;
   Rect reach = Of<Painter>().Reach(*target);
   if (target->GetBelow<StructureController>()) {

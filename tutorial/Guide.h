@@ -31,6 +31,7 @@ class Guide : public WholeRun<Guide> {
   // The server has yet to hear of a deed, or the view still moves: till then nothing can be tapped.
   double restsUntil = 0, coveredAt = 0;
   std::vector<const GuideStep*> followed;  // hints of this run
+  std::vector<const GuideStep*> reported;  // as seen
   Ref<SceneObject> target, hold, hand;
   Vec2 place;  // of the target, on the screen
   Rect lit;

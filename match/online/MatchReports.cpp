@@ -10,6 +10,8 @@
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/online/MatchRequests.h"
+#include "store/StoreOffer.h"
+#include "tutorial/FtueFSM.h"
 
 namespace {
 
@@ -95,6 +97,13 @@ void MatchReports::FirstPlace(const PawnStacks& tokens) {
     value += fmt::format("{}_", std::ranges::count(tokens[seat], Track::kHome));
   value += fmt::format("{}_{}p_{}", IsPrivate() ? "pwf" : "online", ThePosition().seatCount, RuleSet());
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::dice_logic, value);
+}
+
+void MatchReports::NewcomersMatch(FTUE_PARAMETERS end) {
+  // The server may have led them on already.
+  bool isLed = FtueFSM::CurrentState() <= eFTUEState::RaidFTUEState;
+  if (isLed && Of<StoreOffer>().numberofgames == 1)
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, end);
 }
 
 void MatchReports::Exit() {

@@ -19,6 +19,8 @@ void Exit();
 // The same of one that several people play at this device.
 void PassAndPlayExit();
 void AutoPlayOff();
+// How the match ended that the tutorial has led a newcomer to.
+void NewcomersMatch(FTUE_PARAMETERS end);
 // What the player does at the result.
 void Result(REULT_PARAMETERS what);
 // A match on this device has ended.

@@ -6,6 +6,8 @@
 
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
+#include "base/Files.h"
+#include "base/Text.h"
 #include "chests/ChestRequests.h"
 #include "city/MapAPIController.h"
 #include "net/LoginManager.h"
@@ -101,6 +103,12 @@ TEST_F(Newcomer, IsLedFromTheFirstPlotToTheRepairedBank) {
   }
   EXPECT_TRUE(game->Until([] { return OfPlayer<TutorialProgress>().showFTUEFBLogin; }))
       << "a sign-in is offered";
+  std::set<std::string> told;  // to the analytics, which count how many get how far
+  for (auto& line : Split(*Files::Read(game->Data() + "/analytics.jsonl"), '\n')) {
+    auto event = Json::Parse(line).value_or(Json())["parameters"]["ftue_events"].Text();
+    EXPECT_TRUE(event.empty() || told.insert(event).second) << event;
+  }
+  EXPECT_TRUE(told.contains("ftue_first_game_complete") && told.contains("ftue_raid_success"));
 }
 
 TEST_F(Newcomer, GoesOnWhereTheyWereWhereverTheGameIsClosed) {
