@@ -133,10 +133,11 @@ void LudoController::PlayChosen(LudoEvent offline, LudoEvent online) {
 
 bool LudoController::IsAtResult() const {
   std::string screen = ScreenFlow::Instance()->CurrentActiveScreen();
-  return screen == "OnlineResultScreen" || screen == "OfflineResultScreen";
+  return screen == "OnlineResultScreen" || screen == "OfflineResultScreen" || screen == "FtueResultScreen";
 }
 
 void LudoController::GiveUp() {
+  if (TheMatch().ISFtueMode) return;  // there was nothing to lose
   EGameType type = TheMatch().playerTap.MainGameType;
   if (type == EGameType::PASSNPLAY) return SavedMatches::Save(SavedMatches::DefaultTitle());
   Of<Device>().Protected().Set("PlayerSeenResult", true);
@@ -179,7 +180,7 @@ void LudoController::GoToMainMenu() {
   isGameExit = true;
   if (backFrom_exitScreen) MatchReports::Exit();
   Fire(LudoEvent::ExitGame);
-  if (!IsOnline()) match.IsAI = match.isLoadSaveGame = false;
+  if (!IsOnline()) match.IsAI = match.isLoadSaveGame = match.ISFtueMode = false;
   Of<Device>().Protected().Set(NameOf(EKey::TABLE_ID), "");
   GameUIHandler::Instance()->HideLoading();
   match.playerTap.ResetAll();

@@ -3,6 +3,7 @@
 #include "engine/template/Templates.h"
 #include "match/TheMatch.h"
 #include "match/states/ClosingStates.h"
+#include "match/states/FtueStates.h"
 #include "match/states/MoveStates.h"
 #include "match/states/OpeningStates.h"
 #include "match/states/RollStates.h"
@@ -79,15 +80,14 @@ constexpr Way kWays[] = {
     {S::GameSyncState, E::RollDiceFromServer, S::DiceRollState},
     {S::GameSyncState, E::SwitchTurnFromServer, S::TurnSwitchState},
     {S::GameSyncState, E::UserActionResponseFromServer, S::UserActionReceivedState},
-
-    // The scripted first match.
-    {S::FtueDiceInputState, E::OnClickDice, S::DiceRollState},
-    {S::TokenValidMoveState, E::FtueOnFoundValidTokenMoves, S::FtueTokenInputState},
-    {S::TokenValidMoveState, E::FturNotFoundAnyValidTokenMove, S::FtueChangeTurnState},
-    {S::FtueTokenInputState, E::FtueOnOpenAccumulation, S::FtueTokenDiceAccuInputState},
-    {S::FtueChangeTurnState, E::OnSwitchedTurn, S::DiceInputState},
-    {S::ShowResultState, E::FtueShowResult, S::FtueResultState},
 };
+
+// The usual state, or the one that stands in its place in the practice match.
+template <class Usual, class Practice>
+std::shared_ptr<State> Either() {
+  if (TheMatch().ISFtueMode) return std::make_shared<Practice>();
+  return std::make_shared<Usual>();
+}
 
 }  // namespace
 
@@ -101,19 +101,20 @@ void LudoStateMachine::Initialize() {
   add(S::LoadState, std::make_shared<LoadState>());
   add(S::SetPlayerDataState, std::make_shared<SetPlayerDataState>());
   add(S::StartGameState, std::make_shared<StartGameState>());
-  add(S::DiceInputState, std::make_shared<DiceInputState>());
-  add(S::DiceRollState, std::make_shared<DiceRollState>());
+  add(S::DiceInputState, Either<DiceInputState, FtueDiceInputState>());
+  add(S::DiceRollState, Either<DiceRollState, FtueDiceRollState>());
   add(S::DiceRollFinishState, std::make_shared<DiceRollFinishState>());
   add(S::TokenValidMoveState, std::make_shared<TokenValidMoveState>());
-  add(S::TokenInputState, std::make_shared<TokenInputState>());
-  add(S::TokenDiceAccumulationInputState, std::make_shared<TokenDiceAccumulationInputState>());
+  add(S::TokenInputState, Either<TokenInputState, FtueTokenInputState>());
+  add(S::TokenDiceAccumulationInputState,
+      Either<TokenDiceAccumulationInputState, FtueTokenDiceAccuInputState>());
   add(S::UserActionState, std::make_shared<UserActionState>());
   add(S::UserActionReceivedState, std::make_shared<UserActionReceivedState>());
   add(S::TokenAutoMoveState, std::make_shared<TokenAutoMoveState>());
   add(S::TokenMoveState, std::make_shared<TokenMoveState>());
   add(S::TokenReachedState, std::make_shared<TokenReachedState>());
   add(S::TokenDieState, std::make_shared<TokenDieState>());
-  add(S::TurnSwitchState, std::make_shared<SwitchTurnState>());
+  add(S::TurnSwitchState, Either<SwitchTurnState, FtueSwitchTurnState>());
   add(S::CheckGameOverState, std::make_shared<CheckGameOverState>());
   add(S::GameOverState, std::make_shared<GameOverState>());
   add(S::ShowResultState, std::make_shared<ShowResultState>());
@@ -121,17 +122,13 @@ void LudoStateMachine::Initialize() {
   for (auto type : {S::DicePunishmentState, S::StartWatchGameState, S::GameExitState, S::PlayerLeftState,
                     S::GameSyncState})
     add(type, std::make_shared<State>());
-  for (auto type : {S::FtueDiceInputState, S::FtueTokenInputState, S::FtueTokenDiceAccuInputState,
-                    S::FtueChangeTurnState, S::FtueResultState})
-    add(type, std::make_shared<TutorialState>());
 
   for (auto& way : kWays) AddTransition(*states[way.from], *states[way.to], NameOf(way.event));
   AddAutoTransition(*states[S::UserActionReceivedState], *states[S::TokenMoveState]);
   AddMasterTransition(*states[S::GameOverState], NameOf(E::GameOverFromServer));
   AddMasterTransition(*states[S::GameExitState], NameOf(E::ExitGame));
   AddMasterTransition(*states[S::GameSyncState], NameOf(E::GameSync));
-  // The scripted match has a result of its own behind the usual one.
-  SetEndState(*states[TheMatch().ISFtueMode ? S::FtueResultState : S::ShowResultState]);
+  SetEndState(*states[S::ShowResultState]);
 }
 
 void LudoStateMachine::RestartStateMachine(State* start) {

@@ -30,11 +30,6 @@ enum class LudoStateType {
   StartWatchGameState,
   GameExitState,
   PlayerLeftState,
-  FtueDiceInputState,
-  FtueTokenInputState,
-  FtueChangeTurnState,
-  FtueTokenDiceAccuInputState,
-  FtueResultState,
   GameSyncState,
 };
 ENUM_NAMES(LudoStateType, None, LoadState, SetPlayerDataState, StartGameState, DiceInputState, DiceRollState,
@@ -42,8 +37,7 @@ ENUM_NAMES(LudoStateType, None, LoadState, SetPlayerDataState, StartGameState, D
            TokenDiceAccumulationInputState, UserActionState, UserActionReceivedState, TokenMoveState,
            TokenAutoMoveState, TokenReachedState, TokenDieState, TurnSwitchState, ChangeTurnState,
            CheckGameOverState, GameOverState, ShowResultState, StartWatchGameState, GameExitState,
-           PlayerLeftState, FtueDiceInputState, FtueTokenInputState, FtueChangeTurnState,
-           FtueTokenDiceAccuInputState, FtueResultState, GameSyncState)
+           PlayerLeftState, GameSyncState)
 
 // What leads from one to another.
 enum class LudoEvent {
@@ -89,10 +83,6 @@ enum class LudoEvent {
   GameSync,
   NeedToRollDiceAfterSync,
   NeedToTakeUserActionAfterSync,
-  FtueOnFoundValidTokenMoves,
-  FtueOnOpenAccumulation,
-  FturNotFoundAnyValidTokenMove,
-  FtueShowResult,
 };
 ENUM_NAMES(LudoEvent, SetPlayerData, StartGame, OnStartedGame, OnResumeGame, OnClickDice, OnClickUndo,
            RollDiceFromServer, OnDiceRolled, OnRolled6, OnRolled3Consecutive6InOffline,
@@ -103,8 +93,7 @@ ENUM_NAMES(LudoEvent, SetPlayerData, StartGame, OnStartedGame, OnResumeGame, OnC
            UserActionOnClickAccumulationValue, UserActionResponseFromServer, RunAutoMove, OnTokenReached,
            OnTokenReachedHome, StillExistValidTokenMoves, KillToken, SwitchTurnFromServer, OnSwitchedTurn,
            ReRollRewardOnReachedHome, GameOver, GameOverFromServer, ShowResult, ExitGame, OnCurTurnPlayerLeft,
-           GameSync, NeedToRollDiceAfterSync, NeedToTakeUserActionAfterSync, FtueOnFoundValidTokenMoves,
-           FtueOnOpenAccumulation, FturNotFoundAnyValidTokenMove, FtueShowResult)
+           GameSync, NeedToRollDiceAfterSync, NeedToTakeUserActionAfterSync)
 
 // Plays a match from its first state to its result. The states stand in match/states/, the ways between them
 // in one table.

@@ -25,7 +25,7 @@ struct MatchState {
   std::optional<SavedGameData> selectedSaveGameData;
   bool isAllGameDataLoaded = false;  // its board is laid
   bool IsAI = false;                 // offline, with seats that the computer plays
-  bool ISFtueMode = false;           // the scripted first match
+  bool ISFtueMode = false;           // the practice match
   std::string DiceLogicType;
   int BotsCountInGame = 0;
   std::vector<std::string> botsTypeIngame;

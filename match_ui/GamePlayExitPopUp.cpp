@@ -51,13 +51,16 @@ void GamePlayExitPopUp::SetUIText() {
   }
   bool isKept = TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY;
   title->SetTerm(ludo->isPlayerWatching ? "454" : "453");
-  question->SetTerm(ludo->isPlayerWatching ? "455" : isKept ? "ui.match.leave-keeps" : "457");
+  question->SetTerm(ludo->isPlayerWatching  ? "455"
+                    : isKept                ? "ui.match.leave-keeps"
+                    : TheMatch().ISFtueMode ? "practice.leave"
+                                            : "457");
 }
 
 void GamePlayExitPopUp::ShowAd() {
   auto ads = AdsManager::Instance();
   ads->Hidebanner(Placements_BannerAd::InGame);
-  bool hasAd = TheConfig().ad.rect.exitrectangle && ads->Is_OnAds() &&
+  bool hasAd = TheConfig().ad.rect.exitrectangle && !TheMatch().ISFtueMode && ads->Is_OnAds() &&
                AdController::Instance()->IsAdAvailable(AdType::RECTANGLE);
   panel->SetSize(hasAd ? kSizeWithAd : size);
   if (!hasAd) return;

@@ -35,7 +35,7 @@ void LudoScreenUI::OnCreate() {
   opens(btnInfo, EGameScreens::INFO);
   btnGems->onClick += Handler(this, &LudoScreenUI::OnGemsClicked);
   bool quick = TheMatch().playerTap.SubModeType == EModeType::QUICK;
-  modeName->SetTerm(quick ? "ui.quick" : "ui.classic");
+  modeName->SetTerm(TheMatch().ISFtueMode ? "practice.title" : quick ? "ui.quick" : "ui.classic");
   ShowUIPanel();
   SetInventoryTheme();
   if (LudoController::Instance()) ShowBars();
@@ -75,11 +75,11 @@ void LudoScreenUI::UpdatePollAmount() {
 void LudoScreenUI::OnClickBack() {
   auto flow = ScreenFlow::Instance();
   std::string current = flow->CurrentActiveScreen();
-  bool waits = TheMatch().ISFtueMode || current == "NoInternetUiScreen" ||
-               GratifyMessages::Instance()->IsShowing() || GameUIHandler::Instance()->isLoadOn;
+  bool waits = current == "NoInternetUiScreen" || GratifyMessages::Instance()->IsShowing() ||
+               GameUIHandler::Instance()->isLoadOn;
   if (waits) return;
   if (auto result = flow->CurrScreen()->Object().GetBelow<OnlineResultScreen>()) return result->OnClickBack();
-  if (current == "OfflineResultScreen") return LudoController::Instance()->BackClicked();
+  if (LudoController::Instance()->IsAtResult()) return LudoController::Instance()->BackClicked();
   if (auto picker = BoardController::Instance()->picker; picker->IsOpen()) return picker->HideAccumulation();
   if (auto close = flow->CurrScreen()->Object().FindBelow("btnClose", Look::Shown))
     return close->Get<Button>()->Click();
@@ -96,13 +96,13 @@ void LudoScreenUI::OnFrame() {
   ShowHint();
 }
 
-// Friends who wait for each other have a bar of their own at the top, and so has the scripted first match.
+// Friends who wait for each other have a bar of their own at the top.
 void LudoScreenUI::ShowBars() {
   auto& machine = LudoController::Instance()->Machine();
   bool isBeforeStart = !machine.CurrentState() || machine.Is(LudoStateType::LoadState) ||
                        machine.Is(LudoStateType::SetPlayerDataState);
   bool isWaitingRoom = TheMatch().playerTap.MainGameType == EGameType::PRIVATE && isBeforeStart;
-  Show(*topBar, !isWaitingRoom && !TheMatch().ISFtueMode);
+  Show(*topBar, !isWaitingRoom);
   Show(*undoPlace, !isBeforeStart);
 }
 
@@ -114,7 +114,7 @@ void LudoScreenUI::ShowHint() {
   bool moves = isOurs && ludo->Machine().Is(LudoStateType::TokenInputState);
   bool isStuck =
       isOurs && ludo->Machine().Is(LudoStateType::TokenValidMoveState) && !board.position.held.IsEmpty();
-  hintBar->SetShown(rolls || moves || isStuck);
+  hintBar->SetShown((rolls || moves || isStuck) && !TheMatch().ISFtueMode);
   if (!hintBar->IsShown()) return;
   std::string term = rolls ? "ui.match.roll" : moves ? "ui.match.move" : "ui.match.stuck";
   if (hint->Term() != term) hint->SetTerm(term);

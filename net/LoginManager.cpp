@@ -13,7 +13,7 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
-#include "app/Unbuilt.h"
+#include "base/Log.h"
 #include "base/Random.h"
 #include "chests/TreasureOffer.h"
 #include "engine/Device.h"
@@ -145,16 +145,6 @@ void LoginManager::ChangePlayer() {
   Of<PlayerStates>().ForgetPlayer();
   TakeStreak(login);
   onPlayer();
-}
-
-void LoginManager::ShowNewFtue() {
-  constexpr int kStorySeen = 1;
-  StartSession();
-  bool isInTutorial = Of<Device>().Protected().GetInt("FtueCheckPont") == kStorySeen ||
-                      ThePlayer().LoginType != ELoginType::NONE;
-  if (!isInTutorial) return SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
-  ThePlayer().LoginChanged = false;
-  Unbuilt("FtueController");
 }
 
 void LoginManager::StartOfflineMode() {

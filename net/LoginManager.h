@@ -26,8 +26,6 @@ class LoginManager : public WholeRun<LoginManager> {
   // Ends the session and empties all that the game knows of its player, so that nothing stays for the next
   // person: at a logout, and when another account takes its place.
   void ForgetPlayer(bool tellsServer = false);
-  // Into the tutorial's match, with the session that there is.
-  void ShowNewFtue();
   bool IsLoggingIn() const { return isLoggingIn; }
   std::string GetRandomUserId();
   Event<> onLoginSuccessfully;

@@ -10,6 +10,7 @@
 
 namespace {
 
+constexpr int kPracticeBricks = 7;
 constexpr int kMostExtraBricks = 2, kBricksForEach = 2;  // for captures in the first match
 
 // What newcomers begin to build with comes with the step out of their first match, whatever else was asked
@@ -22,8 +23,20 @@ int RewardFirstMatch(Call& call, int extraBricks) {
   return Give(call.server, call.player, gift, "tutorial", "tutorial") ? int(gift.bricks) : 0;
 }
 
+// Played again, the match gives nothing.
+Json RewardPractice(Call& call) {
+  FTUERewardData answer;
+  bool isFirst =
+      Give(call.server, call.player, {.bricks = kPracticeBricks}, "practice match", "practice match");
+  answer.rewardBricks = isFirst ? kPracticeBricks : 0;
+  answer.ftueLevel = call.player.profile.ftueLevel;
+  answer.bricks = int(call.player.profile.bricks);
+  return ToTree(answer);
+}
+
 Json UpdateTutorial(Call& call) {
   auto update = call.Body<CFtueData>();
+  if (update.rewardType == kPracticeReward) return RewardPractice(call);
   auto& profile = call.player.profile;
   int level = std::atoi(update.level.c_str());
   FTUERewardData answer;

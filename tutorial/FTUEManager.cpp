@@ -1,10 +1,14 @@
 #include "tutorial/FTUEManager.h"
 
+#include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
+#include "app/OpenClaims.h"
+#include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "net/FailedRequest.h"
 #include "net/LoginManager.h"
 #include "net/PlayerSession.h"
+#include "net/Purse.h"
 #include "net/RestAPI.h"
 #include "rewards/LoginCalendar.h"
 #include "tutorial/FTUEReward.h"
@@ -12,6 +16,46 @@
 #include "tutorial/eFTUEState.h"
 
 COMPONENT(FTUEManager);
+
+namespace {
+
+// A practice match that was won, until the server has heard of it.
+struct PracticeClaim {
+  static constexpr const char* preference = "openPracticeClaims";
+  std::string userId;
+  RECORD(userId)
+};
+using PracticeClaims = OpenClaims<PracticeClaim>;
+
+void TakePracticeBricks(const CRestResponse& reply) {
+  constexpr const char* kHeld = "practice bricks";
+  PracticeClaims::Forget({});
+  Money won{.bricks = reply.As<FTUERewardData>().rewardBricks};
+  if (won == Money()) return;
+  Of<Purse>().BookAndHold(kHeld, won);
+  Vec2 middle = Of<Stage>().ScreenSize() * 0.5f;
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(kHeld, won, middle);
+}
+
+}  // namespace
+
+void FTUEManager::OnStart() {
+  LoginManager::Instance()->onProfile += Handler(this, &FTUEManager::ClaimPractice);
+}
+
+void FTUEManager::WinPractice() {
+  PracticeClaims::Keep({});
+  ClaimPractice();
+}
+
+void FTUEManager::ClaimPractice() {
+  if (PracticeClaims::OfThisPlayer().empty()) return;
+  auto failed = [](const CRestErrorResponse& why) {
+    if (IsRefused(why)) PracticeClaims::Forget({});
+  };
+  RestAPI::Call(NetworkConstant::updateFtueFlag, "POST", CFtueData{"0", "true", 0, kPracticeReward},
+                {this, TakePracticeBricks}, {this, failed});
+}
 
 void FTUEManager::CollectFirstBricks(int extraBricks, HandlerOf<std::optional<int>> done) {
   int next = int(eFTUEState::BuildBankState);

@@ -12,4 +12,11 @@ class FTUEManager : public WholeRun<FTUEManager> {
   // The step out of the first match, with what newcomers begin to build with: two bricks more for each thing
   // that they did well there. `done` hears how many bricks came; none when it failed.
   void CollectFirstBricks(int extraBricks, HandlerOf<std::optional<int>> done);
+  // The practice match was won. The first time that brings bricks, which fly to their counter when the server
+  // has booked them; without a connection that waits for the player's next login.
+  void WinPractice();
+
+ private:
+  void OnStart() override;
+  void ClaimPractice();
 };

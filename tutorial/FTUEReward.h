@@ -7,12 +7,15 @@
 #include "base/Record.h"
 #include "net/LoginRecords.h"
 
+// The reward type for a practice match that was won: bricks, once an account.
+constexpr const char* kPracticeReward = "practice";
+
 // Body of POST "/user/update_new_ftue_level/": how far the tutorial has come.
 struct CFtueData {
   std::string level;       // an eFTUEState, in decimal
   std::string rewardFlag;  // "true" asks for the tutorial's reward
   int extraBricks = 0;
-  std::string rewardType;  // "bricks", "coins" or empty
+  std::string rewardType;  // "bricks", "coins", kPracticeReward or empty
   RECORD(level, rewardFlag, extraBricks, rewardType)
 };
 

@@ -19,6 +19,7 @@
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
 #include "tutorial/FTUEManager.h"
+#include "tutorial/FtueController.h"
 #include "tutorial/FtueFSM.h"
 
 COMPONENT(LUDOFtue);
@@ -69,19 +70,25 @@ void LUDOFtue::OnInstance() {
   btnNext->onClick += {this, [this] { isTapped = true; }};
   diceBtn->onClick += {this, [this] { isTapped = true; }};
   collectRewardBtn->onClick += Handler(this, &LUDOFtue::CollectReward);
+  btnPractice->onClick += Handler(this, &LUDOFtue::GotoFtueLudo);
+  btnLater->onClick += {this, [this] { stage->Hide(); }};
+}
+
+bool LUDOFtue::IsAtHome() const {
+  auto flow = ScreenFlow::Instance();
+  return flow && !flow->IsPopActive() && flow->CurrentActiveScreen() == "MainMenuScreen";
 }
 
 // Only once it is known that the player is new.
 bool LUDOFtue::IsDue() const {
-  auto flow = ScreenFlow::Instance();
   return FtueFSM::IsCurrentState(eFTUEState::TwoPlayerFTUEState) && !ThePlayer().playerId.empty() &&
-         InternetReachability::Instance()->IsGlobalConnect() && flow && !flow->IsPopActive() &&
-         flow->CurrentActiveScreen() == "MainMenuScreen";
+         InternetReachability::Instance()->IsGlobalConnect() && IsAtHome();
 }
 
 void LUDOFtue::OnFrame() {
   if (!stage->IsShown() && InternetReachability::Instance() && IsDue()) Begin();
-  if (stage->IsShown()) Of<Input>().TakeBack();  // there is no other way now
+  // There is no other way now, but for the offer at the end.
+  if (stage->IsShown() && Of<Input>().TakeBack() && offer->IsShown()) stage->Hide();
   constexpr float kAround = 14;
   if (diceBtn->IsTouchable())  // for a move the board is to be seen
     light->Light(Of<Painter>().Reach(diceBtn->Object()).Inset(-kAround), Spotlight::kSoft);
@@ -93,8 +100,7 @@ void LUDOFtue::Begin() {
   stage->Show();
   question->Show();
   SpringIn(*question);
-  table->Hide();
-  bricksPopup->Hide();
+  for (auto& other : {table, bricksPopup, offer}) other->Hide();
   extraBricks = 0;
   auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.QUICK;
   if (lobbies && !lobbies->empty()) killBrickValue = lobbies->front().rewards.twoPlayers.bricks_per_kill;
@@ -107,6 +113,7 @@ void LUDOFtue::PlayAgain() {
   extraBricks = 0;
   stage->Show();
   bricksPopup->Hide();
+  offer->Hide();
   AwareLudoBasics(false);
 }
 
@@ -176,6 +183,7 @@ Routine LUDOFtue::Play() {
     Report(next.done);
   }
   co_await Seconds(1.2);
+  isTaught = true;
   End();
 }
 
@@ -267,7 +275,24 @@ void LUDOFtue::End() {
   if (!std::exchange(isLesson, false)) return ShowBricksPopup();
   StopRoutines();
   effects->Clear();
+  OfferPractice();
+}
+
+void LUDOFtue::OfferPractice() {
+  stage->Show();
+  for (auto& before : {table, bricksPopup}) before->Hide();
+  offer->Show();
+  SpringIn(*offer);
+}
+
+// The player may have gone on meanwhile.
+void LUDOFtue::OfferAtHome() {
+  if (IsAtHome()) OfferPractice();
+}
+
+void LUDOFtue::GotoFtueLudo() {
   stage->Hide();
+  FtueController::Begin();
 }
 
 void LUDOFtue::ShowBricksPopup() {
@@ -299,5 +324,7 @@ void LUDOFtue::OnCollected(std::optional<int> collected) {
   if (*collected == 0) return;  // they came before, and the answer got lost
   Money won = Of<Purse>().Fitting({.bricks = *collected, .energies = TheConfig().start.ftueEnergyReward});
   Of<Purse>().BookAndHold(kHeld, won);
-  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(kHeld, won, from);
+  HandlerOf<> landed;
+  if (isTaught) landed = Handler(this, &LUDOFtue::OfferAtHome);
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(kHeld, won, from, landed);
 }

@@ -18,17 +18,19 @@ struct Lesson;
 // end stand the bricks to build with. Whoever knows the game goes straight to them.
 //
 // It opens by itself at home, as long as the player is at the very first level. Nothing of it is kept: closed
-// in the middle, it begins anew. The rules offer it again later, and then it gives nothing.
+// in the middle, it begins anew. The rules offer it again later, and then it gives nothing. Whoever has seen
+// it is offered a practice match on the real board.
 class LUDOFtue : public Singleton<LUDOFtue> {
  public:
   void PlayAgain();
   TEMPLATE_FIELDS(stage, question, ShowLudoRulesBtn, DontShowLudobtn, table, path, tokenParent, effects,
                   diceBtn, hand, speech, skipBtn, dots, btnNext, picture, bricks, bricksText, bricksPopup,
-                  freerewardValue, EnergyValue, collectRewardBtn, light)
+                  freerewardValue, EnergyValue, collectRewardBtn, light, offer, btnPractice, btnLater)
 
  private:
   void OnInstance() override;
   void OnFrame() override;
+  bool IsAtHome() const;
   bool IsDue() const;
   void Begin();
   void End();
@@ -44,18 +46,21 @@ class LUDOFtue : public Singleton<LUDOFtue> {
   void ShowBricksPopup();
   void CollectReward();
   void OnCollected(std::optional<int> bricks);
+  void OfferPractice();
+  void OfferAtHome();
+  void GotoFtueLudo();
   TokenHolder& MakeToken(int seat, int token, int index);
   Vec2 PlaceOf(int seat, int token, int index) const;
 
   const Lesson* lesson = nullptr;
-  bool isTapped = false, isLesson = false;
+  bool isTapped = false, isLesson = false, isTaught = false;
   int extraBricks = 0, killBrickValue = 0;
   std::vector<Ref<TokenHolder>> own, others;
   Ref<TokenHolder> moving, captured;
 
-  Ref<SceneObject> stage, question, table, path, tokenParent, hand, bricks, bricksPopup;
+  Ref<SceneObject> stage, question, table, path, tokenParent, hand, bricks, bricksPopup, offer;
   std::vector<Ref<Image>> dots;
-  Ref<Button> ShowLudoRulesBtn, DontShowLudobtn, skipBtn, btnNext, collectRewardBtn;
+  Ref<Button> ShowLudoRulesBtn, DontShowLudobtn, skipBtn, btnNext, collectRewardBtn, btnPractice, btnLater;
   Ref<GameBoardVFXController> effects;
   Ref<DiceHolder> diceBtn;
   Ref<Spotlight> light;

@@ -33,7 +33,8 @@ const ForcedDiceConfig& Offer() {
 }  // namespace
 
 void PowerUpHolder::OnCreate() {
-  Object().SetShown(TheMatch().IsOffline() && TheMatch().IsAI && Offer().enable && !Offer().gems.empty());
+  bool isSolo = TheMatch().IsOffline() && TheMatch().IsAI && !TheMatch().ISFtueMode;
+  Object().SetShown(isSolo && Offer().enable && !Offer().gems.empty());
   trnDiceOptionParent->Hide();
   noInternetParent->Hide();
   btnPowerUp->onClick += Handler(this, &PowerUpHolder::OnclickDicePowerUp);

@@ -41,7 +41,7 @@ struct MatchOrder {
   int turn = 0;
   std::vector<int> dice;
   std::optional<SavedGameData> saved;  // the match that goes on with it
-  bool isTutorial = false;             // the scripted one
+  bool isTutorial = false;             // the practice match, see FtueController
 
   // Sets the match up and opens its board.
   void Begin() const;

@@ -74,7 +74,7 @@ void TakeOver(const GameSyncData& table) {
   tap.PawnStacks = Laid(table.ps, tap.NoOfPlayers, tap.NoOfTokens);
   tap.SelfColor = Of<Device>().Protected().GetInt(NameOf(EKey::USER_COLOR));
   if (auto lobby = LobbyOf(table)) match.selectedLobbyData = *lobby;
-  match.IsAI = match.isLoadSaveGame = false;
+  match.IsAI = match.isLoadSaveGame = match.ISFtueMode = false;
   match.InGameChatHistory = table.chat;
   SetPlayerJoidData(table.players);
   Of<Device>().Protected().Set(NameOf(EKey::TABLE_ID), match.roomTableId.tableId);

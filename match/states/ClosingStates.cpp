@@ -41,7 +41,6 @@ void GameOverState::Enter(const std::any&) {
 void ShowResultState::Enter(const std::any&) {
   auto flow = ScreenFlow::Instance();
   Ludo().ShowBoard();
-  if (TheMatch().ISFtueMode) return Fire(LudoEvent::FtueShowResult);
   if (Ludo().IsOnline()) return flow->ShowScreen(EGameScreens::ONLINE_RESULT);
   Ludo().Run(ShowOfflineResult());
 }
@@ -51,5 +50,6 @@ Routine ShowResultState::ShowOfflineResult() {
   constexpr double kParty = 1.7, kAfterBanner = 0.7;
   bool hadBanner = TheMatch().playerTap.MainGameType == EGameType::COMPUTER;
   co_await Seconds(hadBanner ? kAfterBanner : kParty);
-  ScreenFlow::Instance()->ShowScreen(EGameScreens::RESULT);
+  ScreenFlow::Instance()->ShowScreen(TheMatch().ISFtueMode ? EGameScreens::FTUE_RESULT
+                                                           : EGameScreens::RESULT);
 }

@@ -80,7 +80,9 @@ void TokenValidMoveState::Enter(const std::any&) {
     if (!Ludo().IsOnline()) Ludo().Run(autoMove = PassTheTurn());
     return;
   }
-  bool isForced = Ludo().IsRealPlayer(board.CurrTurn()) && IsAutoMovePossible(board.position);
+  // Whoever practises plays every move with their own hand.
+  bool isForced =
+      Ludo().IsRealPlayer(board.CurrTurn()) && !TheMatch().ISFtueMode && IsAutoMovePossible(board.position);
   if (isForced && !UndoHolder::Instance()->IsUndoTimerRunning())
     return Fire(LudoEvent::RunAutoMove, moves[0]);
   Fire(LudoEvent::OnFoundValidTokenMoves);

@@ -3,7 +3,6 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "app/Unbuilt.h"
 #include "base/Log.h"
 #include "match/TheMatch.h"
 #include "match/board/GratifyMessages.h"
@@ -55,8 +54,4 @@ void StartGameState::Begin() {
   Fire(LudoEvent::OnStartedGame);
   if (match.playerTap.MainGameType == EGameType::ONLINE)
     ModeInfo::ShowOnce(match.playerTap.SubModeType == EModeType::QUICK);
-}
-
-void TutorialState::Enter(const std::any&) {
-  Unbuilt("FtueFSM");
 }

@@ -25,9 +25,3 @@ class StartGameState : public LudoState {
  private:
   void Begin();
 };
-
-// A step of the scripted first match: the tutorial knows what happens there.
-class TutorialState : public LudoState {
- public:
-  void Enter(const std::any&) override;
-};

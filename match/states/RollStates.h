@@ -23,8 +23,10 @@ class DiceRollState : public LudoState {
  public:
   void Enter(const std::any& data) override;
 
+ protected:
+  virtual int GetDiceNum();
+
  private:
-  int GetDiceNum();
   Routine Tumble(int value);
 };
 

@@ -1,0 +1,134 @@
+#include "app/Scenes.h"
+#include "match/LudoController.h"
+#include "tests/driver/FarServer.h"
+#include "tests/driver/NewPlayer.h"
+#include "tests/driver/PlayMatch.h"
+#include "tutorial/FtueController.h"
+#include "tutorial/FtueFSM.h"
+#include "tutorial/FtueScreenFlow.h"
+
+namespace {
+
+constexpr int kBricks = 7;
+
+int BricksOf(GameServer& server, const std::string& player) {
+  return int(MoneyAt(server, player).bricks);
+}
+
+void Begin(Driver& game) {
+  game.In([] { FtueController::Begin(); });
+  game.Until([] { return FtueScreenFlow::Instance()->Target() != nullptr; });
+}
+
+// Taps what the hand points at, until there is a result.
+void FollowTheHand(Driver& game) {
+  for (int taps = 0; !game.Shows("FtueResultScreen"); ++taps) {
+    ASSERT_LT(taps, 20);
+    ASSERT_TRUE(
+        game.Until([&] { return game.Shows("FtueResultScreen") || FtueScreenFlow::Instance()->Target(); }));
+    game.Play(0.5);
+    if (auto target = game.In([] { return FtueScreenFlow::Instance()->Target(); })) game.Tap(*target);
+    game.Play(0.1);
+  }
+}
+
+TEST(PracticeMatch, IsOfferedAfterTheFirstLessonAndBringsItsBricksOnce) {
+  Driver game({.firstLevel = 0});
+  std::string player = NewPlayer(game);
+  game.Tap("ShowLudoRulesBtn");
+  for (const char* next : {"diceBtn", "diceBtn", "own-3", "own-3", "diceBtn", "own-3", "btnNext", "own-3"}) {
+    game.Until([&] { return game.Shows("hand") || game.Shows("btnNext"); });
+    game.Play(0.5);
+    game.Tap(next);
+    game.Play(0.5);
+  }
+  game.Until([&] { return game.Shows("collectRewardBtn"); });
+  game.Play(1);
+  game.Tap("collectRewardBtn");
+  game.Until([&] { return game.Shows("btnPractice"); });
+  int before = BricksOf(game.Server(), player);
+  game.Play(1);
+  game.Shot(testing::TempDir() + "practice-offer.png");
+  game.Tap("btnPractice");
+  FollowTheHand(game);
+  game.Play(4);
+  EXPECT_EQ(BricksOf(game.Server(), player), before + kBricks);
+  EXPECT_EQ(MoneyShown(game).bricks, before + kBricks);
+
+  game.Tap("btnRematch");
+  game.Until([&] { return !game.Shows("FtueResultScreen"); });
+  FollowTheHand(game);
+  game.Play(4);
+  EXPECT_EQ(BricksOf(game.Server(), player), before + kBricks) << "played again it gives nothing";
+  game.Tap("Menu_Btn");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+  EXPECT_TRUE(game.In([] { return FtueFSM::IsCurrentState(eFTUEState::BuildBankState); }))
+      << "the road goes on";
+}
+
+// The server may hear of it late, or its answer never comes.
+TEST(PracticeMatch, ItsBricksComeWithTheNextLoginWhenTheAnswerIsLost) {
+  for (auto harm : {Middleman::Harm::Late, Middleman::Harm::Unheard}) {
+    FarServer far;
+    auto game = std::make_unique<Driver>(far.phone);
+    std::string player = NewPlayer(*game);
+    int before = BricksOf(far.server, player);
+    Begin(*game);
+    far.middleman.only = NetworkConstant::updateFtueFlag;
+    far.middleman.harm = harm;
+    FollowTheHand(*game);
+    game->Play(1);
+    game.reset();
+    far.middleman.harm = Middleman::Harm::None;
+    game = std::make_unique<Driver>(far.phone);
+    WhoIsAtHome(*game);
+    game->Play(5);
+    EXPECT_EQ(BricksOf(far.server, player), before + kBricks);
+    EXPECT_EQ(MoneyShown(*game).bricks, before + kBricks);
+  }
+}
+
+TEST(PracticeMatch, CanBeLeftAtAnyTapWithoutALoss) {
+  Driver game;
+  NewPlayer(game);
+  game.In([] { ThePlayer().CompModeWinStreak = 3; });
+  for (int taps : {0, 3, 9}) {
+    Begin(game);
+    for (; taps > 0; --taps) {
+      game.Until([] { return FtueScreenFlow::Instance()->Target() != nullptr; });
+      game.Play(0.5);
+      game.Tap(*game.In([] { return FtueScreenFlow::Instance()->Target(); }));
+      game.Play(0.1);
+    }
+    game.Until([] { return FtueScreenFlow::Instance()->Target() != nullptr; });
+    for (int back = 0; !game.Shows("btnLeave") && back < 3;
+         ++back) {  // the first may close the choice of a value
+      game.Back();
+      game.Play(1);
+    }
+    game.Tap("btnLeave");
+    ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+  }
+  EXPECT_EQ(game.In([] { return int(ThePlayer().CompModeWinStreak); }), 3);
+  EXPECT_FALSE(game.In([] { return bool(ThePlayer().resetWinStreak); }));
+}
+
+// Whoever changes their mind about a value chooses the token once more.
+TEST(PracticeMatch, GoesOnAfterAValueWasNotChosen) {
+  Driver game;
+  NewPlayer(game);
+  Begin(game);
+  auto page = [&] { return game.In([] { return FtueScreenFlow::Instance()->CurrentScreen(); }); };
+  while (page() != EFtueIngameScreen::TokenAccumalationFtue) {
+    game.Until([] { return FtueScreenFlow::Instance()->Target() != nullptr; });
+    game.Play(0.5);
+    game.Tap(*game.In([] { return FtueScreenFlow::Instance()->Target(); }));
+    game.Play(0.2);
+  }
+  game.Back();
+  game.Play(1);
+  EXPECT_EQ(page(), EFtueIngameScreen::TokenTapFtue);
+  FollowTheHand(game);
+}
+
+}  // namespace
