@@ -7,7 +7,8 @@
 
 namespace {
 
-// MONTH_SEED and MONTH_DAYS ask for another month, or a longer one; MONTH_CURVE=1 prints what it was like.
+// For whoever plans the economy: MONTH_CURVE=1 prints what the month was like. MONTH_SEED asks for another
+// one, MONTH_DAYS for a longer one, and MONTH_MATCHES says how many are played at each look.
 int Given(const char* name, int otherwise) {
   const char* text = std::getenv(name);
   return text ? std::atoi(text) : otherwise;
@@ -85,7 +86,7 @@ struct Month : ServerTest {
 };
 
 TEST_F(Month, OfOneWhoPlaysEveryDayAndAFriendWhoDoesNowAndThen) {
-  Resident daily(*this, {.name = "Every day", .looks = 3, .matches = 2});
+  Resident daily(*this, {.name = "Every day", .looks = 3, .matches = Given("MONTH_MATCHES", 2)});
   Resident rare(*this, {.name = "Now and then", .everyDays = 3, .matches = 2, .hasTimeForVideos = false});
   rare.invitedBy = &daily;
   Live({&daily, &rare});
@@ -94,7 +95,7 @@ TEST_F(Month, OfOneWhoPlaysEveryDayAndAFriendWhoDoesNowAndThen) {
 TEST_F(Month, OfOneWhoSpendsALot) {
   Resident spender(*this, {.name = "Spender",
                            .looks = 3,
-                           .matches = 2,
+                           .matches = Given("MONTH_MATCHES", 2),
                            .buysEachWeek = {"varnel.gems.4", "varnel.coins.3", "varnel.energy.2"}});
   Live({&spender});
 }
