@@ -187,7 +187,7 @@ TEST(Lobbies, GrowWithTheBank) {
   struct Case {
     int level, firstPublic, privates;
   };
-  for (auto& [level, firstPublic, privates] : {Case{1, 100, 3}, {2, 100, 3}, {5, 500, 5}, {40, 5000, 8}})
+  for (auto& [level, firstPublic, privates] : {Case{1, 100, 3}, {2, 100, 3}, {5, 500, 5}, {40, 10000, 9}})
     game.In([&] {
       OfPlayer<PlayersCity>().bankData->level = level;
       auto& lobbies = Of<LobbieConfigManager>();

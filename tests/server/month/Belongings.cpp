@@ -75,6 +75,13 @@ void Pay(Resident& who, const std::string& product) {
   who.Post(NetworkConstant::bookPurchase, ShopPurchase{product, token});
 }
 
+void RentSlot(Resident& who) {
+  auto& cheapest = who.config.iap.chestSlotUnlockPacks.front();
+  bool isRented = who.See<FetchSlotResponse>(NetworkConstant::FetchSlotData).SS.PCSET > 0;
+  if (!isRented && who.Profile().gems >= cheapest.gems + kGemsForRoom)
+    who.Post(NetworkConstant::PurchaseSlot, SlotRequest{std::to_string(cheapest.id)});
+}
+
 }  // namespace
 
 void OpenChests(Resident& who) {
@@ -112,6 +119,7 @@ void GoShopping(Resident& who, bool isNewWeek) {
   auto own = who.Profile();
   if (own.offerPack && !who.habit.buysEachWeek.empty())
     Pay(who, who.config.iapoffers.offerPacks->at(size_t(own.offerPack)).pid);
+  RentSlot(who);
   auto chests = who.See<StoreChestsConfig>(NetworkConstant::StoreChestsConfig).data;
   std::ranges::sort(chests, std::greater(), [](auto& chest) { return chest.P.A; });
   for (auto& chest : chests) {

@@ -10,6 +10,9 @@
 
 namespace {
 
+constexpr int kRich = 200;  // gems, of those who pay for an easier goal
+constexpr const char* kSwapPrice = "5";
+
 void TakeFreeRewards(Resident& who) {
   auto offered = who.See<FreeRewards_Data>(NetworkConstant::FreeRewards).videoReward;
   if (offered.freeReward.remainTime == 0)
@@ -71,7 +74,10 @@ void CollectGoals(Resident& who) {
     std::string at = std::to_string(place), seen = std::to_string(goal.id);
     bool isEnergy = goal.rewards.type == int(DailyGoalRewardType::Energy);
     bool hasRoom = !isEnergy || who.Profile().energies < who.config.start.maxenergy;
-    if (goal.targetAchieved < goal.target || goal.goalClaimed || !hasRoom) continue;
+    bool isReached = goal.targetAchieved >= goal.target, isHard = goal.difficulty == 2;
+    if (!isReached && isHard && who.Profile().gems >= kRich)
+      who.Post(NetworkConstant::updateGoal, CUpdateGoal{at, "1", kSwapPrice, seen});
+    if (!isReached || goal.goalClaimed || !hasRoom) continue;
     who.Post(NetworkConstant::claimGoalRewards, CGoalData{at, seen});
     who.Post(NetworkConstant::updateGoal, CUpdateGoal{at, "1", "0", seen});
   }

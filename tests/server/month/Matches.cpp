@@ -1,4 +1,5 @@
 #include "lobby/PrivateRoomPayloads.h"
+#include "match/ChatPayloads.h"
 #include "match/MatchPayloads.h"
 #include "match/TablePayloads.h"
 #include "social/FriendRecords.h"
@@ -77,6 +78,9 @@ void PlayWithFriend(Resident& host, Resident& guest) {
   host.Told();
   host.Emit(StartGame, ToTree(PrivateGameStartEmit{room.tableId, room.privateCode}));
   EXPECT_EQ(host.status, 200) << host.habit.name << " can't begin";
+  ChatSendingData gift{.type = EChatMsgType::GIFT, .index = host.config.gift.front().id, .sendAll = 1};
+  host.Emit(InGameChat, ToTree(gift));
+  EXPECT_EQ(host.status, 200) << host.habit.name << " can't give anything";
   WatchTheMatch(host);
   for (Resident* who : {&host, &guest}) SeeResult(*who);
 }
