@@ -85,10 +85,20 @@ bool LUDOFtue::IsDue() const {
          InternetReachability::Instance()->IsGlobalConnect() && IsAtHome();
 }
 
+// The player has been led elsewhere, to the login perhaps, or is further on at another phone.
+bool LUDOFtue::IsOutdated() const {
+  bool isFirst = !isLesson && !offer->IsShown();
+  return ScreenFlow::Instance()->CurrentActiveScreen() != under ||
+         (isFirst && !FtueFSM::IsCurrentState(eFTUEState::TwoPlayerFTUEState));
+}
+
 void LUDOFtue::OnFrame() {
   if (!stage->IsShown() && InternetReachability::Instance() && IsDue()) Begin();
-  // There is no other way now, but for the offer at the end.
-  if (stage->IsShown() && Of<Input>().TakeBack() && offer->IsShown()) stage->Hide();
+  if (stage->IsShown() && IsOutdated()) Close();
+  // There is no other way now, but for the offer at the end and what opens over it all.
+  if (stage->IsShown() && !ScreenFlow::Instance()->IsPopActive() && Of<Input>().TakeBack() &&
+      offer->IsShown())
+    stage->Hide();
   constexpr float kAround = 14;
   if (diceBtn->IsTouchable())  // for a move the board is to be seen
     light->Light(Of<Painter>().Reach(diceBtn->Object()).Inset(-kAround), Spotlight::kSoft);
@@ -96,12 +106,19 @@ void LUDOFtue::OnFrame() {
     light->GoOut();
 }
 
-void LUDOFtue::Begin() {
+// Over the screen and all that stands around it, but under popups.
+void LUDOFtue::Open(SceneObject& part) {
+  under = ScreenFlow::Instance()->CurrentActiveScreen();
+  Object().SetLast();
   stage->Show();
-  question->Show();
-  SpringIn(*question);
-  for (auto& other : {table, bricksPopup, offer}) other->Hide();
+  for (auto& one : {question, table, bricksPopup, offer}) one->SetShown(one.get() == &part);
+  SpringIn(part);
+}
+
+void LUDOFtue::Begin() {
   extraBricks = 0;
+  isTaught = false;
+  Open(*question);
   auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.QUICK;
   if (lobbies && !lobbies->empty()) killBrickValue = lobbies->front().rewards.twoPlayers.bricks_per_kill;
   Report(ftue_launch_game);
@@ -111,18 +128,13 @@ void LUDOFtue::Begin() {
 void LUDOFtue::PlayAgain() {
   isLesson = true;
   extraBricks = 0;
-  stage->Show();
-  bricksPopup->Hide();
-  offer->Hide();
   AwareLudoBasics(false);
 }
 
 void LUDOFtue::AwareLudoBasics(bool isAware) {
-  question->Hide();
   Report(isAware ? ftue_rules_understood : ftue_rules_not_understood);
   if (isAware) return ShowBricksPopup();
-  table->Show();
-  SpringIn(*table);
+  Open(*table);
   SetUpBoard();
   Play();
 }
@@ -272,22 +284,21 @@ void LUDOFtue::Skip() {
 }
 
 void LUDOFtue::End() {
-  if (!std::exchange(isLesson, false)) return ShowBricksPopup();
-  StopRoutines();
-  effects->Clear();
-  OfferPractice();
+  if (!isLesson) return ShowBricksPopup();
+  Close();
+  Open(*offer);
 }
 
-void LUDOFtue::OfferPractice() {
-  stage->Show();
-  for (auto& before : {table, bricksPopup}) before->Hide();
-  offer->Show();
-  SpringIn(*offer);
+void LUDOFtue::Close() {
+  isLesson = false;
+  StopRoutines();
+  effects->Clear();
+  stage->Hide();
 }
 
 // The player may have gone on meanwhile.
 void LUDOFtue::OfferAtHome() {
-  if (IsAtHome()) OfferPractice();
+  if (IsAtHome()) Open(*offer);
 }
 
 void LUDOFtue::GotoFtueLudo() {
@@ -298,14 +309,12 @@ void LUDOFtue::GotoFtueLudo() {
 void LUDOFtue::ShowBricksPopup() {
   StopRoutines();
   effects->Clear();
-  table->Hide();
   auto& start = TheConfig().start;
   constexpr int kBricksForEach = 2;
   freerewardValue->Set(std::to_string(start.ftueBrickReward + kBricksForEach * extraBricks));
   EnergyValue->Set(std::to_string(start.ftueEnergyReward));
   collectRewardBtn->SetUsable(true);
-  bricksPopup->Show();
-  SpringIn(*bricksPopup);
+  Open(*bricksPopup);
   Report(ftue_narrationafter_win);
 }
 

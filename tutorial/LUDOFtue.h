@@ -32,8 +32,11 @@ class LUDOFtue : public Singleton<LUDOFtue> {
   void OnFrame() override;
   bool IsAtHome() const;
   bool IsDue() const;
+  bool IsOutdated() const;
+  void Open(SceneObject& part);
   void Begin();
   void End();
+  void Close();
   void AwareLudoBasics(bool isAware);
   void SetUpBoard();
   Routine Play();
@@ -46,7 +49,6 @@ class LUDOFtue : public Singleton<LUDOFtue> {
   void ShowBricksPopup();
   void CollectReward();
   void OnCollected(std::optional<int> bricks);
-  void OfferPractice();
   void OfferAtHome();
   void GotoFtueLudo();
   TokenHolder& MakeToken(int seat, int token, int index);
@@ -55,6 +57,7 @@ class LUDOFtue : public Singleton<LUDOFtue> {
   const Lesson* lesson = nullptr;
   bool isTapped = false, isLesson = false, isTaught = false;
   int extraBricks = 0, killBrickValue = 0;
+  std::string under;  // the screen over which it was opened
   std::vector<Ref<TokenHolder>> own, others;
   Ref<TokenHolder> moving, captured;
 

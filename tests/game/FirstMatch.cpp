@@ -1,5 +1,4 @@
-#include "net/Purse.h"
-#include "app/OfPlayer.h"
+#include "net/LoginManager.h"
 #include "tests/driver/NewPlayer.h"
 #include "tutorial/FtueFSM.h"
 
@@ -30,4 +29,14 @@ TEST(FirstMatch, ANewcomerLearnsToPlayAndTakesTheFirstBricksHome) {
   ASSERT_TRUE(game.Until([] { return !IsAt(eFTUEState::TwoPlayerFTUEState); }));
   game.Play(4);
   game.Shot(testing::TempDir() + "first-after.png");
+}
+
+TEST(FirstMatch, DoesntLieOverTheWayInForWhoLeavesTheAccount) {
+  Driver game({.firstLevel = 0});
+  NewPlayer(game);
+  game.Tap("ShowLudoRulesBtn");
+  game.In([] { LoginManager::Instance()->MultiLoginCheckResponse(""); });  // it is used on another phone
+  game.Tap("Btn_Cancel");
+  PlayAsGuest(game);
+  game.Tap("DontShowLudobtn");
 }
