@@ -1,10 +1,10 @@
 #include "tutorial/FtueScreenFlow.h"
 
-#include "app/ItemCollectAnimationManager.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Painter.h"
 #include "match/TheMatch.h"
+#include "tutorial/BoardHand.h"
 
 COMPONENT(FtueScreenFlow);
 
@@ -57,7 +57,7 @@ void FtueScreenFlow::Hide() {
 void FtueScreenFlow::OnFrame() {
   constexpr float kAround = 14;
   if (!target) return;
-  hand->SetWorldPosition(MiddleOf(*target));
+  PointAt(*hand, *target, isDice);
   if (isDice) light->Light(Of<Painter>().Reach(*target).Inset(-kAround), Spotlight::kSoft);
 }
 

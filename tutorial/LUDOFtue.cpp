@@ -18,6 +18,7 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
+#include "tutorial/BoardHand.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/FtueController.h"
 #include "tutorial/FtueFSM.h"
@@ -212,11 +213,7 @@ void LUDOFtue::Point(const Lesson& next) {
   for (auto& token : own) token->ToggleTouch(next.act == Lesson::Move && (!moving || token == moving));
   hand->SetShown(!isRead);
   if (isRead) return;
-  SceneObject& target = isRoll ? diceBtn->Object() : (moving ? moving : own.back())->Object();
-  // The die's face stays in sight, and the words below it too.
-  constexpr Vec2 kBesideDie{38, -16};
-  hand->SetRotation(isRoll ? 55 : 0);
-  hand->SetWorldPosition(MiddleOf(target) + (isRoll ? kBesideDie : Vec2{}));
+  PointAt(*hand, isRoll ? diceBtn->Object() : (moving ? moving : own.back())->Object(), isRoll);
 }
 
 Routine LUDOFtue::Move(int to) {

@@ -1,4 +1,5 @@
 #include "app/Scenes.h"
+#include "engine/ui/Scroll.h"
 #include "match/LudoController.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
@@ -86,6 +87,27 @@ TEST(PracticeMatch, ItsBricksComeWithTheNextLoginWhenTheAnswerIsLost) {
     EXPECT_EQ(BricksOf(far.server, player), before + kBricks);
     EXPECT_EQ(MoneyShown(*game).bricks, before + kBricks);
   }
+}
+
+TEST(PracticeMatch, IsToBeHadFromTheRulesAndNeedsNoConnection) {
+  Driver game;
+  std::string player = NewPlayer(game);
+  game.In([] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::HOWTOPLAY); });
+  game.In([&] { game.Find("RectContent")->Get<Scroll>()->SetPosition(1); });
+  game.Tap("BtnShowMe");
+  game.Play(1);
+  game.Tap("skipBtn");
+  game.Until([&] { return game.Shows("btnPractice"); });
+  game.Play(1);
+  game.Tap("btnPractice");
+  game.Until([] { return FtueScreenFlow::Instance()->Target() != nullptr; });
+  game.StopServer();
+  FollowTheHand(game);
+  game.Play(20);
+  game.StartServer();
+  game.Tap("Menu_Btn");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && MoneyShown(game).bricks == kBricks; }));
+  EXPECT_EQ(BricksOf(game.Server(), player), kBricks);
 }
 
 TEST(PracticeMatch, CanBeLeftAtAnyTapWithoutALoss) {
