@@ -52,7 +52,8 @@ namespace {
 
 using Milliseconds::kDay;
 constexpr float kButton = 188;  // what the panel saves without one
-constexpr int kMatchesBeforeRepair = 5, kWorthCollecting = 51 /* per cent */, kRevenges = 2;
+constexpr int kMatchesBeforeRepair = 5, kWorthCollecting = 51 /* per cent */, kRevenges = 2,
+              kMatchesOfNewcomers = 3;
 
 Preferences& Store() {
   return Of<Device>().Protected();
@@ -243,8 +244,9 @@ const InPopupOrder prompts{{.kind = POPUPORDER::GenericFeaturePopup,
 bool FeaturePopupManager::CheckForOpen() {
   auto& promotion = OfPlayer<Promotion>();
   waiting.clear();
-  // Newcomers are left alone until they have played.
-  bool mayShow = CheckForFtue() && IsHome() && ThePlayer().totalMatches > 0 &&
+  // Newcomers are left alone until they have played, and longer while the lion still has something to show.
+  int alone = FtueFSM::IsCurrentState(eFTUEState::allFTUECompleted) ? 1 : kMatchesOfNewcomers;
+  bool mayShow = CheckForFtue() && IsHome() && ThePlayer().totalMatches >= alone &&
                  !promotion.isPromotionPopupShowOnceForSession && !AppNotices::Is_UnderMaintainance();
   if (!mayShow) return false;
   for (auto& prompt : kPrompts) {

@@ -47,7 +47,7 @@ constexpr GuideStep kSteps[] = {
     {BankCollectState, "BankPopup", "collectBtn", nullptr, ftue_bank_collect, false, ftue_bank_full},
 
     {SecondLudoFtue, "MapUIScreen", "btn_Home", "guide.play", ftue_ludo_tap},
-    {SecondLudoFtue, "MainMenuScreen", "btnOnline2P", "guide.play"},
+    {SecondLudoFtue, "MainMenuScreen", "btnOnline2P", "guide.two"},
     {SecondLudoFtue, "OnlineMultiplayerLobbyScreen", "btnPlay", nullptr},
 
     {RaidFTUEState, "MainMenuScreen", "btnBrassmoor", "guide.city"},
@@ -58,7 +58,7 @@ constexpr GuideStep kSteps[] = {
     {PoliceHireState, "RaidResultPopUp", "btnMap", "guide.captain-won", {}, false, ftue_raid_success},
     {PoliceHireState, "MainMenuScreen", "btnBrassmoor", "guide.city"},
     {PoliceHireState, "MapUIScreen", "btn_DownArrow", "guide.shield"},
-    {PoliceHireState, "MapUIScreen", "btn_Shield", "guide.shield", ftue_shield_tap},
+    {PoliceHireState, "MapUIScreen", "btn_Shield", nullptr, ftue_shield_tap},
     {PoliceHireState, "ShieldPopup(Clone)", "hireApolice", nullptr, ftue_shield_activated},
 
     {BuildFirstBuilding, "MainMenuScreen", "btnBrassmoor", "guide.city"},
@@ -79,7 +79,7 @@ constexpr GuideStep kSteps[] = {
 // The finger touches the lower corner, so that the words on a button stay free.
 constexpr Vec2 kFingertip{-13, 63};  // from the hand's middle
 constexpr Vec2 kIntoTarget{0.2f, 0.25f}, kFarthestIn{90, 45};
-constexpr float kLowestTip = 100;
+constexpr float kLowestTip = 100, kIntoBuilding = 0.36f;
 constexpr float kAround = 16, kToWords = 40, kFromEdge = 100;
 constexpr float kMapSign = 50;  // below a building
 
@@ -185,13 +185,12 @@ void Guide::Point(const GuideStep& next) {
   }
   place = now;
   Rect reach = Of<Painter>().Reach(*target);
-  if (target->GetBelow<StructureController>()) {
-    reach = {reach.x, reach.y - kMapSign, reach.w, reach.h + kMapSign};
-    reach = Within(reach, kMapButtons);
-  }
+  bool isOnMap = target->GetBelow<StructureController>();
+  if (isOnMap) reach = Within({reach.x, reach.y - kMapSign, reach.w, reach.h + kMapSign}, kMapButtons);
   lit = Within(reach.Inset(-kAround), kScreenEdge);
   light->Light(lit, next.words ? Spotlight::kDark : Spotlight::kSoft);
   Vec2 in{std::min(reach.w * kIntoTarget.x, kFarthestIn.x), std::min(reach.h * kIntoTarget.y, kFarthestIn.y)};
+  if (isOnMap) in = reach.Size() * kIntoBuilding;
   Vec2 tip{reach.x + reach.w - in.x, std::max(reach.y + in.y, kLowestTip)};
   hand->SetWorldPosition(tip - kFingertip);
   if (next.words) Explain(next);

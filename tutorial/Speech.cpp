@@ -5,11 +5,13 @@
 #include "app/SoundManager.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
+#include "tutorial/TypedText.h"
 
 COMPONENT(Speech);
 
 void Speech::Say(const std::string& term) {
   words->SetTerm(term);
+  words->Get<TypedText>()->Begin();
   // The lion speaks about the game, the captain about his ship.
   bool isCaptain = term.starts_with("guide.captain");
   speaker->SetArt(isCaptain ? "people/captain" : "people/lion");

@@ -9,14 +9,18 @@
 
 COMPONENT(TypedText);
 
+void TypedText::Begin() {
+  auto& text = *Get<::Text>();
+  said = text.Shown();
+  letters = 0;
+  isSaid = false;
+  text.SetTyped(0);
+}
+
 void TypedText::OnFrame() {
   constexpr double kPerSecond = 45;
   auto& text = *Get<::Text>();
-  if (text.Shown() != said) {
-    said = text.Shown();
-    letters = 0;
-    isSaid = false;
-  }
+  if (text.Shown() != said) Begin();
   if (isSaid) return;
   bool isHurried = std::ranges::any_of(Of<Input>().Pointers(), [](auto& pointer) {
     return pointer.phase == Pointer::Phase::Ended;

@@ -6,9 +6,11 @@
 class TypedText : public Component {
  public:
   bool IsSaid() const { return isSaid; }
+  // Anew, also when the words are the same.
+  void Begin();
 
  private:
-  void OnEnable() override { said.clear(); }
+  void OnEnable() override { Begin(); }
   void OnFrame() override;
 
   std::string said;
