@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
+#include "app/EGameSfx.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -16,4 +18,5 @@ class Speech : public Component {
   Ref<SceneObject> bubble;
   Ref<::Text> words;
   Ref<Image> speaker;
+  std::optional<EGameSfx> greeted;
 };

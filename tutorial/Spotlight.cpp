@@ -22,7 +22,7 @@ void Spotlight::Light(Rect place, float dark) {
 }
 
 void Spotlight::OnFrame() {
-  constexpr float kComes = 4, kGoes = 6;  // a second
+  constexpr float kComes = 4, kGoes = 10;  // a second
   auto& fader = *Get<Fader>();
   float by = float(Of<Stage>().Delta()) * (isOn ? kComes : -kGoes);
   fader.SetOpacity(std::clamp(fader.Opacity() + by, 0.f, 1.f));
