@@ -14,10 +14,14 @@ BankData BankOf(Resident& who) {
   return *FromJson<AllSpecialBusinessData>(all).bankData;
 }
 
-// In the tutorials the next step is free.
-bool CanPayEnergy(Resident& who, eFTUEState freeIn, int kept = 0) {
+bool IsLedTo(const PlayerProfileData& own, eFTUEState step) {
+  return own.ftueLevel == int(step);
+}
+
+// The step to which the tutorials lead is free.
+bool CanPayEnergy(Resident& who, eFTUEState step, int kept = 0) {
   auto own = who.Profile();
-  return own.energies > kept || own.ftueLevel == int(freeIn);
+  return own.energies > kept || IsLedTo(own, step);
 }
 
 void MindBank(Resident& who) {
@@ -31,8 +35,9 @@ void MindBank(Resident& who) {
   bool isWorthIt = bank.balance * 2 > bank.capacity - bank.Lost();
   if (isWorthIt && CanPayEnergy(who, eFTUEState::BankCollectState))
     who.Put(NetworkConstant::metaBankClaimCoins);
-  if (bank.currentShield == 0 && CanPayEnergy(who, eFTUEState::PoliceHireState, 1))
-    who.Put(NetworkConstant::metaUpgradePoliceShield, ToTree(BankSeen{0}));
+  auto own = who.Profile();
+  if (IsLedTo(own, eFTUEState::PoliceHireState) || (bank.currentShield == 0 && own.energies > 1))
+    who.Put(NetworkConstant::metaUpgradePoliceShield, ToTree(BankSeen{bank.currentShield}));
 }
 
 // The last energy is the bank's.
@@ -65,22 +70,31 @@ void Build(Resident& who) {
   }
 }
 
-void CollectMilestones(Resident& who, const char* path, int reached, bool isBusiness) {
-  Json list = who.Offered("GET", path, {});
-  for (auto& row : list.Items()) {
-    auto milestone = FromJson<StarMilestoneData>(row);
-    if (milestone.starLevel > reached) return;
-    for (size_t i = 0; i < milestone.rewards.size(); ++i) {
+std::vector<StarMilestoneData> Milestones(Resident& who, const char* path) {
+  return FromJson<std::vector<StarMilestoneData>>(who.Offered("GET", path, {}));
+}
+
+// Energy waits until there is room for it.
+void CollectForStars(Resident& who) {
+  auto reached = who.Profile().stars;
+  for (auto& milestone : Milestones(who, NetworkConstant::StarMilestone))
+    for (size_t i = 0; i < milestone.rewards.size() && milestone.starLevel <= reached; ++i) {
       auto& reward = milestone.rewards[i];
-      bool hasRoom =
-          reward.type != "energy" || who.Profile().energies + reward.count <= who.config.start.maxenergy;
-      if (!reward.claimed && (hasRoom || isBusiness))
+      bool isWaiting =
+          reward.type == "energy" && who.Profile().energies + reward.count > who.config.start.maxenergy;
+      if (!reward.claimed && !isWaiting)
         who.Post(NetworkConstant::ClaimStarRewards,
-                 CCliamStarData{std::to_string(milestone.starLevel), isBusiness ? "-1" : std::to_string(i),
-                                isBusiness ? "1" : ""});
-      if (isBusiness) break;  // all of it at once
+                 CCliamStarData{std::to_string(milestone.starLevel), std::to_string(i), ""});
     }
-  }
+}
+
+// All of a business comes at once.
+void CollectForBusinesses(Resident& who) {
+  auto reached = who.Profile().bStars;
+  for (auto& milestone : Milestones(who, NetworkConstant::businessstarmilestonedata))
+    if (milestone.starLevel <= reached && !milestone.rewards.at(0).claimed)
+      who.Post(NetworkConstant::ClaimStarRewards,
+               CCliamStarData{std::to_string(milestone.starLevel), "-1", "1"});
 }
 
 }  // namespace
@@ -89,7 +103,6 @@ void LookAfterCity(Resident& who) {
   MindBank(who);
   GoRaiding(who);
   Build(who);
-  auto own = who.Profile();
-  CollectMilestones(who, NetworkConstant::StarMilestone, own.stars, false);
-  CollectMilestones(who, NetworkConstant::businessstarmilestonedata, own.bStars, true);
+  CollectForStars(who);
+  CollectForBusinesses(who);
 }

@@ -7,6 +7,17 @@
 
 namespace {
 
+// What carries a number or a name is one source, whichever it was.
+constexpr const char* kSources = R"(
+SELECT CASE WHEN reason LIKE 'building %' THEN 'building'
+            WHEN reason GLOB 'business [0-9]*' THEN 'business'
+            WHEN reason LIKE 'level %' THEN 'level'
+            WHEN reason LIKE 'item %' THEN 'item'
+            WHEN reason LIKE 'upgrade of %' THEN 'upgrade'
+            ELSE reason END AS source,
+       count(*), sum(coins), sum(gems), sum(bricks), sum(energies)
+FROM ledger WHERE player = ? GROUP BY source ORDER BY sum(coins) DESC)";
+
 // Of what has been booked for such reasons, each currency by that formula.
 Balances Sum(GameServer& server, const Resident& who, const std::string& formula,
              const std::string& reasons) {
@@ -62,7 +73,6 @@ void Curve::Note(int day, GameServer& server, Resident& who) {
   Row row{.day = day, .own = who.Profile()};
   row.earned = Sum(server, who, "sum(max({}, 0))", "NOT LIKE 'bought %'");
   row.spent = Sum(server, who, "-sum(min({}, 0))", "NOT NULL");
-  row.bought = Sum(server, who, "sum({})", "LIKE 'bought %'");
   auto city = who.See<MapUserData>(MapPaths::FETCH_MAP_USER_DATA_API);
   row.levels = ::Levels(city);
   row.cities = city.curCitySequence - 1;
@@ -79,31 +89,22 @@ void Curve::Note(int day, GameServer& server, Resident& who) {
 }
 
 void Curve::Print(GameServer& server, const Resident& who) const {
-  fmt::print("\n{}, {} matches a day on which they play, {} of {} won\n", who.habit.name,
+  constexpr const char* kRow =
+      "{:>4} {:>6} {:>6} {:>5} {:>11} {:>13} {:>6} {:>6} {:>4} {:>5} {:>6} {:>5} {:>8}\n";
+  fmt::print("\n{}, {} matches on each day of play, {} of {} won\n", who.habit.name,
              who.habit.looks * who.habit.matches, who.won, who.played);
-  fmt::print("{:>4} {:>7} {:>8} {:>5} {:>11} {:>13} {:>6} {:>6} {:>4} {:>5} {:>6} {:>5} {:>8}\n", "day",
-             "coins", "earned", "gems", "earned/spent", "bricks", "levels", "cities", "bank", "level",
-             "chests", "items", "upgrades");
+  fmt::print(kRow, "day", "coins", "earned", "gems", "earned/spent", "bricks", "levels", "cities", "bank",
+             "level", "chests", "items", "upgrades");
   int64_t before = 0;
-  for (auto& row : rows.at(who.habit.name)) {
-    fmt::print("{:>4} {:>7} {:>8} {:>5} {:>11} {:>13} {:>6} {:>6} {:>4} {:>5} {:>6} {:>5} {:>8}\n", row.day,
-               Short(row.own.coins), Short(row.earned.coins - before), row.own.gems,
+  for (auto& row : rows.at(who.habit.name))
+    fmt::print(kRow, row.day, Short(row.own.coins),
+               Short(row.earned.coins - std::exchange(before, row.earned.coins)), row.own.gems,
                Short(row.earned.gems) + "/" + Short(row.spent.gems),
                Short(row.earned.bricks) + "/" + Short(row.spent.bricks), row.levels, row.cities, row.bank,
                row.own.level, row.chests, row.items, row.upgrades);
-    before = row.earned.coins;
-  }
-  fmt::print("{:<28} {:>5} {:>9} {:>6} {:>7} {:>6}\n", "in all, for", "times", "coins", "gems", "bricks",
-             "energy");
-  // What has a number or a name in it is one thing.
-  for (auto& sum : server.database.Ask(
-           "SELECT CASE WHEN reason LIKE 'building %' THEN 'building' WHEN reason GLOB 'business [0-9]*' "
-           "THEN "
-           "'business' WHEN reason LIKE 'level %' THEN 'level' WHEN reason LIKE 'item %' THEN 'item' WHEN "
-           "reason "
-           "LIKE 'upgrade of %' THEN 'upgrade' ELSE reason END AS what, count(*), sum(coins), sum(gems), "
-           "sum(bricks), sum(energies) FROM ledger WHERE player = ? GROUP BY what ORDER BY sum(coins) DESC",
-           {who.id}))
-    fmt::print("{:<28} {:>5} {:>9} {:>6} {:>7} {:>6}\n", sum[0].Text(), sum[1].Int(), sum[2].Int(),
-               sum[3].Int(), sum[4].Int(), sum[5].Int());
+
+  constexpr const char* kSource = "{:<28} {:>5} {:>9} {:>6} {:>7} {:>6}\n";
+  fmt::print(kSource, "in all, for", "times", "coins", "gems", "bricks", "energy");
+  for (auto& sum : server.database.Ask(kSources, {who.id}))
+    fmt::print(kSource, sum[0].Text(), sum[1].Int(), sum[2].Int(), sum[3].Int(), sum[4].Int(), sum[5].Int());
 }

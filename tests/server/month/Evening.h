@@ -12,15 +12,16 @@ void Audit(GameServer& server, Resident& who);
 class Curve {
  public:
   void Note(int day, GameServer& server, Resident& who);
-  // How far the city has come.
+  // How far the city has come, and the tutorials.
   int Levels(const Resident& who) const { return rows.at(who.habit.name).back().levels; }
+  int TutorialLevel(const Resident& who) const { return rows.at(who.habit.name).back().own.ftueLevel; }
   void Print(GameServer& server, const Resident& who) const;
 
  private:
   struct Row {
     int day = 0;
     PlayerProfileData own;
-    Balances earned, spent, bought;
+    Balances earned, spent;  // in all; what was paid for with money isn't earned
     int levels = 0, cities = 0, bank = 0, chests = 0, items = 0, upgrades = 0;
   };
   std::map<std::string, std::vector<Row>> rows;  // by the players' names

@@ -1,6 +1,7 @@
 #include "base/Milliseconds.h"
 #include "server/Operator.h"
 #include "tests/server/month/Evening.h"
+#include "tutorial/eFTUEState.h"
 
 // Weeks of the game as players of different kinds live them, beginning as newcomers: whatever is offered is
 // taken, and each evening the books must agree.
@@ -28,8 +29,11 @@ struct Month : ServerTest {
       if (day % 7 == 0) CheckWeek(all);
       ASSERT_FALSE(HasFailure()) << "on day " << day;
     }
-    if (Given("MONTH_CURVE", 0))
-      for (Resident* who : all) curve.Print(*server, *who);
+    for (Resident* who : all) {
+      // What is left then is the repair after a lost raid, which the police can put off for long.
+      EXPECT_GE(curve.TutorialLevel(*who), int(eFTUEState::BuildFirstBuildingComplete)) << who->habit.name;
+      if (Given("MONTH_CURVE", 0)) curve.Print(*server, *who);
+    }
   }
 
  private:
