@@ -42,7 +42,8 @@ void LoginScreen::Open() {
   auto shown = flow->CurrScreen();
   if (shown && shown->IsActive() && shown->Object().GetBelow<LoginScreen>()) return;
   if (IsIn(EScene::Splash)) return flow->ShowScreen(ESplashScreens::LOGIN);
-  if (IsIn(EScene::Menu)) {
+  bool isLeaving = SceneTransition::Instance()->CurrentScene != EScene::Menu;
+  if (IsIn(EScene::Menu) && !isLeaving) {
     if (auto queue = PopupOrderManager::Instance()) queue->HideAllPopupsFromTheList();
     return flow->ShowScreen(EMenuScreens::LOGIN);
   }

@@ -69,6 +69,7 @@ class LoginManager : public WholeRun<LoginManager> {
   void OnLoggedOut(const CRestResponse& reply);
   Routine ComeBackOnline();
 
+  void GetMissedProfile();
   void OnRequestGetUserProfileSuccess(const CRestResponse& reply);
   void OnRequestGetUserProfileFailed(const CRestErrorResponse& reply);
   void OnProfileTold();

@@ -33,8 +33,12 @@ std::string StoredCountry() {
 }  // namespace
 
 void LoginManager::GetUserProfile() {
-  auto queue = PopupOrderManager::Instance();
-  if (!InternetReachability::Instance()->IsAvailable()) return queue ? queue->DisableUserMask() : void();
+  CancelCalls(&LoginManager::GetMissedProfile);
+  if (!InternetReachability::Instance()->IsAvailable()) {
+    GetMissedProfile();
+    auto queue = PopupOrderManager::Instance();
+    return queue ? queue->DisableUserMask() : void();
+  }
   if (CBestHttpNetworkManager::Instance()->m_AuthToken.empty())
     return Log::Info(" AuthToken is Null or Empty");
   // One that has crossed a booking on its way would take it back for a moment.
@@ -44,6 +48,12 @@ void LoginManager::GetUserProfile() {
   };
   RestAPI::Call(NetworkConstant::getUser, "GET", {this, answered},
                 Handler(this, &LoginManager::OnRequestGetUserProfileFailed));
+}
+
+// What was asked for without a connection comes with the next one.
+void LoginManager::GetMissedProfile() {
+  if (InternetReachability::Instance()->IsAvailable()) return GetUserProfile();
+  CallLater(kProfileDelay, &LoginManager::GetMissedProfile);
 }
 
 void LoginManager::GetUserProfileAfter(double seconds) {
@@ -78,8 +88,7 @@ void LoginManager::OnRequestGetUserProfileFailed(const CRestErrorResponse& reply
   Log::Warning("no profile: {} {}", reply.Status, reply.Problem);
   OfferRetry(reply);
   // Lost on its way, or the server is in trouble: the next one tells what the player has.
-  if (reply.Status == 0 && InternetReachability::Instance()->IsAvailable())
-    GetUserProfileAfter(kProfileDelay);
+  if (reply.Status == 0) GetUserProfileAfter(kProfileDelay);
   if (reply.Status >= 500) GetUserProfileAfter(kRecovery);
   if (auto queue = PopupOrderManager::Instance()) queue->DisableUserMask();
 }

@@ -22,6 +22,11 @@ constexpr size_t kRemembered = 20;  // raids
 constexpr int kMostRaidersAtOnce = 3;
 constexpr const char* kFeature = "city";
 
+// Newcomers there play as they like, until their bank is damaged.
+bool IsFree(eFTUEState step) {
+  return step == eFTUEState::BuildFirstBuildingComplete || step == eFTUEState::BuiltFirstAreaComplete;
+}
+
 }  // namespace
 
 City::City(GameServer& server, PlayerAccount& player, Visitor visitor)
@@ -119,6 +124,7 @@ void City::FinishBusiness(UpgradeBuildingResponse& answer) {
   auto chest = Promise(server.configuration, server.configuration.Prices().city.finished, bet, BankLevel());
   answer.areaCompRew = OpenChest(server, player, chest, bet, "city");
   answer.areaCompRew.CID = city->slug;
+  LeadOn(eFTUEState::BuildFirstBuildingComplete, eFTUEState::BuiltFirstAreaComplete);
 }
 
 void City::Unlock(const std::string& slug) {
@@ -236,7 +242,7 @@ int64_t City::LetRaid(UserRaidLog raid, int strangersBank, int64_t most) {
   if (raid.isRaidWin) {
     kept.balance -= raid.raidCoins;
     kept.damage = std::min(prices.mostDamage, kept.damage + prices.damage);
-    LeadOn(eFTUEState::BuildFirstBuildingComplete, eFTUEState::BankRepairState);
+    if (auto step = eFTUEState(player.profile.ftueLevel); IsFree(step)) LeadOn(step, eFTUEState::BankRepairState);
     ++counts.got_raided;
   } else {
     --kept.shields;
@@ -290,7 +296,7 @@ void City::LeadOn(eFTUEState step, eFTUEState next) {
     next = eFTUEState::BuildFirstBuilding;
   if (next == eFTUEState::BuildFirstBuilding && kept.business > 1)
     next = eFTUEState::BuildFirstBuildingComplete;
-  if (next == eFTUEState::BuildFirstBuildingComplete && kept.damage > 0) next = eFTUEState::BankRepairState;
+  if (IsFree(next) && kept.damage > 0) next = eFTUEState::BankRepairState;
   player.profile.ftueLevel = int(next);
   server.players.Save(player);
   if (next != eFTUEState::RaidFTUEState) return;

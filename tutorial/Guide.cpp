@@ -68,6 +68,8 @@ constexpr GuideStep kSteps[] = {
 
     {BuildFirstBuildingComplete, "MainUI", "BtnBusiness", "guide.more", {}, true},
 
+    {BuiltFirstAreaComplete, "CityCompletionScreen", "nextButton", "guide.next-city", {}, true},
+
     {BankRepairState, "MainMenuScreen", "btnBrassmoor", "guide.raided"},
     {BankRepairState, "mapGrid", "bank", "guide.repair", {}, false, ftue_bank_raided_info_shown},
     {BankRepairState, "BankPopup", "repairBtn", nullptr, ftue_bank_repair},
@@ -128,8 +130,10 @@ void Guide::OnFrame() {
                  lit.Contains(pointer.position);
     if (!step || !isTap) continue;
     if (step->tapped) FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, *step->tapped);
-    if (step->once) followed.push_back(step);
-    if (IsDeed(*step)) restsUntil = Of<Stage>().Time() + kAnswerTakes;
+    if (step->once)
+      followed.push_back(step);
+    else if (IsDeed(*step))
+      restsUntil = Of<Stage>().Time() + kAnswerTakes;
   }
   const GuideStep* next = FindNext();
   if (next)
