@@ -18,6 +18,7 @@
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
+#include "tutorial/FtueFSM.h"
 #include "tutorial/TutorialProgress.h"
 
 COMPONENT(LoginWithFb_PopUp);
@@ -55,7 +56,11 @@ const InPopupOrder offers[] = {
       .inTutorials = true}},
     {{.kind = POPUPORDER::FTUELoginWithFbPopUp,
       .popup = EPopup::FTUE_LOGIN_FB_POPUP,
-      .isDue = [](const PopupData&) { return OfPlayer<TutorialProgress>().showFTUEFBLogin; },
+      .isDue =
+          [](const PopupData&) {
+            return Of<Device>().Protected().Has(kSignInOffer) && ThePlayer().LoginType == ELoginType::GUEST &&
+                   FtueFSM::IsCurrentState(eFTUEState::allFTUECompleted);
+          },
       .room = PopupKind::Room::Alone}},
 };
 
@@ -91,7 +96,7 @@ void LoginWithFb_PopUp::BtnAct_Fb() {
 void FTUELoginWithFb_PopUp::OnCreate() {
   LoginWithFb_PopUp::OnCreate();
   Btn_Google->onClick += Handler(this, &FTUELoginWithFb_PopUp::BtnAct_Google);
-  OfPlayer<TutorialProgress>().showFTUEFBLogin = false;
+  Of<Device>().Protected().Delete(kSignInOffer);
 }
 
 void FTUELoginWithFb_PopUp::BtnAct_Guest() {

@@ -242,7 +242,8 @@ int64_t City::LetRaid(UserRaidLog raid, int strangersBank, int64_t most) {
   if (raid.isRaidWin) {
     kept.balance -= raid.raidCoins;
     kept.damage = std::min(prices.mostDamage, kept.damage + prices.damage);
-    if (auto step = eFTUEState(player.profile.ftueLevel); IsFree(step)) LeadOn(step, eFTUEState::BankRepairState);
+    if (auto step = eFTUEState(player.profile.ftueLevel); IsFree(step))
+      LeadOn(step, eFTUEState::BankRepairState);
     ++counts.got_raided;
   } else {
     --kept.shields;

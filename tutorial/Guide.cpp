@@ -9,6 +9,7 @@
 #include "app/SceneTransition.h"
 #include "city/MapSceneController.h"
 #include "city/StructureController.h"
+#include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "engine/input/Input.h"
 #include "engine/template/Templates.h"
@@ -28,12 +29,15 @@ struct GuideStep {
   std::optional<FTUE_PARAMETERS> tapped = {};  // for the analytics
   bool once = false;                           // a hint: whoever has followed it is free
   std::optional<FTUE_PARAMETERS> seen = {};    // for the analytics, when the hand first points at it
+  double after = 0;                            // seconds in which the player looks at the place first
 };
 
 namespace {
 
 using enum eFTUEState;
 using enum FTUE_PARAMETERS;
+
+constexpr double kParty = 4;  // for a finished city
 
 // Of a level's steps the last one that can be tapped now is next: a popup's before the map's, and that before
 // the one at home.
@@ -68,7 +72,7 @@ constexpr GuideStep kSteps[] = {
 
     {BuildFirstBuildingComplete, "MainUI", "BtnBusiness", "guide.more", {}, true},
 
-    {BuiltFirstAreaComplete, "CityCompletionScreen", "nextButton", "guide.next-city", {}, true},
+    {BuiltFirstAreaComplete, "CityCompletionScreen", "nextButton", "guide.next-city", {}, true, {}, kParty},
 
     {BankRepairState, "MainMenuScreen", "btnBrassmoor", "guide.raided"},
     {BankRepairState, "mapGrid", "bank", "guide.repair", {}, false, ftue_bank_raided_info_shown},
@@ -114,9 +118,9 @@ void Guide::TellLevel() {
   int& told = OfPlayer<TutorialProgress>().ftueLevel;
   int now = int(FtueFSM::CurrentState()), before = std::exchange(told, now);
   if (before != now && now == int(SecondLudoFtue)) FTUEManager::Instance()->UpdateFtueLevel();
-  // Behind them all, guests are asked whether they want to keep what they have.
-  if (before == int(BankRepairState) && now == int(allFTUECompleted))
-    OfPlayer<TutorialProgress>().showFTUEFBLogin = ThePlayer().LoginType == ELoginType::GUEST;
+  if (now != int(BankRepairState)) return;
+  auto& store = Of<Device>().Protected();
+  if (!store.Has(kSignInOffer)) store.Set(kSignInOffer, true);
 }
 
 void Guide::OnFrame() {
@@ -160,11 +164,13 @@ const GuideStep* Guide::FindNext() {
   for (auto& one : kSteps) {
     if (!FtueFSM::IsCurrentState(one.level) || std::ranges::count(followed, &one)) continue;
     SceneObject* around = Of<Stage>().FindObject(one.where);
-    SceneObject* found = around ? around->FindBelow(one.target, Look::Shown) : nullptr;
-    if (!found || !Of<Painter>().PlaceToTap(*found)) continue;
+    SceneObject* button = around ? around->FindBelow(one.target, Look::Shown) : nullptr;
+    if (!button || !Of<Painter>().PlaceToTap(*button)) continue;
     next = &one;
-    target = found;
+    target = button;
   }
+  if (std::exchange(found, next) != next) foundAt = Of<Stage>().Time();
+  if (next && Of<Stage>().Time() < foundAt + next->after) target = nullptr;
   return target && BringIntoView() ? next : nullptr;
 }
 

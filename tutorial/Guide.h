@@ -28,6 +28,8 @@ class Guide : public WholeRun<Guide> {
   void Explain(const GuideStep& next);
 
   const GuideStep* step = nullptr;
+  const GuideStep* found = nullptr;  // perhaps not pointed at yet
+  double foundAt = 0;
   // The server has yet to hear of a deed, or the view still moves: till then nothing can be tapped.
   double restsUntil = 0, coveredAt = 0;
   std::vector<const GuideStep*> followed;  // hints of this run

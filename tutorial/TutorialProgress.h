@@ -7,5 +7,8 @@ struct TutorialProgress {
   bool isNewFtueMig = false, isNewBankFtueMig = false, isNewBuildFtueMig = false;
   bool isFtue_On = true, showFTUE = true;
   bool showFtueAfterLanguageSelect = false;  // the first tutorial begins at once
-  bool showFTUEFBLogin = false;              // it has come to its offer of a sign-in
 };
+
+// A mark on the device, from the last step until guests have been asked whether they want to keep what they
+// have.
+inline constexpr const char* kSignInOffer = "SignInOffer";

@@ -9,10 +9,10 @@
 //   Driver game(far.phone);
 //   far.middleman.harm = Middleman::Harm::Late;
 struct FarServer {
-  explicit FarServer(bool loginRewards = false)
+  explicit FarServer(bool loginRewards = false, int firstLevel = 21)
       : server(loop, {.data = data + "/server",
                       .assets = Engine::Folder() + "/assets",
-                      .firstLevel = 21,
+                      .firstLevel = firstLevel,
                       .loginRewards = loginRewards}) {}
   TestFolder data;
   Loop loop{Loop::Time::Driven};

@@ -19,6 +19,8 @@
 #include "server/City.h"
 #include "tests/driver/CityView.h"
 #include "tests/driver/NewPlayer.h"
+#include "tutorial/Guide.h"
+#include "tutorial/eFTUEState.h"
 
 namespace {
 
@@ -165,6 +167,30 @@ TEST_F(BigMoments, TheRoadGoesOnThroughTheLastBusinessOfACityIntoTheNext) {
   EXPECT_TRUE(game->Until([&] { return StateOf(4) == StructureState::OpenForConstruction; }));
   game->Tap("business1");
   EXPECT_TRUE(game->Until([&] { return game->Text("BussinessNameText") == "Library"; }));
+}
+
+// From there on they are as free as before, until somebody damages their bank.
+TEST_F(BigMoments, ANewcomerIsLedOutOfTheirFirstCity) {
+  auto level = [&] { return eFTUEState(game->Server().players.Find(id)->profile.ftueLevel); };
+  auto account = *game->Server().players.Find(id);
+  account.profile.ftueLevel = int(eFTUEState::BuildFirstBuildingComplete);
+  game->Server().players.Save(account);
+  CloseAndStart();
+  HaveBuilt(3, {4, 4, 4, 4, 3});
+  EnterMap();
+  TapInCity(*game, "business3");
+  game->Tap("BtnBusiness");
+  game->Back();
+  FinishBusiness();
+  ASSERT_TRUE(game->Until(
+      [&] { return Guide::Instance()->Target() && Guide::Instance()->Target()->Name() == "nextButton"; }));
+  game->Play(1);
+  game->Shot(testing::TempDir() + "first-city.png");
+  GoOnToTheNextCity();
+  EXPECT_EQ(level(), eFTUEState::BuiltFirstAreaComplete);
+  account = *game->Server().players.Find(id);
+  ::City(game->Server(), account, ::City::Visitor::Raider).LetRaid({}, 100);
+  EXPECT_EQ(level(), eFTUEState::BankRepairState);
 }
 
 TEST_F(BigMoments, TheMapEndsWithAllOfItStanding) {

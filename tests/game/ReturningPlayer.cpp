@@ -63,7 +63,7 @@ const Notice kNotices[] = {
     {POPUPORDER::rewardedvideoPopup, "PendingRewaredVideoPopUp", "okayBtn",
      [] { OfPlayer<PendingVideoReward>().showRewardVideoPopup = true; }},
     {POPUPORDER::FTUELoginWithFbPopUp, "FTUELoginWithFbPopUp", "Btn_Guest",
-     [] { OfPlayer<TutorialProgress>().showFTUEFBLogin = true; }},
+     [] { Of<Device>().Protected().Set(kSignInOffer, true); }},
     {POPUPORDER::StoreOfferPopup, "StoreOfferPopUp", "closeBtn",
      [] {
        ThePlayer().offerPack = 1;
