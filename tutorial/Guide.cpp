@@ -169,8 +169,8 @@ const GuideStep* Guide::FindNext() {
     next = &one;
     target = button;
   }
-  if (std::exchange(found, next) != next) foundAt = Of<Stage>().Time();
-  if (next && Of<Stage>().Time() < foundAt + next->after) target = nullptr;
+  if (std::exchange(found, next) != next) foundAt = now;
+  if (next && now < foundAt + next->after) target = nullptr;
   return target && BringIntoView() ? next : nullptr;
 }
 
