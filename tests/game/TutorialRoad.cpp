@@ -69,7 +69,7 @@ class TutorialRoad : public testing::TestWithParam<Newcomer>, protected FarServe
 
   // What somebody does whom no hand leads.
   void GoOn() {
-    for (const char* name : {"btnRetry", "claimBtn", "btnCollect"})
+    for (const char* name : {"btnRetry", "btnLater", "claimBtn", "btnCollect"})
       if (game->Shows(name)) return game->Tap(name);
     if (game->Shows("ResumeGameScreen(Clone)"))
       game->Tap("btnYes");
