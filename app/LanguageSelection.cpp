@@ -106,7 +106,6 @@ void LanguageSelection::ClosePopup() {
 void LanguageSelection::GoOnInMenu() {
   if (Includes(ThePlayer().LoginType, ELoginType::FACEBOOK)) return;
   LoginManager::Instance()->GetUserProfile();
-  OfPlayer<TutorialProgress>().showFtueAfterLanguageSelect = true;
 }
 
 void LanguageSelection::Back() {

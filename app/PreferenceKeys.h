@@ -49,7 +49,6 @@ struct MyGamePrefs {
   static constexpr const char* WelcomePopUp = "WelcomePopUp";
   static constexpr const char* ProfileEditShown = "ProfileEditShown";
   static constexpr const char* ShowLoginAfterThis = "ShowLoginAfterThis";
-  static constexpr const char* BuildBtnSpeechBubble = "BuildBtnSpeechBubble";
   static constexpr const char* NewFTUEMig = "NewFTUEMig";
   static constexpr const char* NewBankFtueMig = "NewBankFtueMig";
   static constexpr const char* NewBuildFtueMig = "NewBuildFtueMig";

@@ -12,6 +12,7 @@
 #include "chests/ChestSlots.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
+#include "net/PlayerProfile.h"
 
 COMPONENT(ChestPopupView);
 
@@ -72,6 +73,11 @@ void ChestPopupView::SetPopupData() {
   m_UnlockTimerObject->SetShown(isHatching);
   if (isHatching) ChestDescription->Set(TimerUtility::GetFormattedTime(SecondsLeft(*chest)));
   SetPopupDataButtonState(*chest);
+  bool isFirstOne = ThePlayer().gachaFTUECompletionState == "false";
+  if (isHatching && isFirstOne && !gemUsePopup->Object().IsShown()) {
+    gemUsePopup->Object().Show();
+    gemUsePopup->Say("guide.gems");
+  }
 }
 
 void ChestPopupView::SetPopupDataButtonState(const Slot& chest) {

@@ -3,6 +3,7 @@
 #include "chests/ChestContentsView.h"
 #include "chests/SlotsView.h"
 #include "chests/WaitingButton.h"
+#include "tutorial/Speech.h"
 
 class ChestRequests;
 namespace GACHA {
@@ -17,7 +18,8 @@ class ChestPopupView : public Component {
   static void Open(const std::string& chestId);
   TEMPLATE_FIELDS(Root, m_DownArrow, slots, contents, title, ChestIcon, lobbyName, m_UnlockTimerObject,
                   ChestDescription, HatchButton, HatchTime, WatchAD, timeText, videosLeft, ParallelUnlockBtn,
-                  m_NoUnlockOption, busyChest, busyTime, OpenNow, CostOfOpening, closeBtn)
+                  m_NoUnlockOption, busyChest, busyTime, OpenNow, CostOfOpening, closeBtn,
+                  gemUsePopup)
 
  private:
   void OnCreate() override;
@@ -35,6 +37,7 @@ class ChestPopupView : public Component {
   Ref<WaitingButton> asked;  // the last button that was tapped
   Ref<SceneObject> Root, m_DownArrow, m_UnlockTimerObject, m_NoUnlockOption;
   Ref<SlotsView> slots;
+  Ref<Speech> gemUsePopup;
   Ref<ChestContentsView> contents;
   Ref<Image> ChestIcon, busyChest;
   Ref<::Text> title, lobbyName, ChestDescription, HatchTime, timeText, videosLeft, busyTime, CostOfOpening;

@@ -19,8 +19,14 @@
 COMPONENT(ShieldPopup);
 
 namespace {
+
 constexpr double kSeen = 1.4;  // seconds that the new shields can be looked at
+
+bool IsFree() {
+  return FtueFSM::IsCurrentState(eFTUEState::PoliceHireState);
 }
+
+}  // namespace
 
 void ShieldPopup::OnCreate() {
   hireApolice->onClick += {this, &ShieldPopup::HirePolice};
@@ -48,12 +54,13 @@ void ShieldPopup::updatePopupInfo() {
   hireMaxPolice->SetUsable(!hirepoliceclick && missing > 0);
   hireMaxPolice->Object().SetShown(missing > 1);
   maxEnergyText->Set(std::to_string(missing));
+  freeText->SetShown(IsFree());
+  price->SetShown(!IsFree());
 }
 
 void ShieldPopup::HirePolice() {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  bool isFree = FtueFSM::IsCurrentState(eFTUEState::PoliceHireState);
-  if (!isFree && !Of<Purse>().CanPay({.energies = 1}))
+  if (!IsFree() && !Of<Purse>().CanPay({.energies = 1}))
     return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);
   Hire(1);
 }

@@ -6,7 +6,8 @@
 // Hires police for the bank: one for an energy, or all that are missing at once. Each keeps one raider out.
 class ShieldPopup : public Component {
  public:
-  TEMPLATE_FIELDS(hireApolice, hireMaxPolice, maxEnergyText, buyEnergyBtn, playLudoButton)
+  TEMPLATE_FIELDS(hireApolice, hireMaxPolice, maxEnergyText, buyEnergyBtn, playLudoButton, price,
+                  freeText)
 
  private:
   void OnCreate() override;
@@ -21,4 +22,5 @@ class ShieldPopup : public Component {
   bool hirepoliceclick = false;  // the server is being asked, or has agreed
   Ref<Button> hireApolice, hireMaxPolice, buyEnergyBtn, playLudoButton;
   Ref<::Text> maxEnergyText;
+  Ref<SceneObject> price, freeText;
 };

@@ -29,7 +29,6 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "tutorial/FtueFSM.h"
-#include "tutorial/TutorialProgress.h"
 
 COMPONENT(FeaturePopupManager);
 COMPONENT(GenericFeaturePopup);
@@ -215,8 +214,7 @@ bool CheckForFtue() {
   constexpr eFTUEState resting[] = {BankCollectCompleteState,     BuildFirstBuilding,
                                     BuildFirstBuildingComplete,   BuiltFirstAreaComplete,
                                     BankRepairStateCompleteState, allFTUECompleted};
-  return OfPlayer<TutorialProgress>().isFtue_On &&
-         std::ranges::find(resting, FtueFSM::CurrentState()) != std::end(resting);
+  return std::ranges::find(resting, FtueFSM::CurrentState()) != std::end(resting);
 }
 
 bool IsHome() {

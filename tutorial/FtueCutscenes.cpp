@@ -38,4 +38,5 @@ void FtueCutscenes::AddListenerForCheckpoint() {
   Of<Device>().Protected().Set("FtueCheckPont", 1);
   // Also without a connection: it leads into the game all the same, and the guest comes online later.
   SplashScreenController::Instance()->GoToLogin();
+  SoundManager::Instance()->StopBackgroundMusic();
 }

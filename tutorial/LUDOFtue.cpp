@@ -7,8 +7,10 @@
 #include "app/GameConfig.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/PlayerPictures.h"
+#include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
@@ -30,7 +32,8 @@ struct Lesson {
   enum { Roll, Move, Read } act;
   int value;          // the roll, or where on its path the token goes
   const char* words;  // that are said before
-  FTUE_PARAMETERS done, skipped;
+  std::optional<FTUE_PARAMETERS> done;
+  FTUE_PARAMETERS skipped;
 };
 
 namespace {
@@ -42,9 +45,9 @@ constexpr Lesson kLessons[] = {
     {Lesson::Roll, 5, "first.again", ftue_first_reroll, ftue_first_reroll_skip},
     {Lesson::Move, 0, "first.out", ftue_first_tokenout, ftue_first_tokenout_skip},
     {Lesson::Move, 5, "first.capture", ftue_kill_opponent, ftue_kill_opponent_skip},
-    {Lesson::Roll, 3, "first.captured", ftue_safe, ftue_safe_skip},
+    {Lesson::Roll, 3, "first.captured", {}, ftue_safe_skip},
     {Lesson::Move, 8, "first.to-safety", ftue_safe, ftue_safe_skip},
-    {Lesson::Read, 0, "first.safe", ftue_tokenhome_win, ftue_tokenhome_win_skip},
+    {Lesson::Read, 0, "first.safe", {}, ftue_tokenhome_win_skip},
     {Lesson::Move, Track::kHome, "first.home", ftue_tokenhome_win, ftue_tokenhome_win_skip},
 };
 constexpr int kCaptureAt = 5, kLastStretch = Track::kHome - 5;
@@ -60,6 +63,9 @@ void Report(FTUE_PARAMETERS what) {
 }
 void Sound(EGameSfx effect) {
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, effect);
+}
+void Greet() {
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::LION_VOICE_HELLO);
 }
 
 }  // namespace
@@ -120,10 +126,11 @@ void LUDOFtue::Begin() {
   extraBricks = 0;
   isTaught = false;
   Open(*question);
-  auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.QUICK;
-  if (lobbies && !lobbies->empty()) killBrickValue = lobbies->front().rewards.twoPlayers.bricks_per_kill;
-  Report(ftue_launch_game);
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::LION_VOICE_HELLO);
+  Greet();
+  constexpr const char* kHasBegun = "IsFtueGameLunched";
+  auto& store = Of<Device>().Protected();
+  if (!store.GetBool(kHasBegun)) Report(ftue_launch_game);
+  store.Set(kHasBegun, true);
 }
 
 void LUDOFtue::PlayAgain() {
@@ -175,6 +182,8 @@ void LUDOFtue::SetUpBoard() {
   for (int i = 0; i < Track::kTokens; ++i) MakeToken(kYou, i, Track::kBase);
   SetPlayerProfilePic(*picture);
   bricksText->Set("0");
+  auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.QUICK;
+  if (lobbies && !lobbies->empty()) killBrickValue = lobbies->front().rewards.twoPlayers.bricks_per_kill;
 }
 
 Routine LUDOFtue::Play() {
@@ -184,6 +193,7 @@ Routine LUDOFtue::Play() {
     isTapped = false;
     Point(next);
     co_await Until([this] { return isTapped; });
+    lesson = &next + 1;
     hand->Hide();
     btnNext->Object().Hide();
     diceBtn->EnableTouch(false);
@@ -193,7 +203,7 @@ Routine LUDOFtue::Play() {
       co_await diceBtn->Roll(next.value);
     }
     if (next.act == Lesson::Move) co_await Move(next.value);
-    Report(next.done);
+    if (next.done) Report(*next.done);
   }
   co_await Seconds(1.2);
   isTaught = true;
@@ -221,7 +231,7 @@ Routine LUDOFtue::Move(int to) {
   for (int index = std::max(moving->index, to == 0 ? -1 : 0) + 1; index <= to; ++index) {
     moving->HopTo(PlaceOf(kYou, moving->token.token, index), kHop, kStep);
     co_await Seconds(kStep);
-    Sound(EGameSfx::TOKEN_MOVE);
+    Sound(to == 0 ? EGameSfx::TOKEN_SPAWN : EGameSfx::TOKEN_MOVE);
   }
   moving->index = to;
   moving->Land();
@@ -237,6 +247,7 @@ Routine LUDOFtue::Move(int to) {
 Routine LUDOFtue::Capture() {
   effects->Show_KillVFX(PlaceOf(kYou, 0, kCaptureAt));
   co_await Seconds(GameBoardVFXController::kSwing);
+  Sound(EGameSfx::KILL_TOKEN);
   captured->Flatten();
   co_await Seconds(0.5);
   captured->showKillVfx(true);
@@ -276,7 +287,7 @@ void LUDOFtue::Earn() {
 }
 
 void LUDOFtue::Skip() {
-  if (lesson) Report(lesson->skipped);
+  if (lesson != std::end(kLessons)) Report(lesson->skipped);
   End();
 }
 
@@ -310,8 +321,10 @@ void LUDOFtue::ShowBricksPopup() {
   constexpr int kBricksForEach = 2;
   freerewardValue->Set(std::to_string(start.ftueBrickReward + kBricksForEach * extraBricks));
   EnergyValue->Set(std::to_string(start.ftueEnergyReward));
+  EnergyValue->Object().Parent()->SetShown(start.ftueEnergyReward > 0);
   collectRewardBtn->SetUsable(true);
   Open(*bricksPopup);
+  Greet();
   Report(ftue_narrationafter_win);
 }
 
@@ -325,6 +338,9 @@ void LUDOFtue::OnCollected(std::optional<int> collected) {
   collectRewardBtn->SetUsable(true);
   if (!collected) return;
   Report(ftue_free_bricks_reward_claim);
+  // From now on there is something to lose.
+  if (ThePlayer().LoginType == ELoginType::GUEST)
+    Of<Device>().Protected().Set(MyGamePrefs::ShowLoginAfterThis, "true");
   Vec2 from = MiddleOf(*bricksPopup);
   stage->Hide();
   if (*collected == 0) return;  // they came before, and the answer got lost

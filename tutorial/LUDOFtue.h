@@ -54,7 +54,7 @@ class LUDOFtue : public Singleton<LUDOFtue> {
   TokenHolder& MakeToken(int seat, int token, int index);
   Vec2 PlaceOf(int seat, int token, int index) const;
 
-  const Lesson* lesson = nullptr;
+  const Lesson* lesson = nullptr;  // that is next; behind the last one after it
   bool isTapped = false, isLesson = false, isTaught = false;
   int extraBricks = 0, killBrickValue = 0;
   std::string under;  // the screen over which it was opened

@@ -5,8 +5,6 @@ struct TutorialProgress {
   int ftueLevel = 0;  // an eFTUEState
   // Once an account has moved to the newer tutorials it stays there.
   bool isNewFtueMig = false, isNewBankFtueMig = false, isNewBuildFtueMig = false;
-  bool isFtue_On = true, showFTUE = true;
-  bool showFtueAfterLanguageSelect = false;  // the first tutorial begins at once
 };
 
 // A mark on the device, from the last step until guests have been asked whether they want to keep what they

@@ -81,10 +81,19 @@ void IslandUiManager::OnStart() {
   islandIndex->Set(std::to_string(Map().CurOpenedBusinessData()->sequence));
   UpdateUI();
   if (Of<Settings>().musicOn) SoundManager::Instance()->PlayBackgroundMusic(EGameMusic::MUSIC_CITY);
-  if (hasQuickBuild() && std::exchange(OfPlayer<TutorialProgress>().isNewBuildFtueMig, false)) {
-    quickBuildIntroductionOverlay->Show();
-    Of<Device>().Protected().Set(MyGamePrefs::NewBuildFtueMig, "false");
-  }
+  IntroduceQuickBuild();
+}
+
+// To each player once, and again when it has changed.
+void IslandUiManager::IntroduceQuickBuild() {
+  constexpr const char* kIntroduced = "QuickBuildFTUEShown";
+  if (!hasQuickBuild()) return;
+  auto& store = Of<Device>().Protected();
+  bool hasChanged = std::exchange(OfPlayer<TutorialProgress>().isNewBuildFtueMig, false);
+  if (store.GetBool(kIntroduced) && !hasChanged) return;
+  quickBuildIntroductionOverlay->Show();
+  store.Set(kIntroduced, true);
+  store.Set(MyGamePrefs::NewBuildFtueMig, "false");
 }
 
 // --- What is shown ---

@@ -66,6 +66,7 @@ class IslandUiManager : public Singleton<IslandUiManager> {
   void OnClickMainMenuButton();
   void OnClickShareButton();
   void OnClickEmptyArea() { ActiveQuickBuildMode(false); }
+  void IntroduceQuickBuild();
   void HideIntroduction() { quickBuildIntroductionOverlay->Hide(); }
   void LeaveForMap();
 

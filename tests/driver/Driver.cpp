@@ -45,6 +45,8 @@ Driver::Driver(Start start)
   In([&] {
     // Only tests of that very question leave it open.
     if (auto& consent = Of<AdConsent>(); consent.IsDue()) consent.answer = ConsentAnswer::General;
+    // Players behind the tutorials know this as well.
+    if (firstLevel > 0) Of<Device>().Protected().Set("QuickBuildFTUEShown", true);
     Of<Device>().opens = [this](auto& address) { opened = address; };
   });
   if (!start.open.empty()) {
