@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Cipher.h"
+#include "base/Milliseconds.h"
 #include "server/City.h"
 #include "server/DailyGoals.h"
 #include "server/GameServer.h"
@@ -13,8 +14,7 @@
 namespace {
 
 constexpr size_t kFewestToAvenge = 2, kMostToAvenge = 10;
-constexpr int kLooksAt = 20;              // players, for one who is worth a raid
-constexpr int64_t kRest = 6 * 3'600'000;  // milliseconds until the same bank is raided again
+constexpr int kLooksAt = 20;  // players, for one who is worth a raid
 enum RaidType { OfStranger, OfPlayer, InRevenge };
 
 UserProfile ProfileOf(const PlayerAccount& player) {
@@ -32,6 +32,13 @@ int LootAt(const City& neighbour, const City& own) {
   return int(std::min<int64_t>(neighbour.kept.balance, own.Special().bankData->capacity));
 }
 
+// Among few players always the same would be raided. So a bank is left alone until its owner has seen what
+// was done to it, and for as long as made-up raiders would stay away.
+bool Rests(const CityRecord& city, int64_t now, const Economy::Raids& prices) {
+  int64_t pause = Milliseconds::kHour * prices.hoursBetween * prices.oneIn;
+  return city.raidedAt > city.seenAt || now - city.raidedAt < pause;
+}
+
 // Somewhere among all players, so that not always the same are raided.
 std::optional<RaidOpponentProfile> RealOpponent(City& own) {
   GameServer& server = own.server;
@@ -45,7 +52,7 @@ std::optional<RaidOpponentProfile> RealOpponent(City& own) {
     if (!player || player->state == ACCOUNT_STATE::BLOCKED) continue;
     City city(server, *player, City::Visitor::Raider);
     bool isWorthIt = city.kept.hasBank && city.kept.balance * 4 >= city.Capacity() && city.kept.balance > 0;
-    if (!isWorthIt || server.Now() - city.kept.raidedAt < kRest) continue;
+    if (!isWorthIt || Rests(city.kept, server.Now(), server.configuration.Prices().raids)) continue;
     auto& profile = player->profile;
     return RaidOpponentProfile{player->id,    player->name,      profile.image,       profile.pImg,
                                profile.level, LootAt(city, own), profile.equippedItem};

@@ -282,6 +282,31 @@ TEST_F(Cities, ARaidTakesFromRealPlayersWhatItBringsUnlessAShieldIsThere) {
   EXPECT_EQ(victim.Profile().energies, energies - 1) << "once";
 }
 
+TEST_F(Cities, NeighboursLeaveABankAloneUntilItsOwnerHasSeenTheLastRaid) {
+  Phone raider(*this), victim(*this);
+  for (Phone* phone : {&raider, &victim}) {
+    phone->Login();
+    Give(*phone, {.bricks = 12});
+    Unlock(*phone, "bank");
+  }
+  Unlock(raider, "pirate_ship");
+  std::string id = victim.Profile()._userId;
+  auto isOffered = [&] {  // sooner or later
+    for (int times = 0; times < 40; ++times)
+      if (raider.Ask("GET", NetworkConstant::raidfetch)["_id"].Text() == id) return true;
+    return false;
+  };
+  Wait(6 * kHour);
+  ASSERT_TRUE(isOffered());
+  Change(victim, [&](CityRecord& city) { city.raidedAt = server->Now(); });
+  Wait(3 * kDay);
+  EXPECT_FALSE(isOffered());
+  Bank(victim);
+  // Others may have come by meanwhile.
+  Change(victim, [&](CityRecord& city) { city.raidedAt = server->Now() - 19 * int64_t(kHour) * 1000; });
+  EXPECT_TRUE(isOffered());
+}
+
 TEST_F(Cities, WhoeverStaysAwayIsRaidedNowAndThenAndTheBankNeverDies) {
   Phone phone(*this);
   phone.Login();

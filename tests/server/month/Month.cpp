@@ -56,6 +56,7 @@ struct Month : ServerTest {
     }
     WaitUntil(day, kLate);
     for (Resident* who : all) {
+      if (!Plays(*who, day)) continue;  // even a look at their city would be a visit
       Audit(*server, *who);
       curve.Note(day, *server, *who);
     }
