@@ -78,7 +78,14 @@ TreasureSlot& IAPTreasurePopUp::CreateNewSlot(size_t place) {
   made.SetSlotData(Gifts()[place]);
   made.SetPlace(int(place));
   made.onFreeClaim += Handler(this, &IAPTreasurePopUp::FreeClaim);
+  made.onLocked += Handler(this, &IAPTreasurePopUp::SayWhatComesFirst);
   return made;
+}
+
+void IAPTreasurePopUp::SayWhatComesFirst() {
+  constexpr const char* kFirstTheOneBefore = "663";
+  speech->SetTerm(kFirstTheOneBefore);
+  PunchScale(*speech->Object().Parent(), 0.08f, 0.4);
 }
 
 void IAPTreasurePopUp::FreeClaim() {

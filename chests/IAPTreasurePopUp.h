@@ -17,6 +17,7 @@ class IAPTreasurePopUp : public Component {
   void OnDestroy() override;
   void FetchSlotData();
   TreasureSlot& CreateNewSlot(size_t place);
+  void SayWhatComesFirst();
   void FreeClaim();
   void Claim();
   void OnClaimed(bool isClaimed);

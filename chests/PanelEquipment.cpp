@@ -23,6 +23,9 @@ class NewItemPopup : public Component {
  public:
   Ref<NewItem> newItem;
   TEMPLATE_FIELDS(newItem)
+
+ private:
+  void OnCreate() override { newItem->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose); }
 };
 COMPONENT(NewItemPopup);
 

@@ -2,7 +2,6 @@
 
 #include "app/AbbrevationUtility.h"
 #include "app/GameConfig.h"
-#include "app/ToastManager.h"
 #include "base/Text.h"
 #include "chests/TreasurePictures.h"
 #include "chests/WaitingButton.h"
@@ -70,5 +69,5 @@ void TreasureSlot::SetWaiting(bool isWaiting) {
 
 void TreasureSlot::ShowLocked() {
   PunchScale(*lockIcon, 0.3f, 0.4);
-  ToastManager::Instance()->ShowToast("Collect previous reward to unlock");
+  onLocked();
 }

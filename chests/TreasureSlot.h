@@ -14,7 +14,7 @@ class TreasureSlot : public Component {
   void SlotCollected();
   void SetWaiting(bool isWaiting);
   Money Gift() const { return {.coins = gift.C, .gems = gift.G, .energies = gift.E}; }
-  Event<> onFreeClaim;
+  Event<> onFreeClaim, onLocked;
   TEMPLATE_FIELDS(tile, rays, badge, number, box, chest, rewards, freeButton, lockedButton, lockIcon,
                   collectedTickMarck)
 

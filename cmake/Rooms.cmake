@@ -13,6 +13,7 @@ pkg_check_modules(SDL REQUIRED IMPORTED_TARGET sdl2 SDL2_image SDL2_ttf SDL2_mix
 pkg_check_modules(FRIBIDI REQUIRED IMPORTED_TARGET fribidi)
 find_package(ZLIB REQUIRED)
 pkg_check_modules(PUGIXML REQUIRED IMPORTED_TARGET pugixml)
+pkg_check_modules(ICU REQUIRED IMPORTED_TARGET icu-i18n icu-uc)
 
 # room(NAME FOLDERS ... USES ...): nothing happens while a room has no code yet.
 function(room name)
@@ -108,7 +109,7 @@ add_custom_target(world ALL DEPENDS ${WORLD_DRAWN})
 
 # The game's own rooms call each other, so they are one library.
 set(GAME app account net match lobby match_ui menu city rewards chests social store settings tutorial ads)
-room(varnel_game FOLDERS ${GAME} USES varnel_phone varnel_server varnel_engine)
+room(varnel_game FOLDERS ${GAME} USES varnel_phone varnel_server varnel_engine PkgConfig::ICU)
 target_precompile_headers(varnel_game PRIVATE <base/Record.h> <engine/core/Component.h> <engine/core/SceneObject.h>
                           <engine/StoredValue.h> <engine/template/Fields.h> <engine/ui/Button.h> <engine/ui/Image.h>
                           <engine/ui/Text.h> <engine/motion/Tween.h> <app/EventManager.h> <app/Singleton.h>)

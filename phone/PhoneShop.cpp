@@ -18,8 +18,8 @@ const std::map<std::string, int, std::less<>> kPrices = {
     {"varnel.coins.1", 99},   {"varnel.coins.2", 499},  {"varnel.coins.3", 999},  {"varnel.coins.4", 1999},
     {"varnel.coins.5", 4999}, {"varnel.coins.6", 9999}, {"varnel.gems.1", 99},    {"varnel.gems.2", 499},
     {"varnel.gems.3", 999},   {"varnel.gems.4", 1999},  {"varnel.gems.5", 4999},  {"varnel.gems.6", 9999},
-    {"varnel.energy.1", 99},  {"varnel.energy.2", 199}, {"varnel.energy.3", 399}, {"varnel.offer.1", 199},
-    {"varnel.offer.2", 499},  {"varnel.offer.3", 999},  {"varnel.noads", 299},
+    {"varnel.energy.1", 99},  {"varnel.energy.2", 199}, {"varnel.energy.3", 399}, {"varnel.energy.4", 799},
+    {"varnel.offer.1", 199},  {"varnel.offer.2", 499},  {"varnel.offer.3", 999},  {"varnel.noads", 299},
 };
 
 }  // namespace

@@ -166,7 +166,8 @@ void FriendScreenUIScript::ShowEmpty() {
   if (!isEmpty) return;
   bool isSearch = !searchField->Value().empty();
   emptyText->SetTerm(isSearch ? "725" : isKnown[open] ? TabOf(open).empty : "629");
-  emptyBtn->Object().SetShown(!isSearch && isKnown[open]);
+  bool hasOwnButton = open == ListType::FbFriend;
+  emptyBtn->Object().SetShown(!isSearch && !hasOwnButton && isKnown[open]);
 }
 
 void FriendScreenUIScript::Fill(SceneObject& row, int item) {

@@ -103,6 +103,14 @@ void Painter::Draw(Canvas& canvas) {
   }
 }
 
+std::vector<Painter::Seen> Painter::All() {
+  Collect();
+  std::vector<Seen> all;
+  for (auto& item : items)
+    if (item.visual) all.push_back({item.visual, item.view, Bounds(item.clip), item.touchable});
+  return all;
+}
+
 // What all masks around leave, on the screen.
 Rect Painter::Bounds(int clip) const {
   Rect left{-1e6f, -1e6f, 2e6f, 2e6f};

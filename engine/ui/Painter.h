@@ -21,6 +21,15 @@ class Painter {
   // From the object's pivot to the screen, through the camera when it stands in a world.
   static Affine ToScreen(const SceneObject& object);
 
+  // All that is drawn, from the back to the front, each with the part of the screen that masks leave it.
+  struct Seen {
+    Ref<Visual> visual;
+    DrawPlace view;
+    Rect within;
+    bool touchable;
+  };
+  std::vector<Seen> All();
+
   // Draws the whole screen.
   void Draw(Canvas& canvas);
   // The same as a PNG of that width.

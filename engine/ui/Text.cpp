@@ -93,6 +93,10 @@ float Text::FontSize() const {
   return Set().fontSize;
 }
 
+float Text::WantedFontSize() const {
+  return Request({}).style.size;
+}
+
 void Text::SetTyped(int characters) {
   if (typed == characters) return;
   typed = characters;

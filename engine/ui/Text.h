@@ -36,6 +36,7 @@ class Text : public Visual {
   void SetStyle(const std::string& name);
   void SetFontSize(float size);
   float FontSize() const;
+  float WantedFontSize() const;  // before it shrank
   // How large it wants to be; not wider than `width` when that is given.
   Vec2 PreferredSize(float width = 0) const;
   int LineCount() const { return Set().lines; }

@@ -9,21 +9,23 @@ void CountryChoice::OnCreate() {
   btnCloseCountries->onClick += Handler(this, &CountryChoice::Close);
 }
 
-// The first of them stands for none, which nobody chooses.
 void CountryChoice::Open(const std::string& chosen) {
   Object().Show();
-  auto& all = Of<Countries>().Countrys.CountryDetails;
-  int place = std::max(0, Of<Countries>().GetCountryIndex(chosen) - 1), count = int(all.size()) - 1;
-  list->Show(count, [this, &all, chosen](SceneObject& row, int item) {
-    auto& country = all[size_t(item) + 1];
-    row.Find("flag")->Get<Text>()->Set(Countries::FlagOf(country.CountryCode));
-    row.Find("name")->Get<Text>()->Set(country.CountryName);
-    row.Find("tick")->SetShown(country.CountryCode == chosen);
+  auto& all = Of<Countries>();
+  auto order = all.ByName();
+  auto place = std::ranges::find(order, all.GetCountryIndex(chosen));
+  list->Show(int(order.size()), [this, &all, chosen, order](SceneObject& row, int item) {
+    int country = order[size_t(item)];
+    auto code = all.GetCountryCode(country, "");
+    row.Find("flag")->Get<Text>()->Set(Countries::FlagOf(code));
+    row.Find("name")->Get<Text>()->Set(all.NameOf(code));
+    row.Find("tick")->SetShown(code == chosen);
     auto button = row.Get<Button>();
     button->onClick.Clear();
-    button->onClick += HandlerOf<>(this, [this, item] { Choose(item + 1); });
+    button->onClick += HandlerOf<>(this, [this, country] { Choose(country); });
   });
-  list->Get<Scroll>()->SetPosition(float(place) / float(count));
+  bool isKnown = place != order.end();
+  list->Get<Scroll>()->SetPosition(isKnown ? float(place - order.begin()) / float(order.size()) : 0);
 }
 
 void CountryChoice::Choose(int country) {

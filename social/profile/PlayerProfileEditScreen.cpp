@@ -141,9 +141,8 @@ void PlayerProfileEditScreen::SelectFrame(int frameId) {
 
 void PlayerProfileEditScreen::SelectCountry(const std::string& code) {
   wish.country = code;
-  auto& all = Of<Countries>();
   countryFlag->Set(Countries::FlagOf(code));
-  countryName->Set(all.Countrys.CountryDetails[size_t(all.GetCountryIndex(code))].CountryName);
+  countryName->Set(Of<Countries>().NameOf(code));
 }
 
 void PlayerProfileEditScreen::OnNameEnd() {

@@ -86,7 +86,7 @@ TEST_F(ItemsTest, WhatIsBoughtIsGreetedAndWorn) {
   Begin(game);
   game.Tap("tabButtons/boards");
   game.Tap("item2/foot");
-  game.Tap("btnOk");
+  game.Tap("okBtn");
   game.Play(1);
   EXPECT_EQ(AtServer(THEME, 2).state, PURCHASED);
   EXPECT_EQ(game.Find("item2")->Index(), 1) << "beside the one that is worn";
@@ -170,7 +170,7 @@ TEST_F(ItemsTest, AWatchedVideoCountsAlthoughTheGameEndsBeforeItsAnswer) {
   EXPECT_EQ(AtServer(AVATAR, 24).count, 2);
   EXPECT_EQ(Seen(game, AVATAR, 24).count, 2);
   watch(game);
-  game.Tap("btnOk");
+  game.Tap("okBtn");
   EXPECT_EQ(Seen(game, AVATAR, 24).state, PURCHASED);
 }
 

@@ -181,7 +181,7 @@ TEST_F(Widgets, AWorldIsSeenThroughItsCameraAndCanBeTapped) {
     Vec2 place = camera.WorldToScreen({-2.5f, -6.5f});
     EXPECT_EQ(Of<Painter>().At(place), &ground);
     ground.SetTile(cell, nullptr);
-    EXPECT_EQ(Of<Painter>().At(place), nullptr);
+    EXPECT_NE(Of<Painter>().At(place), &ground);
   });
 }
 

@@ -1,0 +1,407 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "account/AppNotices.h"
+#include "app/ConfigLoader.h"
+#include "app/LocalizationManager.h"
+#include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
+#include "base/Milliseconds.h"
+#include "chests/ChestPopupView.h"
+#include "chests/ChestRequests.h"
+#include "chests/ChestReveal.h"
+#include "chests/ChestSlots.h"
+#include "chests/DiceStatsPopUp.h"
+#include "chests/EquipmentDataRoot.h"
+#include "chests/NewItem.h"
+#include "chests/StoreChests.h"
+#include "chests/UIProChestPurchaseView.h"
+#include "city/CityMoments.h"
+#include "city/MapAPIController.h"
+#include "city/MapDownloadController.h"
+#include "city/MapSceneController.h"
+#include "city/business/IslandUiManager.h"
+#include "engine/core/Stage.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Painter.h"
+#include "match/LastMatch.h"
+#include "match/LudoController.h"
+#include "match/TheMatch.h"
+#include "match/setup/MatchOrder.h"
+#include "menu/Banner.h"
+#include "menu/InsufficientPopups.h"
+#include "menu/PopupOrderManager.h"
+#include "net/LoginManager.h"
+#include "net/PlayerSession.h"
+#include "rewards/LevelUpScreen.h"
+#include "rewards/LoginCalendar.h"
+#include "server/Chests.h"
+#include "server/City.h"
+#include "server/Friends.h"
+#include "server/Items.h"
+#include "server/Leagues.h"
+#include "server/Operator.h"
+#include "social/FriendRecords.h"
+#include "social/GameChallengeNotification.h"
+#include "social/PersonalChatUIScript.h"
+#include "social/SocialRequests.h"
+#include "store/BoughtPopup.h"
+#include "store/InGameStorePopup.h"
+#include "store/PurchaseRecords.h"
+#include "store/UIPurchasableChest.h"
+#include "tests/driver/Flaws.h"
+#include "tests/driver/NewPlayer.h"
+#include "tests/driver/PlayMatch.h"
+
+namespace {
+
+const char* Wish(const char* name) {
+  return std::getenv(name);
+}
+
+// The usual run looks at the longest words and at the other direction.
+std::vector<LanguageType> Asked() {
+  const char* wish = Wish("LANGUAGES");
+  if (!wish) return {LanguageType::DE, LanguageType::AR};
+  std::vector<LanguageType> asked;
+  for (LanguageType language : AllOf<LanguageType>())
+    if (std::string(wish) == "all" ||
+        ("," + std::string(wish) + ",").find("," + NameOf(language) + ",") != std::string::npos)
+      asked.push_back(language);
+  return asked;
+}
+
+// Sees every screen and popup with what a player who has got on finds there, and looks each over in all
+// shapes of screens:
+//
+//   LANGUAGES=all build/test-game --gtest_filter='*Screens*'
+//   LANGUAGES=HI PICTURES=/tmp/pictures build/test-game --gtest_filter='*Screens*'
+class Screens : public testing::TestWithParam<LanguageType> {
+ protected:
+  struct Shape {
+    const char* name;
+    Vec2 size;
+  };
+  static constexpr Shape kShapes[] = {
+      {"narrow", {1080, 2340}}, {"small", {800, 1280}}, {"tablet", {1536, 2048}}, {"phone", {1080, 1920}}};
+
+  void SetUp() override {
+    game.In([&] { LocalizationManager::Instance(); });
+    id = NewPlayer(game);
+    Grow();
+    game.In([&] { LocalizationManager::Instance()->SetLanguage(GetParam()); });
+    game.Play(3);
+    game.In([] { ScreenFlow::Instance()->RemoveAllActivePopups(); });
+    game.Play(0.5);
+  }
+  PlayerAccount Account(const std::string& of) { return *game.Server().players.Find(of); }
+  std::string Somebody(const char* name, const char* picture) {
+    auto account = game.Server().players.Create(name);
+    account.profile.pImg = picture;
+    game.Server().players.Save(account);
+    return account.id;
+  }
+  // A name as long as they come, many matches, friends, chests, cards, a bank and a ship.
+  void Grow() {
+    auto& server = game.Server();
+    auto own = Account(id);
+    own.name = "Maximiliana";
+    auto& profile = own.profile;
+    profile.pImg = "11";
+    profile.level = 27;
+    profile.totalMatches = 1255;
+    profile.won2p = 421;
+    profile.won4p = 213;
+    profile.bestWinStreak = 18;
+    server.players.Save(own);
+    server.players.Book(own, {.coins = 1234567, .gems = 2345, .bricks = 1280}, "test");
+    for (auto [name, picture] :
+         {std::pair("Bartholomew", "3"), {"Yuki", "5"}, {"Diego Fernandez", "7"}, {"يوسف", "4"}}) {
+      friendId = Somebody(name, picture);
+      ::Friends(server, Account(friendId)).Ask(id);
+      ::Friends(server, Account(id)).Ask(friendId);
+    }
+    for (auto [name, picture] : {std::pair("Wilhelmina", "14"), {"Lena", "15"}})
+      ::Friends(server, Account(Somebody(name, picture))).Ask(id);
+    LobbiesModelData lobby;
+    lobby.lobbyId = 1;
+    lobby.betCoins = 500;
+    own = Account(id);
+    for (int i = 0; i < 3; ++i) ::Chests(server, own).Win(lobby, 0);
+    ::Items(server, own).GiveCards(EquipmentItemType::DICE, 1, 12, 100);
+    ::City city(server, own);
+    city.kept.hasBank = city.kept.hasShip = true;
+    city.kept.business = 3;
+    city.kept.levels = {2, 1};
+    city.kept.balance = 300;
+    for (bool hasShield : {false, true}) {
+      UserRaidLog raid;
+      raid.raidTime = server.Now();
+      raid._userId = raid.userProfile._id = "somebody";
+      raid.userProfile.name = "Captain Wilhelmina";
+      city.kept.shields = hasShield;
+      city.LetRaid(raid, 500);
+    }
+    city.Save();
+    ::Leagues(server, own).Count(1250);
+    std::string answer;
+    for (auto order : {"treasure", "store-offer"})
+      Operator(game.Data() + "/server", ASSETS).Do({order}, answer);
+    game.In([] {
+      LoginManager::Instance()->GetUserProfile();
+      ChestRequests::Instance()->FetchSlotData();
+      ChestRequests::Instance()->GetTreasureIAPData();
+      ChestRequests::Instance()->GetStoreChestsConfig({});
+      MapAPIController::Instance()->FetchPlayersCity();
+      MapAPIController::Instance()->FetchAllSpecialBusinessData();
+      auto& moments = OfPlayer<CityMoments>();
+      moments.Revealed();
+      moments.Introduced();
+      moments.Cleared();
+    });
+    game.Play(2);
+  }
+
+  void Look(const std::string& name) {
+    ++looks;
+    game.In([] {
+      for (auto& banner : Banner::Queue().Children())
+        banner->DestroyNow();  // they lie over it for a moment only
+    });
+    for (auto& shape : kShapes) {
+      game.In([&] { Of<Stage>().SetDevice(shape.size); });
+      game.Play(0.1);
+      if (const char* folder = Wish("PICTURES"))
+        game.Shot(fmt::format("{}/{}/{}/{:03}-{}.png", folder, NameOf(GetParam()), shape.name, looks, name),
+                  360);
+      for (auto& flaw : FlawsOf(game))
+        if (found.insert(flaw).second)
+          ADD_FAILURE() << NameOf(GetParam()) << ", " << shape.name << ", " << name << ": " << flaw;
+    }
+  }
+  // The pages of what is open, too.
+  void LookThrough(const std::string& name, double settle = 0.8) {
+    game.Play(settle);
+    Look(name);
+    for (auto& tab : Tabs()) {
+      if (!tab || !tab->IsActive()) continue;
+      std::string page = tab->Object().Name();
+      game.In([&] { tab->SetOn(true); });
+      game.Play(0.8);
+      Look(name + "-" + page);
+    }
+  }
+  std::vector<Ref<Toggle>> Tabs() {
+    return game.In([] {
+      std::vector<Ref<Toggle>> tabs;
+      for (auto& toggle : Of<Stage>().All<Toggle>())
+        if (toggle->group && !toggle->IsOn() && Of<Painter>().PlaceToTap(toggle->Object()))
+          tabs.push_back(toggle);
+      if (tabs.size() > 6) tabs.resize(6);
+      return tabs;
+    });
+  }
+  void Close() {
+    game.In([] { ScreenFlow::Instance()->RemoveAllActivePopups(); });
+    game.Play(0.4);
+  }
+
+  Driver game;
+  std::string id, friendId;
+  std::set<std::string> found;
+  int looks = 0;
+};
+
+RequestResponceData Invitation(const std::string& from) {
+  RequestResponceData invitation;
+  invitation.name = "Bartholomew";
+  invitation.pImg = "3";
+  invitation._userId = from;
+  invitation.lobbyId = 1;
+  invitation.privateCode = "AB12CD";
+  invitation.inviteId = "1";
+  return invitation;
+}
+
+TEST_P(Screens, PopupsAtHome) {
+  // Those that don't know by themselves what to show.
+  std::map<EPopup, std::function<void()>> ways{
+      {EPopup::INSUFFICIENT,
+       [] { InsufficientPopup::Show(InsufficientCurrencyType::Coins, popuplistForInsufficient::lobby); }},
+      {EPopup::INSUFFICIENT_CURRENCY_POPUP,
+       [] { InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins); }},
+      {EPopup::GAMEINVITE, [&] { GameChallengeNotification::Ask(Invitation(friendId)); }},
+      {EPopup::LUDOSCENEGAMEINVITE, [&] { GameSceneInvite::Ask(Invitation(friendId)); }},
+      {EPopup::PERSONALCHAT, [&] { PersonalChatUIScript::Open(friendId); }},
+      {EPopup::ITEM, [] { UIProChestPurchaseView::Open(EquipmentItemType::DICE, 1); }},
+      {EPopup::NEW_ITEM,
+       [] {
+         auto popup = ScreenFlow::Instance()->ShowPopup(EPopup::NEW_ITEM);
+         popup->GetBelow<NewItem>(::Look::All)
+             ->Greet(EquipmentItemType::DICE,
+                     *OfPlayer<EquipmentDataRoot>().GetEquipmentOnId(EquipmentItemType::DICE, 3));
+       }},
+      {EPopup::DICESTATS,
+       [] {
+         DiceStatsPopUp::Show(*OfPlayer<EquipmentDataRoot>().GetEquipmentOnId(EquipmentItemType::DICE, 3));
+       }},
+      {EPopup::CHEST, [] { ChestPopupView::Open(OfPlayer<ChestSlots>().Latest()->_id); }},
+      {EPopup::CHEST_REVEAL, [] { ChestReveal{.won = {.coins = 12500, .gems = 25}}.Show(); }},
+      {EPopup::LEVEL_UP,
+       [] {
+         LevelUpScreen::Take(28, {.type = 0, .value = 500}, true);
+         ScreenFlow::Instance()->ShowPopup(EPopup::LEVEL_UP);
+       }},
+      {EPopup::INGAME_IAP, [] { InGameStorePopup::Show(GACHA::CurrencyType::GEMS, 9000); }},
+      {EPopup::IAPSUCCESS, [] { BoughtPopup::Show({.coins = 125000, .gems = 500, .noAds = 1}); }},
+      {EPopup::STORE_CHEST,
+       [] { UIPurchasableChestInfoPopup::Show(OfPlayer<StoreChests>().storeChestsConfig.data.back()); }},
+  };
+  auto notice = [](POPUPORDER kind) {
+    return [kind] {
+      auto& order = *ConfigLoader::Instance()->gameConfig.newPopupOrder.popupOrder;
+      auto all = order;
+      std::erase_if(order, [&](auto& entry) { return entry.priority != kind; });
+      for (auto& entry : order) {
+        entry.active = 1;
+        if (entry.updateInfo) entry.updateInfo->version = kind == POPUPORDER::WhatsNew ? "0.1" : "99.0";
+      }
+      Of<AppNotices>().PopupAfterUpdate = true;
+      PopupOrderManager::Instance()->AddPopupsToList();
+      order = all;
+    };
+  };
+  ways[EPopup::FORCE_UPDATE] = notice(POPUPORDER::ForceUpdate);
+  ways[EPopup::SOFT_UPDATE] = notice(POPUPORDER::SoftUpdate);
+  ways[EPopup::WHATS_NEW] = notice(POPUPORDER::WhatsNew);
+  Look("Home");
+  for (EPopup popup : AllOf<EPopup>()) {
+    SCOPED_TRACE(NameOf(popup));
+    if (game.In([&] { return Of<Templates>().NameWith("id", NameOf(popup)).empty(); })) continue;
+    game.In([&] {
+      auto way = ways.find(popup);
+      if (way == ways.end())
+        ScreenFlow::Instance()->ShowPopup(popup);
+      else
+        way->second();
+    });
+    game.Play(0.5);
+    if (!game.In([&] { return bool(ScreenFlow::Instance()->Find(popup)); })) continue;
+    LookThrough(NameOf(popup));
+    Close();
+  }
+}
+
+TEST_P(Screens, Menu) {
+  auto flow = [] { return ScreenFlow::Instance(); };
+  constexpr EMenuScreens kElsewhere[] = {EMenuScreens::MAINMENU, EMenuScreens::RESUME_GAME_LOADING,
+                                         EMenuScreens::AUTOLOGOUT};
+  for (EMenuScreens screen : AllOf<EMenuScreens>()) {
+    if (std::ranges::find(kElsewhere, screen) != std::end(kElsewhere)) continue;
+    if (!game.In([&] { return flow()->HasScreen(screen); })) continue;
+    SCOPED_TRACE(NameOf(screen));
+    game.In([&] { flow()->ShowScreen(screen); });
+    LookThrough(NameOf(screen), 1.5);
+    Close();
+    game.In([&] { flow()->ShowScreen(EMenuScreens::MAINMENU); });
+    game.Play(0.6);
+  }
+}
+
+TEST_P(Screens, Match) {
+  game.In([] { MatchOrder::From("online,4")->Begin(); });
+  game.Play(1);
+  Look("Searching");
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  game.Play(2);
+  auto flow = [] { return ScreenFlow::Instance(); };
+  Look("Board");
+  constexpr EGameScreens kLater[] = {EGameScreens::GAME, EGameScreens::RESULT, EGameScreens::ONLINE_RESULT,
+                                     EGameScreens::ONLINE_SEARCHING, EGameScreens::PRIVATE_SEARCHING};
+  for (EGameScreens screen : AllOf<EGameScreens>()) {
+    if (std::ranges::find(kLater, screen) != std::end(kLater)) continue;
+    if (!game.In([&] { return flow()->HasScreen(screen); })) continue;
+    SCOPED_TRACE(NameOf(screen));
+    game.In([&] {
+      TheMatch().gameProfileIndex = 1;
+      BoardController::Instance()->giftReceiverPlayer = 1;
+      flow()->ShowScreen(screen);
+    });
+    LookThrough(NameOf(screen), 0.5);
+    Close();
+    game.In([&] { flow()->ShowScreen(EGameScreens::GAME); });
+    game.Play(0.4);
+  }
+  ASSERT_TRUE(
+      PlayUntil(game, [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OnlineResultScreen"; }));
+  game.Play(4);
+  Look("Result");
+}
+
+TEST_P(Screens, City) {
+  game.In([] { MapDownloadController::Instance()->LoadMapScene(SceneTransitionType::None); });
+  ASSERT_TRUE(game.Until([&] { return IsIn(EScene::Map) && game.Shows("MapUIScreen"); }));
+  game.Play(6);
+  Look("Map");
+  for (int screen = 1; screen < 20; ++screen) {
+    if (!game.In([&] { return ScreenFlow::Instance()->HasScreen(MapScreens(screen)); })) continue;
+    SCOPED_TRACE(screen);
+    game.In([&] { ScreenFlow::Instance()->ShowScreen(screen); });
+    LookThrough("map" + std::to_string(screen), 1.5);
+    Close();
+    game.In([&] { ScreenFlow::Instance()->ShowScreen(MapScreens::MainMapScreen); });
+    game.Play(0.6);
+  }
+  game.In([] { MapDownloadController::Instance()->LoadBusinessScene(); });
+  ASSERT_TRUE(game.Until([&] { return game.Shows("BtnBusiness"); }));
+  game.Play(4);
+  Look("Business");
+  for (auto screen : {EBusinessScreens::Business, EBusinessScreens::Congratulation,
+                      EBusinessScreens::BankUpgradeScreen, EBusinessScreens::AllBusinessCompleted}) {
+    game.In([&] { ScreenFlow::Instance()->ShowScreen(screen); });
+    LookThrough("business" + std::to_string(int(screen)), 1.5);
+    Close();
+    game.In([&] { ScreenFlow::Instance()->ShowScreen(EBusinessScreens::Menu); });
+    game.Play(0.6);
+  }
+}
+
+TEST(Flaws, AreSeen) {
+  struct Case {
+    const char *flaw, *text;
+    Vec2 at, size;
+    Vec2 cover;  // of a picture that lies over it
+  };
+  for (auto& [flaw, text, at, size, cover] : {Case{"", "Well done", {0, 0}, {400, 80}, {}},
+                                              {"overlaps", "Well done", {0, 300}, {400, 80}, {}},
+                                              {"shrank", "A very long word of thanks", {0, 0}, {240, 46}, {}},
+                                              {"edge", "Well done", {500, 0}, {400, 80}, {}},
+                                              {"covered", "Well done", {0, 0}, {400, 80}, {60, 60}}}) {
+    Driver game({.open = "Night"});
+    game.In([&] {
+      auto write = [](const char* words, Vec2 place, Vec2 room) {
+        auto object = SceneObject::Make(Of<Stage>().Scene(), "text");
+        object->SetPlace({.position = place, .size = room});
+        object->Add<Text>().Set(words);
+      };
+      write("Already there", {0, 300}, {400, 80});
+      write(text, at, size);
+      auto above = SceneObject::Make(Of<Stage>().Scene(), "picture");
+      above->SetPlace({.position = at, .size = cover});
+      if (cover.x > 0) above->Add<Shade>();
+    });
+    game.Play(0.1);
+    auto flaws = FlawsOf(game);
+    EXPECT_EQ(flaws.empty(), !*flaw) << flaw;
+    if (!flaws.empty()) EXPECT_NE(flaws[0].find(flaw), std::string::npos) << flaws[0];
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(In, Screens, testing::ValuesIn(Asked()),
+                         [](auto& info) { return NameOf(info.param); });
+
+}  // namespace
