@@ -74,7 +74,9 @@ void FTUEManager::CollectFirstBricks(int extraBricks, HandlerOf<std::optional<in
 }
 
 void FTUEManager::UpdateFtueLevel() {
-  CFtueData progress{std::to_string(OfPlayer<TutorialProgress>().ftueLevel), "false", 0, ""};
+  // No level is told: the server knows it, and until the profile has come the device's may be that of the
+  // player before.
+  CFtueData progress{"0", "false", 0, ""};
   auto known = [](const CRestResponse& reply) {
     FTUEReward answer;
     if (!ReadJson(reply.Data, answer) || !answer.data.loginReward) return;

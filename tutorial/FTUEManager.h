@@ -4,10 +4,10 @@
 
 #include "app/Singleton.h"
 
-// Tells the server how far the tutorials have come.
+// Tells the server of what the tutorials bring.
 class FTUEManager : public WholeRun<FTUEManager> {
  public:
-  // It may answer with the day's login reward, which newcomers don't get before.
+  // Asks for the day's login reward, which newcomers don't get before they have come that far.
   void UpdateFtueLevel();
   // The step out of the first match, with what newcomers begin to build with: two bricks more for each thing
   // that they did well there. `done` hears how many bricks came; none when it failed.

@@ -16,7 +16,9 @@
 #include "rewards/Goals.h"
 #include "social/FriendLists.h"
 #include "social/Invitations.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
+#include "tutorial/eFTUEState.h"
 
 // What happens to a player's things, and to notices about the account, when somebody leaves or comes.
 namespace {
@@ -83,6 +85,39 @@ TEST(AccountChanges, LeaveNothingForTheNextPerson) {
       EXPECT_EQ(ThePlayer().Name.Get(), "Diego Ramos");
     });
   }
+}
+
+// Whose profile is still here while the new one's is on its way.
+TEST(AccountChanges, MoveNobodyOnInTheTutorials) {
+  using enum eFTUEState;
+  FarServer far;
+  auto setLevel = [&](const std::string& id, eFTUEState level) {
+    auto player = *far.server.players.Find(id);
+    player.profile.ftueLevel = int(level);
+    far.server.players.Save(player);
+  };
+  std::string newcomer;
+  {
+    TestFolder other;
+    Driver game({.data = other, .servers = far.phone.servers, .loop = &far.loop});
+    NewPlayer(game);
+    SignIn(game, ELoginType::APPLE, "Diego");
+    game.Play(5);
+    newcomer = game.In([] { return ThePlayer().UserId(); });
+  }
+  setLevel(newcomer, BuildBankState);
+  Driver game(far.phone);
+  setLevel(NewPlayer(game), SecondLudoFtue);
+  game.In([] { LoginManager::Instance()->GetUserProfile(); });
+  game.Play(5);
+  far.middleman.only = NetworkConstant::getUser;
+  far.middleman.harm = Middleman::Harm::Late;
+  SignIn(game, ELoginType::APPLE, "Diego");
+  game.Play(4);
+  far.middleman.harm = Middleman::Harm::None;
+  EXPECT_TRUE(game.Until([&] { return ThePlayer().UserId() == newcomer; }));
+  game.Play(1);
+  EXPECT_EQ(far.server.players.Find(newcomer)->profile.ftueLevel, int(BuildBankState));
 }
 
 TEST(AccountChanges, CountOnlyOnceThePlayerHasAnswered) {
