@@ -42,8 +42,9 @@ void LoginScreen::Open() {
   auto shown = flow->CurrScreen();
   if (shown && shown->IsActive() && shown->Object().GetBelow<LoginScreen>()) return;
   if (IsIn(EScene::Splash)) return flow->ShowScreen(ESplashScreens::LOGIN);
-  bool isLeaving = SceneTransition::Instance()->CurrentScene != EScene::Menu;
-  if (IsIn(EScene::Menu) && !isLeaving) {
+  // Nobody has a city without an account.
+  bool isOnTheWayToCity = SceneTransition::Instance()->CurrentScene == EScene::Map;
+  if (IsIn(EScene::Menu) && !isOnTheWayToCity) {
     if (auto queue = PopupOrderManager::Instance()) queue->HideAllPopupsFromTheList();
     return flow->ShowScreen(EMenuScreens::LOGIN);
   }
