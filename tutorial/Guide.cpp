@@ -7,6 +7,7 @@
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
+#include "app/ScreenFlow.h"
 #include "city/MapSceneController.h"
 #include "city/StructureController.h"
 #include "engine/Device.h"
@@ -30,6 +31,7 @@ struct GuideStep {
   bool once = false;                           // a hint: whoever has followed it is free
   std::optional<FTUE_PARAMETERS> seen = {};    // for the analytics, when the hand first points at it
   double after = 0;                            // seconds in which the player looks at the place first
+  float away = 0;                              // farther from it, where something between is to be read
 };
 
 namespace {
@@ -59,7 +61,7 @@ constexpr GuideStep kSteps[] = {
     {RaidFTUEState, "ShipPopup", "raidButton", nullptr, ftue_raid_tap},
     {RaidFTUEState, "PlayRaid", "fireButton", "guide.captain-fire"},
 
-    {PoliceHireState, "RaidResultPopUp", "btnMap", "guide.captain-won", {}, false, ftue_raid_success},
+    {PoliceHireState, "RaidResultPopUp", "btnMap", "guide.captain-won", {}, false, ftue_raid_success, 0, 390},
     {PoliceHireState, "MainMenuScreen", "btnBrassmoor", "guide.city"},
     {PoliceHireState, "MapUIScreen", "btn_DownArrow", "guide.shield"},
     {PoliceHireState, "MapUIScreen", "btn_Shield", nullptr, ftue_shield_tap},
@@ -198,7 +200,8 @@ void Guide::Point(const GuideStep& next) {
   bool isOnMap = target->GetBelow<StructureController>();
   if (isOnMap) reach = Within({reach.x, reach.y - kMapSign, reach.w, reach.h + kMapSign}, kMapButtons);
   lit = Within(reach.Inset(-kAround), kScreenEdge);
-  light->Light(lit, next.words ? Spotlight::kDark : Spotlight::kSoft);
+  bool isToBeRead = !next.words || next.away > 0 || ScreenFlow::Instance()->IsPopActive();
+  light->Light(lit, isToBeRead ? Spotlight::kSoft : Spotlight::kDark);
   Vec2 in{std::min(reach.w * kIntoTarget.x, kFarthestIn.x), std::min(reach.h * kIntoTarget.y, kFarthestIn.y)};
   if (isOnMap) in = reach.Size() * kIntoBuilding;
   Vec2 tip{reach.x + reach.w - in.x, std::max(reach.y + in.y, kLowestTip)};
@@ -210,7 +213,7 @@ void Guide::Explain(const GuideStep& next) {
   // On the side where there is more room.
   Vec2 screen = Of<Stage>().ScreenSize();
   bool isAbove = lit.Center().y < screen.y / 2;
-  float away = speech->Object().Size().y / 2 + kToWords;
+  float away = speech->Object().Size().y / 2 + kToWords + next.away;
   speech->Object().SetWorldPosition({screen.x / 2, isAbove ? lit.y + lit.h + away : lit.y - away});
   if (&next != step) speech->Say(next.words);
 }
