@@ -11,6 +11,7 @@ COMPONENT(Banner);
 namespace {
 
 constexpr float kAway = 260, kPlace = -176, kPlaceInMatch = -14;  // from the upper edge
+constexpr float kSizeInMatch = 0.75f;  // between the buttons that lead out of it and to its settings
 constexpr float kSwipe = 30;
 constexpr double kSlides = 0.45;
 
@@ -39,7 +40,9 @@ void Banner::SlideIn() {
   CallLater(stays - kSlides, &Banner::SlideOut);
   CallLater(stays, &Banner::Leave);
   // Under the counters; in a match over its title, where it hides nobody's dice.
-  SlideTo(IsIn(EScene::Ludo) ? kPlaceInMatch : kPlace, Ease::OutBack);
+  bool isMatch = IsIn(EScene::Ludo);
+  Object().SetScale(isMatch ? kSizeInMatch : 1);
+  SlideTo(isMatch ? kPlaceInMatch : kPlace, Ease::OutBack);
 }
 
 void Banner::Refresh() {

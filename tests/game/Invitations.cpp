@@ -100,6 +100,8 @@ TEST_F(Invitations, AMatchIsLeftOnlyAfterAQuestionOfWhichNobodyHears) {
   ASSERT_TRUE(Hears(ben, "wants to play with you"));
   ben.Play(1);
   ben.Shot(testing::TempDir() + "invitation-match.png");
+  ben.Tap("btnExit");  // the banner leaves it free
+  ben.Tap("btnStay");
   ben.Tap("acceptBtn");
   ben.Play(2);
   ben.Shot(testing::TempDir() + "invitation-leave.png");
