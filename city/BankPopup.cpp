@@ -146,6 +146,19 @@ void BankPopup::ShowRepaired() {
   piggieBankIcon->Get<Animator>()->Play("Jumps");
 }
 
+// They have seen what raids do, and need no news of this one.
+void BankPopup::EndTutorial() {
+  constexpr double kSaid = 2.3;
+  RaidRequests::Instance()->HaveReadAll();
+  afterRepairFtuePopup->Object().Show();
+  afterRepairFtuePopup->Say("guide.repaired");
+  CallLater(kSaid, &BankPopup::CloseRepairFTUE);
+}
+
+void BankPopup::CloseRepairFTUE() {
+  afterRepairFtuePopup->Object().Hide();
+}
+
 void BankPopup::ShowTime() {
   requireTimeToFull = std::max<int64_t>(0, requireTimeToFull - 1);
   bankFullInfoText->Object().Parent()->SetShown(requireTimeToFull > 0);
@@ -175,9 +188,11 @@ void BankPopup::RepairBank() {
     return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
   repairBtn->SetUsable(false);
   OfPlayer<Promotion>().SendOnTapFollowUpEvent("bank_repair_completed");
-  CityRequests::Instance()->RepairBank([popup = Ref(this)](bool isRepaired) {
+  bool isTutorial = FtueFSM::IsCurrentState(eFTUEState::BankRepairState);
+  CityRequests::Instance()->RepairBank([popup = Ref(this), isTutorial](bool isRepaired) {
     if (!popup) return;
-    if (isRepaired) return popup->ShowRepaired();
-    popup->repairBtn->SetUsable(true);
+    if (!isRepaired) return popup->repairBtn->SetUsable(true);
+    popup->ShowRepaired();
+    if (isTutorial) popup->EndTutorial();
   });
 }

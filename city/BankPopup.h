@@ -3,6 +3,7 @@
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Particles.h"
+#include "tutorial/Speech.h"
 
 struct BankData;
 struct BusinessData;
@@ -25,7 +26,7 @@ class BankPopup : public Component {
   TEMPLATE_FIELDS(piggieBankIcon, bankWalletText, collectionFillBar, damageFillBar, damageText, smoke,
                   sparkles, bankFullInfoText, currentBusiness, nextBusiness, nextComingSoonObj, collectBtn,
                   repairBtn, repairCoinText, collectPrice, collectFreeObj, infoBtn, closeBtn, getEnergyBtn,
-                  raidLogButton, raidCount)
+                  raidLogButton, raidCount, afterRepairFtuePopup)
 
  private:
   void OnCreate() override;
@@ -35,6 +36,8 @@ class BankPopup : public Component {
   void SetBusinessData(const BankData& bank);
   void setDamageSlider(const BankData& bank);
   void ShowRepaired();
+  void EndTutorial();
+  void CloseRepairFTUE();
   void ShowTime();
   void CollectBank();
   void RepairBank();
@@ -44,6 +47,7 @@ class BankPopup : public Component {
   Ref<::Text> bankWalletText, damageText, bankFullInfoText, repairCoinText, raidCount;
   Ref<BankBusiness> currentBusiness, nextBusiness;
   Ref<Particles> smoke, sparkles;
+  Ref<Speech> afterRepairFtuePopup;
   Ref<SceneObject> nextComingSoonObj, collectPrice, collectFreeObj;
   Ref<Button> collectBtn, repairBtn, infoBtn, closeBtn, getEnergyBtn, raidLogButton;
 };
