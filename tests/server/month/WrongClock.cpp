@@ -1,0 +1,38 @@
+#include "base/Milliseconds.h"
+#include "chests/ChestRecords.h"
+#include "city/MapRecords.h"
+#include "rewards/FreeRewards.h"
+#include "tests/server/month/Resident.h"
+
+namespace {
+
+using Milliseconds::kDay, Milliseconds::kHour;
+
+struct WrongClock : ServerTest {
+  WrongClock() : ServerTest(Who::New, 1) {}
+};
+
+// All that comes again after a time was noted in the future, and must not be waited for until then.
+TEST_F(WrongClock, CostsNobodyAnythingOnceItIsRightAgain) {
+  Resident who(*this, {.name = "Somebody", .matches = 2});
+  who.Look();
+  int64_t then = loop.UtcMilliseconds();
+  for (int64_t ahead : {30 * kDay, kHour}) {
+    loop.SetUtc(then + ahead);
+    who.Look();
+  }
+  loop.SetUtc(then + kDay);
+  EXPECT_GE(who.Login().bonusStreak, 0);
+  EXPECT_EQ(who.Profile().remSpinTime, 0);
+  auto gifts = who.See<FreeRewards_Data>(NetworkConstant::FreeRewards).videoReward;
+  EXPECT_EQ(gifts.freeReward.remainTime, 0);
+  EXPECT_EQ(gifts.watchTimeRem, 0);
+  auto bank =
+      who.Post<AllSpecialBusinessData>(MapPaths::FETCH_SPECIAL_BUSINESS_DATA_API, BankSeen()).bankData;
+  EXPECT_GE(bank->balance, 12 * bank->perHrEarn / 2) << "it has earned since";
+  auto chests = who.See<GACHA::FetchSlotResponse>(NetworkConstant::FetchSlotData);
+  for (auto& slot : chests.SS.S) EXPECT_LE(slot.UAT, chests.CTM + slot.SPS.UA);
+  who.Look();
+}
+
+}  // namespace
