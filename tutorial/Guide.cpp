@@ -74,7 +74,15 @@ constexpr GuideStep kSteps[] = {
 
     {BuildFirstBuildingComplete, "MainUI", "BtnBusiness", "guide.more", {}, true},
 
-    {BuiltFirstAreaComplete, "CityCompletionScreen", "nextButton", "guide.next-city", {}, true, {}, kParty},
+    {BuiltFirstAreaComplete,
+     "CityCompletionScreen",
+     "nextButton",
+     "guide.next-city",
+     {},
+     true,
+     {},
+     kParty,
+     130},
 
     {BankRepairState, "MainMenuScreen", "btnBrassmoor", "guide.raided"},
     {BankRepairState, "mapGrid", "bank", "guide.repair", {}, false, ftue_bank_raided_info_shown},
