@@ -3,10 +3,12 @@
 #include "account/PrivacyPolicy.h"
 #include "account/SplashScreenController.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/OfPlayer.h"
 #include "app/SoundManager.h"
 #include "engine/Device.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
+#include "tutorial/TutorialProgress.h"
 
 COMPONENT(FtueCutscenes);
 
@@ -27,6 +29,7 @@ void FtueCutscenes::OnEnable() {
 }
 
 void FtueCutscenes::ShowNextinCheckPoint1(int page) {
+  ShowWayOn(true);
   shown = page;
   for (auto& one : pages) one->SetShown(one == pages[page]);
   // The parts of its picture one after another.
@@ -34,8 +37,16 @@ void FtueCutscenes::ShowNextinCheckPoint1(int page) {
   for (auto& part : pages[size_t(page)]->Child(0)->Children()) SpringIn(*part, 3 * place++);
 }
 
+// Behind the last page the game loads, and says so in their place.
+void FtueCutscenes::ShowWayOn(bool on) {
+  checkPoin1Btn->Object().SetShown(on);
+  consent->SetShown(on);
+}
+
 void FtueCutscenes::AddListenerForCheckpoint() {
+  ShowWayOn(false);
   Of<Device>().Protected().Set("FtueCheckPont", 1);
+  OfPlayer<TutorialProgress>().isStoryTold = true;
   // Also without a connection: it leads into the game all the same, and the guest comes online later.
   SplashScreenController::Instance()->GoToLogin();
   SoundManager::Instance()->StopBackgroundMusic();

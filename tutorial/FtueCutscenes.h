@@ -9,15 +9,17 @@
 // the player's data.
 class FtueCutscenes : public Component {
  public:
-  TEMPLATE_FIELDS(pages, checkPoin1Btn, privacyBtn)
+  TEMPLATE_FIELDS(pages, checkPoin1Btn, consent, privacyBtn)
 
  private:
   void OnCreate() override;
   void OnEnable() override;
   void ShowNextinCheckPoint1(int page);
+  void ShowWayOn(bool on);
   void AddListenerForCheckpoint();
 
   std::vector<Ref<SceneObject>> pages;
+  Ref<SceneObject> consent;
   Ref<Button> checkPoin1Btn, privacyBtn;
   int shown = 0;
 };

@@ -104,7 +104,7 @@ struct Edges {
 };
 constexpr Edges kScreenEdge{26, 26, 26, 26};  // room for the light's frame
 constexpr Edges kMapButtons{0, 280, 0, 310};  // they lie over the city
-constexpr double kAnswerTakes = 3, kViewMoves = 2.1, kCloudsPart = 0.45, kSettles = 0.3;
+constexpr double kAnswerTakes = 3, kAnswerIsLost = 7, kViewMoves = 2.1, kCloudsPart = 0.45, kSettles = 0.3;
 
 // What of a place on the screen lies that far from its edges.
 Rect Within(Rect place, const Edges& edges) {
@@ -144,10 +144,13 @@ void Guide::OnFrame() {
                  lit.Contains(pointer.position);
     if (!step || !isTap) continue;
     if (step->tapped) FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, *step->tapped);
-    if (step->once)
+    if (step->once) {
       followed.push_back(step);
-    else if (IsDeed(*step))
+    } else if (IsDeed(*step)) {
       restsUntil = Of<Stage>().Time() + kAnswerTakes;
+      deed = step;
+      answersUntil = Of<Stage>().Time() + kAnswerIsLost;
+    }
   }
   const GuideStep* next = FindNext();
   if (next)
@@ -173,6 +176,8 @@ const GuideStep* Guide::FindNext() {
   if (!canLead) return nullptr;
   for (auto& one : kSteps) {
     if (!FtueFSM::IsCurrentState(one.level) || std::ranges::count(followed, &one)) continue;
+    // Nobody is sent to do again what is only being answered slowly.
+    if (deed && deed->level == one.level && now < answersUntil) continue;
     SceneObject* around = Of<Stage>().FindObject(one.where);
     SceneObject* button = around ? around->FindBelow(one.target, Look::Shown) : nullptr;
     if (!button || !Of<Painter>().PlaceToTap(*button)) continue;

@@ -32,6 +32,8 @@ class Guide : public WholeRun<Guide> {
   double foundAt = 0;
   // The server has yet to hear of a deed, or the view still moves: till then nothing can be tapped.
   double restsUntil = 0, coveredAt = 0;
+  const GuideStep* deed = nullptr;  // the last one, which the server may still be answering
+  double answersUntil = 0;
   std::vector<const GuideStep*> followed;  // hints of this run
   std::vector<const GuideStep*> reported;  // as seen
   Ref<SceneObject> target, hold, hand;

@@ -6,6 +6,7 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/GameConfig.h"
 #include "app/ItemCollectAnimationManager.h"
+#include "app/OfPlayer.h"
 #include "app/PlayerPictures.h"
 #include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
@@ -24,6 +25,7 @@
 #include "tutorial/FTUEManager.h"
 #include "tutorial/FtueController.h"
 #include "tutorial/FtueFSM.h"
+#include "tutorial/TutorialProgress.h"
 
 COMPONENT(LUDOFtue);
 
@@ -92,6 +94,20 @@ bool LUDOFtue::IsDue() const {
          InternetReachability::Instance()->IsGlobalConnect() && IsAtHome();
 }
 
+// At the very first start the lion welcomes the player before it is known who they are.
+bool LUDOFtue::IsExpected() const {
+  return OfPlayer<TutorialProgress>().isStoryTold && ThePlayer().playerId.empty() &&
+         InternetReachability::Instance()->IsGlobalConnect() && IsAtHome();
+}
+
+void LUDOFtue::Welcome() {
+  constexpr double kPatience = 8;
+  OfPlayer<TutorialProgress>().isStoryTold = false;
+  welcomesUntil = Of<Stage>().Time() + kPatience;
+  Open(*question);
+  answers->Hide();
+}
+
 // The player has been led elsewhere, to the login perhaps, or is further on at another phone.
 bool LUDOFtue::IsOutdated() const {
   bool isFirst = !isLesson && !offer->IsShown();
@@ -100,7 +116,16 @@ bool LUDOFtue::IsOutdated() const {
 }
 
 void LUDOFtue::OnFrame() {
-  if (!stage->IsShown() && InternetReachability::Instance() && IsDue()) Begin();
+  if (!InternetReachability::Instance()) return;
+  bool isWelcome = stage->IsShown() && question->IsShown() && !answers->IsShown();
+  bool isKnown = !ThePlayer().playerId.empty(),
+       isOnline = InternetReachability::Instance()->IsGlobalConnect();
+  if ((!stage->IsShown() || isWelcome) && IsDue())
+    Begin();
+  else if (!stage->IsShown() && IsExpected())
+    Welcome();
+  else if (isWelcome && (isKnown || !isOnline || Of<Stage>().Time() > welcomesUntil))
+    Close();
   if (stage->IsShown() && IsOutdated()) Close();
   // There is no other way now, but for the offer at the end and what opens over it all.
   if (stage->IsShown() && !ScreenFlow::Instance()->IsPopActive() && Of<Input>().TakeBack() &&
@@ -125,7 +150,9 @@ void LUDOFtue::Open(SceneObject& part) {
 void LUDOFtue::Begin() {
   extraBricks = 0;
   isTaught = false;
-  Open(*question);
+  if (!stage->IsShown()) Open(*question);
+  answers->Show();
+  SpringIn(*answers);
   Greet();
   constexpr const char* kHasBegun = "IsFtueGameLunched";
   auto& store = Of<Device>().Protected();

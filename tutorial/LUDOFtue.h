@@ -23,15 +23,18 @@ struct Lesson;
 class LUDOFtue : public Singleton<LUDOFtue> {
  public:
   void PlayAgain();
-  TEMPLATE_FIELDS(stage, question, ShowLudoRulesBtn, DontShowLudobtn, table, path, tokenParent, effects,
-                  diceBtn, hand, speech, skipBtn, dots, btnNext, picture, bricks, bricksText, bricksPopup,
-                  freerewardValue, EnergyValue, collectRewardBtn, light, offer, btnPractice, btnLater)
+  TEMPLATE_FIELDS(stage, question, answers, ShowLudoRulesBtn, DontShowLudobtn, table, path, tokenParent,
+                  effects, diceBtn, hand, speech, skipBtn, dots, btnNext, picture, bricks, bricksText,
+                  bricksPopup, freerewardValue, EnergyValue, collectRewardBtn, light, offer, btnPractice,
+                  btnLater)
 
  private:
   void OnInstance() override;
   void OnFrame() override;
   bool IsAtHome() const;
   bool IsDue() const;
+  bool IsExpected() const;
+  void Welcome();
   bool IsOutdated() const;
   void Open(SceneObject& part);
   void Begin();
@@ -57,11 +60,12 @@ class LUDOFtue : public Singleton<LUDOFtue> {
   const Lesson* lesson = nullptr;  // that is next; behind the last one after it
   bool isTapped = false, isLesson = false, isTaught = false;
   int extraBricks = 0, killBrickValue = 0;
+  double welcomesUntil = 0;
   std::string under;  // the screen over which it was opened
   std::vector<Ref<TokenHolder>> own, others;
   Ref<TokenHolder> moving, captured;
 
-  Ref<SceneObject> stage, question, table, path, tokenParent, hand, bricks, bricksPopup, offer;
+  Ref<SceneObject> stage, question, answers, table, path, tokenParent, hand, bricks, bricksPopup, offer;
   std::vector<Ref<Image>> dots;
   Ref<Button> ShowLudoRulesBtn, DontShowLudobtn, skipBtn, btnNext, collectRewardBtn, btnPractice, btnLater;
   Ref<GameBoardVFXController> effects;

@@ -5,6 +5,7 @@ struct TutorialProgress {
   int ftueLevel = 0;  // an eFTUEState
   // Once an account has moved to the newer tutorials it stays there.
   bool isNewFtueMig = false, isNewBankFtueMig = false, isNewBuildFtueMig = false;
+  bool isStoryTold = false;  // just now: the first tutorial follows at once
 };
 
 // A mark on the device, from the last step until guests have been asked whether they want to keep what they
