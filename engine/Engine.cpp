@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr double kFrame = 1 / 60., kLongestFrame = 0.1, kSaveEvery = 5;
+constexpr double kFrame = 1 / 60., kLongestFrame = 0.1, kTidyEvery = 5;
 
 }  // namespace
 
@@ -62,9 +62,10 @@ void Engine::Frame(double seconds) {
   ::Run::Entry entry(run);
   Of<Stage>().Frame(seconds);
   Of<Mixer>().Advance(seconds);
-  if (loop.Now() >= savedAt + kSaveEvery) {
-    savedAt = loop.Now();
+  if (loop.Now() >= tidiedAt + kTidyEvery) {
+    tidiedAt = loop.Now();
     Of<Device>().SavePreferences();
+    ArtStore::Tidy();
   }
 }
 

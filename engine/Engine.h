@@ -48,7 +48,7 @@ class Engine {
   std::string whyNoWindow;
   long drawn = -1;
   bool quits = false;
-  double savedAt = 0;
+  double tidiedAt = 0;
 };
 
 // The loop that the current run lives on.

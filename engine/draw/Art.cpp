@@ -139,6 +139,17 @@ std::shared_ptr<const Art> ArtStore::Find(std::string_view name) {
   return art;
 }
 
+void ArtStore::Tidy() {
+  auto& store = All();
+  for (auto& [name, entry] : store.pictures) {
+    if (entry.pages.empty() || entry.art.use_count() > 1) continue;
+    for (auto& copy : entry.art->copies) copy.page.reset();
+  }
+  for (Page& page : store.pages) {
+    if (page.texture.use_count() == 1) page.texture.reset();
+  }
+}
+
 bool ArtStore::Has(std::string_view name) {
   return All().pictures.find(name) != All().pictures.end();
 }

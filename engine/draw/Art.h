@@ -40,13 +40,15 @@ struct Art {
   mutable std::string undecoded;
 };
 
-// The baked pictures. Pages are mapped when one of their pictures is first asked for.
+// The baked pictures. A page is mapped when one of its pictures is asked for.
 class ArtStore {
  public:
   static void SetFolder(const std::string& folder);
   // Null, and a line in the log at the first time, when there is none of this name.
   static std::shared_ptr<const Art> Find(std::string_view name);
   static bool Has(std::string_view name);
+  // Gives pages back whose pictures nobody holds any more. Not while something is drawn.
+  static void Tidy();
   // Pictures that didn't come with the app, by their own names.
   static void Add(std::shared_ptr<Art> art);
   static void Remove(const std::string& name);

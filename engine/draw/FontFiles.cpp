@@ -1,10 +1,8 @@
 #include "engine/draw/FontFiles.h"
 
-#include <map>
-#include <tuple>
 #include <unordered_map>
+#include <utility>
 
-#include "base/Files.h"
 #include "base/Log.h"
 #include "engine/draw/TextLayout.h"
 
@@ -15,11 +13,15 @@ constexpr const char* kFiles[] = {"HeaderLatin", "BodyLatin",      "HeaderArabic
                                   "NotoArabic",  "NotoDevanagari", "NotoEmoji",    "NotoSymbols"};
 constexpr int kCount = int(std::size(kFiles)), kEmoji = kCount - 2, kNeutral = 4;
 
+// Each file is opened once and changes its size: what is known of its letters and how they join takes up to a
+// megabyte.
 struct Opened {
   std::string folder = "fonts";
-  std::string bytes[kCount];
-  bool read[kCount] = {}, broken[kCount] = {};
-  std::map<std::tuple<int, int, int>, TTF_Font*> fonts;
+  struct File {
+    TTF_Font* font = nullptr;
+    int pixels = 0, outline = 0;
+    bool broken = false;
+  } files[kCount];
   std::unordered_map<uint32_t, int> chosen;
   bool begun = false;
 };
@@ -33,7 +35,9 @@ Opened& All() {
 void Fonts::SetFolder(const std::string& folder) {
   auto& all = All();
   if (all.folder == folder) return;
-  for (auto& [key, font] : all.fonts) TTF_CloseFont(font);
+  for (auto& file : all.files) {
+    if (file.font) TTF_CloseFont(file.font);
+  }
   bool begun = all.begun;
   all = {};
   all.folder = folder;
@@ -47,24 +51,20 @@ bool FontFiles::IsEmoji(int font) {
 TTF_Font* FontFiles::Open(int font, int pixels, int outline) {
   auto& all = All();
   if (!all.begun) all.begun = TTF_Init() == 0;
-  if (!all.read[font]) {
-    all.read[font] = true;
-    if (auto bytes = Files::Read(all.folder + "/" + kFiles[font] + ".ttf"))
-      all.bytes[font] = std::move(*bytes);
+  auto& file = all.files[font];
+  if (file.broken) return nullptr;
+  if (!file.font) {
+    file.font = TTF_OpenFont((all.folder + "/" + kFiles[font] + ".ttf").c_str(), file.pixels = pixels);
+    file.broken = !file.font;  // another one draws its characters
+    if (file.broken) {
+      Log::Error("the font {} can't be used: {}", kFiles[font], TTF_GetError());
+      return nullptr;
+    }
+    TTF_SetFontHinting(file.font, TTF_HINTING_NONE);
   }
-  if (all.bytes[font].empty() || all.broken[font]) return nullptr;
-  auto known = all.fonts.find({font, pixels, outline});
-  if (known != all.fonts.end()) return known->second;
-  auto& bytes = all.bytes[font];
-  TTF_Font* opened = TTF_OpenFontRW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1, pixels);
-  if (!opened) {
-    Log::Error("the font {} can't be used: {}", kFiles[font], TTF_GetError());
-    all.broken[font] = true;  // another one draws its characters
-    return nullptr;
-  }
-  TTF_SetFontHinting(opened, TTF_HINTING_NONE);
-  if (outline) TTF_SetFontOutline(opened, outline);
-  return all.fonts[{font, pixels, outline}] = opened;
+  if (std::exchange(file.pixels, pixels) != pixels) TTF_SetFontSize(file.font, pixels);
+  if (std::exchange(file.outline, outline) != outline) TTF_SetFontOutline(file.font, outline);
+  return file.font;
 }
 
 int FontFiles::First(bool header, char32_t c) {

@@ -1,6 +1,7 @@
 #include "engine/draw/Window.h"
 
 #include <SDL2/SDL.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cstring>
@@ -29,8 +30,15 @@ void TakeKey(Input& input, const SDL_KeyboardEvent& e) {
   if (key >= 'a' && key <= 'z') input.Letter(char(key - 'a' + 'A'));
 }
 
-// Without a card OpenGL may be there all the same, computed by the processor and much slower than
-// MemoryTarget.
+// To ask SDL where there is none would leave fifty megabytes of computed OpenGL behind.
+bool MayHaveCard() {
+  constexpr const char* kCards[] = {"/dev/dri", "/dev/nvidiactl", "/dev/dxg"};
+  return std::any_of(std::begin(kCards), std::end(kCards),
+                     [](auto card) { return ::access(card, F_OK) == 0; });
+}
+
+// With a card that SDL can't use OpenGL may be there all the same, computed by the processor and much slower
+// than MemoryTarget.
 bool IsOpenGlComputed() {
   auto name = reinterpret_cast<const unsigned char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
   constexpr unsigned kRenderer = 0x1F01;
@@ -80,7 +88,9 @@ std::unique_ptr<Window> Window::Open(const std::string& title, std::string& whyN
     whyNot = SDL_GetError();
     return nullptr;
   }
-  made->renderer = SDL_CreateRenderer(made->window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
+  if (MayHaveCard())
+    made->renderer =
+        SDL_CreateRenderer(made->window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
   SDL_RendererInfo info{};
   if (made->renderer) SDL_GetRendererInfo(made->renderer, &info);
   bool isOnCard = made->renderer && std::strcmp(info.name, "software") != 0 && !IsOpenGlComputed();

@@ -47,6 +47,7 @@ Speaker::~Speaker() {
 
 int Speaker::Start(const std::string& clip, bool loop, float volume) {
   if (!device) return 0;
+  ForgetMusic();
   const Wave& wave = Load(clip);
   if (wave.empty()) return 0;
   SDL_LockAudioDevice(device);
@@ -99,6 +100,17 @@ const Speaker::Wave& Speaker::Load(const std::string& clip) {
   SDL_FreeAudioStream(stream);
   SDL_FreeWAV(bytes);
   return wave;
+}
+
+// Once it has ended: effects come again soon, but a piece of music takes megabytes.
+void Speaker::ForgetMusic() {
+  constexpr size_t kLong = 15 * kRate * kChannels;
+  SDL_LockAudioDevice(device);
+  std::erase_if(loaded, [this](const auto& entry) {
+    auto plays = [&](const Voice& voice) { return voice.wave == &entry.second; };
+    return entry.second.size() > kLong && std::none_of(voices.begin(), voices.end(), plays);
+  });
+  SDL_UnlockAudioDevice(device);
 }
 
 void Speaker::Fill(float* out, size_t size) {

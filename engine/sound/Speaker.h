@@ -33,6 +33,7 @@ class Speaker {
   };
 
   const Wave& Load(const std::string& clip);
+  void ForgetMusic();
   template <class F>
   void Change(int sound, F change);
   // Called by the device, in a thread of its own.
