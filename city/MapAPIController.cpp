@@ -68,6 +68,15 @@ void MapAPIController::FetchPlayersCity() {
   FetchAllSpecialBusinessData();
 }
 
+// What failed tells nothing of the city. It may have changed all the same: a bank stands there, and the player
+// sees its plot.
+void MapAPIController::FetchAgain(const CRestErrorResponse& reply) {
+  constexpr double kLooksAgain = 5;
+  bool isRefused = reply.Status >= 400 && reply.Status < 500;
+  CancelCalls(&MapAPIController::FetchPlayersCity);
+  if (!isRefused) CallLater(kLooksAgain, &MapAPIController::FetchPlayersCity);
+}
+
 void MapAPIController::FetchMapData() {
   if (isFetchedMapData) return;
   auto answered = [this](const CRestResponse& reply) {
@@ -86,7 +95,8 @@ void MapAPIController::FetchMapData() {
 }
 
 void MapAPIController::FetchMapUserData(std::function<void()> then, std::function<void()> failed) {
-  auto refused = [failed](const CRestErrorResponse&) {
+  auto refused = [this, failed](const CRestErrorResponse& reply) {
+    FetchAgain(reply);
     if (failed) failed();
   };
   auto answered = [then, refused](const CRestResponse& reply) {
@@ -100,7 +110,8 @@ void MapAPIController::FetchMapUserData(std::function<void()> then, std::functio
 }
 
 void MapAPIController::FetchAllSpecialBusinessData(std::function<void()> then, std::function<void()> failed) {
-  auto refused = [failed](const CRestErrorResponse&) {
+  auto refused = [this, failed](const CRestErrorResponse& reply) {
+    FetchAgain(reply);
     if (failed) failed();
   };
   auto answered = [this, then, refused](const CRestResponse& reply) {

@@ -8,6 +8,7 @@
 #include "city/PlayersCity.h"
 #include "engine/core/Operation.h"
 
+struct CRestErrorResponse;
 struct CRestResponse;
 
 // The map of all cities, and what the city game asks of the server. What is built there lies in
@@ -49,6 +50,7 @@ class MapAPIController : public WholeRun<MapAPIController> {
  private:
   void OnInstance() override;
   void OnStart() override;
+  void FetchAgain(const CRestErrorResponse& reply);
   void SetMapData(::MapData newer);
   void TakeReward(const UpgradeBuildingResponse& built);
   using Fetch = void (MapAPIController::*)(std::function<void()> then, std::function<void()> failed);

@@ -78,6 +78,16 @@ TEST_F(LostInTheCity, WhoTapsAgainPaysNoSecondTime) {
   EXPECT_EQ(BricksShown(), 20 - price);
 }
 
+TEST_F(LostInTheCity, TheBankStandsAsSoonAsTheServerIsHeardAgain) {
+  Enter(6, 1, {}, false);
+  game.Tap("bank");
+  middleman.harm = Middleman::Harm::CutOff;
+  game.Tap("buildBtn");
+  game.Play(1);
+  middleman.harm = Middleman::Harm::None;
+  EXPECT_TRUE(game.Until([] { return OfPlayer<PlayersCity>().bankData->isBuilt; }));
+}
+
 TEST_F(LostInTheCity, TheChestOfAFinishedCityIsOpenedAllTheSame) {
   Enter(500, 6, {4, 4, 4, 4, 3}, true);
   game.Tap("business3");
