@@ -216,6 +216,13 @@ void LoginManager::ForgetPlayer(bool tellsServer) {
 }
 
 void LoginManager::MultiLoginCheckResponse(const std::string&) {
+  AskWhereToPlay();
+}
+
+void LoginManager::AskWhereToPlay() {
+  // The question would go with the scene that the player is leaving.
+  if (!SceneTransition::Instance()->IsSceneReady())
+    return CallLater(kLooksAgain, &LoginManager::AskWhereToPlay);
   if (AccountDeleteHandler::Instance()->AccountDeletionProgressShow()) {
     Of<AccountNotices>().disconnectedPopupNeedToShow = true;
     return Log::Info("MultiLoginCheckResponse : Not Showing PopUp : Due to Account Deletion In Progress");

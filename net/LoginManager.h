@@ -66,6 +66,7 @@ class LoginManager : public WholeRun<LoginManager> {
   void TakeStreak(LoginStreak login);
   // A sign-in can lead to another account without a logout.
   void ChangePlayer();
+  void AskWhereToPlay();
   void OnLoggedOut(const CRestResponse& reply);
   Routine ComeBackOnline();
 

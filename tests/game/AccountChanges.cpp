@@ -179,6 +179,14 @@ TEST(AccountChanges, AreToldAgainAfterALogoutOverADeletionNotice) {
   EXPECT_TRUE(game.Until([&] { return game.Shows("DisconnectedPopUp(Clone)"); }));
 }
 
+TEST(AccountChanges, AreAskedAboutInTheSceneThatThePlayerGoesTo) {
+  Driver game;
+  NewPlayer(game);
+  game.Tap("btnBrassmoor");
+  game.In([] { LoginManager::Instance()->MultiLoginCheckResponse(""); });
+  EXPECT_TRUE(game.Until([&] { return IsIn(EScene::Map) && game.Shows("DisconnectedPopUp(Clone)"); }));
+}
+
 TEST(AccountChanges, AnAccountCanBeKeptAfterItsSessionWasRefused) {
   Driver game;
   std::string player = NewPlayer(game);
