@@ -4,6 +4,8 @@
 #include "app/EventManager.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "match/TheMatch.h"
@@ -48,6 +50,14 @@ void SayFull(const std::string& term) {
   bool isSeen = bool(FriendBanner::Show(
       {.who = {.name = texts->GetTerm("home.friends")}, .term = term, .icon = "icons/friends"}));
   if (!isSeen) ToastManager::Instance()->ShowToast(texts->GetTerm(term));
+}
+
+// Whoever has typed a number reads how to mend it; over a board that is played on a word must do.
+void SayNobody() {
+  if (IsIn(EScene::Menu))
+    ScreenFlow::Instance()->ShowPopup(EPopup::NOPLAYERFOUND);
+  else
+    Say("No player found");
 }
 
 }  // namespace
@@ -124,9 +134,10 @@ void FriendRequests::AddFriend(const std::string& userId, Done done) {
       Fetch(ListType::Request);
     } else if (reply.status == SocketStatus::Done) {
       SayFull(reply.data.message);
+    } else if (reply.status == kNobody) {
+      SayNobody();
     } else {
       Say(reply.status == SocketStatus::Refused ? "Friend request has been send already"
-          : reply.status == kNobody             ? "No player found"
           : reply.status == kFriends            ? "You both are friends"
                                                 : "Something Went Wrong");
     }

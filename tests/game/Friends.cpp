@@ -19,7 +19,14 @@ TEST_F(FriendsRoom, SomebodyIsFoundByTheirNumberAndBecomesAFriend) {
   ann.Type(Number(ann));
   ann.Tap("searchBtn");
   EXPECT_TRUE(ann.Until([&] { return ann.Text("txtMessage") == "Your number: " + Number(ann); }));
-  ann.In([&] { ann.Find("searchField")->Get<InputField>()->SetValue(""); });
+  auto empty = [&] { ann.Find("searchField")->Get<InputField>()->SetValue(""); };
+  ann.In(empty);
+  ann.Tap("searchField");
+  ann.Type("1");
+  ann.Tap("searchBtn");
+  EXPECT_TRUE(ann.Until([&] { return ann.Shows("NoPlayerFoundPopUp(Clone)"); }));
+  ann.Tap("btnOk");
+  ann.In(empty);
   ann.Tap("searchField");
   ann.Type(Number(ben) + " ");
   ann.Shot(testing::TempDir() + "friends-search.png");
