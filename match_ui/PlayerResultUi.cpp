@@ -4,7 +4,6 @@
 
 #include "app/OfPlayer.h"
 #include "app/PlayerNameUtils.h"
-#include "app/PlayerPictures.h"
 #include "chests/ChestLook.h"
 #include "chests/ChestSlots.h"
 #include "engine/template/Templates.h"
@@ -12,6 +11,7 @@
 #include "match/TheMatch.h"
 #include "match/board/ItemEffect.h"
 #include "match/board/MatchRewards.h"
+#include "match/board/PlayerHolder.h"
 #include "match/board/SeatArt.h"
 
 COMPONENT(PlayerResultUi);
@@ -43,7 +43,7 @@ void PlayerResultUi::ShowResultData(const Player& player, const Seat& seat) {
   panel->SetArt("ui/seat-" + ArtNameOf(seat.color));
   panel->SetTint(seat.status == EPlayerState::LEFT ? Color::Hex(0xA9A3C4) : Color());
   badge->SetArt(BadgeOf(seat));
-  GetProfileImageByPImg(player.data.pImg, *profilePic);
+  PlayerHolder::ShowPicture(player, *profilePic);
   ShowFrame(*frame, player.Equipped().frameId, seat.color);
   playerName->Set(PlayerNameUtils::InResultName(player.data.name));
   kills->Set(std::to_string(seat.kills));

@@ -4,7 +4,6 @@
 
 #include "app/LocalizationManager.h"
 #include "app/PlayerNameUtils.h"
-#include "app/PlayerPictures.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "base/Text.h"
@@ -14,6 +13,7 @@
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/board/ItemEffect.h"
+#include "match/board/PlayerHolder.h"
 #include "match/board/SeatArt.h"
 #include "match_ui/PlayerResultUi.h"
 #include "net/InternetReachability.h"
@@ -108,7 +108,7 @@ void ResultStage::ShowHero(int who) {
   auto& player = TheBoard().player[size_t(who)];
   auto& seat = TheBoard().SeatOf(player);
   bool isFirst = seat.place == 0;
-  GetProfileImageByPImg(player.data.pImg, *profilePic);
+  PlayerHolder::ShowPicture(player, *profilePic);
   ShowFrame(*frame, player.Equipped().frameId, isFirst ? "gold" : ArtNameOf(seat.color));
   crown->SetShown(isFirst);
   bool isParty = IsShared() || HasWon();

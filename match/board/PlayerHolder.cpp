@@ -103,14 +103,18 @@ void PlayerHolder::LoadImage(const Player& player, EColor color) {
   ShowFrame(*frame, player.Equipped().frameId, color);
   btnProfile->Object().SetShown(TheMatch().IsOnline() &&
                                 ScreenFlow::Instance()->HasScreen(EGameScreens::PROFILE));
-  if (TheMatch().IsOffline() && player.data.isBot)
-    profilePic->SetArt("icons/robot");
-  else
-    GetProfileImageByPImg(player.data.pImg, *profilePic);
+  ShowPicture(player, *profilePic);
   playerName->Set(PlayerNameUtils::InGameName(player.data.name));
   // The panel doesn't turn round with the language, so its texts hold on to the picture's side.
   playerName->align = looksLeft == Of<Templates>().IsRightToLeft() ? TextAlign::Start : TextAlign::End;
   coins->align = Of<Templates>().IsRightToLeft() ? TextAlign::End : TextAlign::Start;
+}
+
+void PlayerHolder::ShowPicture(const Player& player, Image& picture) {
+  if (TheMatch().IsOffline() && player.data.isBot)
+    picture.SetArt("icons/robot");
+  else
+    GetProfileImageByPImg(player.data.pImg, picture);
 }
 
 void PlayerHolder::LookLeft() {

@@ -15,6 +15,8 @@ class PlayerHolder : public Component {
   void ShowCoins(int64_t coins);
   // Online the other players can be given something.
   void AllowGifts(bool on);
+  // A computer on this device has a face of its own.
+  static void ShowPicture(const Player& player, Image& picture);
   // Nobody sits there yet: faces go by until somebody does.
   void ShowSearching(EColor color);
 
