@@ -11,6 +11,7 @@
 #include "engine/template/Templates.h"
 #include "match/setup/MatchOrder.h"
 #include "phone/AdNetwork.h"
+#include "phone/ShareSheet.h"
 #include "server/GameServer.h"
 
 namespace {
@@ -141,6 +142,7 @@ int main(int count, char** words) {
   {
     ::Run::Entry entry(engine.TheRun());
     Of<Device>().launchLink = arguments.link;
+    if (engine.TheWindow()) Of<ShareSheet>().folder = Files::PicturesOfThisUser();
     Of<Stage>().SetHidden(arguments.notch, 0);
     Of<Device>().installReferrer = arguments.referrer;
     if (!Of<AdNetworks>().Behave(arguments.ads)) {

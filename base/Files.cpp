@@ -20,6 +20,20 @@ std::string Files::OfThisUser() {
   return std::string(home ? home : ".") + "/.local/share/varnel";
 }
 
+// Desktops name the folder in the user's language, and note in a file what it is called.
+std::string Files::PicturesOfThisUser() {
+  const char* home = std::getenv("HOME");
+  if (!home || !*home) return "";
+  std::string folder = std::string(home) + "/Pictures";
+  constexpr std::string_view kNote = "XDG_PICTURES_DIR=\"$HOME/";
+  std::string notes = Read(std::string(home) + "/.config/user-dirs.dirs").value_or("");
+  if (size_t at = notes.find(kNote); at != std::string::npos) {
+    at += kNote.size();
+    folder = std::string(home) + "/" + notes.substr(at, notes.find('"', at) - at);
+  }
+  return std::filesystem::is_directory(folder) ? folder : "";
+}
+
 std::optional<std::string> Files::Read(const std::string& path, bool* isUnreadable) {
   if (isUnreadable) *isUnreadable = false;
   int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);

@@ -12,6 +12,8 @@ namespace Files {
 
 // Where the games of whoever runs this lie, if nothing else is said.
 std::string OfThisUser();
+// Where they keep their pictures; empty when there is no such folder.
+std::string PicturesOfThisUser();
 
 // None when there is no such file, or when the system can't read it now; `isUnreadable` tells the two apart.
 std::optional<std::string> Read(const std::string& path, bool* isUnreadable = nullptr);

@@ -11,7 +11,7 @@ COMPONENT(FtueResultScreen);
 void FtueResultScreen::OnCreate() {
   Menu_Btn->onClick += {this, [] { LudoController::Instance()->GoToMainMenu(); }};
   btnRematch->onClick += {this, [] { FtueController::Begin(); }};
-  btnShare->onClick += {this, [] { ResultStage::Share(); }};
+  btnShare->onClick += {this, [this] { stage->Share(); }};
 }
 
 void FtueResultScreen::OnEnable() {

@@ -15,7 +15,7 @@ void OfflineResultScreen::OnCreate() {
   Menu_Btn->onClick += Handler(this, &OfflineResultScreen::OnClickMenu);
   WatchGameBtn->onClick += Handler(this, &OfflineResultScreen::WatchGame);
   btnNextGame->onClick += Handler(this, &OfflineResultScreen::NextGame);
-  Share_Btn->onClick += {this, [] { ResultStage::Share(); }};
+  Share_Btn->onClick += {this, [this] { stage->Share(); }};
 }
 
 void OfflineResultScreen::OnEnable() {

@@ -188,5 +188,5 @@ void OnlineResultScreen::OnBuildClicked() {
 }
 
 void OnlineResultScreen::OnShare() {
-  if (ResultStage::Share()) MatchReports::Result(REULT_PARAMETERS::share_result_);
+  if (stage->Share()) MatchReports::Result(REULT_PARAMETERS::share_result_);
 }

@@ -9,6 +9,7 @@
 #include "base/Text.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Painter.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
@@ -154,12 +155,25 @@ PlayerResultUi* ResultStage::OwnRow() {
   return RowOf(TheBoard().player[size_t(LudoController::Instance()->SelfId)].data._userId);
 }
 
+// Without the buttons around it. Hiding them would begin them anew.
+std::string ResultStage::PictureToShare() {
+  std::vector<std::pair<SceneObject*, Vec2>> around;
+  for (auto& other : Object().Parent()->Children())
+    if (other.get() != &Object()) around.emplace_back(other.get(), other->Scale());
+  for (auto& [other, scale] : around) other->SetScale(0);
+  std::string picture = Of<Painter>().Picture();
+  for (auto& [other, scale] : around) other->SetScale(scale);
+  return picture;
+}
+
 bool ResultStage::Share() {
   constexpr char kResult = '4';
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return false;
   auto terms = LocalizationManager::Instance();
   std::string link = SocialRequests::Instance()->GetFBShareLink() + kResult;
-  Of<ShareSheet>().Share(Fill(terms->GetTerm(HasWon() ? "result.share-won" : "result.share"), link));
-  ToastManager::Instance()->ShowToast(terms->GetTerm("private.copied"));
+  std::string words = Fill(terms->GetTerm(HasWon() ? "result.share-won" : "result.share"), link);
+  std::string place = Of<ShareSheet>().Share(words, PictureToShare());
+  ToastManager::Instance()->ShowToast(place.empty() ? terms->GetTerm("private.copied")
+                                                    : Fill(terms->GetTerm("result.shared"), place));
   return true;
 }

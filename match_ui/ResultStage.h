@@ -23,7 +23,7 @@ class ResultStage : public Component {
   // All seats but one have a result, so that there is nothing left to watch.
   static bool IsMatchOver() { return Count(EPlayerState::PLAYING) < 2; }
   // Lets the player tell friends about it; false without a connection.
-  static bool Share();
+  bool Share();
   TEMPLATE_FIELDS(rays, fireworkEffects, hero, profilePic, frame, crown, medal, sparkles, ribbon, resultTitle,
                   rows, row)
 
@@ -33,6 +33,7 @@ class ResultStage : public Component {
   Routine Cheer();
   void ShowHero(int who);
   void SpringIn();
+  std::string PictureToShare();
 
   Ref<SceneObject> rays, fireworkEffects, hero, crown, sparkles, ribbon, rows;
   Ref<Image> profilePic, frame, medal;

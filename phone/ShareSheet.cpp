@@ -4,13 +4,23 @@
 #include <fmt/format.h>
 
 #include <cctype>
+#include <filesystem>
 
+#include "base/Files.h"
 #include "engine/Device.h"
 #include "engine/core/Run.h"
 
 void ShareSheet::Copy(const std::string& text) {
   copied = text;
   SDL_SetClipboardText(text.c_str());
+}
+
+std::string ShareSheet::Share(const std::string& text, const std::string& picture) {
+  Copy(text);
+  std::filesystem::path path = folder.empty() ? Of<Device>().DataFolder() : folder;
+  path /= "Varnel.png";
+  if (!Files::Write(path.string(), picture)) return "";
+  return (path.parent_path().filename() / path.filename()).string();
 }
 
 bool ShareSheet::Send(const std::string& text) const {

@@ -5,6 +5,7 @@
 #include "app/LocalizationManager.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "base/Files.h"
 #include "base/Random.h"
 #include "engine/core/Scenes.h"
 #include "engine/ui/Visual.h"
@@ -112,6 +113,8 @@ TEST(OfflineMatch, ItsResultIsShared) {
   game.Tap("Share_Btn");
   std::string shared = game.In([] { return Of<ShareSheet>().copied; });
   EXPECT_TRUE(shared.starts_with("I have won")) << shared;
+  EXPECT_TRUE(Files::Has(game.Data() + "/Varnel.png")) << "with a picture";
+  EXPECT_TRUE(game.Until([&] { return game.Text("txtMessage").ends_with("/Varnel.png"); }));
 }
 
 TEST(OfflineMatch, WhatWasRolledInVainCanBeRead) {
