@@ -18,8 +18,8 @@
 #include "lobby/LobbieConfigManager.h"
 #include "lobby/PrivateRoom.h"
 #include "lobby/PrivateRoomRequest.h"
+#include "lobby/StoredChoice.h"
 #include "menu/CurrencyWays.h"
-#include "menu/StoredChoice.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
 

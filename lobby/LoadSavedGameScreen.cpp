@@ -1,4 +1,4 @@
-#include "menu/LoadSavedGameScreen.h"
+#include "lobby/LoadSavedGameScreen.h"
 
 #include <ranges>
 

@@ -1,4 +1,4 @@
-#include "menu/PassNPlayUiScript.h"
+#include "lobby/PassNPlayUiScript.h"
 
 #include <algorithm>
 #include <array>
@@ -13,10 +13,10 @@
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "lobby/GameModeInfoScreenScript.h"
+#include "lobby/PlayerNameEditScript.h"
+#include "lobby/StoredChoice.h"
 #include "match/SavedMatches.h"
 #include "match/setup/MatchOrder.h"
-#include "menu/PlayerNameEditScript.h"
-#include "menu/StoredChoice.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(PassNPlayUiScript);

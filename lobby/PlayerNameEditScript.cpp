@@ -1,4 +1,4 @@
-#include "menu/PlayerNameEditScript.h"
+#include "lobby/PlayerNameEditScript.h"
 
 #include <utility>
 

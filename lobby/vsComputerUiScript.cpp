@@ -1,4 +1,4 @@
-#include "menu/vsComputerUiScript.h"
+#include "lobby/vsComputerUiScript.h"
 
 #include <algorithm>
 
@@ -7,9 +7,9 @@
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "lobby/GameModeInfoScreenScript.h"
+#include "lobby/StoredChoice.h"
 #include "match/board/SeatArt.h"
 #include "match/setup/MatchOrder.h"
-#include "menu/StoredChoice.h"
 
 COMPONENT(vsComputerUiScript);
 
