@@ -26,6 +26,7 @@ namespace {
 constexpr int kColors = 4;
 constexpr int kPeople = 2;  // at least
 constexpr int kBots = 2;    // at most
+constexpr int kTokens = 4;
 
 int Players() {
   return std::clamp(StoredChoice(EKey::PNP_DEFAULT_NO_PLAYER), 2, 4);
@@ -87,6 +88,10 @@ void PassNPlayUiScript::OnCreate() {
   }
   ResetColor->onClick += Handler(this, &PassNPlayUiScript::ColorSelectionClockwise);
   btnBoard->onClick += Handler(boardInventory.get(), &BoardInventory::Open);
+  btnTokens->onClick += {this, [this] {
+                           SetTokens(tokens == kTokens ? kTokens / 2 : kTokens);
+                           PunchScale(tokenCount->Object(), 0.3f, 0.3, 2);
+                         }};
   btnPlay->onClick += Handler(this, &PassNPlayUiScript::OnClickPlay);
   btnLoadSaveGame->onClick +=
       {this, [] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::LOAD_SAVED_GAME); }};
@@ -103,6 +108,7 @@ void PassNPlayUiScript::OnEnable() {
   tgl4p->SetOnSilently(Players() == 4);
   tglClassic->SetOnSilently(Mode() == EModeType::CLASSIC);
   tglQuick->SetOnSilently(Mode() == EModeType::QUICK);
+  SetTokens(kTokens);
   btnPlayOn->Object().SetShown(!SavedMatches::Load().savedGameDatas.empty());
   ShowSeats();
   Of<Tweens>().Kill(*colorHolderNew, true);  // it turns when the colours do
@@ -110,6 +116,7 @@ void PassNPlayUiScript::OnEnable() {
 
 // The first seat's colour lies at the lower left, as on the board.
 void PassNPlayUiScript::ShowSeats() {
+  btnTokens->Object().SetShown(Mode() == EModeType::CLASSIC);  // by the quick rules one is enough anyway
   Colors colors = ChosenColors();
   TurnTo(*colorHolderNew, float(90 * int(After(colors[0], 1))), 0.3).With(Ease::OutBack);
   for (int i = 0; i < int(seats.size()); ++i) {
@@ -160,9 +167,15 @@ void PassNPlayUiScript::OnColor(size_t seat) {
   ShowSeats();
 }
 
+void PassNPlayUiScript::SetTokens(int count) {
+  tokens = count;
+  tokenCount->Set(std::to_string(count));
+}
+
 void PassNPlayUiScript::OnClickPlay() {
   btnPlay->SetUsable(false);
   MatchOrder order{.type = EGameType::PASSNPLAY, .mode = Mode(), .players = Players()};
+  if (Mode() == EModeType::CLASSIC) order.tokens = tokens;
   for (int i = 0; i < Players(); ++i) order.seats.push_back(seats[size_t(i)]->Seat());
   order.seats[0]._userId = ThePlayer().UserId();
   // The turn goes around the board, beginning with the player.

@@ -2,6 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
 #include "menu/BoardInventory.h"
 
 class PlayerNameEditScript;
@@ -11,7 +12,7 @@ class PlayerNameEditScript;
 class PassNPlayUiScript : public Component {
  public:
   TEMPLATE_FIELDS(tgl2p, tgl3p, tgl4p, tglClassic, tglQuick, seats, ResetColor, btnPlay, btnLoadSaveGame,
-                  btnPlayOn, gameModeInfoBtn, colorHolderNew, btnBoard, boardInventory)
+                  btnPlayOn, gameModeInfoBtn, colorHolderNew, btnBoard, boardInventory, btnTokens, tokenCount)
 
  private:
   void OnCreate() override;
@@ -21,12 +22,16 @@ class PassNPlayUiScript : public Component {
   void ShowBots();
   void ColorSelectionClockwise();
   void OnColor(size_t seat);
+  void SetTokens(int count);
   void OnClickPlay();
 
   Ref<Toggle> tgl2p, tgl3p, tgl4p, tglClassic, tglQuick;
   std::vector<Ref<PlayerNameEditScript>> seats;
   Ref<Button> ResetColor, btnPlay, btnLoadSaveGame, gameModeInfoBtn, btnBoard;
   Ref<Button> btnPlayOn;  // takes up the match that was kept last
+  Ref<Button> btnTokens;  // half of them make a short match
+  Ref<::Text> tokenCount;
   Ref<BoardInventory> boardInventory;
   Ref<SceneObject> colorHolderNew;  // a small board that turns with the colours
+  int tokens = 4;
 };

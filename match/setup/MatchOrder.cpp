@@ -44,7 +44,9 @@ std::vector<PlayerJoinedData> PeopleHere(const MatchOrder& order) {
 
 // By the places on the board. With the quick rules one token of everybody is on its way already.
 std::vector<TokenPos> Stacks(const MatchOrder& order) {
-  std::vector<TokenPos> places(kPlaces, {std::vector(size_t(order.tokens), TheMatch().localCheatIndex)});
+  std::vector pos(Track::kTokens, Track::kHome);
+  std::fill_n(pos.begin(), order.tokens, TheMatch().localCheatIndex);
+  std::vector<TokenPos> places(kPlaces, {pos});
   for (int seat = 0; seat < order.players; ++seat) {
     auto& pos = places[size_t(SeatPlace(seat, order.players))].pos;
     if (size_t(seat) < order.stacks.size())

@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
+#include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
 #include "match/TheMatch.h"
@@ -106,6 +107,24 @@ TEST(PassAndPlay, NamesAndChoicesAreThereAgainNextTime) {
   EXPECT_EQ(NameAt(game, "seat3"), "Bartholomew");
   game.Tap("btnPlay");
   EXPECT_TRUE(game.Until(Plays)) << "two taps from home";
+}
+
+TEST(PassAndPlay, AShortMatchBeginsWithHalfOfTheTokensHomeAndIsKeptSo) {
+  Driver game;
+  NewPlayer(game);
+  OpenPassAndPlay(game);
+  game.Tap("btnTokens");
+  game.Tap("btnPlay");
+  auto hasHalf = [] {
+    auto table = BoardController::Instance();
+    return table && table->board.position.seats[1].tokens == std::array<int8_t, 4>{-1, -1, 56, 56};
+  };
+  ASSERT_TRUE(game.Until(hasHalf));
+  LeaveAndKeep(game);
+  OpenPassAndPlay(game);
+  EXPECT_EQ(game.Text("tokenCount"), "4");
+  game.Tap("btnPlayOn");
+  EXPECT_TRUE(game.Until(hasHalf));
 }
 
 std::vector<EColor> ColorsAtTable(Driver& game) {
