@@ -23,6 +23,11 @@ void GroupChatScreen::OnCreate() {
   input->onEnter += Handler(this, &GroupChatScreen::OnClickLiveChat);
   btnSend->onClick += Handler(this, &GroupChatScreen::OnClickLiveChat);
   btnClose->onClick += Handler(this, &GroupChatScreen::OnClickBack);
+  for (int i = 0; i < int(TheConfig().quickChat.strMsg.size()); ++i) {
+    auto button = Of<Templates>().Copy<Button>("QuickText", *quickTexts);
+    button->Object().GetBelow<::Text>(Look::All)->Set(QuickText(i));
+    button->onClick += HandlerOf<>(this, [this, i] { OnClickMsg(i); });
+  }
 }
 
 void GroupChatScreen::OnEnable() {
@@ -36,6 +41,19 @@ void GroupChatScreen::OnEnable() {
 void GroupChatScreen::ShowWarning(bool on) {
   warning->SetShown(on);
   friendly->SetShown(!on);
+}
+
+// One at a time, and back to the board, where it is seen.
+void GroupChatScreen::OnClickMsg(int index) {
+  if (isSaying || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  isSaying = true;
+  ChatSendingData message;
+  message.type = EChatMsgType::QUICK;
+  message.index = index;
+  SendToTable(message, {this, [this](bool wasSent) {
+                          isSaying = false;
+                          if (wasSent) OnClickBack();
+                        }});
 }
 
 void GroupChatScreen::OnClickLiveChat() {

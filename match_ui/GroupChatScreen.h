@@ -3,10 +3,11 @@
 #include "engine/ui/InputField.h"
 #include "match_ui/ChatHistory.h"
 
-// What was written at the table, and a line to write something. Only who has signed in may write.
+// What was said at the table, and two ways to say something: everybody in a tap what each reads in their own
+// language, and who has signed in whatever they like.
 class GroupChatScreen : public Component {
  public:
-  TEMPLATE_FIELDS(input, btnSend, btnClose, warning, friendly)
+  TEMPLATE_FIELDS(input, btnSend, btnClose, warning, friendly, quickTexts)
 
   // Drops pictures and accents that would stand on their own, but keeps the vowel signs that Hindi, Arabic
   // and Urdu are written with. Answers 0 for what is dropped.
@@ -15,6 +16,7 @@ class GroupChatScreen : public Component {
  private:
   void OnCreate() override;
   void OnEnable() override;
+  void OnClickMsg(int index);
   void OnClickLiveChat();
   void CustomChatResponse(bool wasSent);
   void ShowWarning(bool on);
@@ -22,6 +24,7 @@ class GroupChatScreen : public Component {
 
   Ref<InputField> input;
   Ref<Button> btnSend, btnClose;
-  Ref<SceneObject> warning, friendly;
+  Ref<SceneObject> warning, friendly, quickTexts;
+  bool isSaying = false;
   std::string sent;  // until the server has passed it on
 };

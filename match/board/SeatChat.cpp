@@ -50,10 +50,10 @@ void SeatChat::OnChat(const InGameChatResponse& chat) {
 
 void SeatChat::AddToChatHistory(const InGameChatResponse& chat) {
   auto& match = TheMatch();
-  bool isTyped = chat.type == EChatMsgType::LIVE;
-  if (!isTyped && chat.type != EChatMsgType::QUICK) return;
+  if (chat.type != EChatMsgType::LIVE && chat.type != EChatMsgType::QUICK) return;
   match.InGameChatHistory.push_back(chat);
-  if (isTyped) return EventManager::Instance()->ExecuteEvent(EClientEvent::GROUP_CHAT);
+  EventManager::Instance()->ExecuteEvent(EClientEvent::GROUP_CHAT);
+  if (chat.type == EChatMsgType::LIVE) return;
   ChatHistoryData history{match.roomTableId.tableId, match.InGameChatHistory};
   Of<Device>().Protected().Set(NameOf(EKey::CHAT), ToJson(history));
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/GameConfig.h"
+#include "app/LocalizationManager.h"
 #include "app/Scenes.h"
 #include "engine/Device.h"
 #include "engine/ui/Image.h"
@@ -86,6 +87,14 @@ TEST_F(Chat, WhatOneWritesBothCanRead) {
   one.Back();
   one.Play(0.5);
   EXPECT_FALSE(one.Shows("GroupChatScreen"));
+}
+
+TEST_F(Chat, WhatIsSaidInATapEachReadsInTheirOwnLanguage) {
+  one.In([] { LocalizationManager::Instance()->SetLanguage(LanguageType::DE); });
+  other.Tap("btnChat");
+  other.Tap(*other.Find("quickTexts")->Child(1));
+  EXPECT_TRUE(one.Until([&] { return one.Text("bubblePlate") == "Viel Glück!"; }));
+  EXPECT_TRUE(other.Until([&] { return !other.Shows("GroupChatScreen"); })) << "back to where it is seen";
 }
 
 TEST_F(Chat, MakesRoomForThePlayersTurnAndKeepsWhatWasTyped) {
