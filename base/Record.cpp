@@ -71,6 +71,7 @@ bool RecordTable::Same(const void* a, const void* b) const {
 }
 
 bool ReadJson(std::string_view text, const RecordTable& table, void* into) {
+  if (text.empty()) return false;  // nothing was kept yet
   std::string why;
   auto json = Json::Parse(text, &why);
   if (json && table.Read(*json, into)) return true;

@@ -24,9 +24,8 @@ void CityMoments::Recall() {
   auto progress = Progress();
   if (!progress || !OfPlayer<PlayersCity>().bankData || !seen.player.empty()) return;
   std::string player = ThePlayer().UserId();
-  std::string text = Of<Device>().Protected().GetText(kSeen);
   Seen kept;
-  if (!text.empty() && ReadJson(text, kept) && kept.player == player) {
+  if (ReadJson(Of<Device>().Protected().GetText(kSeen), kept) && kept.player == player) {
     seen = kept;
     return;
   }
