@@ -18,8 +18,7 @@ bool AppNotices::Is_UnderMaintainance() {
 
 std::string AppNotices::UnderMaintainanceInfo() {
   auto notice = Maintenance();
-  return notice && notice->underMaintenanceInfo ? notice->underMaintenanceInfo->info
-                                                : "Our server is under maintenance \n Please try again later";
+  return notice && notice->underMaintenanceInfo ? notice->underMaintenanceInfo->info : "notices.back-soon";
 }
 
 bool AppNotices::IsForceUpdateOn() {

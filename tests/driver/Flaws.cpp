@@ -66,10 +66,11 @@ class Looker {
       if (o->beginsWorld) return true;
     return false;
   }
-  // It points or is said, and covers the rest for a moment.
+  // It points, is said or flies, and covers the rest for a moment.
   static bool IsPassing(const SceneObject& object) {
     for (auto o = &object; o; o = o->Parent())
-      if (o->Name() == "hand" || o->Name() == "FTUEHand" || o->Name() == "talk") return true;
+      for (auto name : {"hand", "FTUEHand", "talk", "Collected"})
+        if (o->Name() == name) return true;
     return false;
   }
   template <class... A>

@@ -23,6 +23,8 @@
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "city/MapSceneController.h"
+#include "city/RaidRequests.h"
+#include "city/Raids.h"
 #include "city/business/IslandUiManager.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
@@ -46,9 +48,9 @@
 #include "server/Leagues.h"
 #include "server/Operator.h"
 #include "social/FriendRecords.h"
+#include "social/FriendRequests.h"
 #include "social/GameChallengeNotification.h"
 #include "social/PersonalChatUIScript.h"
-#include "social/SocialRequests.h"
 #include "store/BoughtPopup.h"
 #include "store/InGameStorePopup.h"
 #include "store/PurchaseRecords.h"
@@ -80,8 +82,9 @@ std::vector<LanguageType> Asked() {
 //
 //   LANGUAGES=all build/test-game --gtest_filter='*Screens*'
 //   LANGUAGES=HI PICTURES=/tmp/pictures build/test-game --gtest_filter='*Screens*'
-class Screens : public testing::TestWithParam<LanguageType> {
+class SeesScreens : public testing::TestWithParam<LanguageType> {
  protected:
+  explicit SeesScreens(Start start = {}) : game(std::move(start)) {}
   struct Shape {
     const char* name;
     Vec2 size;
@@ -89,14 +92,77 @@ class Screens : public testing::TestWithParam<LanguageType> {
   static constexpr Shape kShapes[] = {
       {"narrow", {1080, 2340}}, {"small", {800, 1280}}, {"tablet", {1536, 2048}}, {"phone", {1080, 1920}}};
 
+  static constexpr size_t kMostPages = 5;
+
+  void Look(const std::string& name) {
+    ++looks;
+    game.In([] {
+      for (auto& banner : Banner::Queue().Children())
+        banner->DestroyNow();  // they lie over it for a moment only
+    });
+    for (auto& shape : kShapes) {
+      game.In([&] { Of<Stage>().SetDevice(shape.size); });
+      game.Play(0.1);
+      if (const char* folder = Wish("PICTURES"))
+        game.Shot(fmt::format("{}/{}/{}/{:03}-{}.png", folder, NameOf(GetParam()), shape.name, looks, name),
+                  360);
+      for (auto& flaw : FlawsOf(game))
+        if (found.insert(flaw).second)
+          ADD_FAILURE() << NameOf(GetParam()) << ", " << shape.name << ", " << name << ": " << flaw;
+    }
+  }
+  // The pages of what is open, too.
+  void LookThrough(const std::string& name, double settle = 0.8) {
+    game.Play(settle);
+    Look(name);
+    for (auto& tab : Tabs()) {
+      if (!tab || !tab->IsActive()) continue;
+      std::string page = tab->Name();
+      game.In([&] {
+        if (auto toggle = tab->Get<Toggle>())
+          toggle->SetOn(true);
+        else
+          tab->Get<Button>()->Click();
+      });
+      game.Play(0.8);
+      Look(name + "-" + page);
+    }
+  }
+  std::vector<Ref<SceneObject>> Tabs() {
+    return game.In([] {
+      std::vector<Ref<SceneObject>> tabs;
+      auto add = [&](SceneObject& object) {
+        if (Of<Painter>().PlaceToTap(object) && tabs.size() < kMostPages) tabs.push_back(&object);
+      };
+      for (auto& toggle : Of<Stage>().All<Toggle>())
+        if (toggle->group && !toggle->IsOn()) add(toggle->Object());
+      for (auto& button : Of<Stage>().All<Button>()) {
+        auto& row = button->Object().Parent()->Name();
+        if (row == "tabs" || row == "tabButtons") add(button->Object());
+      }
+      return tabs;
+    });
+  }
+  void Close() {
+    game.In([] { ScreenFlow::Instance()->RemoveAllActivePopups(); });
+    game.Play(0.4);
+  }
+
+  Driver game;
+  std::set<std::string> found;
+  int looks = 0;
+};
+
+class Screens : public SeesScreens {
+ protected:
   void SetUp() override {
     game.In([&] { LocalizationManager::Instance(); });
     id = NewPlayer(game);
     Grow();
     game.In([&] { LocalizationManager::Instance()->SetLanguage(GetParam()); });
-    game.Play(3);
-    game.In([] { ScreenFlow::Instance()->RemoveAllActivePopups(); });
-    game.Play(0.5);
+    // What opens by itself has its own turn.
+    for (int quiet = 0; quiet < 4; game.Play(1))
+      quiet = game.In([] { return ScreenFlow::Instance()->IsPopActive(); }) ? Close(), 0 : quiet + 1;
   }
   PlayerAccount Account(const std::string& of) { return *game.Server().players.Find(of); }
   std::string Somebody(const char* name, const char* picture) {
@@ -149,10 +215,12 @@ class Screens : public testing::TestWithParam<LanguageType> {
     city.Save();
     ::Leagues(server, own).Count(1250);
     std::string answer;
-    for (auto order : {"treasure", "store-offer"})
-      Operator(game.Data() + "/server", ASSETS).Do({order}, answer);
+    for (auto order : {"treasure", "store-offer"}) Operator(game.Data(), ASSETS).Do({order}, answer);
     game.In([] {
       LoginManager::Instance()->GetUserProfile();
+      RaidRequests::Instance()->GetRaidLog();
+      RaidRequests::Instance()->GetLastRaidSummary();
+      for (ListType list : {ListType::GameFriend, ListType::Request}) FriendRequests::Instance()->Fetch(list);
       ChestRequests::Instance()->FetchSlotData();
       ChestRequests::Instance()->GetTreasureIAPData();
       ChestRequests::Instance()->GetStoreChestsConfig({});
@@ -163,57 +231,18 @@ class Screens : public testing::TestWithParam<LanguageType> {
       moments.Introduced();
       moments.Cleared();
     });
+    for (auto words : {"Hi! Good match yesterday", "Again tonight? I have got a new dice and want to try it"})
+      server.live.Push(id, ESocketCallType::PersonalChat,
+                       InGameChatResponse{.sender = friendId, .msg = words, .id = words});
     game.Play(2);
   }
 
-  void Look(const std::string& name) {
-    ++looks;
-    game.In([] {
-      for (auto& banner : Banner::Queue().Children())
-        banner->DestroyNow();  // they lie over it for a moment only
-    });
-    for (auto& shape : kShapes) {
-      game.In([&] { Of<Stage>().SetDevice(shape.size); });
-      game.Play(0.1);
-      if (const char* folder = Wish("PICTURES"))
-        game.Shot(fmt::format("{}/{}/{}/{:03}-{}.png", folder, NameOf(GetParam()), shape.name, looks, name),
-                  360);
-      for (auto& flaw : FlawsOf(game))
-        if (found.insert(flaw).second)
-          ADD_FAILURE() << NameOf(GetParam()) << ", " << shape.name << ", " << name << ": " << flaw;
-    }
-  }
-  // The pages of what is open, too.
-  void LookThrough(const std::string& name, double settle = 0.8) {
-    game.Play(settle);
-    Look(name);
-    for (auto& tab : Tabs()) {
-      if (!tab || !tab->IsActive()) continue;
-      std::string page = tab->Object().Name();
-      game.In([&] { tab->SetOn(true); });
-      game.Play(0.8);
-      Look(name + "-" + page);
-    }
-  }
-  std::vector<Ref<Toggle>> Tabs() {
-    return game.In([] {
-      std::vector<Ref<Toggle>> tabs;
-      for (auto& toggle : Of<Stage>().All<Toggle>())
-        if (toggle->group && !toggle->IsOn() && Of<Painter>().PlaceToTap(toggle->Object()))
-          tabs.push_back(toggle);
-      if (tabs.size() > 6) tabs.resize(6);
-      return tabs;
-    });
-  }
-  void Close() {
-    game.In([] { ScreenFlow::Instance()->RemoveAllActivePopups(); });
-    game.Play(0.4);
-  }
-
-  Driver game;
   std::string id, friendId;
-  std::set<std::string> found;
-  int looks = 0;
+};
+
+class FirstScreens : public SeesScreens {
+ protected:
+  FirstScreens() : SeesScreens({.firstLevel = 0}) {}
 };
 
 RequestResponceData Invitation(const std::string& from) {
@@ -255,6 +284,13 @@ TEST_P(Screens, PopupsAtHome) {
        [] {
          LevelUpScreen::Take(28, {.type = 0, .value = 500}, true);
          ScreenFlow::Instance()->ShowPopup(EPopup::LEVEL_UP);
+       }},
+      {EPopup::PREVIOUSRAIDPOPUP,
+       [] {
+         CRaidData raid{.isRaidWin = true, .raidCoins = 1630};
+         raid.userProfile.name = "Captain Ada";
+         OfPlayer<::Raids>().lastRaid.data = raid;
+         ScreenFlow::Instance()->ShowPopup(EPopup::PREVIOUSRAIDPOPUP);
        }},
       {EPopup::INGAME_IAP, [] { InGameStorePopup::Show(GACHA::CurrencyType::GEMS, 9000); }},
       {EPopup::IAPSUCCESS, [] { BoughtPopup::Show({.coins = 125000, .gems = 500, .noAds = 1}); }},
@@ -370,6 +406,88 @@ TEST_P(Screens, City) {
   }
 }
 
+TEST_P(Screens, MatchesOnThisDevice) {
+  game.In([] { MatchOrder::From("computer,4")->Begin(); });
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  ASSERT_TRUE(
+      PlayUntil(game, [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));
+  game.Play(4);
+  Look("Result");
+}
+
+TEST_P(Screens, FriendsRooms) {
+  game.Tap("btnPrivate");
+  game.Play(1);
+  game.Tap("createRooBtn");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("PlayWithFriendInviteNShareScreen"); }));
+  game.Play(2);
+  Look("Room");
+  game.Tap("BtnAddFriend");
+  game.Play(1);
+  Look("Invite");
+}
+
+TEST_P(Screens, Raids) {
+  game.In([] { MapDownloadController::Instance()->LoadMapScene(SceneTransitionType::None); });
+  ASSERT_TRUE(game.Until([&] { return IsIn(EScene::Map) && game.Shows("MapUIScreen"); }));
+  game.In([] { RaidRequests::Instance()->RaidNow(); });
+  ASSERT_TRUE(game.Until([&] { return game.Shows("fireButton"); }));
+  game.Play(3);
+  Look("Raid");
+  game.Tap("Btn_Revenge");
+  game.Play(1);
+  Look("Revenge");
+  game.Back();
+  game.Tap("fireButton");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("raidedCoinsLabel"); }));
+  game.Play(1);
+  Look("RaidResult");
+}
+
+TEST_P(Screens, Reveal) {
+  game.In([] { ChestRequests::Instance()->FetchSlotData(); });
+  game.Tap(*game.Find("ChestInSlot")->Child(1));
+  game.Play(1);
+  game.Tap("OpenNow");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("ChestReveal(Clone)"); }));
+  for (int card = 0; card < 20 && !game.Shows("claimBtn"); ++card) {
+    game.Tap(game.Shows("okBtn") ? "okBtn" : "touch");
+    game.Play(1);
+    if (card < 4) Look("Card");
+  }
+  Look("All");
+}
+
+TEST_P(FirstScreens, UpToTheFirstBricks) {
+  game.Until([&] { return game.Shows("confirmBtn"); });
+  game.Play(1);
+  Look("Language");
+  game.Tap("confirmBtn");
+  game.In([&] { LocalizationManager::Instance()->SetLanguage(GetParam()); });
+  for (int page = 0; page < 3; ++page) {
+    game.Play(1.5);
+    Look("Story");
+    game.Tap("checkPoin1Btn");
+  }
+  ASSERT_TRUE(game.Until([&] { return game.Shows("ShowLudoRulesBtn"); }));
+  game.Play(1.5);
+  Look("Question");
+  game.Tap("ShowLudoRulesBtn");
+  for (auto next : {"diceBtn", "diceBtn", "own-3", "own-3", "diceBtn", "own-3", "btnNext", "own-3"}) {
+    game.Until([&] { return game.Shows("hand") || game.Shows("btnNext"); });
+    game.Play(1.5);
+    Look(next);
+    game.Tap(next);
+    game.Play(0.5);
+  }
+  ASSERT_TRUE(game.Until([&] { return game.Shows("collectRewardBtn"); }));
+  game.Play(1.5);
+  Look("Bricks");
+  game.Tap("collectRewardBtn");
+  game.Play(5);
+  Look("Home");
+}
+
 TEST(Flaws, AreSeen) {
   struct Case {
     const char *flaw, *text;
@@ -402,6 +520,8 @@ TEST(Flaws, AreSeen) {
 }
 
 INSTANTIATE_TEST_SUITE_P(In, Screens, testing::ValuesIn(Asked()),
+                         [](auto& info) { return NameOf(info.param); });
+INSTANTIATE_TEST_SUITE_P(In, FirstScreens, testing::ValuesIn(Asked()),
                          [](auto& info) { return NameOf(info.param); });
 
 }  // namespace
