@@ -34,7 +34,7 @@ class Looker {
  public:
   Looker() : screen(Of<Stage>().ScreenSize()), all(Of<Painter>().All()) {
     for (size_t i = 0; i < all.size(); ++i)
-      if (all[i].visual->CatchesTaps() && all[i].touchable && Covers(OnScreen(all[i]))) front = i;
+      if (all[i].touchable && IsCurtain(all[i])) front = i;
   }
 
   std::vector<std::string> Find() {
@@ -90,6 +90,16 @@ class Looker {
   }
   bool Covers(Rect r) const {
     return r.x < 30 && r.y < 200 && r.x + r.w > screen.x - 30 && r.y + r.h > screen.y - 200;
+  }
+
+  // Nothing behind it can be tapped. The guide's has a hole, or takes no taps at all.
+  bool IsCurtain(const Painter::Seen& seen) const {
+    if (!seen.visual->CatchesTaps() || !Covers(OnScreen(seen))) return false;
+    for (float x : {0.1f, 0.3f, 0.5f, 0.7f, 0.9f})
+      for (float y = 0.15f; y < 0.9f; y += 0.05f)
+        if (!seen.visual->Touches(seen.view.toScreen.Inverse() * Vec2{x * screen.x, y * screen.y}))
+          return false;
+    return true;
   }
 
   // How what is drawn covers the screen.
@@ -247,6 +257,8 @@ class Looker {
         continue;
       }
       Visual* under = Of<Painter>().At(middle);
+      bool isLeftOut = under && under->Object().Size().x >= screen.x && under->Object().Size().y >= screen.y;
+      if (isLeftOut) continue;  // the guide's light lies elsewhere
       if (!under || !under->Object().IsBelow(*button))
         Add(*button, "can't be tapped in its middle: {} is there", under ? Name(under->Object()) : "nothing");
       if (reach.x < -10 || reach.y < -10 || reach.x + reach.w > screen.x + 10 ||

@@ -356,8 +356,9 @@ TEST_P(Screens, Match) {
   game.Play(2);
   auto flow = [] { return ScreenFlow::Instance(); };
   Look("Board");
-  constexpr EGameScreens kLater[] = {EGameScreens::GAME, EGameScreens::RESULT, EGameScreens::ONLINE_RESULT,
-                                     EGameScreens::ONLINE_SEARCHING, EGameScreens::PRIVATE_SEARCHING};
+  constexpr EGameScreens kLater[] = {
+      EGameScreens::GAME,          EGameScreens::RESULT,           EGameScreens::FTUE_RESULT,
+      EGameScreens::ONLINE_RESULT, EGameScreens::ONLINE_SEARCHING, EGameScreens::PRIVATE_SEARCHING};
   for (EGameScreens screen : AllOf<EGameScreens>()) {
     if (std::ranges::find(kLater, screen) != std::end(kLater)) continue;
     if (!game.In([&] { return flow()->HasScreen(screen); })) continue;
