@@ -23,15 +23,19 @@
 
 COMPONENT(Guide);
 
+// What only some steps need.
+struct StepDetails {
+  std::optional<FTUE_PARAMETERS> tapped = {}, seen = {};  // for the analytics
+  bool once = false;                                      // a hint: whoever has followed it is free
+  double after = 0;  // seconds in which the player looks at the place first
+  float away = 0;    // how much farther from it is spoken, where something between is to be read
+};
+
 struct GuideStep {
   eFTUEState level;
   const char *where, *target;  // a screen, a popup or the map, and what is to be tapped there
   const char* words;           // that the lion says, or the captain those of his ship; none where it is clear
-  std::optional<FTUE_PARAMETERS> tapped = {};  // for the analytics
-  bool once = false;                           // a hint: whoever has followed it is free
-  std::optional<FTUE_PARAMETERS> seen = {};    // for the analytics, when the hand first points at it
-  double after = 0;                            // seconds in which the player looks at the place first
-  float away = 0;                              // farther from it, where something between is to be read
+  StepDetails with = {};
 };
 
 namespace {
@@ -44,49 +48,53 @@ constexpr double kParty = 4;  // for a finished city
 // Of a level's steps the last one that can be tapped now is next: a popup's before the map's, and that before
 // the one at home.
 constexpr GuideStep kSteps[] = {
-    {BuildBankState, "MainMenuScreen", "btnBrassmoor", "guide.city", ftue_build_button_tap},
-    {BuildBankState, "mapGrid", "bank", "guide.plot", ftue_cleared_land_click},
-    {BuildBankState, "BuildBankPopup", "buildBtn", nullptr, ftue_bank_build},
+    {BuildBankState, "MainMenuScreen", "btnBrassmoor", "guide.city", {.tapped = ftue_build_button_tap}},
+    {BuildBankState, "mapGrid", "bank", "guide.plot", {.tapped = ftue_cleared_land_click}},
+    {BuildBankState, "BuildBankPopup", "buildBtn", nullptr, {.tapped = ftue_bank_build}},
 
     {BankCollectState, "MainMenuScreen", "btnBrassmoor", "guide.city"},
     {BankCollectState, "mapGrid", "bank", "guide.full"},
-    {BankCollectState, "BankPopup", "collectBtn", nullptr, ftue_bank_collect, false, ftue_bank_full},
+    {BankCollectState,
+     "BankPopup",
+     "collectBtn",
+     nullptr,
+     {.tapped = ftue_bank_collect, .seen = ftue_bank_full}},
 
-    {SecondLudoFtue, "MapUIScreen", "btn_Home", "guide.play", ftue_ludo_tap},
+    {SecondLudoFtue, "MapUIScreen", "btn_Home", "guide.play", {.tapped = ftue_ludo_tap}},
     {SecondLudoFtue, "MainMenuScreen", "btnOnline2P", "guide.two"},
     {SecondLudoFtue, "OnlineMultiplayerLobbyScreen", "btnPlay", nullptr},
 
     {RaidFTUEState, "MainMenuScreen", "btnBrassmoor", "guide.city"},
-    {RaidFTUEState, "mapGrid", "ship", "guide.captain", {}, false, ftue_ship_unlocked},
-    {RaidFTUEState, "ShipPopup", "raidButton", nullptr, ftue_raid_tap},
+    {RaidFTUEState, "mapGrid", "ship", "guide.captain", {.seen = ftue_ship_unlocked}},
+    {RaidFTUEState, "ShipPopup", "raidButton", nullptr, {.tapped = ftue_raid_tap}},
     {RaidFTUEState, "PlayRaid", "fireButton", "guide.captain-fire"},
 
-    {PoliceHireState, "RaidResultPopUp", "btnMap", "guide.captain-won", {}, false, ftue_raid_success, 0, 390},
+    {PoliceHireState,
+     "RaidResultPopUp",
+     "btnMap",
+     "guide.captain-won",
+     {.seen = ftue_raid_success, .away = 390}},
     {PoliceHireState, "MainMenuScreen", "btnBrassmoor", "guide.city"},
     {PoliceHireState, "MapUIScreen", "btn_DownArrow", "guide.shield"},
-    {PoliceHireState, "MapUIScreen", "btn_Shield", nullptr, ftue_shield_tap},
-    {PoliceHireState, "ShieldPopup(Clone)", "hireApolice", nullptr, ftue_shield_activated},
+    {PoliceHireState, "MapUIScreen", "btn_Shield", nullptr, {.tapped = ftue_shield_tap}},
+    {PoliceHireState, "ShieldPopup(Clone)", "hireApolice", nullptr, {.tapped = ftue_shield_activated}},
 
     {BuildFirstBuilding, "MainMenuScreen", "btnBrassmoor", "guide.city"},
-    {BuildFirstBuilding, "mapGrid", "business1", "guide.business", ftue_tap_business_area},
-    {BuildFirstBuilding, "MainUI", "BtnBusiness", "guide.hammer", ftue_hammer_tap},
-    {BuildFirstBuilding, "BuildScreen", "buildBtn", nullptr, ftue_build_tap},
+    {BuildFirstBuilding, "mapGrid", "business1", "guide.business", {.tapped = ftue_tap_business_area}},
+    {BuildFirstBuilding, "MainUI", "BtnBusiness", "guide.hammer", {.tapped = ftue_hammer_tap}},
+    {BuildFirstBuilding, "BuildScreen", "buildBtn", nullptr, {.tapped = ftue_build_tap}},
 
-    {BuildFirstBuildingComplete, "MainUI", "BtnBusiness", "guide.more", {}, true},
+    {BuildFirstBuildingComplete, "MainUI", "BtnBusiness", "guide.more", {.once = true}},
 
     {BuiltFirstAreaComplete,
      "CityCompletionScreen",
      "nextButton",
      "guide.next-city",
-     {},
-     true,
-     {},
-     kParty,
-     130},
+     {.once = true, .after = kParty, .away = 130}},
 
     {BankRepairState, "MainMenuScreen", "btnBrassmoor", "guide.raided"},
-    {BankRepairState, "mapGrid", "bank", "guide.repair", {}, false, ftue_bank_raided_info_shown},
-    {BankRepairState, "BankPopup", "repairBtn", nullptr, ftue_bank_repair},
+    {BankRepairState, "mapGrid", "bank", "guide.repair", {.seen = ftue_bank_raided_info_shown}},
+    {BankRepairState, "BankPopup", "repairBtn", nullptr, {.tapped = ftue_bank_repair}},
 
     {GachaChestFTUEState, "MainMenuScreen", "ChestElement", "guide.chest"},
     {GachaChestFTUEState, "ChestPopup(Clone)", "HatchButton", "guide.unlock"},
@@ -143,8 +151,8 @@ void Guide::OnFrame() {
     bool isTap = pointer.phase == Pointer::Phase::Ended && lit.Contains(pointer.began) &&
                  lit.Contains(pointer.position);
     if (!step || !isTap) continue;
-    if (step->tapped) FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, *step->tapped);
-    if (step->once) {
+    if (step->with.tapped) FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, *step->with.tapped);
+    if (step->with.once) {
       followed.push_back(step);
     } else if (IsDeed(*step)) {
       restsUntil = Of<Stage>().Time() + kAnswerTakes;
@@ -185,7 +193,7 @@ const GuideStep* Guide::FindNext() {
     target = button;
   }
   if (std::exchange(found, next) != next) foundAt = now;
-  if (next && now < foundAt + next->after) target = nullptr;
+  if (next && now < foundAt + next->with.after) target = nullptr;
   return target && BringIntoView() ? next : nullptr;
 }
 
@@ -204,8 +212,8 @@ bool Guide::BringIntoView() {
 void Guide::Point(const GuideStep& next) {
   Vec2 now = *Of<Painter>().PlaceToTap(*target);
   if (&next == step && now == place) return;
-  if (next.seen && !std::ranges::count(reported, &next)) {
-    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, *next.seen);
+  if (next.with.seen && !std::ranges::count(reported, &next)) {
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, *next.with.seen);
     reported.push_back(&next);
   }
   place = now;
@@ -213,7 +221,7 @@ void Guide::Point(const GuideStep& next) {
   bool isOnMap = target->GetBelow<StructureController>();
   if (isOnMap) reach = Within({reach.x, reach.y - kMapSign, reach.w, reach.h + kMapSign}, kMapButtons);
   lit = Within(reach.Inset(-kAround), kScreenEdge);
-  bool isToBeRead = !next.words || next.away > 0 || ScreenFlow::Instance()->IsPopActive();
+  bool isToBeRead = !next.words || next.with.away > 0 || ScreenFlow::Instance()->IsPopActive();
   light->Light(lit, isToBeRead ? Spotlight::kSoft : Spotlight::kDark);
   Vec2 in{std::min(reach.w * kIntoTarget.x, kFarthestIn.x), std::min(reach.h * kIntoTarget.y, kFarthestIn.y)};
   if (isOnMap) in = reach.Size() * kIntoBuilding;
@@ -226,7 +234,7 @@ void Guide::Explain(const GuideStep& next) {
   // On the side where there is more room.
   Vec2 screen = Of<Stage>().ScreenSize();
   bool isAbove = lit.Center().y < screen.y / 2;
-  float away = speech->Object().Size().y / 2 + kToWords + next.away;
+  float away = speech->Object().Size().y / 2 + kToWords + next.with.away;
   speech->Object().SetWorldPosition({screen.x / 2, isAbove ? lit.y + lit.h + away : lit.y - away});
   if (&next != step) speech->Say(next.words);
 }

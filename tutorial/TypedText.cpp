@@ -18,7 +18,7 @@ void TypedText::Begin() {
 }
 
 void TypedText::OnFrame() {
-  constexpr double kPerSecond = 45;
+  constexpr double kPerSecond = 40;
   auto& text = *Get<::Text>();
   if (text.Shown() != said) Begin();
   if (isSaid) return;
