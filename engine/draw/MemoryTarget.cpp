@@ -56,32 +56,48 @@ struct Sampler {
 };
 
 #ifdef __SSE2__
-// The same as `Sampler::Smooth`, tinted and laid over what is there, for pixels that all lie between four
-// texels each: nearly all of a screen.
-void SmoothRow(const Texture& t, uint32_t* to, int count, int u, int v, int du, int dv, const uint32_t* by) {
+// One number four times, then the other four times: for each part of two colours.
+__m128i Pair(int first, int second) {
+  __m128i both = _mm_cvtsi32_si128(first | second << 16);
+  return _mm_shuffle_epi32(_mm_unpacklo_epi16(both, both), 0x50);
+}
+
+// The same as `Sampler::Smooth`, tinted and laid over what is there, two pixels at a time that all lie
+// between four texels each: nearly all of a screen.
+void SmoothPairs(const Texture& t, uint32_t* to, int count, int u, int v, int du, int dv,
+                 const uint32_t* by) {
   const __m128i zero = _mm_setzero_si128(), full = _mm_set1_epi16(256);
-  const __m128i tint = _mm_setr_epi16(short(by[0]), short(by[1]), short(by[2]), short(by[3]), 0, 0, 0, 0);
+  const __m128i tint = _mm_setr_epi16(short(by[0]), short(by[1]), short(by[2]), short(by[3]), short(by[0]),
+                                      short(by[1]), short(by[2]), short(by[3]));
   bool plain = by[0] == 256 && by[1] == 256 && by[2] == 256 && by[3] == 256;
   const uint32_t* texels = t.Pixels();
+  const ptrdiff_t width = t.width;
+  auto two = [&](const uint32_t* at) {
+    return _mm_unpacklo_epi8(_mm_loadl_epi64(reinterpret_cast<const __m128i*>(at)), zero);
+  };
+  auto mix = [&](__m128i a, __m128i b, __m128i part) {
+    return _mm_srli_epi16(
+        _mm_add_epi16(_mm_mullo_epi16(a, _mm_sub_epi16(full, part)), _mm_mullo_epi16(b, part)), 8);
+  };
   u -= 0x8000;
   v -= 0x8000;
-  for (int i = 0; i < count; ++i, u += du, v += dv) {
-    const uint32_t* at = texels + (v >> 16) * t.width + (u >> 16);
-    __m128i four = _mm_unpacklo_epi32(_mm_loadl_epi64(reinterpret_cast<const __m128i*>(at)),
-                                      _mm_loadl_epi64(reinterpret_cast<const __m128i*>(at + t.width)));
-    __m128i fx = _mm_set1_epi16(short(u >> 8 & 255)), fy = _mm_set1_epi16(short(v >> 8 & 255));
-    __m128i across =
-        _mm_srli_epi16(_mm_add_epi16(_mm_mullo_epi16(_mm_unpacklo_epi8(four, zero), _mm_sub_epi16(full, fx)),
-                                     _mm_mullo_epi16(_mm_unpackhi_epi8(four, zero), fx)),
-                       8);
-    __m128i color = _mm_srli_epi16(_mm_add_epi16(_mm_mullo_epi16(across, _mm_sub_epi16(full, fy)),
-                                                 _mm_mullo_epi16(_mm_srli_si128(across, 8), fy)),
-                                   8);
+  for (int i = 0; i < count; i += 2, u += 2 * du, v += 2 * dv) {
+    int nextU = u + du, nextV = v + dv;
+    const uint32_t *one = texels + (v >> 16) * width + (u >> 16),
+                   *other = texels + (nextV >> 16) * width + (nextU >> 16);
+    __m128i high = two(one), highOther = two(other), low = two(one + width), lowOther = two(other + width);
+    __m128i any = _mm_or_si128(_mm_or_si128(high, highOther), _mm_or_si128(low, lowOther));
+    if (_mm_movemask_epi8(_mm_cmpeq_epi8(any, zero)) == 0xFFFF) continue;
+    __m128i fx = Pair(u >> 8 & 255, nextU >> 8 & 255), fy = Pair(v >> 8 & 255, nextV >> 8 & 255);
+    __m128i above = mix(_mm_unpacklo_epi64(high, highOther), _mm_unpackhi_epi64(high, highOther), fx);
+    __m128i beneath = mix(_mm_unpacklo_epi64(low, lowOther), _mm_unpackhi_epi64(low, lowOther), fx);
+    __m128i color = mix(above, beneath, fy);
     if (!plain) color = _mm_srli_epi16(_mm_mullo_epi16(color, tint), 8);
-    __m128i rest = _mm_sub_epi16(full, _mm_shufflelo_epi16(color, 0xFF));
-    __m128i below = _mm_unpacklo_epi8(_mm_cvtsi32_si128(int(to[i])), zero);
+    __m128i rest = _mm_sub_epi16(full, _mm_shufflehi_epi16(_mm_shufflelo_epi16(color, 0xFF), 0xFF));
+    auto place = reinterpret_cast<__m128i*>(to + i);
+    __m128i below = _mm_unpacklo_epi8(_mm_loadl_epi64(place), zero);
     __m128i sum = _mm_add_epi16(color, _mm_srli_epi16(_mm_mullo_epi16(below, rest), 8));
-    to[i] = uint32_t(_mm_cvtsi128_si32(_mm_packus_epi16(sum, sum)));
+    _mm_storel_epi64(place, _mm_packus_epi16(sum, sum));
   }
 }
 #endif
@@ -188,7 +204,8 @@ void MemoryTarget::Fill(const Texture* texture, const Corner* corners, int count
     while (safe < last && !inside(safe)) ++safe;
     while (unsafe > safe && !inside(unsafe - 1)) --unsafe;
     draw(first, safe);
-    SmoothRow(*texture, to + safe, unsafe - safe, uAt(safe), vAt(safe), du, dv, by);
+    unsafe -= (unsafe - safe) % 2;
+    SmoothPairs(*texture, to + safe, unsafe - safe, uAt(safe), vAt(safe), du, dv, by);
 #else
     unsafe = first;
 #endif
