@@ -137,6 +137,17 @@ TEST_F(Baked, OneThatReachesBeyondItsRectangle) {
   }
 }
 
+TEST_F(Baked, APageIsKeptAsLongAsSomebodyShowsItAndComesBack) {
+  auto art = Bake("width='40' height='40'");
+  std::weak_ptr<const Texture> page = art->Copies()[0].page;
+  ArtStore::Tidy();
+  EXPECT_FALSE(page.expired());
+  art.reset();
+  ArtStore::Tidy();
+  EXPECT_TRUE(page.expired());
+  EXPECT_TRUE(ArtStore::Find("a/green")->Copies()[0].page);
+}
+
 // Shapes come, go, change their places and their order; what is drawn in parts is what a whole drawing shows.
 TEST(Pictures, AScreenDrawsOnlyWhatHasChanged) {
   constexpr int kWide = 300;
