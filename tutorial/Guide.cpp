@@ -102,8 +102,8 @@ constexpr GuideStep kSteps[] = {
 
 // The finger touches the lower corner, so that the words on a button stay free.
 constexpr Vec2 kFingertip{-13, 63};  // from the hand's middle
-constexpr Vec2 kIntoTarget{0.2f, 0.25f}, kFarthestIn{90, 45};
-constexpr float kLowestTip = 100, kIntoBuilding = 0.36f;
+constexpr Vec2 kIntoTarget{0.2f, 0.25f}, kFarthestIn{90, 45}, kIntoBuilding{0.36f, 0.5f};
+constexpr float kLowestTip = 100;
 constexpr float kAround = 16, kToWords = 40, kFromEdge = 100;
 constexpr float kMapSign = 50;  // below a building
 
