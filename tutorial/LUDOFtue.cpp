@@ -356,7 +356,8 @@ void LUDOFtue::ShowBricksPopup() {
 }
 
 void LUDOFtue::CollectReward() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  auto connection = InternetReachability::Instance();
+  if (!connection->IsConnectionAvailable()) return connection->ShowNoInternetForFTUE();
   collectRewardBtn->SetUsable(false);
   FTUEManager::Instance()->CollectFirstBricks(extraBricks, Handler(this, &LUDOFtue::OnCollected));
 }
