@@ -58,6 +58,8 @@
 #include "tests/driver/Flaws.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
+#include "tutorial/FtueController.h"
+#include "tutorial/FtueScreenFlow.h"
 
 namespace {
 
@@ -65,7 +67,7 @@ const char* Wish(const char* name) {
   return std::getenv(name);
 }
 
-// The usual run looks at the longest words and at the other direction.
+// The usual run looks at the longest words and at the other direction, on the two most different screens.
 std::vector<LanguageType> Asked() {
   const char* wish = Wish("LANGUAGES");
   if (!wish) return {LanguageType::DE, LanguageType::AR};
@@ -90,7 +92,7 @@ class SeesScreens : public testing::TestWithParam<LanguageType> {
     Vec2 size;
   };
   static constexpr Shape kShapes[] = {
-      {"narrow", {1080, 2340}}, {"small", {800, 1280}}, {"tablet", {1536, 2048}}, {"phone", {1080, 1920}}};
+      {"narrow", {1080, 2340}}, {"tablet", {1536, 2048}}, {"small", {800, 1280}}, {"phone", {1080, 1920}}};
 
   static constexpr size_t kMostPages = 5;
 
@@ -101,6 +103,7 @@ class SeesScreens : public testing::TestWithParam<LanguageType> {
         banner->DestroyNow();  // they lie over it for a moment only
     });
     for (auto& shape : kShapes) {
+      if (!Wish("LANGUAGES") && shape.name == std::string("small")) break;
       game.In([&] { Of<Stage>().SetDevice(shape.size); });
       game.Play(0.1);
       if (const char* folder = Wish("PICTURES"))
@@ -348,6 +351,34 @@ TEST_P(Screens, Menu) {
   }
 }
 
+TEST_P(Screens, BehindTheMenusButtons) {
+  using enum EMenuScreens;
+  const struct {
+    EMenuScreens from;
+    std::vector<std::string> taps;
+  } ways[] = {{FRIENDS, {"BtnEdit", "removeBtn"}}, {RANKING, {"infoBtn"}},
+              {RANKING, {"rewardsBtn"}},           {EDITPROFILE, {"btnCountry"}},
+              {PASS_N_PLAY, {"btnBoard"}},         {DAILYGOALS, {"resetGoalBtn"}},
+              {SPIN_WHEEL, {"btnFreeSpin"}}};
+  auto isHome = [] {
+    auto flow = ScreenFlow::Instance();
+    return flow->CurrentActiveScreen() == "MainMenuScreen" && !flow->IsPopActive();
+  };
+  for (auto& [from, taps] : ways) {
+    game.In([&] { ScreenFlow::Instance()->ShowScreen(from); });
+    for (auto& name : taps) {
+      SCOPED_TRACE(name);
+      game.Tap(name);
+      game.Play(from == SPIN_WHEEL ? 9 : 1);
+      Look(name);
+    }
+    for (int presses = 0; presses < 5 && !game.In(isHome); ++presses) {
+      game.Back();
+      game.Play(0.7);
+    }
+  }
+}
+
 TEST_P(Screens, Match) {
   game.In([] { MatchOrder::From("online,4")->Begin(); });
   game.Play(1);
@@ -487,6 +518,21 @@ TEST_P(FirstScreens, UpToTheFirstBricks) {
   game.Tap("collectRewardBtn");
   game.Play(5);
   Look("Home");
+}
+
+TEST_P(FirstScreens, OfThePracticeMatch) {
+  NewPlayer(game);
+  game.In([&] { LocalizationManager::Instance()->SetLanguage(GetParam()); });
+  game.In([] { FtueController::Begin(); });
+  auto target = [] { return FtueScreenFlow::Instance() ? FtueScreenFlow::Instance()->Target() : nullptr; };
+  for (int taps = 0; !game.Shows("FtueResultScreen") && taps < 20; ++taps) {
+    game.Until([&] { return game.Shows("FtueResultScreen") || target(); });
+    game.Play(1.5);
+    Look("Step");
+    if (auto next = game.In(target)) game.Tap(*next);
+  }
+  game.Play(5);
+  Look("Result");
 }
 
 TEST(Flaws, AreSeen) {
