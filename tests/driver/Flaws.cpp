@@ -44,6 +44,7 @@ class Looker {
       for (size_t k = i + 1; k < texts.size(); ++k) CheckPair(texts[i], texts[k]);
     CheckButtons();
     CheckHiddenButtons();
+    CheckCurtains();
     return flaws;
   }
 
@@ -259,6 +260,8 @@ class Looker {
       Visual* under = Of<Painter>().At(middle);
       bool isLeftOut = under && under->Object().Size().x >= screen.x && under->Object().Size().y >= screen.y;
       if (isLeftOut) continue;  // the guide's light lies elsewhere
+      auto list = button->GetAbove<Scroll>();
+      if (list && under && !under->Object().IsBelow(list->Object())) continue;  // it passes below a frame
       if (!under || !under->Object().IsBelow(*button))
         Add(*button, "can't be tapped in its middle: {} is there", under ? Name(under->Object()) : "nothing");
       if (reach.x < -10 || reach.y < -10 || reach.x + reach.w > screen.x + 10 ||
@@ -291,6 +294,21 @@ class Looker {
       });
       if (cover.At(int(place.x) / kCoarse, int(screen.y - place.y) / kCoarse) > 240)
         Add(under->Object(), "is hidden, but can be tapped");
+    }
+  }
+
+  // What fills the safe area reaches beyond it, or a notch lies in a strip of its own.
+  void CheckCurtains() {
+    Rect safe = Of<Stage>().SafeArea();
+    if (safe.h >= screen.y) return;
+    for (auto& seen : all) {
+      auto image = dynamic_cast<Image*>(seen.visual.get());
+      bool isPainted = (image && image->NativeSize().x > 0) || dynamic_cast<Shade*>(seen.visual.get());
+      if (!isPainted || seen.view.opacity * seen.visual->Tint().a < 0.1f) continue;
+      Rect r = OnScreen(seen);
+      auto isAt = [](float a, float b) { return std::abs(a - b) < 4; };
+      if (isAt(r.x, safe.x) && isAt(r.w, safe.w) && isAt(r.y, safe.y) && isAt(r.h, safe.h))
+        Add(seen.visual->Object(), "doesn't reach the edges of the screen");
     }
   }
 

@@ -104,7 +104,11 @@ class SeesScreens : public testing::TestWithParam<LanguageType> {
     });
     for (auto& shape : kShapes) {
       if (!Wish("LANGUAGES") && shape.name == std::string("small")) break;
-      game.In([&] { Of<Stage>().SetDevice(shape.size); });
+      game.In([&] {
+        Of<Stage>().SetDevice(shape.size);
+        bool hasNotch = shape.size.y > 2 * shape.size.x;
+        Of<Stage>().SetHidden(hasNotch ? 90 : 0, hasNotch ? 60 : 0);
+      });
       game.Play(0.1);
       if (const char* folder = Wish("PICTURES"))
         game.Shot(fmt::format("{}/{}/{}/{:03}-{}.png", folder, NameOf(GetParam()), shape.name, looks, name),
