@@ -102,21 +102,23 @@ class SeesScreens : public testing::TestWithParam<LanguageType> {
       for (auto& banner : Banner::Queue().Children())
         banner->DestroyNow();  // they lie over it for a moment only
     });
-    for (auto& shape : kShapes) {
-      if (!Wish("LANGUAGES") && shape.name == std::string("small")) break;
-      game.In([&] {
-        Of<Stage>().SetDevice(shape.size);
-        bool hasNotch = shape.size.y > 2 * shape.size.x;
-        Of<Stage>().SetHidden(hasNotch ? 90 : 0, hasNotch ? 60 : 0);
-      });
-      game.Play(0.1);
-      if (const char* folder = Wish("PICTURES"))
-        game.Shot(fmt::format("{}/{}/{}/{:03}-{}.png", folder, NameOf(GetParam()), shape.name, looks, name),
-                  360);
-      for (auto& flaw : FlawsOf(game))
-        if (found.insert(flaw).second)
-          ADD_FAILURE() << NameOf(GetParam()) << ", " << shape.name << ", " << name << ": " << flaw;
-    }
+    // The last one stays, so that all have their turn at opening the next screen.
+    size_t count = Wish("LANGUAGES") ? std::size(kShapes) : 2;
+    for (size_t i = 0; i < count; ++i) Look(name, kShapes[(i + size_t(looks)) % count]);
+  }
+  void Look(const std::string& name, const Shape& shape) {
+    game.In([&] {
+      Of<Stage>().SetDevice(shape.size);
+      bool hasNotch = shape.size.y > 2 * shape.size.x;
+      Of<Stage>().SetHidden(hasNotch ? 90 : 0, hasNotch ? 60 : 0);
+    });
+    game.Play(0.1);
+    if (const char* folder = Wish("PICTURES"))
+      game.Shot(fmt::format("{}/{}/{}/{:03}-{}.png", folder, NameOf(GetParam()), shape.name, looks, name),
+                360);
+    for (auto& flaw : FlawsOf(game))
+      if (found.insert(flaw).second)
+        ADD_FAILURE() << NameOf(GetParam()) << ", " << shape.name << ", " << name << ": " << flaw;
   }
   // The pages of what is open, too.
   void LookThrough(const std::string& name, double settle = 0.8) {
