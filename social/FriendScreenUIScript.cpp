@@ -146,7 +146,8 @@ void FriendScreenUIScript::Show() {
     if (rows.back().place < 0) rows.pop_back();
   }
 
-  bool canSearch = open == ListType::GameFriend || (open == ListType::FbFriend && IsOnFacebook());
+  bool canSearch = open == ListType::GameFriend ||
+                   (open == ListType::FbFriend && IsOnFacebook() && !lists.fbFriendList.empty());
   bool mustSignIn = open == ListType::FbFriend && !IsOnFacebook();
   headerpanel->SetShown(canSearch);
   BtnEdit->Object().SetShown(open == ListType::GameFriend);
