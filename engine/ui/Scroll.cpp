@@ -32,6 +32,8 @@ SceneObject& BuildScroll(SceneObject& object, FieldReader& reader) {
   place.anchorMax = across ? Vec2{0, 1} : Vec2{1, 1};
   place.pivot = across ? Vec2{0, 0.5f} : Vec2{0.5f, 1};
   content.SetPlace(place);
+  content.mirrors = across;
+  if (across && Of<Templates>().IsRightToLeft()) content.MirrorPlace();
   if (reader.Attribute("bar")) {
     SceneObject& bar = *SceneObject::Make(object, "bar");
     bar.Add<Shade>().corner = kBar / 2;
@@ -50,14 +52,23 @@ float Scroll::Room() const {
   return std::max(0.f, direction == Direction::down ? room.y : room.x);
 }
 
+bool Scroll::BeginsRight() const {
+  return direction == Direction::across && content->Place().pivot.x == 1;
+}
+
+float Scroll::Along(Vec2 way) const {
+  return direction == Direction::down ? way.y : BeginsRight() ? way.x : -way.x;
+}
+
 float Scroll::Offset() const {
-  return !content ? 0 : direction == Direction::down ? content->Position().y : -content->Position().x;
+  return content ? Along(content->Position()) : 0;
 }
 
 void Scroll::SetOffset(float offset) {
   if (!content || offset == Offset()) return;
   Vec2 at = content->Position();
-  content->SetPosition(direction == Direction::down ? Vec2{at.x, offset} : Vec2{-offset, at.y});
+  content->SetPosition(direction == Direction::down ? Vec2{at.x, offset}
+                                                    : Vec2{BeginsRight() ? offset : -offset, at.y});
   onScroll();
 }
 
@@ -79,12 +90,14 @@ void Scroll::SetPosition(float position) {
 void Scroll::ShowChild(SceneObject& child) {
   Of<Layouts>().Arrange(Object());
   Vec2 at = content->FromWorld(child.WorldPosition());
-  float wanted = direction == Direction::down ? -at.y - Object().Size().y / 2 : at.x - Object().Size().x / 2;
+  float half = (direction == Direction::down ? Object().Size().y : Object().Size().x) / 2;
+  float wanted = -Along(at) - half;
   SetOffset(std::clamp(wanted, 0.f, Room()));
 }
 
 void Scroll::OnDrag(const Pointer& pointer) {
-  float by = direction == Direction::down ? pointer.delta.y : -pointer.delta.x, at = Offset();
+  if (!content) return;
+  float by = Along(pointer.delta), at = Offset();
   // Beyond its ends it follows half as far.
   if ((at < 0 && by < 0) || (at > Room() && by > 0)) by /= 2;
   SetOffset(at + by);
@@ -115,6 +128,8 @@ void ScrollBar::OnFrame() {
   Placement place;
   if (list->direction == Scroll::Direction::down)
     place = {{1, 1 - from - seen}, {1, 1 - from}, {1, 0.5f}, {}, {kBar, 0}};
+  else if (list->BeginsRight())
+    place = {{1 - from - seen, 0}, {1 - from, 0}, {0.5f, 0}, {}, {0, kBar}};
   else
     place = {{from, 0}, {from + seen, 0}, {0.5f, 0}, {}, {0, kBar}};
   Object().SetPlace(place);

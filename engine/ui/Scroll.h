@@ -20,6 +20,8 @@ class Scroll : public Component, public DragHandler, public TapHandler, public W
   // How much of its content it shows at once, from 0 to 1 for all.
   float SeenPart() const;
   void ShowChild(SceneObject& child);
+  // A list across, where people read from there.
+  bool BeginsRight() const;
   Ref<SceneObject> content;
   Event<> onScroll;
   OPTIONAL_FIELDS(direction, content)
@@ -33,6 +35,7 @@ class Scroll : public Component, public DragHandler, public TapHandler, public W
   void OnWheel(float steps) override;
   float Room() const;  // how far it can go
   float Offset() const;
+  float Along(Vec2 way) const;  // how far moving the content by that scrolls on
   void SetOffset(float offset);
 
   float speed = 0;

@@ -117,6 +117,22 @@ TEST_F(Widgets, ArrowsMoveAListByStepsAndRestAtItsEnds) {
   }
 }
 
+TEST_F(Widgets, AListAcrossBeginsWherePeopleBeginToRead) {
+  Lay(R"(<scroll name="list" direction="across" size="600 200">
+           <object name="first" size="600 100"/><object name="last" size="600 100"/>
+         </scroll>)");
+  for (bool isRightToLeft : {false, true, false}) {
+    game.In([&] {
+      Of<Templates>().SetRightToLeft(isRightToLeft);
+      for (const char* child : {"first", "last"}) {
+        Get<Scroll>("list").SetPosition(child == std::string_view("last"));
+        EXPECT_NEAR(game.Find(child)->WorldPosition().x, Get<Scroll>("list").Object().WorldPosition().x, 1)
+            << child << " from the " << (isRightToLeft ? "right" : "left");
+      }
+    });
+  }
+}
+
 TEST_F(Widgets, TheWheelMovesTheListBelowItAndElsewhereIsAPinch) {
   Lay(R"(<scroll name="list" size="600 400"><object size="500 900"/></scroll>)");
   auto turn = [&](float steps, Vec2 at) {
