@@ -16,12 +16,17 @@ COMPONENT(vsComputerUiScript);
 namespace {
 
 constexpr int kColors = 4;
+constexpr const char* kLevel = "ComputerLevel";
+constexpr const char* kLevels[] = {"pass.easy", "pass.medium", "pass.hard"};  // by EAIMode
 
 int Players() {
   return StoredChoice(EKey::COMPUTER_DEFAULT_NO_PLAYER) == 4 ? 4 : 2;
 }
 EModeType Mode() {
   return StoredMode(EKey::COMPUTER_DEFAULT_MODE);
+}
+EAIMode Level() {
+  return EAIMode(std::clamp(Of<Device>().Protected().GetInt(kLevel), 0, int(std::size(kLevels)) - 1));
 }
 int OwnColor() {
   return std::clamp(StoredChoice(EKey::COMPUTER_DEFAULT_COLOR), 0, kColors - 1);
@@ -39,6 +44,11 @@ void vsComputerUiScript::OnCreate() {
   choose(tglQuick, EKey::COMPUTER_DEFAULT_MODE, int(EModeType::QUICK));
   for (int color = 0; color < int(tglcolor.size()); ++color)
     choose(tglcolor[size_t(color)], EKey::COMPUTER_DEFAULT_COLOR, color);
+  btnLevel->onClick += {this, [this] {
+                          Of<Device>().Protected().Set(kLevel, (int(Level()) + 1) % int(std::size(kLevels)));
+                          ShowLevel();
+                          PunchScale(btnLevel->Object(), 0.2f, 0.3, 2);
+                        }};
   btnPlay->onClick += Handler(this, &vsComputerUiScript::Play);
   gameModeInfoBtn->onClick += {this, [] { GameModeInfoScreenScript::Open(Mode()); }};
 }
@@ -50,6 +60,7 @@ void vsComputerUiScript::OnEnable() {
   tglQuick->SetOnSilently(Mode() == EModeType::QUICK);
   for (int i = 0; i < int(tglcolor.size()); ++i) tglcolor[size_t(i)]->SetOnSilently(i == OwnColor());
   SetPlayerProfilePic(*profile);
+  ShowLevel();
   ShowSeats();
   Of<Tweens>().Kill(*board, true);  // it turns when the colour does
 }
@@ -64,12 +75,16 @@ void vsComputerUiScript::ShowSeats() {
   }
 }
 
+void vsComputerUiScript::ShowLevel() {
+  levelText->SetTerm(kLevels[int(Level())]);
+}
+
 void vsComputerUiScript::Play() {
   btnPlay->SetUsable(false);
   MatchOrder{.type = EGameType::COMPUTER,
              .mode = Mode(),
              .players = Players(),
-             .computer = EAIMode::EASY,
+             .computer = Level(),
              .color = EColor(OwnColor())}
       .Begin();
 }

@@ -127,6 +127,19 @@ TEST(PassAndPlay, AShortMatchBeginsWithHalfOfTheTokensHomeAndIsKeptSo) {
   EXPECT_TRUE(game.Until(hasHalf));
 }
 
+TEST(VsComputer, IsAsStrongAsWasChosenLast) {
+  Driver game;
+  NewPlayer(game);
+  game.Tap("btnComputer");
+  game.Tap("btnLevel");
+  game.Tap("btnBack");
+  game.Tap("btnComputer");
+  EXPECT_EQ(game.Text("levelText"), "Medium");
+  game.Tap("btnPlay");
+  ASSERT_TRUE(game.Until(Plays));
+  EXPECT_EQ(game.In([] { return TheMatch().playerJoined[1].aiMode; }), EAIMode::MEDIUM);
+}
+
 std::vector<EColor> ColorsAtTable(Driver& game) {
   return game.In([] {
     std::vector<EColor> colors;
