@@ -44,7 +44,8 @@ std::vector<PlayerJoinedData> PeopleHere(const MatchOrder& order) {
 
 // By the places on the board. With the quick rules one token of everybody is on its way already.
 std::vector<TokenPos> Stacks(const MatchOrder& order) {
-  std::vector pos(Track::kTokens, Track::kHome);
+  // Whoever plays with fewer has the others home already; by the quick rules that would end the match.
+  std::vector pos(Track::kTokens, order.mode == EModeType::CLASSIC ? Track::kHome : Track::kBase);
   std::fill_n(pos.begin(), order.tokens, TheMatch().localCheatIndex);
   std::vector<TokenPos> places(kPlaces, {pos});
   for (int seat = 0; seat < order.players; ++seat) {

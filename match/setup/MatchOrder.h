@@ -22,7 +22,7 @@ struct MatchOrder {
   EGameType type = EGameType::PASSNPLAY;
   EModeType mode = EModeType::CLASSIC;
   int players = 2;
-  int tokens = 4;  // that everybody has to bring home; the others are there already
+  int tokens = 4;  // that everybody has to bring home
 
   // Who sits there so far, in the board's order. Without anybody a public table is asked for first, and on
   // this device the seats are taken by people or, beside the player, by computers of this strength.

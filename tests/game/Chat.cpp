@@ -90,11 +90,12 @@ TEST_F(Chat, WhatOneWritesBothCanRead) {
 }
 
 TEST_F(Chat, WhatIsSaidInATapEachReadsInTheirOwnLanguage) {
-  one.In([] { LocalizationManager::Instance()->SetLanguage(LanguageType::DE); });
-  other.Tap("btnChat");
-  other.Tap(*other.Find("quickTexts")->Child(1));
-  EXPECT_TRUE(one.Until([&] { return one.Text("bubblePlate") == "Viel Glück!"; }));
-  EXPECT_TRUE(other.Until([&] { return !other.Shows("GroupChatScreen"); })) << "back to where it is seen";
+  other.In([] { LocalizationManager::Instance()->SetLanguage(LanguageType::DE); });
+  one.Tap("btnChat");
+  one.Play(0.5);
+  one.Tap(*one.Find("quickTexts")->Child(1));
+  EXPECT_TRUE(other.Until([&] { return other.Text("bubblePlate") == "Viel Glück!"; }));
+  EXPECT_TRUE(one.Until([&] { return !one.Shows("GroupChatScreen"); })) << "back to where it is seen";
 }
 
 TEST_F(Chat, MakesRoomForThePlayersTurnAndKeepsWhatWasTyped) {

@@ -88,10 +88,10 @@ TEST(Seating, EveryMatchBeginsWithItsTokensInPlace) {
     MatchOrder order;
     const char* laid;
   } orders[] = {
-      {{.players = 3, .tokens = 2}, "[-1,-1][-1,-1][-1,-1][-1,-1]"},
-      {{.mode = EModeType::QUICK, .players = 2, .tokens = 2}, "[0,-1][-1,-1][0,-1][-1,-1]"},
-      {{.mode = EModeType::QUICK, .players = 2, .tokens = 2, .stacks = {{7, 7}, {8, 8}}},
-       "[7,7][-1,-1][8,8][-1,-1]"},
+      {{.players = 3, .tokens = 2}, "[-1,-1,56,56][-1,-1,56,56][-1,-1,56,56][-1,-1,56,56]"},
+      {{.mode = EModeType::QUICK, .players = 2}, "[0,-1,-1,-1][-1,-1,-1,-1][0,-1,-1,-1][-1,-1,-1,-1]"},
+      {{.mode = EModeType::QUICK, .players = 2, .stacks = {{7, 7}, {8, 8}}},
+       "[7,7][-1,-1,-1,-1][8,8][-1,-1,-1,-1]"},
   };
   for (auto& [order, laid] : orders) {
     game.In([&] { order.Begin(); });
