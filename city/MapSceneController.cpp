@@ -83,6 +83,8 @@ Routine MapSceneController::PlayMoments() {
       co_await finishedBusiness->PlayRevealAnimation();
     else if (!City::HasBank() && bankController && !bankController->IsDisplayedClearGroundAnimation)
       co_await bankController->ClearGround();
+    else if (shipController && shipController->IsExpected())
+      co_await shipController->PlayUnlockShipAnimation();
     else if (City::HasBank() && moments.needToDisplayAnimationForNewCity())
       ScreenFlow::Instance()->ShowScreen(MapScreens::CityIntroductionScreen);
     else if (City::HasBank() && FtueFSM::CurrentState() >= eFTUEState::BuildFirstBuilding &&

@@ -31,7 +31,6 @@ namespace {
 constexpr double kLooksEvery = 1;
 constexpr double kFolds = 0.48;                     // the side bar, as its animation does
 constexpr double kTipWaits = 3, kTipSprings = 0.3;  // before it comes and before it goes
-constexpr int kInFront = 100;
 
 PlayerProfile& Profile() {
   return ThePlayer();
@@ -221,9 +220,4 @@ void MapUIScreen::EnableMapUIButtons(bool usable) {
     button->SetUsable(usable);
   for (auto& feature : {btn_Map, btn_Leaderboard, btn_Shield, btn_Settings, btn_DailyGoal})
     feature->Get<Button>()->SetUsable(usable);
-}
-
-void MapUIScreen::ToggleHomeBtnOverriding(bool inFront) {
-  auto order = btn_Home->Get<DrawingOrder>();
-  (order ? *order : btn_Home->Object().Add<DrawingOrder>()).SetOrder(inFront ? kInFront : 0);
 }

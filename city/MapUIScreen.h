@@ -19,12 +19,6 @@ class MapUIScreen : public Singleton<MapUIScreen> {
 
   // All but the star milestones, while the player is to look at something else.
   void EnableMapUIButtons(bool usable);
-  // The way home alone.
-  void DelayShowLudoButton() { btn_Home->SetUsable(true); }
-  // In front of what covers the rest.
-  void ToggleHomeBtnOverriding(bool inFront);
-
-  FeatureButton& GetBtn_DailyGoal() const { return *btn_DailyGoal; }
 
   TEMPLATE_FIELDS(btn_VeritcalBar, btn_DownArrow, btn_UpArrow, btn_Home, btn_RaidLog, btn_Build,
                   btn_StarMilestone, btn_Map, btn_Leaderboard, btn_Shield, btn_Settings, btn_DailyGoal,

@@ -17,7 +17,8 @@ constexpr EAudioSource kSea = EAudioSource::AUDIO_SOURCE_SFX3;
 }  // namespace
 
 void ShipController::Init() {
-  ShowOnly(City::CanRaidIsPossible() ? "body" : "wreck");
+  isExpected = City::CanRaidIsPossible() && FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState);
+  ShowOnly(isExpected ? "" : City::CanRaidIsPossible() ? "body" : "wreck");
   PlaySea();
 }
 
@@ -44,6 +45,8 @@ Routine ShipController::ClearGround() {
 
 Routine ShipController::PlayUnlockShipAnimation() {
   auto map = MapSceneController::Instance();
+  auto held = map->Hold();
+  isExpected = false;
   ShowOnly("body");
   Vec2 harbour = Object().Position();
   Object().SetPosition(harbour + unlockedPosition);
@@ -52,13 +55,10 @@ Routine ShipController::PlayUnlockShipAnimation() {
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::SHIP_INTRODUCATION);
   co_await Seconds(kSails - kHorn);
   co_await map->LookAt(*this);
-  if (!shipClicked) PutEffect("ShipHand");
 }
 
 void ShipController::OnClickStructure() {
   if (!City::HasBank()) return;  // nobody raids before they can be raided
-  shipClicked = true;
-  if (auto hand = Object().Parent()->Find("ShipHand(Clone)")) hand->Destroy();
   ScreenFlow::Instance()->ShowScreen(City::CanRaidIsPossible() ? MapScreens::ShipPopup
                                                                : MapScreens::BuildShipPopup);
 }

@@ -8,12 +8,13 @@ class ShipController : public StructureController {
   void Init();
   // It has just been repaired.
   Routine ClearGround();
-  // It sails in, and the player is shown that it can be tapped: a step of the tutorial.
+  // In the tutorials it sails in before the player learns what it is for.
+  bool IsExpected() const { return isExpected; }
   Routine PlayUnlockShipAnimation();
   void OnClickStructure() override;
 
  private:
   void OnDestroy() override;
   void PlaySea();
-  bool shipClicked = false;
+  bool isExpected = false;
 };
