@@ -93,6 +93,7 @@ void BankController::ShowHoldings() {
 void BankController::StandBank() {
   auto& player = OfPlayer<PlayersCity>();
   auto& data = player.bankData;
+  if (!player.mapUserData || !data) return;  // they have left while it was being built
   auto map = MapAPIController::Instance();
   bool isFinished = map->areAllBusinessesFinished() || map->CurOpenedCityData() != map->CurCityData();
   int businesses = player.mapUserData->businessProgressForCurCity;
