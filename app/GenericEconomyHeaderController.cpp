@@ -109,11 +109,13 @@ void GenericEconomyHeaderController::ShowBalancesOnly() {
   ToggleBuyBtns(false);
 }
 
+// The end is another one once the language has changed its direction.
 void GenericEconomyHeaderController::StandInMiddle(bool inMiddle) {
-  if (!atTheEnd) atTheEnd = top->Place();
-  Placement place = *atTheEnd;
-  if (inMiddle) place.anchorMin.x = place.anchorMax.x = place.pivot.x = 0.5f;
-  if (inMiddle) place.position.x = 0;
+  Placement place = top->Place();
+  if (place.position.x != 0) fromTheEnd = std::abs(place.position.x);
+  bool endsLeft = Of<Templates>().Turns(*top);
+  place.anchorMin.x = place.anchorMax.x = place.pivot.x = inMiddle ? 0.5f : endsLeft ? 0 : 1;
+  place.position.x = inMiddle ? 0 : endsLeft ? fromTheEnd : -fromTheEnd;
   top->SetPlace(place);
   top->Get<Stack>()->align = inMiddle ? Align::Center : Align::End;
 }

@@ -56,7 +56,7 @@ class GenericEconomyHeaderController : public Component {
   SmallVisibilityType smallType = SmallVisibilityType::Energy;
   bool canBuy = true, isInFront = false, isCovered = false;
   int collecting = 0;
-  std::optional<Placement> atTheEnd;           // of the counters
+  float fromTheEnd = 0;                        // how far the counters stand
   Ref<GenericEconomyHeaderController> before;  // whose place this one has taken
 
   Ref<SceneObject> top, headerFullBg, discardEnergy;

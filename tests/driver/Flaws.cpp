@@ -145,6 +145,7 @@ class Looker {
 
     // What is drawn later may hide it.
     std::string by;
+    bool byButton = false;
     auto hiddenPart = [&](auto&& counts) {
       Pixels cover = Paint([&](Canvas& canvas) {
         for (size_t i = index + 1; i < all.size(); ++i) {
@@ -154,6 +155,8 @@ class Looker {
               ToBox(OnScreen(all[i])).Common(ink.box).IsEmpty())
             continue;
           by = Name(above);
+          auto button = ButtonOf(*all[i].visual);
+          byButton = button && !object.IsBelow(*button) && !Covers(OnScreen(all[i]));
           canvas.SetClip(all[i].within);
           all[i].visual->Draw(canvas, all[i].view);
         }
@@ -168,7 +171,10 @@ class Looker {
     if (scroll && hiddenPart([&](auto& above) { return !above.IsBelow(scroll->Object()); }) > kNoticed)
       return;
     float hidden = hiddenPart([&](auto& above) { return !scroll || above.IsBelow(scroll->Object()); });
-    if (hidden > 0.9f) return;  // it isn't meant to be seen
+    if (hidden > 0.9f) {  // mostly it isn't meant to be seen
+      if (byButton) Add(object, "lies below a button, {}: {}", by, text.Shown());
+      return;
+    }
     if (hidden > kNoticed) Add(object, "is covered by {}: {}", by, text.Shown());
 
     if (!text.Fits()) Add(object, "does not fit: {}", text.Shown());
