@@ -33,7 +33,7 @@ namespace {
 
 constexpr float kAbove = 250;    // where the opponent waits
 constexpr double kSlides = 0.4;  // seconds
-constexpr double COIN_ANIMATION_DELAY = 0.3, RESULT_SCREEN_DISPLAY_TIME = 2;
+constexpr double COIN_ANIMATION_DELAY = 0.3, RESULT_SCREEN_DISPLAY_TIME = 2, kTimeToShare = 6;
 
 RaidData& Current() {
   return OfPlayer<Raids>().userRaidData.data;
@@ -213,7 +213,7 @@ Routine PlayRaidScreenController::PlayRaid(std::string animation) {
 void RaidResultPopUpController::OnCreate() {
   constexpr char kRaid = '3';
   BtnShare->onClick += {this, [this] { Brag("raid.shared", raidedCoinsLabel->Shown(), kRaid); }};
-  btnMap->onClick += {this, GoToBrassmoorMap};
+  for (auto& button : {touch, btnMap}) button->onClick += Handler(this, &RaidResultPopUpController::GoOn);
 }
 
 void RaidResultPopUpController::OnEnable() {
@@ -221,26 +221,33 @@ void RaidResultPopUpController::OnEnable() {
   resultTitle->SetTerm(raid.isRaidWin ? "raid.won" : "raid.lost");
   pig->SetArt(raid.isRaidWin ? "bank/pig-dizzy" : "bank/pig-laughing");
   confetti->SetShown(raid.isRaidWin);
-  BtnShare->Object().SetShown(raid.isRaidWin);
+  auto raidScreen = PlayRaidScreenController::Instance();
+  bool isTutorial = raidScreen && raidScreen->IsTutorial(), canShare = raid.isRaidWin && !isTutorial;
+  BtnShare->Object().SetShown(canShare);
+  touch->Object().SetShown(!isTutorial);
   raidedCoinsLabel->Set(Fill("{0:N0}", std::max(0, raid.raidCoins)));
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::COIN_ANIM_COMMINGIN);
-  Run(ShowResult(raid.raidCoins));
+  Run(ShowResult(raid.raidCoins, canShare ? kTimeToShare : RESULT_SCREEN_DISPLAY_TIME, isTutorial));
 }
 
 void RaidResultPopUpController::OnStart() {
   GenericEconomyHeaderController::Instance()->ShowBalancesOnly();
 }
 
-Routine RaidResultPopUpController::ShowResult(int coins) {
+void RaidResultPopUpController::GoOn() {
+  StopRoutines();
+  GoToBrassmoorMap();
+}
+
+Routine RaidResultPopUpController::ShowResult(int coins, double lasts, bool isTutorial) {
   RaidRequests::Instance()->HaveRead({});
   co_await Seconds(COIN_ANIMATION_DELAY);
   auto flights = ItemCollectAnimationManager::Instance();
   flights->ItemCollectionAnimation(RaidRequests::kLoot, {.coins = coins}, raidedCoinsIcon->WorldPosition());
   flights->ItemCollectionAnimation(
       {.type = EItemCollectAnimation::Stars, .amount = 1, .origin = raidedStarIcon->WorldPosition()});
-  co_await Seconds(RESULT_SCREEN_DISPLAY_TIME - COIN_ANIMATION_DELAY);
+  co_await Seconds(lasts - COIN_ANIMATION_DELAY);
   // After the first one the captain has something to say.
-  if (!PlayRaidScreenController::Instance()->IsTutorial()) co_return GoToBrassmoorMap();
-  BtnShare->Object().Hide();
+  if (!isTutorial) co_return GoToBrassmoorMap();
   btnMap->Object().Show();
 }

@@ -53,20 +53,22 @@ class PlayRaidScreenController : public Singleton<PlayRaidScreenController> {
   Ref<Button> fireButton, Btn_Revenge;
 };
 
-// What the raid has brought flies to the player's balances; then the way leads back to the map.
+// What the raid has brought flies to the player's balances; then the way leads back to the map. After a win
+// there is time to tell friends of it, and a tap beside that goes on at once.
 class RaidResultPopUpController : public Component {
  public:
-  TEMPLATE_FIELDS(resultTitle, pig, confetti, raidedCoinsIcon, raidedCoinsLabel, raidedStarIcon, BtnShare,
-                  btnMap)
+  TEMPLATE_FIELDS(resultTitle, pig, confetti, raidedCoinsIcon, raidedCoinsLabel, raidedStarIcon, touch,
+                  BtnShare, btnMap)
 
  private:
   void OnCreate() override;
   void OnEnable() override;
   void OnStart() override;
-  Routine ShowResult(int coins);
+  Routine ShowResult(int coins, double lasts, bool isTutorial);
+  void GoOn();
 
   Ref<::Text> resultTitle, raidedCoinsLabel;
   Ref<Image> pig;
   Ref<SceneObject> confetti, raidedCoinsIcon, raidedStarIcon;
-  Ref<Button> BtnShare, btnMap;
+  Ref<Button> touch, BtnShare, btnMap;
 };

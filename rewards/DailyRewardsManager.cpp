@@ -19,6 +19,8 @@
 
 COMPONENT(RewardPrefabScript);
 COMPONENT(RewardBox);
+COMPONENT(ChestBox);
+COMPONENT(ChestBoxesGroup);
 COMPONENT(DailyRewardsManager);
 
 namespace {
@@ -26,7 +28,7 @@ namespace {
 constexpr const char* kSeen = "loginCalendarSeen";
 constexpr Vec2 kAlone{0, -12}, kLarge{128, 128};  // a picture without a number
 constexpr float kBreathes = 1.14f, kPunch = 0.12f;
-constexpr double kBreath = 0.6, kPunchTakes = 0.3, kLeaves = 0.25;
+constexpr double kBreath = 0.6, kPunchTakes = 0.3, kLeaves = 0.25, kGoesOn = 0.5;
 
 const InPopupOrder inOrder{{.kind = POPUPORDER::DailyReward,
                             .popup = EPopup::DAILY_LOGIN,
@@ -91,6 +93,29 @@ Vec2 RewardBox::Collect() {
   return MiddleOf(icon->Object());
 }
 
+void ChestBox::SetChestBox(int unlockAtDay, int day) {
+  txtDay->Set(std::to_string(unlockAtDay));
+  bool isReached = day >= unlockAtDay;
+  if (isReached && !reached->IsShown()) PunchScale(Object(), kPunch, kPunchTakes, 1);
+  reached->SetShown(isReached);
+}
+
+void ChestBoxesGroup::SetData(int day, int of) {
+  days = std::max(1, of);
+  dayProgress->SetFill(float(day) / float(days));
+  SetChestBoxes(day);
+}
+
+void ChestBoxesGroup::GoTo(int day) {
+  FillTo(*dayProgress, float(day) / float(days), kGoesOn).With(Ease::OutQuad);
+  SetChestBoxes(day);
+}
+
+void ChestBoxesGroup::SetChestBoxes(int day) {
+  int weeks = int(chestBoxes.size());
+  for (int i = 0; i < weeks; ++i) chestBoxes[size_t(i)]->SetChestBox((i + 1) * days / weeks, day);
+}
+
 void DailyRewardsManager::OnCreate() {
   figure->SetFirst();  // behind the title
   touch->onClick += Handler(this, &DailyRewardsManager::ClaimClicked);
@@ -105,6 +130,7 @@ void DailyRewardsManager::OnCreate() {
   size_t first = size_t(std::max(0, currDay - 1)) / rewardBoxes.size() * rewardBoxes.size();
   for (size_t i = 0; i < rewardBoxes.size() && first + i < calendar.days.size(); ++i)
     rewardBoxes[i]->SetDay(calendar.days[first + i], currDay);
+  weeks->SetData(currDay - 1, int(calendar.days.size()));
 }
 
 void DailyRewardsManager::ClaimClicked() {
@@ -114,6 +140,7 @@ void DailyRewardsManager::ClaimClicked() {
   calendar.DailyFreshLogin = false;
   calendar.collected = currDay;
   btnCollect->Object().Hide();
+  weeks->GoTo(currDay);
   LoginManager::Instance()->InteractWithDailyLoginReward();
   ClaimReward();
 }

@@ -34,11 +34,37 @@ class RewardBox : public Component {
   Ref<SceneObject> Parent, imgSelectedBox, Mask;
 };
 
+// A chest on the way through the weeks.
+class ChestBox : public Component {
+ public:
+  void SetChestBox(int unlockAtDay, int day);
+  TEMPLATE_FIELDS(txtDay, reached)
+
+ private:
+  Ref<::Text> txtDay;
+  Ref<SceneObject> reached;
+};
+
+// How far the player has come: each week ends with a chest, and after the last one all begins anew.
+class ChestBoxesGroup : public Component {
+ public:
+  void SetData(int day, int days);
+  void GoTo(int day);  // before the player's eyes
+  TEMPLATE_FIELDS(dayProgress, chestBoxes)
+
+ private:
+  void SetChestBoxes(int day);
+
+  int days = 1;
+  Ref<Image> dayProgress;
+  std::vector<Ref<ChestBox>> chestBoxes;
+};
+
 // The day's first login: a week of rewards, and today's to collect with a tap anywhere. The server has booked
 // it already; the purse holds it until it flies.
 class DailyRewardsManager : public Component {
  public:
-  TEMPLATE_FIELDS(title, rewardBoxes, figure, touch, btnCollect)
+  TEMPLATE_FIELDS(title, rewardBoxes, weeks, figure, touch, btnCollect)
 
  private:
   void OnCreate() override;
@@ -52,6 +78,7 @@ class DailyRewardsManager : public Component {
   bool firstTap = false;
   Ref<::Text> title;
   std::vector<Ref<RewardBox>> rewardBoxes;
+  Ref<ChestBoxesGroup> weeks;
   Ref<SceneObject> figure;
   Ref<Button> touch, btnCollect;
 };

@@ -5,7 +5,7 @@
 #include "server/Rewards.h"
 #include "tutorial/eFTUEState.h"
 
-// The week of rewards for coming back.
+// Four weeks of rewards for coming back.
 
 namespace {
 
@@ -13,6 +13,7 @@ constexpr const char* kReason = "daily login";
 constexpr const char* kUnseen = "unseen login reward";
 // Before that the first match and the bank come first.
 constexpr int kFirstLevel = int(eFTUEState::SecondLudoFtue);
+constexpr int kWeeks = 4;  // then they begin anew
 
 // Told again at each login of its day until the player has collected it: an answer can get lost.
 struct UnseenReward {
@@ -21,6 +22,11 @@ struct UnseenReward {
   LoginReward reward;
   RECORD(day, place, reward)
 };
+
+// Each week goes like the first, which the configuration names.
+int DayOfWeek(const Configuration& configuration, int day) {
+  return (day - 1) % int(configuration.Values().dailyreward.Reward.size()) + 1;
+}
 
 // The configuration names what a player with the first bank gets.
 DailyReward GrownBy(const Configuration& configuration, int bankLevel, DailyReward reward) {
@@ -33,13 +39,13 @@ DailyReward GrownBy(const Configuration& configuration, int bankLevel, DailyRewa
 
 const Economy::Login::Chest* ChestOf(const Configuration& configuration, int day) {
   auto& chests = configuration.Prices().login.chests;
-  auto found = std::ranges::find(chests, day, &Economy::Login::Chest::day);
+  auto found = std::ranges::find(chests, DayOfWeek(configuration, day), &Economy::Login::Chest::day);
   return found == chests.end() ? nullptr : &*found;
 }
 
 std::vector<OtherReward> DiceOf(GameServer& server, PlayerAccount& player, int day) {
   auto& lent = server.configuration.Prices().login.dice;
-  if (day != lent.day) return {};
+  if (DayOfWeek(server.configuration, day) != lent.day) return {};
   Items items(server, player);
   auto isNew = [&](int id) { return !items.Has(EquipmentItemType::DICE, id); };
   auto found = std::ranges::find_if(lent.ids, isNew);
@@ -76,17 +82,19 @@ LoginStreakData DailyLogin(GameServer& server, PlayerAccount& player) {
   LoginStreakData streak;
   streak.ftueLevel = player.profile.ftueLevel;
   streak.accDelState = int(player.state);
-  for (int day = 1; day <= int(week.Reward.size()); ++day)
+  for (int day = 1; day <= kWeeks * int(week.Reward.size()); ++day) {
+    auto& reward = week.Reward[size_t(DayOfWeek(server.configuration, day)) - 1];
     streak.loginReward.push_back({day,
                                   week.ShowChest || ChestOf(server.configuration, day),
                                   false,
-                                  GrownBy(server.configuration, bankLevel, week.Reward[size_t(day) - 1]),
+                                  GrownBy(server.configuration, bankLevel, reward),
                                   DiceOf(server, player, day),
                                   {}});
+  }
   bool isDue = server.HasLoginRewards() && !streak.loginReward.empty() && streak.ftueLevel >= kFirstLevel;
   if (!isDue) return streak;
 
-  // Days away don't set the week back: it goes on with each reward.
+  // Days away set nobody back: it goes on with each reward.
   int today = server.players.TimesBooked(player, kReason) % int(streak.loginReward.size());
   auto& due = streak.loginReward[size_t(today)];
   if (GiveDay(server, player, due, bankLevel))

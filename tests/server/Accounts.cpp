@@ -39,7 +39,7 @@ TEST_F(Accounts, AGuestPlaysAndIsTheSameAfterARestart) {
   EXPECT_EQ(phone.Send({"GET", phone.Server().m_ApiBaseURL + "/health"}).status, 200);
   LoginStreakData streak = phone.Login();
   ASSERT_EQ(phone.status, 200);
-  EXPECT_EQ(streak.loginReward.size(), 7u);
+  EXPECT_EQ(streak.loginReward.size(), 28u);
   PlayerProfileData first = phone.Profile();
   EXPECT_EQ(first._userId.size(), 24u);
   EXPECT_EQ(first.coins, 0) << "they come with the bank";
