@@ -47,7 +47,7 @@ void Enter(const std::string& tableId, const std::string& code, EModeType mode, 
 void AskForSeat() {
   auto match = LudoController::Instance();
   if (!match) return ResumeGameLoadingScreen::Open();
-  if (!match->IsOnline() && !match->IsAtResult()) match->GiveUp();
+  if (!match->IsOnline()) match->GiveUp();
   match->GoToMainMenu();
 }
 

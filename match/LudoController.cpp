@@ -136,8 +136,12 @@ bool LudoController::IsAtResult() const {
   return screen == "OnlineResultScreen" || screen == "OfflineResultScreen" || screen == "FtueResultScreen";
 }
 
+bool LudoController::IsOver() const {
+  return stateMachine->Is(LudoStateType::GameOverState) || stateMachine->Is(LudoStateType::ShowResultState);
+}
+
 void LudoController::GiveUp() {
-  if (TheMatch().ISFtueMode) return;  // there was nothing to lose
+  if (isPlayerWatching || IsOver() || TheMatch().ISFtueMode) return;
   EGameType type = TheMatch().playerTap.MainGameType;
   if (type == EGameType::PASSNPLAY) return SavedMatches::Save(SavedMatches::DefaultTitle());
   Of<Device>().Protected().Set("PlayerSeenResult", true);
@@ -147,7 +151,7 @@ void LudoController::GiveUp() {
 }
 
 void LudoController::LeaveForFriends() {
-  if (gameStarted && !isPlayerWatching && !IsAtResult()) GiveUp();
+  if (gameStarted) GiveUp();
   isGameExit = true;
   Fire(LudoEvent::ExitGame);
 }

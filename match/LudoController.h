@@ -27,9 +27,11 @@ class LudoController : public Singleton<LudoController> {
   void PlayChosen(LudoEvent offline, LudoEvent online);
 
   bool IsAtResult() const;
+  // It has ended for the player: the result is shown, or comes in a moment.
+  bool IsOver() const;
 
   // Whoever leaves a match that runs knows how it ends: nothing leads back to it, and the winning streak is
-  // over. Only one between people at this device is kept.
+  // over. Only one between people at this device is kept. After its end there is nothing to give up.
   void GiveUp();
   // A friend's room has a seat for the player, and its board opens next.
   void LeaveForFriends();

@@ -34,9 +34,12 @@ void GamePlayExitPopUp::OnEnable() {
   ShowAd();
 }
 
-// A popup that opens over the question would lie under the ad.
+// Where the match has ended there is nothing to leave, and its result comes. A popup that opens over the
+// question would lie under the ad.
 void GamePlayExitPopUp::OnFrame() {
   auto flow = ScreenFlow::Instance();
+  auto ludo = LudoController::Instance();
+  if (ludo && ludo->IsOver() && flow->CurrentActiveScreen() == "ExitGameScreen") return OnClickNo();
   bool wasCovered = std::exchange(isCovered, flow && flow->IsPopActive());
   if (isCovered && !wasCovered) AdsManager::Instance()->Hidebanner(Placements_BannerAd::QuitGame);
   if (wasCovered && !isCovered) ShowAd();

@@ -35,6 +35,7 @@ void SetPlayerDataState::Enter(const std::any&) {
                                                         : EGameScreens::ONLINE_SEARCHING);
   }
   if (TheMatch().isNewGame) return Fire(LudoEvent::StartGame);
+  Ludo().gameStarted = true;
   Fire(TheBoard().next == Next::Roll ? LudoEvent::OnResumeGame : LudoEvent::FindValidTokenMovesOnLoadGame);
 }
 

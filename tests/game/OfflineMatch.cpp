@@ -166,11 +166,12 @@ TEST(OfflineMatch, WhoLeavesAndComesBackGainsAndLosesNoRoll) {
       board.position.held = c.held;
       board.next = c.next;
       SavedMatches::Save("left");
+      LudoController::Instance()->isGameExit = true;
       SavedMatches::Resume(SavedMatches::Load().savedGameDatas.back());
     });
     ASSERT_TRUE(game.Until([&] {
       auto ludo = LudoController::Instance();
-      return ludo && !ludo->gameStarted && !TheBoard().player.empty() && ludo->Machine().Is(c.state);
+      return ludo && !ludo->isGameExit && !TheBoard().player.empty() && ludo->Machine().Is(c.state);
     }));
     game.In([&] {
       EXPECT_EQ(TheBoard().CurrTurn(), c.turn);
@@ -243,6 +244,21 @@ TEST(OfflineMatch, ThatWasKeptIsThrownAwayOnlyByNo) {
     ASSERT_EQ(kept(), left);
     if (left > 0) game.In([] { SavedMatches::Resume(SavedMatches::Load().savedGameDatas[0]); });
   }
+}
+
+TEST(OfflineMatch, ThatHasEndedIsNeitherLeftNorKept) {
+  Driver game({.match = "pass,2"});
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  game.In([] { TheBoard().position.seats[0].tokens = {56, 56, 56, 55}; });
+  ASSERT_TRUE(PlayUntil(
+      game, [] { return LudoController::Instance()->Machine().Is(LudoStateType::ShowResultState); }));
+  game.Tap("btnExit");
+  game.Play(0.2);
+  EXPECT_FALSE(game.Shows("btnLeave"));
+  game.In([] { LudoController::Instance()->GiveUp(); });  // a friend's invitation does that
+  EXPECT_TRUE(
+      game.Until([] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));
+  EXPECT_TRUE(game.In([] { return SavedMatches::Load().savedGameDatas.empty(); }));
 }
 
 TEST(OfflineMatch, WithoutPlayersTheBoardLeadsBackToTheMenu) {
