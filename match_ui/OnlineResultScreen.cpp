@@ -26,6 +26,7 @@
 #include "match_ui/GameUI.h"
 #include "match_ui/PlayerResultUi.h"
 #include "match_ui/ResultChat.h"
+#include "menu/NoInternetPopup.h"
 #include "net/InternetReachability.h"
 #include "net/SocketController.h"
 
@@ -176,7 +177,11 @@ void OnlineResultScreen::WatchGame() {
 }
 
 void OnlineResultScreen::OnBuildClicked() {
-  if (isLeaving || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  constexpr int kNoBuilding = 100;  // what the missing connection keeps the player from
+  if (isLeaving) return;
+  auto internet = InternetReachability::Instance();
+  if (!internet->IsAvailable()) return NoInternetPopup::Show(kNoBuilding);
+  if (!internet->IsConnectionAvailable(true)) return;
   auto map = MapAPIController::Instance();
   if (map->areAllBusinessesFinished())
     return ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("942"));

@@ -85,6 +85,9 @@ bool IsShortOfCoins() {
   Coins coins = CoinsForAMatch();
   return coins == Coins::TooFew || coins == Coins::JustEnough;
 }
+bool LacksCoins() {
+  return CoinsForAMatch() == Coins::TooFew;
+}
 bool HasEnergy() {
   return ThePlayer().energies > 0;
 }
@@ -112,21 +115,31 @@ bool CanCollect() {
   return bank && HasEnergy() && IsShortOfCoins() && bank->capacity > 0 &&
          int64_t(bank->balance) * 100 / bank->capacity >= kWorthCollecting;
 }
+bool ComesFromCity() {
+  EScene before = SceneTransition::Instance()->PrevScene;
+  return before == EScene::Map || before == EScene::Business;
+}
 // Whoever comes from the city right now has seen it.
 bool CanBuild() {
-  EScene before = SceneTransition::Instance()->PrevScene;
-  if (before == EScene::Map || before == EScene::Business) return false;
+  if (ComesFromCity()) return false;
   auto business = MapAPIController::Instance()->GetCurOrMaxBusinessUserData();
   if (!business) return false;
   int64_t bricks = 0;
   for (auto& building : business->allBuildingUserData) bricks += building.bricksRequired;
   return bricks > 0 && ThePlayer().bricks >= bricks / 2;
 }
+// They wanted to, and have used them up.
+bool LacksBricks() {
+  auto map = MapAPIController::Instance();
+  auto business = map->GetCurOrMaxBusinessUserData();
+  return ComesFromCity() && City::HasBank() && business && !map->areAllBusinessesFinished() &&
+         business->GetTotalUpgradebleUnit(ThePlayer().bricks) == 0;
+}
 bool CanWatchForCoins() {
   return IsShortOfCoins() && CurrencyWays::IsOpen(Options::RewardedVideo, InsufficientCurrencyType::Coins);
 }
 bool CanRaidForCoins() {
-  return City::HasBank() && HasEnergy() && CoinsForAMatch() == Coins::TooFew;
+  return City::HasBank() && HasEnergy() && LacksCoins();
 }
 bool WasRaided() {
   return HasEnergy() && IsADayAgo("LastRaidAttempted") &&
@@ -166,7 +179,12 @@ bool GoToRaid() {
   return CurrencyWays::Go(Options::RaidNeighbours);
 }
 bool PlayLudo() {
-  return CurrencyWays::Go(Options::PlayLudo);
+  MainMenuScreen::Instance()->OnClickOnline2P();
+  return true;
+}
+bool PlayForFree() {
+  MainMenuScreen::Instance()->OnClickComputer();
+  return true;
 }
 bool WatchVideos() {
   return CurrencyWays::Go(Options::RewardedVideo);
@@ -184,7 +202,8 @@ constexpr FeatureWay kNone, kBank{"257", "icons/bank", GoToBank}, kRepair{"445",
     kUpgrade{"446", "icons/up", GoBuilding}, kBuild{"447", "icons/city", GoBuilding},
     kRaid{"259", "icons/sword", GoToRaid}, kRevenge{"452", "icons/sword", GoToRaid},
     kWatch{"450", "icons/video", WatchVideos}, kCoins{"449", "icons/cart", BuyCoins},
-    kPolice{"451", "icons/police", HirePolice}, kPlay{"448", "icons/play", PlayLudo};
+    kPolice{"451", "icons/police", HirePolice}, kPlay{"448", "icons/play", PlayLudo},
+    kPlayForFree{"448", "icons/play", PlayForFree};
 
 // The first one that is due opens.
 constexpr FeaturePrompt kPrompts[] = {
@@ -192,8 +211,11 @@ constexpr FeaturePrompt kPrompts[] = {
     {PromotionStates::OUT_OF_COINS_REWARDED_VIDEOS, "icons/video", "435", "438", kWatch, kCoins,
      CanWatchForCoins},
     {PromotionStates::OUT_OF_COINS_RAID, "places/ship", "435", "437", kRaid, kCoins, CanRaidForCoins},
+    // Once the ways to coins have been shown today.
+    {PromotionStates::NO_COINS_NO_WORRY, "icons/coin", "431", "432", kPlayForFree, kNone, LacksCoins},
     {PromotionStates::BANK_REPAIR, "icons/spanner", "425", "426", kRepair, kNone, IsBankDamaged},
     {PromotionStates::BUILD_MORE, "icons/brick", "429", "430", kBuild, kNone, CanBuild},
+    {PromotionStates::OUT_OF_BRICKS, "icons/brick", "433", "434", kPlay, kNone, LacksBricks},
     {PromotionStates::SHIELD_ALERT, "icons/shield", "441", "442", kPolice, kPlay, HasNoShield},
     {PromotionStates::BANK_FULL, "people/piggy", "423", "424", kBank, kNone, IsBankFull,
      FeaturePrompt::AtItsMoment},
@@ -203,9 +225,6 @@ constexpr FeaturePrompt kPrompts[] = {
      FeaturePrompt::AtItsMoment},
     {PromotionStates::UNLEASH_REVENGE, "icons/sword", "443", "444", kRevenge, kNone, MayRevenge,
      FeaturePrompt::AsksServer},
-    // Nothing brings these about by itself.
-    {PromotionStates::OUT_OF_BRICKS, "icons/brick", "433", "434", kPlay, kNone, nullptr},
-    {PromotionStates::NO_COINS_NO_WORRY, "icons/coin", "431", "432", kPlay, kNone, nullptr},
 };
 
 // Nobody is led to the city while a tutorial leads them.
@@ -248,7 +267,7 @@ bool FeaturePopupManager::CheckForOpen() {
                  !promotion.isPromotionPopupShowOnceForSession && !AppNotices::Is_UnderMaintainance();
   if (!mayShow) return false;
   for (auto& prompt : kPrompts) {
-    if (!prompt.isDue || !IsADayAgo(NameOf(prompt.state)) || !prompt.isDue()) continue;
+    if (!IsADayAgo(NameOf(prompt.state)) || !prompt.isDue()) continue;
     if (prompt.when == FeaturePrompt::AtOnce) {
       Choose(prompt);
       return true;
