@@ -48,9 +48,8 @@ void EmojiScreen::OnCreate() {
   auto& sayings = TheConfig().quickChat.strMsg;
   for (int i = 0; i < int(sayings.size()); ++i) {
     auto button = Of<Templates>().Copy<Button>("QuickText", *texts);
-    std::string text = QuickText(i);
-    button->Object().GetBelow<::Text>(Look::All)->Set(text);
-    button->onClick += HandlerOf<>(this, [this, i, text] { PreTextMsgSelect(i, text); });
+    button->Object().GetBelow<::Text>(Look::All)->Set(QuickText(i));
+    button->onClick += HandlerOf<>(this, [this, i] { PreTextMsgSelect(i); });
   }
   auto& catalogue = Of<MatchChat>().emojiConfig.allEmojiList;
   std::vector<int> locked;
@@ -90,11 +89,12 @@ void EmojiScreen::EmojiSelect(int index) {
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::emoji, fmt::format("emoji_{}", index));
 }
 
-void EmojiScreen::PreTextMsgSelect(int index, const std::string& text) {
+// Everybody reads it in their own language.
+void EmojiScreen::PreTextMsgSelect(int index) {
   if (emojiSent || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
   ChatSendingData message;
-  message.type = EChatMsgType::LIVE;
-  message.msg = text;
+  message.type = EChatMsgType::QUICK;
+  message.index = index;
   Send(message);
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::emoji, fmt::format("pre_text_{}", index));
 }

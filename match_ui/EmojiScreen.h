@@ -33,7 +33,7 @@ class EmojiScreen : public Component {
   void OnCreate() override;
   void OnEnable() override;
   void EmojiSelect(int index);
-  void PreTextMsgSelect(int index, const std::string& text);
+  void PreTextMsgSelect(int index);
   void Send(const ChatSendingData& message);
   void EmojiResponse(bool wasSent);
   void OnClickClose();

@@ -96,6 +96,11 @@ TEST_F(Chat, WhatIsSaidInATapEachReadsInTheirOwnLanguage) {
   one.Tap(*one.Find("quickTexts")->Child(1));
   EXPECT_TRUE(other.Until([&] { return other.Text("bubblePlate") == "Viel Glück!"; }));
   EXPECT_TRUE(one.Until([&] { return !one.Shows("GroupChatScreen"); })) << "back to where it is seen";
+  one.Play(4);  // until the last words have been read
+  one.Tap("btnEmoji");
+  one.Play(0.5);
+  one.Tap(*one.Find("texts")->Child(0));
+  EXPECT_TRUE(other.Until([&] { return other.Text("bubblePlate") == "Hallo!"; }));
 }
 
 TEST_F(Chat, MakesRoomForThePlayersTurnAndKeepsWhatWasTyped) {
