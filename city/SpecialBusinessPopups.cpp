@@ -2,12 +2,12 @@
 
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
-#include "app/ToastManager.h"
 #include "city/BankController.h"
 #include "city/MapAPIController.h"
 #include "city/MapSceneController.h"
 #include "city/ShipController.h"
 #include "engine/template/Templates.h"
+#include "menu/InsufficientPopups.h"
 #include "net/InternetReachability.h"
 #include "net/Purse.h"
 
@@ -28,7 +28,7 @@ int SpecialBusinessPopup::bricksNeeded() const {
 void SpecialBusinessPopup::OnClickBuildButton() {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
   if (!Of<Purse>().CanPay({.bricks = bricksNeeded()}))
-    return ToastManager::Instance()->ShowToast("Not Enough Bricks");
+    return InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::build);
   buildBtn->SetUsable(false);
   Ref<SpecialBusinessPopup> popup(this);
   auto built = [popup] {
