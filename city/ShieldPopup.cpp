@@ -13,6 +13,7 @@
 #include "menu/InsufficientPopups.h"
 #include "menu/Promotion.h"
 #include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
 #include "net/Purse.h"
 #include "tutorial/FtueFSM.h"
 
@@ -60,9 +61,12 @@ void ShieldPopup::updatePopupInfo() {
 
 void ShieldPopup::HirePolice() {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
-  if (!IsFree() && !Of<Purse>().CanPay({.energies = 1}))
-    return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);
-  Hire(1);
+  if (IsFree() || Of<Purse>().CanPay({.energies = 1})) return Hire(1);
+  // The first popup has a free energy for whoever may take one, the second knows all other ways.
+  if (ThePlayer().claimFreeEnergy)
+    InsufficientPopup::Show(InsufficientCurrencyType::Energy, popuplistForInsufficient::shield);
+  else
+    InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);
 }
 
 void ShieldPopup::MaxPoliceHire() {

@@ -6,13 +6,14 @@
 // Hires police for the bank: one for an energy, or all that are missing at once. Each keeps one raider out.
 class ShieldPopup : public Component {
  public:
+  void HirePolice();
+
   TEMPLATE_FIELDS(hireApolice, hireMaxPolice, maxEnergyText, buyEnergyBtn, playLudoButton, price,
                   freeText)
 
  private:
   void OnCreate() override;
   void updatePopupInfo();
-  void HirePolice();
   void MaxPoliceHire();
   void Hire(int count);
   void OnHired();

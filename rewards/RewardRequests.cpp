@@ -7,6 +7,7 @@
 #include "city/CityPlans.h"
 #include "city/CityRequests.h"
 #include "city/RaidRequests.h"
+#include "city/ShieldPopup.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
 #include "net/FailedRequest.h"
@@ -45,4 +46,6 @@ void RewardRequests::afterCollectingFreeEnergy() {
   if (action == "gotocity") CurrencyWays::Go(OfPlayer<CityPlans>().option.value_or(Options::BankCollection));
   if (action == "raid") RaidRequests::Instance()->RaidNow();
   if (action == "collect") CityRequests::Instance()->ClaimMoneyFromBank();
+  auto police = action == "hirepolice" ? flow->Find(EPopup::POLICEHIRE_POPUP) : nullptr;
+  if (police) police->Get<ShieldPopup>()->HirePolice();
 }
