@@ -109,6 +109,8 @@ TEST_F(CityMap, TheBankIsBuiltForBricksAndCollected) {
   Enter();
   game.Tap("bank");
   game.Tap("buildBtn");  // with no bricks
+  EXPECT_TRUE(game.Until([&] { return game.Shows("InsufficientPopup(Clone)"); }));
+  game.Back();
   game.Play(1);
   EXPECT_FALSE(game.In([] { return OfPlayer<PlayersCity>().bankData->isBuilt; }));
   std::string id = game.In([] { return ThePlayer().UserId(); });
