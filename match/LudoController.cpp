@@ -74,6 +74,11 @@ void LudoController::OnDisable() {
   Of<Purse>().Release("bet");
 }
 
+// Whoever closes the game in the middle of a match at this device finds it among those that were kept.
+void LudoController::OnQuit() {
+  if (gameStarted && TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY) GiveUp();
+}
+
 bool LudoController::IsOnline() const {
   return TheMatch().IsOnline();
 }

@@ -53,6 +53,7 @@ class LudoController : public Singleton<LudoController> {
   void OnStart() override;
   void OnEnable() override;
   void OnDisable() override;
+  void OnQuit() override;
   void OnTokenTap(TokenRef token);
   void OnChooseValue(int value);
   void OnHidePicker();

@@ -246,6 +246,16 @@ TEST(OfflineMatch, ThatWasKeptIsThrownAwayOnlyByNo) {
   }
 }
 
+TEST(OfflineMatch, IsKeptWhenTheGameIsClosed) {
+  Installation phone;
+  for (const char* match : {"pass,2", "saved"}) {
+    Driver game({.data = phone.data, .match = match});
+    EXPECT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  }
+  Driver game({.data = phone.data});
+  EXPECT_EQ(game.In([] { return SavedMatches::Load().savedGameDatas.size(); }), 1u);
+}
+
 TEST(OfflineMatch, ThatHasEndedIsNeitherLeftNorKept) {
   Driver game({.match = "pass,2"});
   ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
