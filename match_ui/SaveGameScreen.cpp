@@ -1,5 +1,6 @@
 #include "match_ui/SaveGameScreen.h"
 
+#include "app/ScreenFlow.h"
 #include "app/TimeFormator.h"
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
@@ -10,7 +11,7 @@ COMPONENT(SaveGameScreen);
 void SaveGameScreen::OnCreate() {
   btnYes->onClick += Handler(this, &SaveGameScreen::OnclickSaveGameYes);
   btnNo->onClick += Handler(this, &SaveGameScreen::OnclickNo);
-  btnClose->onClick += {this, [] { LudoController::Instance()->BackClicked(); }};
+  btnClose->onClick += {this, [] { ScreenFlow::Instance()->ShowPrevScreen(); }};
 }
 
 void SaveGameScreen::OnEnable() {

@@ -3,8 +3,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
 
-// A match on this device can be kept, to be played on later. The player has decided to leave already: whoever
-// closes this leaves with what was kept before, and "No" throws that away as well.
+// A match on this device can be kept, to be played on later. Whoever closes this goes on playing; "No" leaves
+// and throws away what was kept before as well.
 class SaveGameScreen : public Component {
  public:
   TEMPLATE_FIELDS(gameTitle, date, btnYes, btnNo, btnClose)

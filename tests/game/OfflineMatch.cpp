@@ -229,17 +229,19 @@ TEST(OfflineMatch, IsKeptAndGoesOnWhereItWasLeft) {
 TEST(OfflineMatch, ThatWasKeptIsThrownAwayOnlyByNo) {
   Driver game({.match = "pass,2"});
   auto kept = [&] { return game.In([] { return SavedMatches::Load().savedGameDatas.size(); }); };
-  for (auto [button, left] : {std::pair("btnYes", 1u), {"back key", 1u}, {"btnNo", 0u}}) {
+  for (auto [button, left] : {std::pair("btnYes", 1u), {"btnNo", 0u}}) {
     SCOPED_TRACE(button);
     ASSERT_TRUE(
         game.Until([] { return LudoController::Instance()->Machine().Is(LudoStateType::DiceInputState); }));
-    game.Tap("btnExit");
-    game.Tap("btnLeave");
-    game.Play(1);
-    if (game.Shows(button))
-      game.Tap(button);
-    else
-      game.Back();
+    for (bool isSure : {false, true}) {
+      game.Tap("btnExit");
+      game.Tap("btnLeave");
+      game.Play(1);
+      if (isSure)
+        game.Tap(button);
+      else
+        game.Back();
+    }
     ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
     ASSERT_EQ(kept(), left);
     if (left > 0) game.In([] { SavedMatches::Resume(SavedMatches::Load().savedGameDatas[0]); });
