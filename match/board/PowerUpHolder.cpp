@@ -33,7 +33,8 @@ const ForcedDiceConfig& Offer() {
 }  // namespace
 
 void PowerUpHolder::OnCreate() {
-  bool isSolo = TheMatch().IsOffline() && TheMatch().IsAI && !TheMatch().ISFtueMode;
+  // Between people at one device nobody's gems are spent.
+  bool isSolo = TheMatch().playerTap.MainGameType == EGameType::COMPUTER && !TheMatch().ISFtueMode;
   Object().SetShown(isSolo && Offer().enable && !Offer().gems.empty());
   trnDiceOptionParent->Hide();
   noInternetParent->Hide();
