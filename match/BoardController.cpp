@@ -268,7 +268,7 @@ void BoardController::EnableTouch(const std::vector<int>& movable) {
     token->Object().SetLast();
     token->ToggleTouch(true);
     // Out of a crowd it steps forward, large enough for a finger.
-    if (token->Object().Scale().x < TokenStack::kStacked)
+    if (token->size < TokenStack::kStacked)
       ScaleTo(token->Object(), TokenStack::kStacked, 0.2).With(Ease::OutBack);
   }
 }

@@ -68,6 +68,7 @@ void TokenHolder::Land() {
 
 void TokenHolder::StandAt(Vec2 place, float scale) {
   if (isMoving) return;
+  size = scale;
   if (Object().LocalPosition() == place && Object().Scale().x == scale) return;
   standing.Kill();
   standing = MoveLocalTo(Object(), place, 0.14).With(Ease::OutQuad);

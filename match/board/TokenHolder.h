@@ -31,6 +31,7 @@ class TokenHolder : public Component, public TapHandler {
   TokenRef token;
   EColor color = EColor::RED;
   int index = Track::kBase;  // where on its path it is seen: the rules may already know better
+  float size = 1;            // as it stands on its cell, or soon will: in a crowd it is small
   bool isMoving = false;
   TEMPLATE_FIELDS(body, shadow, ring, pointer)
 
