@@ -107,6 +107,7 @@ SceneObject& BuildButton(SceneObject& object, FieldReader& reader) {
   if (worded) {
     Text& label = SceneObject::Make(object, "label")->Add<Text>();
     label.SetStyle(Said(reader, "style", "button"));
+    label.wrap = false;
     label.Set(words);
     if (!term.empty()) label.SetTerm(term);
     if (const char* font = reader.Attribute("font")) label.SetFontSize(std::strtof(font, nullptr));

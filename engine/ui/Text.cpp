@@ -21,6 +21,12 @@ std::map<std::string, TextStyle, std::less<>>& AllStyles() {
   return all;
 }
 
+// On one line, for as long as it has room when it is small.
+std::string Together(std::string words) {
+  for (size_t at = 0; (at = words.find(' ', at)) != words.npos;) words.replace(at, 1, "\u00A0");
+  return words;
+}
+
 }  // namespace
 
 void Styles::Load(const std::string& file) {
@@ -106,7 +112,7 @@ void Text::SetTyped(int characters) {
 TextRequest Text::Request(Vec2 room) const {
   static const TextStyle plain;
   auto known = Styles::Find(style);
-  TextRequest request{text, known ? *known : plain};
+  TextRequest request{wrap ? text : Together(text), known ? *known : plain};
   if (font > 0) request.style.size = font;
   if (color != Color{}) request.style.color = color;
   request.width = wrap || shrink ? room.x : 0;

@@ -177,6 +177,8 @@ class Looker {
     }
     if (hidden > kNoticed) Add(object, "is covered by {}: {}", by, text.Shown());
 
+    if (text.LineCount() > 1 && object.Name() == "label" && ButtonOf(text))
+      Add(object, "wraps on its button: {}", text.Shown());
     if (!text.Fits()) Add(object, "does not fit: {}", text.Shown());
     float part = text.FontSize() / text.WantedFontSize();
     float letters = text.FontSize() * std::hypot(seen.view.toScreen.c, seen.view.toScreen.d);
