@@ -17,9 +17,12 @@ constexpr EAudioSource kSea = EAudioSource::AUDIO_SOURCE_SFX3;
 }  // namespace
 
 void ShipController::Init() {
-  isExpected = City::CanRaidIsPossible() && FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState);
-  ShowOnly(isExpected ? "" : City::CanRaidIsPossible() ? "body" : "wreck");
+  ShowOnly(IsExpected() ? "" : City::CanRaidIsPossible() ? "body" : "wreck");
   PlaySea();
+}
+
+bool ShipController::IsExpected() const {
+  return !hasComeIn && City::CanRaidIsPossible() && FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState);
 }
 
 // Waves and ropes; the sounds of the town once the player builds there.
@@ -46,7 +49,7 @@ Routine ShipController::ClearGround() {
 Routine ShipController::PlayUnlockShipAnimation() {
   auto map = MapSceneController::Instance();
   auto held = map->Hold();
-  isExpected = false;
+  hasComeIn = true;
   ShowOnly("body");
   Vec2 harbour = Object().Position();
   Object().SetPosition(harbour + unlockedPosition);

@@ -9,12 +9,12 @@ class ShipController : public StructureController {
   // It has just been repaired.
   Routine ClearGround();
   // In the tutorials it sails in before the player learns what it is for.
-  bool IsExpected() const { return isExpected; }
+  bool IsExpected() const;
   Routine PlayUnlockShipAnimation();
   void OnClickStructure() override;
 
  private:
   void OnDestroy() override;
   void PlaySea();
-  bool isExpected = false;
+  bool hasComeIn = false;
 };

@@ -13,6 +13,8 @@ class MainMenuUI : public Singleton<MainMenuUI> {
   void setMenuMask(bool shown) { menuUiMask->SetShown(shown); }
   bool IsMasked() const { return menuUiMask->IsShown(); }
   void OpenStore(StoreScreenTabs tab);
+  // For a page that can't be left for a moment.
+  void ShowBack(bool shown) { btnBack->Object().SetShown(shown); }
 
   TEMPLATE_FIELDS(Btnprofile, profileImage, level, btnBack, FooterPanel, footerBtn, menuUiMask,
                   friendNotificationBadge)

@@ -12,6 +12,7 @@
 #include "chests/CardReward.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
+#include "menu/MainMenuUI.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
@@ -159,11 +160,16 @@ void SpinWheelScreen::OnCallbackShowRV(AdStatus outcome) {
 }
 
 void SpinWheelScreen::Spin(TypeOfSpins kind) {
-  spinFlag = true;
+  SetTurning(true);
   wheel->Pull();
   for (auto* part : {&btnFreeSpin->Object(), &btnWatchAd->Object(), timer.get()}) part->Hide();
   SpinWheelManager::SpinWheelClick(kind, Handler(this, &SpinWheelScreen::StartRotation),
                                    Handler(this, &SpinWheelScreen::OnFailed));
+}
+
+void SpinWheelScreen::SetTurning(bool turning) {
+  spinFlag = turning;
+  if (auto frame = MainMenuUI::Instance()) frame->ShowBack(!turning);
 }
 
 void SpinWheelScreen::StartRotation(const SpinData& spin) {
@@ -185,7 +191,7 @@ Routine SpinWheelScreen::TurnAndGive(SpinData spin) {
   ScaleTo(*won, 0, kPrizeLeaves).With(Ease::InBack);
   won->Destroy(kPrizeLeaves);
   co_await Until([this] { return !isInTheAir; });
-  spinFlag = false;
+  ComeToRest();
   CheckSpin();
 }
 
@@ -207,5 +213,5 @@ void SpinWheelScreen::ShowPrize(const RValues& prize) {
 void SpinWheelScreen::OnFailed(const CRestErrorResponse& reply) {
   TellWhy(reply);
   wheel->LetGo();
-  CallLater(kProfileTakes, &SpinWheelScreen::EnableSpinFlag);
+  CallLater(kProfileTakes, &SpinWheelScreen::ComeToRest);
 }

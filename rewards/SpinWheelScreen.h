@@ -54,7 +54,8 @@ class SpinWheelScreen : public Component {
   Routine TurnAndGive(SpinData spin);
   void ShowPrize(const RValues& prize);
   void OnFailed(const CRestErrorResponse& reply);
-  void EnableSpinFlag() { spinFlag = false; }
+  void SetTurning(bool turning);
+  void ComeToRest() { SetTurning(false); }
 
   bool spinFlag = false;  // from the tap until the prize has landed
   bool isInTheAir = false;
