@@ -123,10 +123,15 @@ struct Economy {
     Dice dice;
     RECORD(chests, dice)
   };
-  struct Treasure {
-    int hours = 0;                // that an event lasts
+  // What comes by itself, for whoever has played so many matches.
+  struct Regular {
+    int fromMatches = 0, everyDays = 0;
+    int hours = 0;  // that it lasts
+    RECORD(fromMatches, everyDays, hours)
+  };
+  struct Treasure : Regular {
     std::vector<Reward> rewards;  // each once, one after the other
-    RECORD(hours, rewards)
+    RECORD_BESIDE(Regular, rewards)
   };
   struct Referrals {
     struct Milestone : Reward {
@@ -150,10 +155,11 @@ struct Economy {
   Chests chests;
   Login login;
   std::vector<double> spareCards;  // bets for a card that nothing needs any more, by its tier
+  Regular storeOffer;
   Treasure treasure;
   Referrals referrals;
   RECORD(bricks, city, bank, raids, stars, levelUp, league, spinVideos, goals, videos, chests, login,
-         spareCards, treasure, referrals)
+         spareCards, storeOffer, treasure, referrals)
 
   // Bricks grow with the city.
   int BrickFactor(int bankLevel) const {

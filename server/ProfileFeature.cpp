@@ -20,6 +20,7 @@ Json Profile(Call& call) {
   Items(call.server, call.player);  // takes off what was lent until now
   call.player.profile.claimFreeEnergy = HasFreeEnergy(call.server, call.player);
   TellSpins(call.server, call.player);
+  TellStoreOffer(call.server, call.player);
   return ToTree(call.player.profile);
 }
 

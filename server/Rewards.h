@@ -34,6 +34,9 @@ std::optional<FbLoginReward> FacebookReward(GameServer& server, PlayerAccount& p
 // When and how often the player may turn the wheel, in their profile.
 void TellSpins(GameServer& server, PlayerAccount& player);
 
+// The store's offer to this player, in their profile: now and then there is another.
+void TellStoreOffer(GameServer& server, PlayerAccount& player);
+
 // A little for whoever has none left, once a day.
 bool HasFreeEnergy(GameServer& server, const PlayerAccount& player);
 bool GiveFreeEnergy(GameServer& server, PlayerAccount& player);

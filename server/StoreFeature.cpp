@@ -1,8 +1,10 @@
 #include <algorithm>
 
+#include "base/Milliseconds.h"
 #include "base/PurchaseToken.h"
 #include "server/City.h"
 #include "server/GameServer.h"
+#include "server/Rewards.h"
 #include "store/PurchaseRecords.h"
 
 // What players buy for money.
@@ -10,6 +12,15 @@
 namespace {
 
 constexpr size_t kLongestToken = 200;
+
+// The last offer that came by itself.
+struct RegularOffer {
+  static constexpr const char* kept = "store offer";
+  int number = 0;
+  int64_t begun = 0;
+  bool isOver = true;
+  RECORD(number, begun, isOver)
+};
 
 int AmountIn(const std::vector<Packs>& packs, const std::string& product) {
   auto found = std::ranges::find(packs, product, &Packs::pid);
@@ -71,6 +82,27 @@ Json Book(Call& call) {
 }
 
 }  // namespace
+
+// One that was bought is gone before its time; one that an operator has ordered stays.
+void TellStoreOffer(GameServer& server, PlayerAccount& player) {
+  auto& rules = server.configuration.Prices().storeOffer;
+  auto& offers = server.configuration.Values().iapoffers.offerPacks;
+  int count = offers ? int(offers->size()) - 1 : 0;  // the first stands for none
+  if (count < 1 || player.profile.totalMatches < rules.fromMatches) return;
+  auto last = server.players.Load<RegularOffer>(player.id, RegularOffer::kept);
+  int64_t age = server.Now() - last.begun;
+  if (age >= rules.everyDays * Milliseconds::kDay) {
+    last = {last.number % count + 1, server.Now(), false};
+    player.profile.offerPack = last.number;
+  } else if (!last.isOver && age >= rules.hours * Milliseconds::kHour) {
+    last.isOver = true;
+    if (player.profile.offerPack == last.number) player.profile.offerPack = 0;
+  } else {
+    return;
+  }
+  server.players.Save(player);
+  server.players.Store(player.id, RegularOffer::kept, last);
+}
 
 Feature StoreFeature(GameServer&) {
   return {{{"POST", NetworkConstant::bookPurchase, Book}}, {}, {}};

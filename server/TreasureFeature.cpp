@@ -17,6 +17,7 @@ class TreasureEvent {
       : server(call.server),
         player(call.player),
         treasure(server.players.Load<Treasure>(player.id, Treasure::kept)) {
+    if (IsDue()) treasure = {treasure.events + 1, 0, 0, 0};
     if (treasure.events && !treasure.begun) {
       treasure.begun = server.Now();
       treasure.bet = server.configuration.Bet(City(server, player).BankLevel());
@@ -27,8 +28,7 @@ class TreasureEvent {
 
   // Another phone may have taken the gift that the player sees here.
   void Claim(int slot) {
-    constexpr int kOutdated = 409;
-    if (slot != treasure.claimed + 1) throw Refusal("this has changed", kOutdated);
+    if (slot != treasure.claimed + 1) throw Refusal("this has changed", Refusal::kOutdated);
     Balances gift = Worth(size_t(treasure.claimed++));
     server.players.Book(player, gift, "treasure");  // all of it, also with full energy
     Keep();
@@ -50,6 +50,11 @@ class TreasureEvent {
 
  private:
   const Economy::Treasure& Prices() const { return server.configuration.Prices().treasure; }
+  bool IsDue() const {
+    bool isOrdered = treasure.events && !treasure.begun;
+    return !isOrdered && player.profile.totalMatches >= Prices().fromMatches &&
+           server.Now() - treasure.begun >= Prices().everyDays * Milliseconds::kDay;
+  }
   int64_t Left() const { return treasure.begun + Prices().hours * Milliseconds::kHour - server.Now(); }
   bool IsRunning() const {
     return treasure.begun && Left() > 0 && size_t(treasure.claimed) < Prices().rewards.size();

@@ -81,6 +81,34 @@ TEST_F(Purchases, AnOfferBringsAllThatItsCardShowsAndIsGone) {
   EXPECT_EQ(phone.Book("varnel.offer.2", phone.Pay("varnel.offer.2")).noAds, 0) << "its card shows none now";
 }
 
+TEST_F(Purchases, WhoeverPlaysHasAnotherOfferEachWeekAndNowAndThenATreasure) {
+  Buyer phone(*this);
+  phone.Login();
+  auto hasTreasure = [&] {
+    phone.Ask("GET", NetworkConstant::treasureEvent);
+    return phone.status == 200;
+  };
+  EXPECT_EQ(phone.Profile().offerPack, 0);
+  EXPECT_FALSE(hasTreasure()) << "newcomers have enough to learn";
+  auto account = *server->players.Find(phone.Profile()._userId);
+  account.profile.totalMatches = 20;
+  server->players.Save(account);
+  constexpr struct {
+    int day, offer;
+    bool hasTreasure;
+  } kDays[] = {{0, 1, true},   {3, 0, false},  {7, 2, false}, {9, 2, false},
+               {14, 3, false}, {21, 1, false}, {28, 2, true}};
+  int today = 0;
+  for (auto& [day, offer, hasOne] : kDays) {
+    SCOPED_TRACE(day);
+    loop.SetUtc(loop.UtcMilliseconds() + (day - std::exchange(today, day)) * Milliseconds::kDay);
+    EXPECT_EQ(phone.Profile().offerPack, offer);
+    EXPECT_EQ(hasTreasure(), hasOne);
+  }
+  phone.Book("varnel.offer.2", phone.Pay("varnel.offer.2"));
+  EXPECT_EQ(phone.Profile().offerPack, 0) << "until the next week";
+}
+
 struct Treasures : Purchases {};
 
 TEST_F(Treasures, EachGiftOfAnEventIsPaidOnce) {

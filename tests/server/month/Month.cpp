@@ -18,7 +18,7 @@ int Given(const char* name, int otherwise) {
 constexpr int kLooks[] = {8, 13, 19}, kTogether = 21, kLate = 23;  // hours
 constexpr int kMostLevels = 17 * 5 * kTopLevel;
 // What the operator sends to everybody, by the day.
-const std::map<int, std::string> kOrders = {{3, "store-offer"}, {10, "treasure"}, {17, "free-coins"}};
+const std::map<int, std::string> kOrders = {{17, "free-coins"}};
 
 struct Month : ServerTest {
   Month() : ServerTest(Who::New, uint64_t(Given("MONTH_SEED", 1))) {}
