@@ -31,7 +31,8 @@ struct ChatSendingData {
   std::string receiverId;
   int sendAll = 0;  // 1: a gift to everybody else
   int personalChatType = 0;
-  RECORD(type, index, msg, sender, receiverId, sendAll, personalChatType)
+  std::string id{};  // of a message to a friend: one that is sent again arrives once
+  RECORD(type, index, msg, sender, receiverId, sendAll, personalChatType, id)
 };
 
 // A message as the server hands it on.

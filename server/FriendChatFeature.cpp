@@ -21,7 +21,7 @@ Json Write(Call& call) {
   InGameChatResponse message;
   message.msg = CutMessage(wish.msg);
   if (Trim(message.msg).empty()) throw Refusal("there is nothing to say");
-  message.id = RandomId(kIdLength);
+  message.id = wish.id.size() == kIdLength ? wish.id : RandomId(kIdLength);
   message.sender = call.player.id;
   message.receiverId = receiver->id;
   message.type = EChatMsgType::PERSONAL_MSG;
@@ -29,7 +29,7 @@ Json Write(Call& call) {
   message.messageTime = std::to_string(server.Now());
   message.pImg = call.player.profile.pImg;
   message.sEquippedItem = call.player.profile.equippedItem;
-  server.database.Change("INSERT INTO messages VALUES(?, ?, ?, ?)",
+  server.database.Change("INSERT OR IGNORE INTO messages VALUES(?, ?, ?, ?)",
                          {message.id, receiver->id, server.Now(), ToJson(message)});
   server.database.Change(
       "DELETE FROM messages WHERE player = ?1 AND rowid NOT IN "

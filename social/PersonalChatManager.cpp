@@ -7,6 +7,7 @@
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"
 #include "app/ToastManager.h"
+#include "base/Cipher.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/Text.h"
@@ -26,11 +27,14 @@ COMPONENT(PersonalChatManager);
 namespace {
 
 constexpr double kPatience = 8;
+constexpr size_t kIdLength = 24;
 
 struct PersonalChats {
   std::string owner;  // once they have been read
   PersonalChatHistoryData personalChatHistoryData;
   std::map<std::string, std::string> drafts;  // by friend
+  // Of each the last message without a receipt. It may have arrived.
+  std::map<std::string, ChatSendingData> doubtful;
 };
 
 std::string FileOf(const std::string& player) {
@@ -134,6 +138,13 @@ std::string& PersonalChatManager::Draft(const std::string& friendId) {
 
 void PersonalChatManager::SendDraft(const std::string& friendId) {
   std::string player = ThePlayer().UserId(), text(Trim(std::exchange(Draft(friendId), "")));
+  auto before = std::exchange(OfPlayer<PersonalChats>().doubtful[friendId], {});
+  ChatSendingData message{.type = EChatMsgType::PERSONAL_MSG,
+                          .msg = text,
+                          .sender = player,
+                          .receiverId = friendId,
+                          .personalChatType = !OfPlayer<FriendLists>().IsGameFriend(friendId),
+                          .id = before.msg == text ? before.id : RandomId(kIdLength)};
   auto answered = [=, this](const std::string& answer) {
     if (player != ThePlayer().UserId()) return;
     auto reply = FromJson<SocketReply<InGameChatResponse>>(answer);
@@ -141,6 +152,7 @@ void PersonalChatManager::SendDraft(const std::string& friendId) {
       AddToChatHistory(friendId, reply.data);
       SaveLocalPersonalChatData();
     } else {
+      OfPlayer<PersonalChats>().doubtful[friendId] = message;
       ToastManager::Instance()->ShowToast("Something Went Wrong");
       auto& draft = Draft(friendId);  // where the next one may be begun already
       draft = draft.empty() ? text : text + " " + draft;
@@ -148,11 +160,6 @@ void PersonalChatManager::SendDraft(const std::string& friendId) {
     }
     TellOfNews();
   };
-  ChatSendingData message{.type = EChatMsgType::PERSONAL_MSG,
-                          .msg = text,
-                          .sender = player,
-                          .receiverId = friendId,
-                          .personalChatType = !OfPlayer<FriendLists>().IsGameFriend(friendId)};
   SocketController::Emit(ESocketCallType::PersonalChat, message, {this, answered}, kPatience);
   TellOfNews();
 }

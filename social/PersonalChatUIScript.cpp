@@ -13,6 +13,7 @@
 #include "app/ToastManager.h"
 #include "base/Milliseconds.h"
 #include "base/Text.h"
+#include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "match/board/ItemEffect.h"
 #include "match_ui/GroupChatScreen.h"
@@ -31,6 +32,8 @@ namespace {
 PersonalChatManager& Chats() {
   return *PersonalChatManager::Instance();
 }
+
+constexpr double kDoubleTap = 0.6;
 
 int64_t DayOf(int64_t time) {
   return DateTime::Local(time).AsUtc() / Milliseconds::kDay;
@@ -116,10 +119,12 @@ void PersonalChatUIScript::OnClickLiveChat() {
   if (Trim(inputCustomMessage->Value()).empty()) {
     Chats().Draft(Chats().Opened()).clear();
     ShowDraft();
+    if (TheLoop().Now() - sentAt < kDoubleTap) return;
     return ToastManager::Instance()->ShowToast("Please enter a message to send");
   }
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
   Chats().SendDraft(Chats().Opened());
+  sentAt = TheLoop().Now();
   inputCustomMessage->Focus();  // the next one can follow at once
 }
 

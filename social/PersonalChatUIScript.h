@@ -34,6 +34,7 @@ class PersonalChatUIScript : public Component {
   Ref<SceneObject> chatIsOff, deleteQuestion, writing, Obj_SignInWarning;
   Ref<InputField> inputCustomMessage;
   std::vector<Ref<Button>> signIns;  // with Facebook, Google and Apple
+  double sentAt = 0;
 };
 
 // All that the two have written, by days.

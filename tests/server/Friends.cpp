@@ -112,9 +112,12 @@ TEST_F(FriendsAtTheServer, OnlyFriendsWriteAndNothingWrittenGetsLost) {
   Play(0.2);
   auto sent = FromJson<InGameChatResponse>(ann.Emit(PersonalChat, ToTree(letter)));
   EXPECT_EQ(sent.sender, annId) << "whatever the phone says";
+  letter.id = sent.id;
+  ann.Emit(PersonalChat, ToTree(letter));  // the first receipt got lost
   ben.Connect();
   auto kept = [&](Phone& phone) { return phone.Emit(GetPersonalMessages, ToTree(GetPersonalId{benId})); };
   EXPECT_EQ(kept(ben)[0]["msg"].Text(), "Hello");
+  EXPECT_EQ(kept(ben).Size(), 1u);
   EXPECT_EQ(kept(cem).Size(), 0u) << "whatever id is sent";
   cem.Emit(RemoveChatMessages, ToTree(RemovePersonalData{{sent.id}}));
   EXPECT_EQ(kept(ben).Size(), 1u);
