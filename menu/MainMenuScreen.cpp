@@ -222,6 +222,8 @@ void MainMenuScreen::OpenPlanned() {
     btnSpinWheel->Open();
   else if (plans.openInvitations)
     InviteFriends();
+  else if (plans.openStarBoard)
+    ScreenFlow::Instance()->ShowPopup(EPopup::LEADERBOARD_POPUP);
   else if (plans.openCity)
     OpenMetaCityFromPromotionPopup();
   else if (plans.openFriends)

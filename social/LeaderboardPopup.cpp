@@ -5,12 +5,15 @@
 #include "account/SignInReward.h"
 #include "account/SocialSignIn.h"
 #include "app/GameConfig.h"
+#include "app/OfPlayer.h"
 #include "app/PlayerPictures.h"
 #include "app/ScreenFlow.h"
 #include "base/Text.h"
 #include "engine/template/Templates.h"
 #include "match/board/ItemEffect.h"
+#include "menu/MenuPlans.h"
 #include "net/InternetReachability.h"
+#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/RestAPI.h"
 #include "phone/SignInService.h"
@@ -79,6 +82,9 @@ void LeaderboardPopup::OnCreate() {
                              Get<PopupLinker>()->PopupClose();
                              InviteFriends();
                            }};
+  // A login begins the menu anew.
+  if (auto login = LoginManager::Instance())
+    login->onLoginSuccessfully += {this, [] { OfPlayer<MenuPlans>().openStarBoard = true; }};
   auto& start = TheConfig().start;
   fbReward->SetShown(start.fbreward > 0);
   fbRewardImage->SetArt(SignInReward::Of(start.fbrewardtype).art);

@@ -53,6 +53,14 @@ TEST_F(StarBoard, WhoeverHasNoFriendsIsShownWhomTheyHaveMet) {
   EXPECT_TRUE(ann.Shows("sentMark"));
 }
 
+TEST_F(StarBoard, WhoeverSignsInThereIsLedBackToIt) {
+  Open();
+  ann.Tap("fbLoginBtn");
+  ann.Tap("Amira");
+  ann.Tap("Btn_Ok");
+  EXPECT_TRUE(ann.Until([&] { return ann.Shows("inviteFbBtn"); }));
+}
+
 TEST_F(StarBoard, InTheCityANewFriendCanBeInvitedToo) {
   auto& server = ann.Server();
   PlayerJoinedData seat;
