@@ -86,8 +86,7 @@ MapUserData City::Progress() const {
 
 // The player's other phone was quicker.
 void City::RefuseIfOutdated(std::optional<int> seen, int now) {
-  constexpr int kOutdated = 409;
-  if (seen && *seen != now) throw Refusal("this has changed", kOutdated);
+  if (seen && *seen != now) throw Refusal("this has changed", Refusal::kOutdated);
 }
 
 UpgradeBuildingResponse City::Build(const std::string& building, std::optional<int> seen) {

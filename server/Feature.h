@@ -32,6 +32,7 @@ struct Call {
 
 // Thrown by a handler that won't do it; then nothing of what it changed is kept.
 struct Refusal {
+  static constexpr int kOutdated = 409;  // what the player saw is no longer so
   explicit Refusal(const std::string& why, int status = 400)
       : status(status), data(Json::MakeObject({{"message", why}})) {}
   Refusal(int status, Json data) : status(status), data(std::move(data)) {}

@@ -143,7 +143,7 @@ void Items::Pay(UpgradeCurrencyType currency, int amount, const std::string& rea
 
 EquipmentItemData Items::Buy(EquipmentItemType kind, int id) {
   EquipmentItemData item = Find(kind, id);
-  if (item.state != LOCKED) throw Refusal("the player has it");
+  if (item.state != LOCKED) throw Refusal("the player has it", Refusal::kOutdated);
   Pay(item.currencyType, item.amount, "item " + item.title);
   item.state = PURCHASED;
   Keep(kind, item);

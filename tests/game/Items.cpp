@@ -144,6 +144,7 @@ TEST_F(ItemsTest, AnotherPhoneHasBoughtItBefore) {
   game.Play(2);
   EXPECT_EQ(Paid("item items.candy"), 1);
   EXPECT_EQ(Seen(game, THEME, 2).state, PURCHASED);
+  EXPECT_EQ(game.Text("txtMessage"), "This has just changed. Look again!");
   ExpectSameMoney(game);
 }
 
