@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "app/EGameSfx.h"
 #include "base/Text.h"
 #include "chests/ChestRewards.h"
 #include "engine/core/Operation.h"
@@ -27,6 +28,7 @@ struct ChestReveal {
   OpenChestResponse opened{};      // the items' cards, and what can follow them
   bool isEnergyDiscarded = false;  // the server has dropped it: the counter says that it is full
   HandlerOf<> then{};              // all has landed, and the chest closes
+  EGameSfx opens = EGameSfx::CHEST_OPEN;
 
   void Show() const;
 };

@@ -114,7 +114,7 @@ Routine ChestRevealScreen::Play() {
   co_await Tapped();
   info->Hide();
   chest->Play("Opens");
-  PlaySound(EGameSfx::CHEST_OPEN);
+  PlaySound(Current().opens);
   FadeTo(*light, 1, kOpens * 2).After(kOpens);
   co_await Seconds(kOpens);
   hint->SetTerm("rewards.tap-next");

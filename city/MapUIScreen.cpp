@@ -15,6 +15,7 @@
 #include "city/MapAPIController.h"
 #include "city/MapSceneController.h"
 #include "city/RaidLog.h"
+#include "city/RaidRequests.h"
 #include "city/ShieldManagement.h"
 #include "city/StarMilestones.h"
 #include "engine/motion/Tween.h"
@@ -77,6 +78,7 @@ void MapUIScreen::OnDisable() {
 void MapUIScreen::ShowNews() {
   ShowBuildings();
   ShowStars();
+  shineEffectObj->SetShown(RaidRequests::Instance()->AreNews());
   auto& bank = OfPlayer<PlayersCity>().bankData;
   if (!bank) return;
   btn_Shield->SetLabel(Fill("{0}/{1}", bank->currentShield, bank->maxShield));

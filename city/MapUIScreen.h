@@ -22,8 +22,8 @@ class MapUIScreen : public Singleton<MapUIScreen> {
 
   TEMPLATE_FIELDS(btn_VeritcalBar, btn_DownArrow, btn_UpArrow, btn_Home, btn_RaidLog, btn_Build,
                   btn_StarMilestone, btn_Map, btn_Leaderboard, btn_Shield, btn_Settings, btn_DailyGoal,
-                  closedBar, barObj, mapButtonTooltip, buildNotification, MilestoneNotification,
-                  buildNotificationText, buildText, MilestoneNotificationText, StarMilestoneStarText,
+                  closedBar, barObj, mapButtonTooltip, shineEffectObj, buildNotification,
+                  MilestoneNotification, buildNotificationText, buildText, MilestoneNotificationText, StarMilestoneStarText,
                   StarMilestoneSlider, starMilestoneAnim)
 
  private:
@@ -51,6 +51,7 @@ class MapUIScreen : public Singleton<MapUIScreen> {
       btn_StarMilestone;
   Ref<FeatureButton> btn_Map, btn_Leaderboard, btn_Shield, btn_Settings, btn_DailyGoal;
   Ref<SceneObject> closedBar, barObj, mapButtonTooltip, buildNotification, MilestoneNotification;
+  Ref<SceneObject> shineEffectObj;  // behind the way to the raids, when there was one
   Ref<::Text> buildNotificationText, buildText, MilestoneNotificationText, StarMilestoneStarText;
   Ref<Image> StarMilestoneSlider;
   Ref<Animator> starMilestoneAnim;

@@ -92,7 +92,7 @@ void RaidLogList::OnEnable() {
   if (AdsManager::Instance()->ShowBanner(Placements_BannerAd::RaidLog))
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::banner_ads,
                                      IsIn(EScene::Menu) ? "city_news_screen" : "raid_logs_screen");
-  if (IsIn(EScene::Menu)) RaidRequests::Instance()->HaveReadAll();
+  IsIn(EScene::Menu) ? RaidRequests::Instance()->HaveReadAll() : RaidRequests::Instance()->HaveSeenAll();
 }
 
 void RaidLogList::OnDisable() {

@@ -111,6 +111,11 @@ void RaidRequests::HaveRead(const std::string& raidId) {
   RestAPI::Call(NetworkConstant::metaReadRaidSummary, "POST", CReadRaidSummaryData{raidId}, {}, {});
 }
 
+void RaidRequests::HaveSeenAll() {
+  auto& raids = OfPlayer<Raids>().RaidData.data.userRaidLogs;
+  if (!raids.empty()) lastTold = raids.front()._id;
+}
+
 void RaidRequests::HaveReadAll() {
   auto& raids = OfPlayer<Raids>();
   if (!raids.RaidData.data.userRaidLogs.empty()) HaveRead(raids.RaidData.data.userRaidLogs.front()._id);

@@ -27,6 +27,7 @@ class RaidRequests : public WholeRun<RaidRequests> {
   bool AreNews() const;
   void HaveRead(const std::string& raidId);
   void HaveReadAll();
+  void HaveSeenAll();  // without a word to the server
 
  private:
   void OnStart() override;

@@ -124,7 +124,11 @@ void LeagueResultCongratulationsScreen::ShowLeagueRewardsChest(const Money& won)
   SetWaiting(false);
   if (!OfPlayer<PlayersLeague>().PLRData.data.leagueRewards.empty())
     return ToastManager::Instance()->ShowToastNoSocket();
-  ChestReveal{.won = won, .held = LeagueManager::kHeld, .title = "league.rewards"}.Show();
+  ChestReveal{.won = won,
+              .held = LeagueManager::kHeld,
+              .title = "league.rewards",
+              .opens = EGameSfx::LEADERBOARD_CHEST_OPEN}
+      .Show();
   LeaguePanel::Instance()->OpenLeaderboard();
 }
 
