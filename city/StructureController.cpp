@@ -29,7 +29,14 @@ void StructureController::OnCreate() {
 }
 
 void StructureController::LetTap(SceneObject& part) {
-  part.Add<StructureEventHandler>().onClickStructure += Handler(this, &StructureController::OnClickStructure);
+  part.Add<StructureEventHandler>().onClickStructure += Handler(this, &StructureController::OnTap);
+}
+
+// It answers to the finger also where there is nothing to open.
+void StructureController::OnTap() {
+  constexpr float kBy = 0.05f;
+  if (spring.IsDone()) spring = PunchScale(Object(), kBy, 0.35, 2);
+  OnClickStructure();
 }
 
 void StructureController::ShowOnly(std::string_view part) {

@@ -34,6 +34,9 @@ class StructureController : public Component {
 
  private:
   void OnCreate() override;
+  void OnTap();
+
+  Tween spring;
 };
 
 // Brings a structure out of the asset store to its place in the city; null when either is missing.
