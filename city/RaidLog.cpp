@@ -141,6 +141,7 @@ void RaidLogPanel::BtnAct_Raid() {
   if (!CurrencyWays::Go(Options::RaidNeighbours)) return;
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::feature_popup,
                                    fmt::format("raid_tap_{}", City::GetBankLevel()));
+  defaultTab = RaidAwaits;  // whoever sets sail isn't warned on the way
   Get<PopupLinker>()->CurrentPopupClose(Object());
 }
 
