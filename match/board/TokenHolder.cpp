@@ -47,6 +47,13 @@ void TokenHolder::ToggleTouch(bool on) {
   point = MoveTo(pointer->Object(), above + Vec2{0, 16}, 0.34).With(Ease::OutQuad).Repeat(-1, true);
 }
 
+void TokenHolder::Trip() {
+  leap.Kill();
+  leap = Tween(*body, 0.09, [this] {
+           return [this](float part) { Pose(11 * part, {1 - 0.04f * part, 1 + 0.05f * part}); };
+         }).Repeat(-1, true);
+}
+
 void TokenHolder::HopTo(Vec2 place, float height, double seconds) {
   standing.Kill(true);
   leap.Kill();

@@ -16,6 +16,8 @@ class TokenHolder : public Component, public TapHandler {
   void ToggleTouch(bool on);
   bool IsTouchable() const { return touchable; }
 
+  // Chosen: it trips on the spot until the server has answered.
+  void Trip();
   // One leap to a place on the board; it lands squashed, and `Land` lets it spring up again.
   void HopTo(Vec2 place, float height, double seconds);
   void Land();

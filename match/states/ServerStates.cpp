@@ -5,7 +5,9 @@
 
 void UserActionState::Enter(const std::any&) {
   Table().HolderInTurn().ResetTimer();
-  MatchRequests::Instance()->UserAction(TheBoard().chosen);
+  Board& board = TheBoard();
+  Table().Holder({int8_t(board.CurrTurn()), board.chosen.token}).Trip();
+  MatchRequests::Instance()->UserAction(board.chosen);
 }
 
 void UserActionReceivedState::Enter(const std::any& data) {
