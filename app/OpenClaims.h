@@ -46,7 +46,13 @@ class OpenClaims {
     std::vector<Claim> claims;
     RECORD(claims)
   };
-  static Kept Load() { return FromJson<Kept>(Of<Device>().Protected().GetText(Claim::preference, "{}")); }
+  // What was earned before anybody could log in belongs to whoever logs in next.
+  static Kept Load() {
+    Kept kept = FromJson<Kept>(Of<Device>().Protected().GetText(Claim::preference, "{}"));
+    for (Claim& claim : kept.claims)
+      if (claim.userId == PlayerProfileData()._userId) claim.userId = ThePlayer().UserId();
+    return kept;
+  }
   // At once: the game may be ended the next moment.
   static void Save(const Kept& kept) {
     Of<Device>().Protected().Set(Claim::preference, ToJson(kept));

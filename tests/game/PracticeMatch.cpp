@@ -110,6 +110,20 @@ TEST(PracticeMatch, IsToBeHadFromTheRulesAndNeedsNoConnection) {
   EXPECT_EQ(BricksOf(game.Server(), player), kBricks);
 }
 
+// Who starts for the first time without a connection has no account yet.
+TEST(PracticeMatch, ItsBricksGoToWhoeverLogsInAfterIt) {
+  Driver game({.server = false});
+  PassTheStory(game);
+  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  Begin(game);
+  FollowTheHand(game);
+  game.Play(3);
+  game.Tap("Menu_Btn");
+  game.StartServer();
+  std::string player = WhoIsAtHome(game);
+  EXPECT_TRUE(game.Until([&] { return BricksOf(game.Server(), player) == kBricks; }));
+}
+
 TEST(PracticeMatch, CanBeLeftAtAnyTapWithoutALoss) {
   Driver game;
   NewPlayer(game);
