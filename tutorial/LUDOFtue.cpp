@@ -121,12 +121,17 @@ void LUDOFtue::OnFrame() {
   bool isKnown = !ThePlayer().playerId.empty(),
        isOnline = InternetReachability::Instance()->IsGlobalConnect();
   if ((!stage->IsShown() || isWelcome) && IsDue())
-    Begin();
+    finishedBy == ThePlayer().UserId() ? Open(*bricksPopup) : Begin();
   else if (!stage->IsShown() && IsExpected())
     Welcome();
   else if (isWelcome && (isKnown || !isOnline || Of<Stage>().Time() > welcomesUntil))
     Close();
   if (stage->IsShown() && IsOutdated()) Close();
+  // Whoever doesn't want to wait for a connection plays without one: the bricks are kept for later.
+  if (isWaiting && !ScreenFlow::Instance()->IsPopActive()) {
+    isWaiting = false;
+    if (!isOnline) Close();
+  }
   // There is no other way now, but for the offer at the end and what opens over it all.
   if (stage->IsShown() && !ScreenFlow::Instance()->IsPopActive() && Of<Input>().TakeBack() &&
       offer->IsShown())
@@ -350,6 +355,7 @@ void LUDOFtue::ShowBricksPopup() {
   EnergyValue->Set(std::to_string(start.ftueEnergyReward));
   EnergyValue->Object().Parent()->SetShown(start.ftueEnergyReward > 0);
   collectRewardBtn->SetUsable(true);
+  finishedBy = ThePlayer().UserId();
   Open(*bricksPopup);
   Greet();
   Report(ftue_narrationafter_win);
@@ -357,7 +363,8 @@ void LUDOFtue::ShowBricksPopup() {
 
 void LUDOFtue::CollectReward() {
   auto connection = InternetReachability::Instance();
-  if (!connection->IsConnectionAvailable()) return connection->ShowNoInternetForFTUE();
+  isWaiting = !connection->IsConnectionAvailable();
+  if (isWaiting) return connection->ShowNoInternetForFTUE();
   collectRewardBtn->SetUsable(false);
   FTUEManager::Instance()->CollectFirstBricks(extraBricks, Handler(this, &LUDOFtue::OnCollected));
 }

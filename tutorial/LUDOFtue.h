@@ -17,9 +17,9 @@ struct Lesson;
 // the other lights up and is tapped: the dice, a token out of its base, a capture, a safe cell, home. At its
 // end stand the bricks to build with. Whoever knows the game goes straight to them.
 //
-// It opens by itself at home, as long as the player is at the very first level. Nothing of it is kept: closed
-// in the middle, it begins anew. The rules offer it again later, and then it gives nothing. Whoever has seen
-// it is offered a practice match on the real board.
+// It opens by itself at home, as long as the player is at the very first level. Closed in the middle, it
+// begins anew. The rules offer it again later, and then it gives nothing. Whoever has seen it is offered a
+// practice match on the real board.
 class LUDOFtue : public Singleton<LUDOFtue> {
  public:
   void PlayAgain();
@@ -58,10 +58,11 @@ class LUDOFtue : public Singleton<LUDOFtue> {
   Vec2 PlaceOf(int seat, int token, int index) const;
 
   const Lesson* lesson = nullptr;  // that is next; behind the last one after it
-  bool isTapped = false, isLesson = false, isTaught = false;
+  bool isTapped = false, isLesson = false, isTaught = false, isWaiting = false;
   int extraBricks = 0, killBrickValue = 0;
   double welcomesUntil = 0;
-  std::string under;  // the screen over which it was opened
+  std::string under;       // the screen over which it was opened
+  std::string finishedBy;  // who has only the bricks to collect
   std::vector<Ref<TokenHolder>> own, others;
   Ref<TokenHolder> moving, captured;
 

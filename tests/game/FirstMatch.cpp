@@ -31,6 +31,24 @@ TEST(FirstMatch, ANewcomerLearnsToPlayAndTakesTheFirstBricksHome) {
   game.Shot(testing::TempDir() + "first-after.png");
 }
 
+TEST(FirstMatch, ItsBricksWaitForWhoPlaysWithoutAConnectionMeanwhile) {
+  Driver game({.firstLevel = 0});
+  PassTheStory(game);
+  game.Tap("DontShowLudobtn");
+  game.StopServer();
+  game.Play(20);
+  game.Tap("collectRewardBtn");
+  game.Tap("Btn_Menu");
+  game.Tap("btnComputer");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("VsComputerScreen"); }));
+  game.Back();
+  game.StartServer();
+  game.Until([&] { return game.Shows("collectRewardBtn"); });
+  game.Play(1);
+  game.Tap("collectRewardBtn");
+  EXPECT_TRUE(game.Until([&] { return MoneyShown(game).bricks > 0; }));
+}
+
 TEST(FirstMatch, DoesntLieOverTheWayInForWhoLeavesTheAccount) {
   Driver game({.firstLevel = 0});
   NewPlayer(game);
