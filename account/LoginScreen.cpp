@@ -20,7 +20,6 @@
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
-#include "tutorial/TutorialProgress.h"
 
 COMPONENT(LoginScreen);
 
@@ -67,7 +66,6 @@ void LoginScreen::OnCreate() {
     TitleObj->SetPosition({0, 400});
     TitleObj->SetScale(1.4f);
   }
-  ftueObj->SetShown(OfPlayer<TutorialProgress>().ftueLevel == 0 && store.GetInt("FtueCheckPont") == 1);
   auto& start = TheConfig().start;
   FBreward->SetTerm("347", {start.fbreward});
   FBRewardImg->SetArt(SignInReward::Of(start.fbrewardtype).art);

@@ -9,7 +9,7 @@ class LoginScreen : public Component {
   // Shows the one of the scene that is played, or that of the menu.
   static void Open();
   TEMPLATE_FIELDS(BtnGuest, BtnFB, BtnGoogleLogins, BtnAppleSignIn, Note_Terms, FBreward, FBRewardImg,
-                  TitleObj, MoscotObj, ButtonsObj, ftueObj, fbLoader, googleLoader, appleLoader)
+                  TitleObj, MoscotObj, ButtonsObj, fbLoader, googleLoader, appleLoader)
 
  private:
   void OnCreate() override;
@@ -24,6 +24,5 @@ class LoginScreen : public Component {
   Ref<::Text> FBreward;
   Ref<Image> FBRewardImg;
   Ref<SceneObject> TitleObj, MoscotObj, ButtonsObj;
-  Ref<SceneObject> ftueObj;                              // points at the way in, in the tutorial's first step
   Ref<SceneObject> fbLoader, googleLoader, appleLoader;  // while the player is being signed in
 };

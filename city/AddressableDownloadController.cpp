@@ -82,7 +82,7 @@ Routine AddressableDownloadController::AskForCatalogs(Asking ask, int attempts) 
     downloadStatusForCatalogs = DownloadStatus::Retrying;
     co_await Seconds(RETRY_DELAY_FOR_CATALOGS);
   }
-  Log::Error("AddressableDownloadController : Failed to Download Catalogs");
+  Log::Warning("AddressableDownloadController : Failed to Download Catalogs");
   downloadStatusForCatalogs = DownloadStatus::Failed;
 }
 

@@ -70,6 +70,8 @@ std::string LoginManager::GetRandomUserId() {
 }
 
 void LoginManager::LoginClicked() {
+  // Also whoever signed in instead of hearing the story isn't told it again.
+  Of<Device>().Protected().Set("FtueCheckPont", 1);
   PlayerProfile& profile = ThePlayer();
   if (profile.LoginType == ELoginType::GUEST) {
     bool isKnown = !profile.Name.Get().empty() && !profile.GuestName.Get().empty();
@@ -127,11 +129,11 @@ void LoginManager::OnRequestSuccess(const CRestResponse& reply) {
   ThePlayer().AuthToken = reply.AuthToken;
   StartSession();
   if (!IsIn(EScene::Ludo)) SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
-  GetIpCountryData();
   onLoginSuccessfully();
 }
 
 void LoginManager::StartSession() {
+  asksForCountry = true;
   TimeSynchronizer::Instance()->RecordTimeStamp();
   SocketManager::Instance()->Init();
   GetUserProfile();

@@ -44,7 +44,7 @@ class LoginManager : public WholeRun<LoginManager> {
   void ChangeProfile(CPlayerProfileData wish, HandlerOf<bool> done);
   void InteractWithDailyLoginReward();
 
-  // The country: the one chosen, else the one that the device's address belongs to.
+  // The country: the account's own, else the one known here, else the one that the device's address belongs to.
   void GetIpCountryData();
   void UpdateCountryOnServer();
 
@@ -78,5 +78,6 @@ class LoginManager : public WholeRun<LoginManager> {
   void OnCountryUpdated(const CRestResponse& reply);
 
   bool isLoggingIn = false;
+  bool asksForCountry = false;  // as soon as it is known whether the account has one
   Routine comingBack;
 };

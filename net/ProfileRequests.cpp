@@ -29,6 +29,13 @@ constexpr double kProfileDelay = 2, kRecovery = 10;
 std::string StoredCountry() {
   return Of<Device>().Protected().GetText(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), "null");
 }
+void KeepCountry(const std::string& country) {
+  OfPlayer<PlayerSession>().PlayerOriginContry = ThePlayer().country = country;
+  Of<Device>().Protected().Set(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), country);
+}
+bool IsCountry(const std::string& code) {
+  return !code.empty() && code != "null";
+}
 
 }  // namespace
 
@@ -78,6 +85,7 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   session.fetchingDone = true;
   Files::Write(Of<Device>().DataFolder() + "/userdata.txt", ToJson(SetUserIds{profile.UserId()}));
   LogManager::Instance()->StartWritingLogs();
+  if (std::exchange(asksForCountry, false)) GetIpCountryData();
   onProfile();
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATEKILLCOUNT);
   if (auto queue = PopupOrderManager::Instance(); queue && session.addPopupsToList) queue->AddPopupsToList();
@@ -152,11 +160,11 @@ void LoginManager::InteractWithDailyLoginReward() {
 }
 
 void LoginManager::GetIpCountryData() {
-  std::string country = StoredCountry();
-  if (!country.empty() && country != "null") {
-    OfPlayer<PlayerSession>().PlayerOriginContry = ThePlayer().country = country;
-    return UpdateCountryOnServer();
-  }
+  for (auto& known : {ThePlayer().country, StoredCountry()})
+    if (IsCountry(known)) {
+      KeepCountry(known);
+      return UpdateCountryOnServer();
+    }
   std::string address = TheConfig().start.ipCountryUrl;
   if (address.empty()) return UpdateCountryOnServer();
   if (address.starts_with('/'))
@@ -168,8 +176,7 @@ void LoginManager::GetIpCountryData() {
 void LoginManager::OnCountry(const CRestResponse& reply) {
   IPCountryData found;
   ReadJson(reply.Data, found);
-  OfPlayer<PlayerSession>().PlayerOriginContry = ThePlayer().country = found.countryCode;
-  Of<Device>().Protected().Set(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), found.countryCode);
+  KeepCountry(found.countryCode);
   UpdateCountryOnServer();
 }
 

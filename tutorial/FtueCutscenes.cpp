@@ -1,5 +1,6 @@
 #include "tutorial/FtueCutscenes.h"
 
+#include "account/LoginScreen.h"
 #include "account/PrivacyPolicy.h"
 #include "account/SplashScreenController.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
@@ -20,6 +21,7 @@ void FtueCutscenes::OnCreate() {
                                  AddListenerForCheckpoint();
                              }};
   privacyBtn->onClick += {this, ShowPrivacyPolicy};
+  signInBtn->onClick += {this, LoginScreen::Open};
 }
 
 void FtueCutscenes::OnEnable() {
@@ -31,6 +33,7 @@ void FtueCutscenes::OnEnable() {
 void FtueCutscenes::ShowNextinCheckPoint1(int page) {
   ShowWayOn(true);
   shown = page;
+  signInBtn->Object().SetShown(page + 1 < int(pages.size()));
   for (auto& one : pages) one->SetShown(one == pages[page]);
   // The parts of its picture one after another.
   int place = 0;

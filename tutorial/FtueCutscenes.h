@@ -9,7 +9,7 @@
 // the player's data.
 class FtueCutscenes : public Component {
  public:
-  TEMPLATE_FIELDS(pages, checkPoin1Btn, consent, privacyBtn)
+  TEMPLATE_FIELDS(pages, checkPoin1Btn, consent, privacyBtn, signInBtn)
 
  private:
   void OnCreate() override;
@@ -21,5 +21,6 @@ class FtueCutscenes : public Component {
   std::vector<Ref<SceneObject>> pages;
   Ref<SceneObject> consent;
   Ref<Button> checkPoin1Btn, privacyBtn;
+  Ref<Button> signInBtn;  // for whoever plays already, on another phone
   int shown = 0;
 };

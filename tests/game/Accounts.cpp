@@ -4,6 +4,7 @@
 #include "account/LoginScreen.h"
 #include "account/SocialSignIn.h"
 #include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
 #include "engine/Device.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/DeepLinkManager.h"
@@ -112,6 +113,33 @@ TEST(Accounts, AGuestLinksAnAccountAndAnotherDevicePlaysOnWithIt) {
       [&] { return ThePlayer().UserId() == guest && CBestHttpNetworkManager::Instance()->IsConnected(); }));
   game.Play(5);
   EXPECT_FALSE(game.Shows("DisconnectedPopUp(Clone)"));
+}
+
+TEST(Accounts, WhoeverPlaysAlreadySignsInAtTheFirstStartOfAnotherPhone) {
+  Driver game;
+  std::string player = NewPlayer(game);
+  game.In([] { SocialSignIn::With(ELoginType::GOOGLE)->Login(); });
+  game.Tap("Amira");
+  EXPECT_TRUE(game.Until([] { return ThePlayer().LoginType == ELoginType::GOOGLE; }));
+  game.Play(3);
+  auto account = *game.Server().players.Find(player);
+  account.profile.country = "FR";
+  game.Server().players.Save(account);
+
+  Installation phone;
+  for (bool isFirstStart : {true, false}) {
+    Driver other({.data = phone.data, .servers = game.ServersFile(), .loop = &game.TheLoop()});
+    other.In([] { Of<Device>().Protected().Set(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), "AT"); });
+    if (isFirstStart) {
+      other.Tap("confirmBtn");
+      other.Tap("signInBtn");
+      other.Tap("BtnGoogleLogins");
+      other.Tap("Amira");
+    }
+    EXPECT_EQ(WhoIsAtHome(other), player);
+    other.Play(3);
+    EXPECT_EQ(game.Server().players.Find(player)->profile.country, "FR") << "the phone's isn't the player's";
+  }
 }
 
 TEST(Accounts, ASecondSignInIsLinkedToTheFirst) {
