@@ -233,41 +233,52 @@ Routine ChestRevealScreen::TurnMysteryCard(Ref<CardReward> mystery) {
   MergeCards();
 }
 
+struct ChestRevealScreen::Claimed {
+  ChestReveal reveal;
+  bool isShown = true;  // not yet the next one
+  int inTheAir = 1;     // one more than there are, so that it can't be over before the last has begun
+};
+
 void ChestRevealScreen::ClaimReward() {
   if (reveals.empty() || std::exchange(isClaimed, true)) return;
   PlaySound(EGameSfx::COLLECT_BUTTON);
   buttons->Hide();
   offers->HideVideo();
-  // One more than there are, so that it can't be over before the last has begun.
-  inTheAir = 1;
+  auto claimed = std::make_shared<Claimed>(Claimed{Current()});
   size_t next = 0;
   for (auto currency : kOrder) {
     if (still[currency] <= 0) continue;
-    ++inTheAir;
+    ++claimed->inTheAir;
     ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
         {.type = CollectAnimationOf(currency),
          .amount = still[currency],
          .origin = MiddleOf((*cards)[next++].Object()),
          .held = Current().held,
-         .callback = Handler(this, &ChestRevealScreen::OnLanded),
+         .callback = {this, [this, claimed] { OnLanded(*claimed); }},
          .isDiscarded = currency == GACHA::CurrencyType::ENERGY && Current().isEnergyDiscarded});
   }
   cards->PutAway();
-  CallLater(kMoves, &ChestRevealScreen::OnLanded);
+  CallLater(kMoves, &ChestRevealScreen::OnPutAway, claimed);
 }
 
-void ChestRevealScreen::OnLanded() {
-  if (--inTheAir == 0) End();
+// The next one drops while all of that still flies.
+void ChestRevealScreen::OnPutAway(std::shared_ptr<Claimed> claimed) {
+  if (reveals.size() > 1 && std::exchange(claimed->isShown, false)) GoOn();
+  OnLanded(*claimed);
 }
 
-void ChestRevealScreen::End() {
-  ChestReveal over = std::move(reveals.front());
+void ChestRevealScreen::OnLanded(Claimed& claimed) {
+  if (--claimed.inTheAir > 0) return;
+  Of<Purse>().Release(claimed.reveal.held);
+  if (claimed.isShown) GoOn();
+  claimed.reveal.then();
+}
+
+void ChestRevealScreen::GoOn() {
   reveals.erase(reveals.begin());
   isClaimed = false;
-  Of<Purse>().Release(over.held);
   if (reveals.empty())
     Get<PopupLinker>()->PopupClose();
   else
     Play();
-  over.then();
 }

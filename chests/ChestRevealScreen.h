@@ -41,14 +41,15 @@ class ChestRevealScreen : public Component {
   bool TakeMysteryCard(const ChestReveal& found);
   Routine TurnMysteryCard(Ref<CardReward> mystery);
   void ClaimReward();
-  void OnLanded();
-  void End();
+  struct Claimed;
+  void OnPutAway(std::shared_ptr<Claimed> claimed);
+  void OnLanded(Claimed& claimed);
+  void GoOn();
 
   const ChestReveal& Current() const { return reveals.front(); }
   std::vector<ChestReveal> reveals;  // the first is the one that is shown
   Money still;                       // of it, what hasn't begun to fly
   bool isTapped = false, isClaimed = false;
-  int inTheAir = 0;
   Ref<GenericEconomyHeaderController> header;
 
   Ref<::Text> title, hint, leftCount, extraAmount;
