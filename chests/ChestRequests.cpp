@@ -194,10 +194,9 @@ void ChestRequests::BuyChest(const char* path, Wish wish, const Offer& offer, Ha
     payment.Book();
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::gacha_chest, offer.openedKey);
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::gems_spend, offer.paidKey);
-    if (!IsIn(EScene::Menu)) return;  // revealed at home
+    if (!IsRoomForReveal()) return;  // at home there is
     ChestClaims::Forget(claim);
     auto chest = reply.As<OpenChestResponse>();
-    if (!IsRoomForReveal()) return ChestClaims::Keep({ChestClaim::What::Opened, chest.CID});
     ChestAnalytics::TellOfCards(chest);
     RevealChest(chest);
   };

@@ -14,6 +14,7 @@
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
+#include "tests/driver/TakeReward.h"
 
 namespace {
 
@@ -126,6 +127,18 @@ TEST_F(Store, AChestIsPaidOnceAndOpens) {
   far.middleman.harm = Middleman::Harm::None;
   EXPECT_TRUE(game->Until([&] { return game->Shows("ChestReveal(Clone)"); }));
   EXPECT_EQ(AtServer().gems, gems - 40);
+}
+
+TEST_F(Store, AChestThatIsBoughtInTheCityOpensThere) {
+  auto game = Visit();
+  game->Tap("btnBrassmoor");
+  ASSERT_TRUE(game->Until([&] { return game->Shows("MapUIScreen"); }));
+  game->Play(2);
+  game->In([] { CurrencyWays::OpenStore(StoreScreenTabs::Chest); });
+  game->Tap("purchaseButton");
+  TakeWhatIsInIt(*game);
+  EXPECT_TRUE(game->In([] { return IsIn(EScene::Map); }));
+  EXPECT_EQ(MoneyShown(*game), AtServer());
 }
 
 TEST_F(Store, EveryWayToMoreLeadsToItsPage) {
