@@ -63,7 +63,7 @@ TEST_F(ItemsTest, WhatIsForSaleIsPaidForOnceAndThenWorn) {
   EXPECT_TRUE(Same(phone.Buy(THEME, 2), bought)) << "the answer got lost";
   second.Login();
   second.Buy(THEME, 2);
-  EXPECT_EQ(second.status, 400) << "it has been bought on the other phone";
+  EXPECT_EQ(second.status, 409) << "it has been bought on the other phone";
   EXPECT_EQ(second.Profile().gems, gems - 40);
   auto worn = second.Wear(THEME, 2);
   EXPECT_EQ(worn.themeId, 2);
