@@ -30,12 +30,6 @@ class ScreenLinker : public AnimatedPanel {
 
 // What the back key does while a popup is on top: closes it, leaves it to the popup's `onBack`, or nothing
 // but to say so in a toast.
-//
-// Popups to come that see to the key themselves:
-//   RaidLogPanel_PopUp, FTUE_FreeBricksPopup, PlayerProfileEditScreen, IAPTreasurePopUp, ReferAndEarnReward,
-//   LeaderboardPopup, LeaderboardInfoPopup
-// Those that stay, with a toast:
-//   LevelUpScreen, EnergyExceeded, FreeRewardPopup
 enum class BackKey { Close, Own, Toast };
 ENUM_NAMES(BackKey, Close, Own, Toast)
 
