@@ -2,8 +2,12 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
+#include "app/LocalizationManager.h"
 #include "app/TimerUtility.h"
 #include "base/DateTime.h"
+#include "base/Text.h"
 #include "engine/Engine.h"
 
 std::string TimeFormator::FormatedTime(int64_t seconds) {
@@ -17,7 +21,20 @@ std::string TimeFormator::FormatedTimeForOffers(int64_t seconds) {
 }
 
 std::string TimeFormator::GetFormatedCurrentDate() {
-  return DateTime::Local(TheLoop().UtcMilliseconds()).Shown("ddd, dd MMM yyyy");
+  return Translated(DateTime::Local(TheLoop().UtcMilliseconds()).Shown("ddd,dd MMM yyyy"));
+}
+
+std::string TimeFormator::Translated(std::string date) {
+  constexpr std::pair<const char*, const char*> kNames[] = {
+      {"Sun Mon Tue Wed Thu Fri Sat", "date.days"},
+      {"Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec", "date.months"}};
+  for (auto [english, term] : kNames) {
+    auto names = Split(english, ' '), own = Split(LocalizationManager::Instance()->GetTerm(term), ' ');
+    auto named =
+        std::ranges::find_if(names, [&](auto& name) { return date.find(name) != std::string::npos; });
+    if (named != names.end()) date = Replace(date, *named, own.at(size_t(named - names.begin())));
+  }
+  return Replace(date, ",", ", ");
 }
 
 std::string TimeFormator::GetFormatedCurrentTime() {

@@ -6,6 +6,7 @@
 #include "app/PlayerNameUtils.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TimeFormator.h"
 #include "base/Text.h"
 #include "engine/template/Templates.h"
 #include "match/SavedMatches.h"
@@ -49,7 +50,7 @@ void SavedGameDataRow::Show(const SavedGameData& shown) {
   // A proposed title is a number behind a blank; another one was typed.
   bool isNumber = saved.title.empty() || saved.title.starts_with(' ');
   TxtHeader->Set((isNumber ? LocalizationManager::Instance()->GetTerm("305") : "") + saved.title);
-  TxtDate->Set(saved.date + "  " + saved.time);
+  TxtDate->Set(TimeFormator::Translated(saved.date) + "  " + saved.time);
   for (auto& name : PlayerDetails) name->Object().Hide();
   for (auto& seat : saved.boardData.localPlayers) {
     auto& name = PlayerDetails[size_t(seat.color) % PlayerDetails.size()];
