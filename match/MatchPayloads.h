@@ -271,9 +271,10 @@ struct UndoData {
 // --- Power-ups ---
 
 struct EmitDicePowerUp {
-  int type = 0;  // high, low, odd, even
-  int use = -1;  // how many this match has had before: each costs more
-  RECORD(type, use)
+  int type = 0;       // high, low, odd, even
+  int use = -1;       // how many this match has had before: each costs more
+  std::string match;  // the device's own number for it: asked for again, the same one isn't paid twice
+  RECORD(type, use, match)
 };
 
 struct DicePowerUpData {

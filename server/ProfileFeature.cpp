@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "match/MatchPayloads.h"
@@ -107,7 +109,9 @@ Json DicePowerUp(Call& call) {
   bool isOffered = offer.enable && wish.use >= 0 && wish.use < offer.maxcount && !offer.gems.empty();
   if (!isOffered) throw Refusal("there is no such power-up");
   int price = offer.gems[std::min(size_t(wish.use), offer.gems.size() - 1)];
-  if (!call.server.players.Book(call.player, {.gems = -price}, "a power-up of the dice"))
+  std::string once = wish.match.empty() ? "" : fmt::format("power-up {} of {:.20}", wish.use, wish.match);
+  bool isPaid = !once.empty() && call.server.players.WasBooked(call.player, once);
+  if (!isPaid && !call.server.players.Book(call.player, {.gems = -price}, "a power-up of the dice", once))
     throw Refusal("not enough gems");
   return Json::MakeObject({{"dv", 0}});
 }

@@ -7,6 +7,7 @@
 #include "app/GameConfig.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "base/Cipher.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
@@ -33,6 +34,7 @@ const ForcedDiceConfig& Offer() {
 }  // namespace
 
 void PowerUpHolder::OnCreate() {
+  match = RandomId(20);
   // Between people at one device nobody's gems are spent.
   bool isSolo = TheMatch().playerTap.MainGameType == EGameType::COMPUTER && !TheMatch().ISFtueMode;
   Object().SetShown(isSolo && Offer().enable && !Offer().gems.empty());
@@ -116,12 +118,13 @@ void PowerUpHolder::OnClickDiceOption(int option) {
   if (!CanBeUsed()) return;
   asked = option;
   ResetPowerupInfo(false);
-  SocketController::Emit(ESocketCallType::DicePowerUp, EmitDicePowerUp{option, powerupUseCount},
+  SocketController::Emit(ESocketCallType::DicePowerUp, EmitDicePowerUp{option, powerupUseCount, match},
                          SocketCallback(this, &PowerUpHolder::DicePowerUpCallback), kPatience);
 }
 
 void PowerUpHolder::DicePowerUpCallback(const std::string& answer) {
   int option = std::exchange(asked, -1);
+  // Without an answer it may be paid all the same; then the next tap brings it.
   if (option < 0 || FromJson<EmitDicePowerUpCallBack>(answer).status != SocketStatus::Done) return;
   Of<Purse>().Book({.gems = -Price()});
   ++powerupUseCount;

@@ -32,4 +32,5 @@ class PowerUpHolder : public Component {
   Ref<SceneObject> trnDiceOptionParent, noInternetParent;
   std::vector<Ref<Button>> options;
   int powerupUseCount = 0, asked = -1, chosen = -1;
+  std::string match;  // so that the server knows which it has been paid for
 };

@@ -99,8 +99,9 @@ void UndoHolder::OnClick_Undo() {
   if (!CanPayAtTable({.gems = Allowance().gemsRequired}) || window.IsDone()) return;
   ResetFillAmount();
   isAsking = true;
+  constexpr double kPatience = 5;
   SocketController::Emit(ESocketCallType::Undo, OnRollDiceDummy(),
-                         SocketCallback(this, &UndoHolder::UndoResponceString));
+                         SocketCallback(this, &UndoHolder::UndoResponceString), kPatience);
 }
 
 void UndoHolder::UndoResponceString(const std::string& answer) {

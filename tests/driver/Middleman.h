@@ -2,32 +2,44 @@
 
 #include <gtest/gtest.h>
 
+#include <list>
 #include <optional>
 
 #include "base/Files.h"
 #include "base/HttpClient.h"
 #include "base/HttpServer.h"
+#include "base/Text.h"
 #include "net/ServerTypes.h"
 
 // Stands between a game and its server and harms the answers that it passes on. FarServer has one.
 class Middleman {
  public:
-  enum class Harm { None, Late, CutOff, Undecipherable, Huge, Fails, Unheard };
+  // Unheard: the request never arrives. Doubled: it arrives twice, and the second answer comes back.
+  enum class Harm { None, Late, CutOff, Undecipherable, Huge, Fails, Unheard, Doubled };
 
   Middleman(Loop& loop, const std::string& serversFile, const std::string& ownFile)
-      : client(loop), http(loop) {
+      : loop(loop), client(loop), http(loop) {
     EXPECT_TRUE(http.Listen("127.0.0.1", 0));
     auto servers = FromJson<ServerList>(*Files::Read(serversFile));
     for (auto& server : servers.m_listOfServer) {
       real = server.m_ApiBaseURL;
-      server.m_ApiBaseURL = "http://127.0.0.1:" + std::to_string(http.Port());
+      server.m_ApiBaseURL = server.m_SocketBaseURL = "http://127.0.0.1:" + std::to_string(http.Port());
     }
     Files::Write(ownFile, ToJson(servers));
     http.onRequest = [this](auto& request, auto respond) { PassOn(request, respond); };
+    http.onWebSocket = [this](auto& request, auto&) {
+      return [this, request](std::shared_ptr<WebSocket> phone) { Connect(request, phone); };
+    };
+  }
+  ~Middleman() {
+    for (auto& line : lines)
+      for (auto& end : {line.phone, line.server})
+        if (end) end->Close();
   }
   Harm harm = Harm::None;
   std::string only;  // harms the answers to this request alone: "/user/claim_kill_chest"
   std::optional<HttpServer::Reply> health;  // instead of the server's own
+  bool isMute = false;  // whatever the server says over the live connection gets lost; what it hears counts
 
  private:
   void PassOn(const HttpServer::Request& request, const HttpServer::Respond& respond) {
@@ -39,6 +51,7 @@ class Middleman {
     if (isHealth && health) return respond(*health);
     bool isMeant = !isHealth && (only.empty() || request.path.ends_with(only));
     if (isMeant && harm == Harm::Unheard) return late.push_back(respond);
+    if (isMeant && harm == Harm::Doubled) calls.push_back(client.Send(on, [](const HttpReply&) {}));
     calls.push_back(client.Send(std::move(on), [=, this](const HttpReply& reply) {
       HttpServer::Reply back{reply.status, reply.body, "application/json", {}};
       if (auto token = reply.Header("Authorization"); !token.empty()) back.headers["Authorization"] = token;
@@ -55,9 +68,39 @@ class Middleman {
     return harm != Harm::Late;
   }
 
+  // The live connection's two halves; either one's end is the other's.
+  struct Line {
+    std::shared_ptr<WebSocket> phone, server;
+    std::shared_ptr<void> attempt;
+  };
+  void Connect(const HttpServer::Request& request, const std::shared_ptr<WebSocket>& phone) {
+    std::string address = "ws" + real.substr(real.find(':')) + request.path;
+    for (char mark = '?'; auto& [name, value] : request.query) {
+      address += mark + name + "=" + UrlEncode(value);
+      mark = '&';
+    }
+    Line& line = lines.emplace_back(Line{phone, nullptr, nullptr});
+    line.attempt = WebSocket::Open(loop, address, {}, 5, [this, &line](auto server, auto&) {
+      if (!server) return line.phone->Close();
+      line.server = server;
+      server->onText = [this, &line](auto& text) {
+        if (!isMute) line.phone->Send(text);
+      };
+      server->onClose = [&line](auto&) { line.phone->Close(); };
+    });
+    phone->onText = [&line](auto& text) {
+      if (line.server) line.server->Send(text);
+    };
+    phone->onClose = [&line](auto&) {
+      if (line.server) line.server->Close();
+    };
+  }
+
+  Loop& loop;
   std::string real;
   HttpClient client;
   HttpServer http;
   std::vector<HttpClient::Call> calls;
   std::vector<HttpServer::Respond> late;
+  std::list<Line> lines;
 };
