@@ -1,6 +1,7 @@
 #include "menu/InsufficientPopups.h"
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -54,6 +55,12 @@ bool LeadsTo(Options way, InsufficientCurrencyType missing) {
 
 void Label(Button& button, const char* term) {
   button.Object().FindBelow("label")->Get<::Text>()->SetTerm(term);
+}
+
+// The player goes where it led them, and leaves what they were short for as well.
+void CloseWithOneBelow(Component& popup) {
+  ScreenFlow::Instance()->closePrevPopup();
+  popup.Get<PopupLinker>()->CurrentPopupClose(popup.Object());
 }
 
 }  // namespace
@@ -110,7 +117,7 @@ void InsufficientCurrencyPopup::OnClick_Go(Options way) {
 }
 
 void InsufficientCurrencyPopup::Close() {
-  Get<PopupLinker>()->CurrentPopupClose(Object());
+  CloseWithOneBelow(*this);
 }
 
 // --- The best way ---
@@ -142,6 +149,11 @@ const InsufficientPopup::Offer InsufficientPopup::offers[] = {
 };
 
 void InsufficientPopup::Show(InsufficientCurrencyType missing, popuplistForInsufficient from) {
+  // Whoever has all that the game gives isn't short of it, and only wants to see what the store has.
+  if (missing == Energy && ThePlayer().energies >= TheConfig().start.maxenergy) {
+    if (CurrencyWays::Buy(missing)) ScreenFlow::Instance()->closeLastPopup();
+    return;
+  }
   auto popup = ScreenFlow::Instance()->ShowPopup<InsufficientPopup>(EPopup::INSUFFICIENT);
   if (!popup) return;
   popup->CurrencyType(missing, from);
@@ -216,5 +228,5 @@ void InsufficientPopup::OnclickBuy() {
 }
 
 void InsufficientPopup::Close() {
-  Get<PopupLinker>()->CurrentPopupClose(Object());
+  CloseWithOneBelow(*this);
 }

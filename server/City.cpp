@@ -294,8 +294,9 @@ void City::LeadOn(eFTUEState step, eFTUEState next) {
   // What has happened before, or can't be done any more, is passed over.
   if (next == eFTUEState::PoliceHireState && kept.shields >= server.configuration.Prices().bank.shields)
     next = eFTUEState::BuildFirstBuilding;
-  if (next == eFTUEState::BuildFirstBuilding && kept.business > 1)
-    next = eFTUEState::BuildFirstBuildingComplete;
+  // With the bricks of the first match some have built already, and have none left.
+  bool hasBuilt = kept.business > 1 || std::ranges::any_of(kept.levels, [](int level) { return level > 0; });
+  if (next == eFTUEState::BuildFirstBuilding && hasBuilt) next = eFTUEState::BuildFirstBuildingComplete;
   if (IsFree(next) && kept.damage > 0) next = eFTUEState::BankRepairState;
   player.profile.ftueLevel = int(next);
   server.players.Save(player);

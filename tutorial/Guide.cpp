@@ -26,9 +26,9 @@ COMPONENT(Guide);
 // What only some steps need.
 struct StepDetails {
   std::optional<FTUE_PARAMETERS> tapped = {}, seen = {};  // for the analytics
-  bool once = false;                                      // a hint: whoever has followed it is free
-  double after = 0;  // seconds in which the player looks at the place first
-  float away = 0;    // how much farther from it is spoken, where something between is to be read
+  bool once = false;  // a hint: whoever has followed it is free, also when they come again
+  double after = 0;   // seconds in which the player looks at the place first
+  float away = 0;     // how much farther from it is spoken, where something between is to be read
 };
 
 struct GuideStep {
@@ -129,6 +129,13 @@ bool IsDeed(const GuideStep& step) {
   return next == std::end(kSteps) || next->level != step.level;
 }
 
+std::string FollowedKey(const GuideStep& hint) {
+  return std::string("Followed ") + hint.words;
+}
+bool IsFollowed(const GuideStep& step) {
+  return step.with.once && Of<Device>().Protected().GetBool(FollowedKey(step));
+}
+
 }  // namespace
 
 // From this level on there are login rewards, and the answer brings the first.
@@ -153,7 +160,7 @@ void Guide::OnFrame() {
     if (!step || !isTap) continue;
     if (step->with.tapped) FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, *step->with.tapped);
     if (step->with.once) {
-      followed.push_back(step);
+      Of<Device>().Protected().Set(FollowedKey(*step), true);
     } else if (IsDeed(*step)) {
       restsUntil = Of<Stage>().Time() + kAnswerTakes;
       deed = step;
@@ -183,7 +190,7 @@ const GuideStep* Guide::FindNext() {
                  InternetReachability::Instance()->IsGlobalConnect();
   if (!canLead) return nullptr;
   for (auto& one : kSteps) {
-    if (!FtueFSM::IsCurrentState(one.level) || std::ranges::count(followed, &one)) continue;
+    if (!FtueFSM::IsCurrentState(one.level) || IsFollowed(one)) continue;
     // Nobody is sent to do again what is only being answered slowly.
     if (deed && deed->level == one.level && now < answersUntil) continue;
     SceneObject* around = Of<Stage>().FindObject(one.where);

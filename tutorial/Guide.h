@@ -34,7 +34,6 @@ class Guide : public WholeRun<Guide> {
   double restsUntil = 0, coveredAt = 0;
   const GuideStep* deed = nullptr;  // the last one, which the server may still be answering
   double answersUntil = 0;
-  std::vector<const GuideStep*> followed;  // hints of this run
   std::vector<const GuideStep*> reported;  // as seen
   Ref<SceneObject> target, hold, hand;
   Vec2 place;  // of the target, on the screen

@@ -75,8 +75,9 @@ class Week : public testing::Test {
     std::string id = WhoIsAtHome(*game);
     EXPECT_TRUE(game->Until([&] { return MoneyShown(*game) == MoneyAt(server, id); }));
     Money own = MoneyShown(*game);
-    Note(fmt::format("has {} coins, {} gems, {} bricks, {} energy", own.coins, own.gems, own.bricks,
-                     own.energies));
+    Note(fmt::format("level {} {} has {} coins, {} gems, {} bricks, {} energy",
+                     game->In([] { return ThePlayer().level; }), server.players.Find(id)->profile.ftueLevel,
+                     own.coins, own.gems, own.bricks, own.energies));
     game.reset();
   }
 
@@ -159,10 +160,13 @@ class Week : public testing::Test {
     }
     return best || isHome ? best : onlyWay;
   }
-  // A match for two is another thing than one for four.
+  // A match for two is another thing than one for four, and whoever has bricks left builds once more.
   std::string KeyOf(const SceneObject& object) {
     std::string key = game->In([&] { return PlaceOf(object) + "/" + object.Name(); });
-    return object.Name() == "btnPlay" ? key + " for " + game->Text("Title") : key;
+    if (object.Name() == "btnPlay") key += " for " + game->Text("Title");
+    if (key == "MainUI/BtnBusiness" || key == "BuildScreen/buildBtn")
+      key += fmt::format(" with {} bricks", MoneyShown(*game).bricks);
+    return key;
   }
 
   // --- What they do ---
@@ -172,6 +176,7 @@ class Week : public testing::Test {
     tapped.insert(key);
     tappedOn = game->In([&] { return PlaceOf(object); });
     Note("taps " + key);
+    if (std::getenv("ALL")) game->Shot(fmt::format("/tmp/all/{:07.1f}.png", loop.Now()), 270);  // TMP
     game->opened.clear();
     Sight before = LookAt(*game);
     bool isJudged = IsButtonAtRest(object);
@@ -225,6 +230,7 @@ class Week : public testing::Test {
       PlayerAccount account = *server.players.Find(friendsId = NewPlayer(*friendsPhone));
       account.profile.ftueLevel = 21;  // has played for long
       server.players.Save(account);
+      server.players.Book(account, {.coins = 100'000}, "test");
       friendsPhone.reset();
       friendsPhone = std::make_unique<Driver>(Phone("/friend"));
     }
@@ -259,16 +265,20 @@ class Week : public testing::Test {
     return places() != before;
   }
 
-  // One may lie over another only when it was asked for there.
+  // A popup may lie over another only when it was asked for there, and none over a page that was.
   void CheckPopups() {
-    auto [top, below] = game->In([] {
+    auto [top, below, page] = game->In([] {
       auto flow = ScreenFlow::Instance();
       auto name = [](auto popup) { return popup ? PlaceOf(popup->Object()) : std::string(); };
-      return std::pair(name(flow->GetLastPopup()), name(flow->GetPrevPopup()));
+      return std::tuple(name(flow->GetLastPopup()), name(flow->GetPrevPopup()), Screen());
     });
+    bool isOld = !top.empty() && (top == popup || top == popupBelow);
     if (top != popup && !below.empty() && below == popup && tappedOn != below)
       Blame(top + " lies over " + below);
+    if (isOld && page != screen) Blame(top + " lies over " + page);
     popup = top;
+    popupBelow = below;
+    screen = page;
   }
 
   void Blame(const std::string& fault) {
@@ -305,7 +315,7 @@ class Week : public testing::Test {
 
   std::set<std::string> tapped;      // today
   std::set<const Visual*> restless;  // what changes by itself
-  std::string popup, tappedOn;
+  std::string screen, popup, popupBelow, tappedOn;
   double idle = 0, silence = 0;  // seconds without anything to tap, and without a sign why
   std::string shots = FromOutside("SHOTS", "");
   std::set<std::string> places, faults;

@@ -191,10 +191,12 @@ TEST_F(Cities, TheFirstRaidIsWonAndLeadsOnToWhatIsStillToBeDone) {
   using enum eFTUEState;
   struct Case {
     int shields, business, damage;
+    std::vector<int> levels;
     eFTUEState next;
   };
-  for (auto& c : {Case{0, 1, 20, PoliceHireState}, Case{3, 1, 20, BuildFirstBuilding},
-                  Case{3, 2, 0, BuildFirstBuildingComplete}, Case{3, 2, 20, BankRepairState}}) {
+  for (auto& c : {Case{0, 1, 20, {}, PoliceHireState}, Case{3, 1, 20, {0, 0}, BuildFirstBuilding},
+                  Case{3, 1, 0, {0, 1}, BuildFirstBuildingComplete},
+                  Case{3, 2, 0, {}, BuildFirstBuildingComplete}, Case{3, 2, 20, {}, BankRepairState}}) {
     SCOPED_TRACE(NameOf(c.next));
     Phone phone(*this);
     phone.Login();
@@ -202,6 +204,7 @@ TEST_F(Cities, TheFirstRaidIsWonAndLeadsOnToWhatIsStillToBeDone) {
       city.hasBank = city.hasShip = true;
       city.shields = c.shields;
       city.business = c.business;
+      city.levels = c.levels;
       city.damage = c.damage;
     });
     phone.Ask("POST", NetworkConstant::updateFtueFlag,
