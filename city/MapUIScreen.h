@@ -23,8 +23,8 @@ class MapUIScreen : public Singleton<MapUIScreen> {
   TEMPLATE_FIELDS(btn_VeritcalBar, btn_DownArrow, btn_UpArrow, btn_Home, btn_RaidLog, btn_Build,
                   btn_StarMilestone, btn_Map, btn_Leaderboard, btn_Shield, btn_Settings, btn_DailyGoal,
                   closedBar, barObj, mapButtonTooltip, shineEffectObj, buildNotification,
-                  MilestoneNotification, buildNotificationText, buildText, MilestoneNotificationText, StarMilestoneStarText,
-                  StarMilestoneSlider, starMilestoneAnim)
+                  MilestoneNotification, buildNotificationText, buildText, MilestoneNotificationText,
+                  StarMilestoneStarText, StarMilestoneSlider, starMilestoneAnim)
 
  private:
   void OnInstance() override;

@@ -1,5 +1,9 @@
 #include "city/book/BookMapScreen.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+
 #include "app/GenericEconomyHeaderController.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
@@ -63,8 +67,18 @@ void BookMapScreen::SetUpUI() {
   BackButton->Object().SetShown(isVisit);
   bool isLedOn = unlockCityScript && OfPlayer<PlayersCity>().mapUserData->curCitySequence == kSecondCity;
   nextButton->Object().SetShown(!isVisit && !isLedOn);
+  progress->SetShown(isVisit);
+  ShowProgress();
   CallLater(0, &BookMapScreen::ShowCurrent);
   if (!isVisit) SetCityPregress();
+}
+
+// How many cities are finished.
+void BookMapScreen::ShowProgress() {
+  int all = int(MapAPIController::Instance()->MapData().cities.size());
+  int finished = std::clamp(OfPlayer<PlayersCity>().mapUserData->curCitySequence - 1, 0, all);
+  slider->SetFill(float(finished) / float(std::max(1, all)));
+  txtCountaryCount->Set(fmt::format("{}/{}", finished, all));
 }
 
 void BookMapScreen::ShowCurrent() {

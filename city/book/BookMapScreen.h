@@ -11,7 +11,8 @@
 // one, and what the finished one brings; then it leads there.
 class BookMapScreen : public Component {
  public:
-  TEMPLATE_FIELDS(BackButton, nextButton, ScrollView, book, photos, letters)
+  TEMPLATE_FIELDS(BackButton, nextButton, ScrollView, progress, slider, txtCountaryCount, book, photos,
+                  letters)
 
  private:
   void OnCreate() override;
@@ -20,6 +21,7 @@ class BookMapScreen : public Component {
   void OnFrame() override;
 
   void SetUpUI();
+  void ShowProgress();
   void LoadContries();
   void ShowCurrent();
   Routine SetCityPregress();
@@ -32,6 +34,9 @@ class BookMapScreen : public Component {
 
   Ref<Button> BackButton, nextButton;
   Ref<Scroll> ScrollView;
+  Ref<SceneObject> progress;
+  Ref<Image> slider;
+  Ref<::Text> txtCountaryCount;
   Ref<Animator> book;
   Ref<RevisitingCityPhotos> photos;
   Ref<EnvelopeFliesOut> letters;

@@ -168,6 +168,7 @@ TEST_F(Raiding, WhoeverWasRaidedIsToldAndTakesRevenge) {
   EXPECT_EQ(game.Text("opponentPlayerPanel/playerName"), "Captain Ada");
   game.Tap("fireButton");
   game.Back();  // the list is closed, and the ship stays
+  game.Tap("RaidResultPopUp/touch");  // before the coins have flown
   ComeBackToTheMap();
   EXPECT_EQ(Account().profile.analytics.revengeCount, 1);
 }
