@@ -224,6 +224,8 @@ void MainMenuScreen::OpenPlanned() {
     InviteFriends();
   else if (plans.openStarBoard)
     ScreenFlow::Instance()->ShowPopup(EPopup::LEADERBOARD_POPUP);
+  else if (plans.openProfileEditor)
+    ScreenFlow::Instance()->ShowScreen(EMenuScreens::EDITPROFILE);
   else if (plans.openCity)
     OpenMetaCityFromPromotionPopup();
   else if (plans.openFriends)

@@ -10,7 +10,7 @@
 struct MenuPlans {
   bool openStarMilestones = false, openDailyGoals = false, openFreerewards = false;
   bool openSpinWheel = false, openInvitations = false, openFriends = false, openCity = false;
-  bool openStarBoard = false;
+  bool openStarBoard = false, openProfileEditor = false;
   std::optional<EMenuUI> lobby;  // GOTOONLINE2P, GOTOONLINE4P or GOTOPWF
   std::optional<StoreScreenTabs> openStore;
   std::string challenge;  // a friend to play with, by user id

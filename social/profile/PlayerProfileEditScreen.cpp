@@ -17,6 +17,7 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/InputField.h"
 #include "match/board/ItemEffect.h"
+#include "menu/MenuPlans.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "social/Countries.h"
@@ -46,7 +47,7 @@ void PlayerProfileEditScreen::OnCreate() {
 void PlayerProfileEditScreen::OnEnable() {
   auto login = LoginManager::Instance();
   if (!login) return;  // a designer looks at it alone
-  login->onLoginSuccessfully += Handler(this, &PlayerProfileEditScreen::OnEnable);
+  login->onLoginSuccessfully += Handler(this, &PlayerProfileEditScreen::ComeBack);
   wish = LoginManager::GetPlayerProfileData();
   playerName->SetValue(wish.name);
   OnNameEnd();
@@ -64,8 +65,13 @@ void PlayerProfileEditScreen::OnEnable() {
 
 void PlayerProfileEditScreen::OnDisable() {
   if (auto login = LoginManager::Instance())
-    login->onLoginSuccessfully -= Handler(this, &PlayerProfileEditScreen::OnEnable);
+    login->onLoginSuccessfully -= Handler(this, &PlayerProfileEditScreen::ComeBack);
   if (auto ads = AdsManager::Instance()) ads->Hidebanner(Placements_BannerAd::EditProfile);
+}
+
+// A login begins the menu anew, and here the picture that came with it can be chosen.
+void PlayerProfileEditScreen::ComeBack() {
+  OfPlayer<MenuPlans>().openProfileEditor = true;
 }
 
 void PlayerProfileEditScreen::OnBack() {

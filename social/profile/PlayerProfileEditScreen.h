@@ -21,6 +21,7 @@ class PlayerProfileEditScreen : public MenuPage {
   void OnEnable() override;
   void OnDisable() override;
   void OnBack() override;
+  void ComeBack();
   void BuildAvatars();
   void BuildFrames();
   void AddMore(SceneObject& cells, EquipmentItemType kind);

@@ -109,6 +109,15 @@ TEST_F(ProfileEditor, WhatIsSavedEverybodySees) {
   EXPECT_EQ(AtServer().profile.country.size(), 2u) << country;
 }
 
+TEST_F(ProfileEditor, WhoeverSignsInThereCanChooseTheirPicture) {
+  size_t pictures = game.Find("avatarContent")->ChildCount();
+  game.Tap("BtnLoginFB");
+  game.Tap("Amira");
+  game.Tap("Btn_Ok");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("saveBtn"); }));
+  EXPECT_EQ(game.Find("avatarContent")->ChildCount(), pictures + 1);
+}
+
 TEST_F(ProfileEditor, AFrameIsPutOnWithTheRest) {
   auto account = AtServer();
   Items(game.Server(), account).Lend(EquipmentItemType::FRAME, 1, 3600 * 1000);
