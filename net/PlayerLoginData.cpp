@@ -45,7 +45,7 @@ CPlayerLoginData PlayerProfile::GetPlayerLoginData() const {
   // A sign-in from the settings goes on with the player's own id, except after a change of accounts.
   bool hasChanged = store.GetInt("ComingFromSwitchLogin") == 1;
   store.Set("ComingFromSwitchLogin", 0);
-  bool isFromSettings = !hasChanged && (session.IsLoginSettings || session.IsLeaderboardPopupVisible);
+  bool isFromSettings = !hasChanged && session.IsLoginSettings;
   if (isFromSettings) body.userId = UserId();
   if (isFromSettings) session.IsLoginSettings = false;
   return body;

@@ -13,8 +13,8 @@ struct PlayerSession {
   // Apple tells a name with the first sign-in alone; the server keeps it.
   std::string appleName, appleNameFromSDK;
   std::string PlayerOriginContry = "null";
-  // Where the player signs in from, to go on with the same account.
-  bool IsLoginSettings = false, IsLeaderboardPopupVisible = false;
+  // The player signs in to go on with the same account.
+  bool IsLoginSettings = false;
 
   // Whoever needs a fresh profile clears fetchingDone and waits for it.
   bool fetchingDone = false;

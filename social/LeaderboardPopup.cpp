@@ -15,6 +15,7 @@
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "net/PlayerSession.h"
 #include "net/RestAPI.h"
 #include "phone/SignInService.h"
 #include "social/InviteFriends.h"
@@ -75,8 +76,9 @@ void LeaderboardPopup::OnCreate() {
                            }};
   infoBtn->onClick += {this, [] { ScreenFlow::Instance()->ShowPopup(EPopup::LEADERBOARD_INFO_POPUP); }};
   fbLoginBtn->onClick += {this, [] {
-                            if (InternetReachability::Instance()->IsConnectionAvailable(true))
-                              SocialSignIn::With(ELoginType::FACEBOOK)->Login();
+                            if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+                            OfPlayer<PlayerSession>().IsLoginSettings = true;
+                            SocialSignIn::With(ELoginType::FACEBOOK)->Login();
                           }};
   inviteFbBtn->onClick += {this, [this] {
                              Get<PopupLinker>()->PopupClose();
