@@ -50,6 +50,8 @@ int PlayerProfile::PhotoIdOf(const PlayerProfileData& of) {
 void PlayerProfile::TakeOver(const PlayerProfileData& from) {
   static_cast<PlayerProfileData&>(*this) = from;
   SetUserId(from._userId);
+  if (!from.name.empty()) Name = from.name;
+  if (!from.name.empty() && LoginType == ELoginType::GUEST) GuestName = from.name;
   xpmaxvalue = from.xpData.cumulative_xp;
   image = PhotoIdOf(from);
   if (std::exchange(resetWinStreak, false)) winStreak = 0;

@@ -34,6 +34,7 @@ struct PlayerProfileData {
 
   std::string _userId = "Default";
   std::string playerId;
+  std::string name;  // that others see, whichever phone it was chosen on
   std::string appleName;
   std::string country = "null";
   std::string _fbId;
@@ -86,7 +87,7 @@ struct PlayerProfileData {
   int noAds = 0;
   bool claimFreeEnergy = false;
 
-  RECORD(_userId, playerId, appleName, country, _fbId, fbToken, _gId, gToken, gurl, profileImageUrl,
+  RECORD(_userId, playerId, name, appleName, country, _fbId, fbToken, _gId, gToken, gurl, profileImageUrl,
          bindAccount, image, pImg, currentFrame, equippedItem, coins, gems, bricks, energies, stars, bStars,
          totalWinCoins, xp, xpData, level, ftueLevel, badges, kills, dailyKills, killBet, killChestClaimed,
          totalMatches, won2p, won4p, winStreak, bestWinStreak, totalWonBricks, gachaFTUECompletionState,

@@ -64,7 +64,8 @@ PlayerAccount FindOrBind(Call& call, const CPlayerLoginData& login, const SignIn
     players.Bind(player, signIn.kind, signIn.id);
   else
     player = FirstLogin(call, login, signIn);
-  // Only now: later the player may have chosen another picture. A new phone knows no avatar yet.
+  // Only now: later the player may have chosen another name and picture. A new phone knows no avatar yet.
+  if (auto name = CleanName(login.name); !name.empty()) player.name = name;
   if (login.pImg.size() > kLongestAvatar && IsOwnPicture(login.pImg, login.facebookId))
     player.profile.pImg = login.pImg;
   return player;
@@ -81,7 +82,6 @@ void ReplaceOthers(Call& call, const Session& own) {
 
 void TakeOver(PlayerAccount& player, const CPlayerLoginData& login, const SignIn& signIn) {
   auto& profile = player.profile;
-  if (auto name = CleanName(login.name); !name.empty()) player.name = name;
   if (signIn.kind == Account::facebook) profile._fbId = profile.bindAccount.facebookId = signIn.id;
   if (signIn.kind == Account::google) profile._gId = profile.bindAccount.googleId = signIn.id;
   if (signIn.kind == Account::google && IsSignInPicture(login.pImg) && login.pImg.size() <= kLongestId)

@@ -20,6 +20,7 @@ constexpr int kLastAvatar = 999;  // numbers above stand for pictures that came 
 
 Json Profile(Call& call) {
   Items(call.server, call.player);  // takes off what was lent until now
+  call.player.profile.name = call.player.name;
   call.player.profile.claimFreeEnergy = HasFreeEnergy(call.server, call.player);
   TellSpins(call.server, call.player);
   TellStoreOffer(call.server, call.player);

@@ -123,6 +123,7 @@ TEST(Accounts, WhoeverPlaysAlreadySignsInAtTheFirstStartOfAnotherPhone) {
   EXPECT_TRUE(game.Until([] { return ThePlayer().LoginType == ELoginType::GOOGLE; }));
   game.Play(3);
   auto account = *game.Server().players.Find(player);
+  account.name = "Queen of Dice";
   account.profile.country = "FR";
   game.Server().players.Save(account);
 
@@ -138,7 +139,10 @@ TEST(Accounts, WhoeverPlaysAlreadySignsInAtTheFirstStartOfAnotherPhone) {
     }
     EXPECT_EQ(WhoIsAtHome(other), player);
     other.Play(3);
-    EXPECT_EQ(game.Server().players.Find(player)->profile.country, "FR") << "the phone's isn't the player's";
+    account = *game.Server().players.Find(player);
+    EXPECT_EQ(account.profile.country, "FR") << "the phone's isn't the player's";
+    EXPECT_EQ(account.name, "Queen of Dice") << "nor is the sign-in's name";
+    EXPECT_EQ(other.In([] { return ThePlayer().Name.Get(); }), "Queen of Dice");
   }
 }
 

@@ -126,9 +126,7 @@ TEST_F(FriendsAtTheServer, OnlyFriendsWriteAndNothingWrittenGetsLost) {
 }
 
 TEST_F(FriendsAtTheServer, ASharedLinkLeadsToAPageWithItsSender) {
-  CPlayerLoginData login;
-  login.name = "<b>Ann";
-  ann.Login(login);
+  ann.Ask("POST", NetworkConstant::updateProfile, ToTree(CPlayerProfileData{.name = "<b>Ann"}));
   auto page = ann.Send({"GET", ann.Server().GetBaseURL() + "/misc/fbshare/" + annId + "/2"});
   EXPECT_EQ(page.status, 200);
   EXPECT_THAT(page.body, HasSubstr("&lt;b&gt;Ann invites you"));
