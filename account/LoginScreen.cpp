@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "account/SignInReward.h"
 #include "account/PrivacyPolicy.h"
+#include "account/SignInReward.h"
 #include "account/SocialSignIn.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"

@@ -44,7 +44,7 @@ class LoginManager : public WholeRun<LoginManager> {
   void ChangeProfile(CPlayerProfileData wish, HandlerOf<bool> done);
   void InteractWithDailyLoginReward();
 
-  // The country: the account's own, else the one known here, else the one that the device's address belongs to.
+  // The country: the account's own, else the one known here, else the one of the device's address.
   void GetIpCountryData();
   void UpdateCountryOnServer();
 
