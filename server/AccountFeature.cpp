@@ -98,6 +98,19 @@ int FirstLevelOf(GameServer& server, PlayerAccount& player) {
   return isThrough ? int(eFTUEState::allFTUECompleted) : server.FirstLevel();
 }
 
+// What else is to be said at a login, once.
+void TellNotices(GameServer& server, const PlayerAccount& player, LoginStreakData& streak) {
+  auto notices = server.players.Load<PlayerNotices>(player.id, PlayerNotices::kept);
+  int map = server.configuration.Map().version, known = std::exchange(notices.map, map);
+  // Newcomers are shown around in any case.
+  bool isThrough = player.profile.ftueLevel >= int(eFTUEState::allFTUECompleted);
+  bool hasGrown = isThrough && known >= 0 && known < map;
+  streak.showRefundPopup = std::exchange(notices.refund, false);
+  streak.isNewFtueMig = std::exchange(notices.cityNews, false) || hasGrown;
+  if (streak.showRefundPopup || streak.isNewFtueMig || known != map)
+    server.players.Store(player.id, PlayerNotices::kept, notices);
+}
+
 Json Login(Call& call) {
   auto login = call.Body<CPlayerLoginData>();
   if (login.deviceId.size() < kShortestDevice || login.deviceId.size() > kLongestId)
@@ -116,11 +129,7 @@ Json Login(Call& call) {
 
   LoginStreakData streak = DailyLogin(call.server, player);
   if (signIn.kind == Account::facebook) streak.fbLoginReward = FacebookReward(call.server, player);
-  auto notices = call.server.players.Load<PlayerNotices>(player.id, PlayerNotices::kept);
-  streak.showRefundPopup = std::exchange(notices.refund, false);
-  streak.isNewFtueMig = std::exchange(notices.cityNews, false);
-  if (streak.showRefundPopup || streak.isNewFtueMig)
-    call.server.players.Store(player.id, PlayerNotices::kept, notices);
+  TellNotices(call.server, player, streak);
   call.server.players.Save(player);
 
   call.newToken = call.server.sessions.Begin(player.id, login.deviceId);

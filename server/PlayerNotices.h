@@ -13,7 +13,8 @@ struct PlayerNotices {
   int warnings = 0;       // after reports by others
   bool refund = false;    // a purchase was given back
   bool cityNews = false;  // the player knew the city before it changed
-  RECORD(warnings, refund, cityNews)
+  int map = -1;           // the version of the cities that the player knows; -1 before the first login
+  RECORD(warnings, refund, cityNews, map)
 };
 
 // After reports by others; the last warning blocks the account.

@@ -1,5 +1,6 @@
 #include "server/City.h"
 #include "server/Operator.h"
+#include "server/PlayerNotices.h"
 #include "tests/driver/CityView.h"
 #include "tests/driver/NewPlayer.h"
 
@@ -49,10 +50,14 @@ TEST(CityNews, AreToldUntilThePlayerHasReadThem) {
     EXPECT_TRUE(game.Shows("collectBtn"));
     EXPECT_FALSE(game.Shows("BankInfoPopup(Clone)"));
   }
-  Driver game({.data = phone.data});
-  game.Until([&] { return game.Shows("MainMenuScreen"); });
-  game.Play(5);
-  EXPECT_FALSE(game.Shows("IntroduceNewChanges"));
+  for (bool hasGrown : {false, true}) {
+    SCOPED_TRACE(hasGrown);
+    Driver game({.data = phone.data});
+    auto id = WhoIsAtHome(game);
+    game.Play(5);
+    EXPECT_EQ(game.Shows("IntroduceNewChanges"), hasGrown);
+    game.Server().players.Store(id, PlayerNotices::kept, PlayerNotices{.map = 0});
+  }
 }
 
 }  // namespace
