@@ -50,6 +50,13 @@ struct ChestsTest : testing::Test {
     far.middleman.harm = harm;
     far.middleman.only = request;
   }
+  // For the second of two chests, with what happens to the request.
+  void BuyHaste(Driver& game, Middleman::Harm harm) {
+    Begin(game, 2);
+    TapSlot(game, 1);
+    Harm(NetworkConstant::OpenChest, harm);
+    game.Tap("OpenNow");
+  }
 
   // At home, or below the popup that is open.
   static void TapSlot(Driver& game, int place) {
@@ -99,10 +106,7 @@ TEST_F(ChestsTest, OneIsUnlockedHatchesAndOpens) {
 TEST_F(ChestsTest, HasteIsPaidOnceAndItsRevealComesAlsoToWhoeverWasCutOff) {
   {
     Driver game(far.phone);
-    Begin(game, 2);
-    TapSlot(game, 1);
-    Harm(NetworkConstant::OpenChest, Middleman::Harm::Late);
-    game.Tap("OpenNow");
+    BuyHaste(game, Middleman::Harm::Late);
     game.Tap("OpenNow");
     game.Play(1);
     EXPECT_EQ(PaidForHaste(), 1);
@@ -137,10 +141,7 @@ TEST_F(ChestsTest, OneWhoseAnswerNeverCameOpensWithTheNextTap) {
 
 TEST_F(ChestsTest, HasteWhoseAnswerGetsLostIsFoundOutByItself) {
   Driver game(far.phone);
-  Begin(game, 2);
-  TapSlot(game, 1);
-  Harm(NetworkConstant::OpenChest, Middleman::Harm::Late);
-  game.Tap("OpenNow");
+  BuyHaste(game, Middleman::Harm::Late);
   game.Play(8);
   game.Tap("closeBtn");
   far.middleman.harm = Middleman::Harm::None;
@@ -152,10 +153,7 @@ TEST_F(ChestsTest, HasteWhoseAnswerGetsLostIsFoundOutByItself) {
 
 TEST_F(ChestsTest, ARevealWaitsForTheEndOfTheMatchThatWasBegunMeanwhile) {
   Driver game(far.phone);
-  Begin(game, 2);
-  TapSlot(game, 1);
-  Harm(NetworkConstant::OpenChest, Middleman::Harm::Late);
-  game.Tap("OpenNow");
+  BuyHaste(game, Middleman::Harm::Late);
   game.Play(0.1);
   far.middleman.harm = Middleman::Harm::None;  // the game asks once more after a while
   game.In([] { MatchOrder::From("pass,2")->Begin(); });
@@ -171,10 +169,7 @@ TEST_F(ChestsTest, ARevealWaitsForTheEndOfTheMatchThatWasBegunMeanwhile) {
 TEST_F(ChestsTest, WhatWasNeverAskedForIsNotPaidAfterARestart) {
   {
     Driver game(far.phone);
-    Begin(game, 2);
-    TapSlot(game, 1);
-    Harm(NetworkConstant::OpenChest, Middleman::Harm::Unheard);
-    game.Tap("OpenNow");
+    BuyHaste(game, Middleman::Harm::Unheard);
     game.Play(1);
   }
   far.middleman.harm = Middleman::Harm::None;
