@@ -5,6 +5,7 @@
 
 #include "base/Files.h"
 #include "match/rules/DiceFSM.h"
+#include "match/rules/Experience.h"
 #include "match/rules/LudoGame.h"
 
 using testing::ElementsAre;
@@ -253,6 +254,11 @@ TEST(Dice, EverySituationHasItsTable) {
   dice.InitWithState(DiceFSM::eStateType::NearWinState);
   int face = dice.Roll(poor, memory, 0, random);
   EXPECT_TRUE(face >= 1 && face <= 6);
+}
+
+TEST(Experience, EachLevelTakesMoreThanTheOneBefore) {
+  for (auto [level, needed] : {std::pair{0, 103}, {1, 207}, {4, 517}, {14, 1550}, {29, 3100}})
+    EXPECT_EQ(ExperienceOf(level), needed) << "of level " << level;
 }
 
 }  // namespace
