@@ -28,8 +28,11 @@ void Log::Write(Level level, const std::string& line) {
     std::tm utc{};
     gmtime_r(&seconds, &utc);
     constexpr char marks[] = " !E";
-    fmt::print(stderr, "{:02}:{:02}:{:02}.{:03} {} {}\n", utc.tm_hour, utc.tm_min, utc.tm_sec, ms % 1000,
-               marks[int(level)], line);
+    // On a full disk nobody reads it, and the game goes on.
+    std::fputs(fmt::format("{:02}:{:02}:{:02}.{:03} {} {}\n", utc.tm_hour, utc.tm_min, utc.tm_sec, ms % 1000,
+                           marks[int(level)], line)
+                   .c_str(),
+               stderr);
   }
   for (auto listener : std::vector(listeners)) listener->hear(level, line);
 }

@@ -117,6 +117,7 @@ Routine AddressableDownloadController::DownloadAsset(std::string key, Loading lo
     }
     co_await answer;
     problem = answer.Problem();
+    hasRoom = problem != AssetStore::kNoRoom;
     if (problem.empty()) break;
   }
   bool isHere = data.result.has_value();

@@ -31,6 +31,7 @@ class AddressableDownloadController : public WholeRun<AddressableDownloadControl
   // Brings the catalogues up to date. Whoever asks is told each time that this was achieved.
   void DownloadCatalogs(HandlerOf<> updated = {});
   DownloadStatus downloadStatusForCatalogs = DownloadStatus::None;
+  bool hasRoom = true;  // the device could store what came last
 
   // Asked for again after a failure it starts anew. All who ask are told how it ended.
   template <class T>

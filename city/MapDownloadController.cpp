@@ -18,7 +18,7 @@ COMPONENT(MapDownloadController);
 
 namespace {
 
-constexpr int kDownloadFailed = 106, kNoInternet = 107;  // what the popup says
+constexpr int kDownloadFailed = 106, kNoInternet = 107, kNoRoom = 108;  // what the popup says
 constexpr double kPatience = 10;  // seconds for the server to say what the player's city is
 
 std::string KeyOf(const char* format, const EntityData* entity) {
@@ -155,8 +155,11 @@ Routine MapDownloadController::Wait(std::function<void()> onCompleteDownload, bo
     bool isOnline = InternetReachability::Instance()->IsAvailableNet();
     if (showErrorPopup && flow && !isPopupOpen) {
       isNoInternetShown = !isOnline;
+      bool hasRoom = AddressableDownloadController::Instance()->hasRoom;
       if (!isOnline || hasFailed)
-        NoInternetPopup::Show(isOnline ? kDownloadFailed : kNoInternet,
+        NoInternetPopup::Show(!isOnline ? kNoInternet
+                              : hasRoom ? kDownloadFailed
+                                        : kNoRoom,
                               Handler(this, &MapDownloadController::DownloadAllMapAssets),
                               Handler(this, &MapDownloadController::CancelLoading));
     } else if (isPopupOpen && isNoInternetShown && isOnline) {

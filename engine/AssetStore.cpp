@@ -1,5 +1,7 @@
 #include "engine/AssetStore.h"
 
+#include <filesystem>
+
 #include "base/Cipher.h"
 #include "base/Files.h"
 #include "base/Log.h"
@@ -270,12 +272,20 @@ void AssetStore::WaitForMore() {
                        }));
 }
 
+// What can be fetched again leaves the last of the disk to the player's progress.
+bool AssetStore::Store(const std::string& hash, const std::string& bytes) const {
+  constexpr uintmax_t kForProgress = 4 << 20;
+  std::error_code error;
+  auto room = std::filesystem::space(cacheFolder, error).available;
+  return (error || room > bytes.size() + kForProgress) && Files::Write(PlaceOf(hash), bytes);
+}
+
 void AssetStore::End(const std::string& hash, const HttpReply& reply) {
   auto fetch = fetches.extract(hash).mapped();
   WaitForMore();
   std::string problem = ProblemOf(reply);
   if (problem.empty() && ToHex(Sha256(reply.body)) != hash) problem = "what came isn't what was asked for";
-  if (problem.empty() && !Files::Write(PlaceOf(hash), reply.body)) problem = "it can't be stored";
+  if (problem.empty() && !Store(hash, reply.body)) problem = kNoRoom;
   if (problem.empty()) whole.insert(hash);
   for (auto& job : fetch->jobs) {
     job->parts[hash] = 1;

@@ -23,6 +23,7 @@ class AssetStore {
  public:
   using Done = std::function<void(const std::string& problem)>;
   using Progress = std::function<void(double part)>;  // from 0 to 1
+  static constexpr const char* kNoRoom = "it can't be stored";
 
   AssetStore(Loop& loop, std::string cacheFolder);
   AssetStore(const AssetStore&) = delete;
@@ -82,6 +83,7 @@ class AssetStore {
   bool IsWhole(const std::string& hash);
   void Begin(const std::string& key, const std::shared_ptr<Job>& job);
   void End(const std::string& hash, const HttpReply& reply);
+  bool Store(const std::string& hash, const std::string& bytes) const;
   void WaitForMore();
   void TakeOver(const std::map<std::string, std::string>& texts);
   void DropUnused() const;

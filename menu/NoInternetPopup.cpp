@@ -19,12 +19,12 @@ struct Cause {
 };
 // Any other code speaks of the connection in general, as the template does.
 constexpr Cause kCauses[] = {
-    {100, "680", "681", true},  // to build, from the result of a match
-    {11, "680", "682"},         // online matches, private rooms and the city
-    {1, "680", "683"},          // what else the menu offers
-    {14, "686", "688"},         // another way of signing in
-    {106, "977", "689"},        // the city couldn't be fetched
-    {107, "686", "689"},
+    {100, "680", "681", true},                               // to build, from the result of a match
+    {11, "680", "682"},                                      // online matches, private rooms and the city
+    {1, "680", "683"},                                       // what else the menu offers
+    {14, "686", "688"},                                      // another way of signing in
+    {106, "977", "689"},                                     // the city couldn't be fetched
+    {107, "686", "689"},       {108, "977", "map.no-room"},  // it came, but can't be stored
 };
 
 }  // namespace

@@ -1,0 +1,78 @@
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
+
+#include "app/GameConfig.h"
+#include "base/Files.h"
+#include "chests/ChestRequests.h"
+#include "net/InternetReachability.h"
+#include "tests/driver/NewPlayer.h"
+
+namespace {
+
+// As long as it lives no file can grow, whosoever it is.
+struct FullDisk {
+  FullDisk() {
+    std::signal(SIGXFSZ, SIG_IGN);
+    getrlimit(RLIMIT_FSIZE, &before);
+    rlimit none{0, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &none);
+  }
+  ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+  rlimit before{};
+};
+
+struct WithoutRoom : testing::Test, Installation {
+  static void RentSlot(Driver& game) {
+    game.In([] { ChestRequests::Instance()->PurchaseSlot(TheConfig().iap.chestSlotUnlockPacks.at(0), {}); });
+  }
+};
+
+TEST_F(WithoutRoom, NothingIsLostThatWasStoredAndThePlayerIsTold) {
+  std::string id;
+  Money before;
+  std::optional<FullDisk> full;
+  {
+    Driver game({.data = data});
+    id = NewPlayer(game);
+    game.Until([] { return InternetReachability::Instance()->IsSocket(); });
+    game.Play(5);
+    before = MoneyAt(game.Server(), id);
+    full.emplace();
+    game.In([] { Of<Device>().Plain().Set("what they did", 1); });
+    EXPECT_TRUE(game.Until([&] { return game.Text("txtMessage") == "Your progress can’t be saved"; }));
+    RentSlot(game);
+    game.Play(15);
+    EXPECT_EQ(MoneyAt(game.Server(), id), before) << "what can't be stored isn't paid";
+    EXPECT_EQ(MoneyShown(game), before);
+  }
+  {
+    Driver game({.data = data, .servers = GameServer::ServersFile(data)});  // its server can't start
+    EXPECT_EQ(WhoIsAtHome(game), id);
+    game.Play(5);
+  }
+  full.reset();
+  Driver game({.data = data});
+  EXPECT_EQ(WhoIsAtHome(game), id);
+  game.Until([] { return InternetReachability::Instance()->IsSocket(); });
+  game.Play(5);
+  EXPECT_EQ(MoneyAt(game.Server(), id), before);
+  RentSlot(game);
+  game.Play(5);
+  EXPECT_LT(MoneyAt(game.Server(), id).gems, before.gems) << "all is well again";
+  EXPECT_EQ(MoneyShown(game), MoneyAt(game.Server(), id));
+}
+
+TEST_F(WithoutRoom, TheCitySaysWhyItCantBeSeen) {
+  Files::Write(data + "/assets", "a file where its pictures would lie");
+  Driver game({.data = data});
+  PassTheStory(game);
+  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  game.Tap("btnBrassmoor");
+  EXPECT_TRUE(game.Until([&] { return game.Text("info").starts_with("There’s no room for the city"); }));
+  game.Tap("btnMenu");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("btnBrassmoor"); }));
+}
+
+}  // namespace
