@@ -37,7 +37,7 @@ constexpr double kBreath = 0.5;        // seconds at most between two things tha
 }  // namespace
 
 void MapSceneController::OnStart() {
-  if (Of<Settings>().musicOn) SoundManager::Instance()->PlayBackgroundMusic(EGameMusic::CITY_MUSIC);
+  Settings::PlayMusic();
   auto header = GenericEconomyHeaderController::Instance();
   header->SetHUD(VisiblityType::NoSetting);
   header->StandInMiddle();

@@ -49,7 +49,7 @@ void MainMenuUI::OnEnable() {
 // Whatever still sounds of a match or the city ends here.
 void MainMenuUI::OnStart() {
   SoundManager::Instance()->StopAllSfx();
-  Settings::ToggleMusic(Of<Settings>().musicOn, EGameMusic::MUSIC_MENU);
+  Settings::PlayMusic();
 }
 
 void MainMenuUI::OnDisable() {

@@ -101,10 +101,7 @@ void SettingPopUp::ShareClicked() {
 void SettingPopUp::Moregames() {
   if (!HasConnection()) return;
   SoundManager::Instance()->StopBackgroundMusic();
-  auto back = [] {
-    if (Of<Settings>().musicOn) Settings::ToggleMusic(true, EGameMusic::MUSIC_MENU);
-  };
-  if (!Of<WebView>().Show(Config().moregames_url, back)) back();
+  if (!Of<WebView>().Show(Config().moregames_url, Settings::PlayMusic)) Settings::PlayMusic();
 }
 
 void SettingPopUp::PrivacyOptionClicked() {

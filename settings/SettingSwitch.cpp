@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/LocalizationManager.h"
-#include "app/Scenes.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "engine/Device.h"
@@ -48,9 +47,8 @@ void SettingSwitch::Toggle() {
   PunchScale(Object(), 0.1f, 0.3, 2);
   ToastManager::Instance()->ShowToast(
       LocalizationManager::Instance()->GetTerm(on ? setting.whenTrue : setting.whenFalse));
-  // During a match there is none.
-  if (key == EKey::MUSIC && IsIn(EScene::Menu)) Settings::ToggleMusic(on, EGameMusic::MUSIC_MENU);
-  if (key == EKey::SFX && !on) Settings::ToggleSfx();
+  if (key == EKey::MUSIC) Settings::PlayMusic();
+  if (key == EKey::SFX && !on) SoundManager::Instance()->StopAllSfx();
   if (key == EKey::SFX && on) SoundManager::Instance()->PlaySfxForBtn();
   if (key == EKey::VIBRATION && on) Of<Device>().Vibrate();
 }

@@ -1,6 +1,7 @@
 #include "settings/Settings.h"
 
 #include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
 #include "app/SoundManager.h"
 #include "engine/Device.h"
 
@@ -13,13 +14,11 @@ void Settings::GameSettingSetUp() {
   isChatDisable = store.GetBool(NameOf(EKey::IS_CHAT_DISABLE), false);
 }
 
-void Settings::ToggleMusic(bool on, EGameMusic music) {
-  if (on)
-    SoundManager::Instance()->PlayBackgroundMusic(music);
-  else
-    SoundManager::Instance()->StopBackgroundMusic();
-}
-
-void Settings::ToggleSfx() {
-  SoundManager::Instance()->StopAllSfx();
+void Settings::PlayMusic() {
+  constexpr std::pair<EScene, EGameMusic> kMusic[] = {{EScene::Menu, EGameMusic::MUSIC_MENU},
+                                                      {EScene::Map, EGameMusic::CITY_MUSIC},
+                                                      {EScene::Business, EGameMusic::MUSIC_CITY}};
+  for (auto [scene, music] : kMusic)
+    if (Of<Settings>().musicOn && IsIn(scene)) return SoundManager::Instance()->PlayBackgroundMusic(music);
+  SoundManager::Instance()->StopBackgroundMusic();
 }

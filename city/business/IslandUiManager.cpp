@@ -80,7 +80,7 @@ void IslandUiManager::OnStart() {
   BussinessNameText->Set(OpenedName());
   islandIndex->Set(std::to_string(Map().CurOpenedBusinessData()->sequence));
   UpdateUI();
-  if (Of<Settings>().musicOn) SoundManager::Instance()->PlayBackgroundMusic(EGameMusic::MUSIC_CITY);
+  Settings::PlayMusic();
   IntroduceQuickBuild();
 }
 

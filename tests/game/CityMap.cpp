@@ -182,6 +182,19 @@ TEST_F(CityMap, TheSeaIsHeardOnlyThere) {
   EXPECT_FALSE(isHeard());
 }
 
+TEST_F(CityMap, TheMusicEndsWhereItIsSwitchedOff) {
+  Enter();
+  auto plays = [] { return SoundManager::Instance()->isBackgroundMusicPlaying(); };
+  EXPECT_TRUE(game.In(plays));
+  game.Tap("btn_DownArrow");
+  game.Play(1);
+  game.Tap("btn_Settings");
+  for (bool on : {false, true}) {
+    game.Tap("BtnMusic");
+    EXPECT_EQ(game.In(plays), on);
+  }
+}
+
 TEST_F(CityMap, WithoutEnergyThePlayerIsShownTheWaysToIt) {
   game.In([] {
     OfPlayer<PlayersCity>().bankData->isBuilt = true;
