@@ -50,8 +50,6 @@ int PlayerProfile::PhotoIdOf(const PlayerProfileData& of) {
 void PlayerProfile::TakeOver(const PlayerProfileData& from) {
   static_cast<PlayerProfileData&>(*this) = from;
   SetUserId(from._userId);
-  if (!from.name.empty()) Name = from.name;
-  if (!from.name.empty() && LoginType == ELoginType::GUEST) GuestName = from.name;
   xpmaxvalue = from.xpData.cumulative_xp;
   image = PhotoIdOf(from);
   if (std::exchange(resetWinStreak, false)) winStreak = 0;
@@ -71,6 +69,8 @@ void PlayerProfile::TakeOver(const PlayerProfileData& from) {
 
 void PlayerProfile::SetPlayerProfileData(const PlayerProfileData& reply) {
   TakeOver(reply);
+  if (!reply.name.empty()) Name = reply.name;
+  if (!reply.name.empty() && LoginType == ELoginType::GUEST) GuestName = reply.name;
   Of<Device>().Protected().Set("NoADS", noAds != 0 ? 1 : 0);
   SaveConfig();
 }
