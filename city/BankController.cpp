@@ -133,9 +133,14 @@ void BankController::ShowNotificationIconIfBankIsInteractable() {
   // Newcomers are led to it.
   bool isLed = FtueFSM::CurrentState() < eFTUEState::BuildFirstBuildingComplete ||
                FtueFSM::IsCurrentState(eFTUEState::BankRepairState);
+  bool wasShown = notificationIcon->IsShown();
   notificationIcon->SetShown(!isLed && (canRepair || canCollect));
   notificationIcon->FindBelow("repair")->SetShown(canRepair);
   notificationIcon->FindBelow("collect")->SetShown(!canRepair);
+  if (!wasShown && notificationIcon->IsShown())
+    SoundManager::Instance()->PlaySfxOneShot(
+        EAudioSource::AUDIO_SOURCE_SFX1,
+        canRepair ? EGameSfx::BANK_RESTORE_SPEECH_BUBBLE : EGameSfx::BANK_COLLECT_SPEECH_BUBBLE);
 }
 
 // --- What happens to it ---
