@@ -83,7 +83,8 @@ void GameSceneInvite::OnCreate() {
 // Where the player was waiting for others, it has begun.
 void GameSceneInvite::OnFrame() {
   auto match = LudoController::Instance();
-  if (match && std::exchange(wasStarted, match->gameStarted) != match->gameStarted)
+  if (!match || !match->IsOnline()) return;
+  if (std::exchange(wasStarted, match->gameStarted) != match->gameStarted)
     Get<PopupLinker>()->CurrentPopupClose(Object());
 }
 
