@@ -44,8 +44,21 @@ Json ClaimKillChest(Call& call) {
   return answer;
 }
 
+std::string NextMatchToday(const GameServer& server) {
+  return "next match " + Today(server);
+}
+
+// The bet for whoever has nothing left: neither coins for a match nor energy to fetch some with. Once a day.
+int NextMatch(GameServer& server, PlayerAccount& player) {
+  if (player.profile.energies > 0 || HasFreeEnergy(server, player)) return 0;
+  int64_t bet = server.configuration.Bet(City(server, player).BankLevel());
+  return player.profile.coins < bet && !server.players.WasBooked(player, NextMatchToday(server)) ? int(bet)
+                                                                                                 : 0;
+}
+
 Json OfferedCoins(Call& call) {
   int coins = call.server.players.Load<FreeCoins>(call.player.id, FreeCoins::kept).coins;
+  if (coins <= 0) coins = NextMatch(call.server, call.player);
   return coins > 0 ? Json(coins) : Json();
 }
 
@@ -53,9 +66,15 @@ Json OfferedCoins(Call& call) {
 Json ClaimCoins(Call& call) {
   auto& players = call.server.players;
   int coins = players.Load<FreeCoins>(call.player.id, FreeCoins::kept).coins;
+  std::string once;
+  if (coins > 0) {
+    players.Store(call.player.id, FreeCoins::kept, FreeCoins());
+  } else {
+    coins = NextMatch(call.server, call.player);
+    once = NextMatchToday(call.server);
+  }
   if (coins <= 0) throw Refusal("no coins are waiting");
-  players.Store(call.player.id, FreeCoins::kept, FreeCoins());
-  Give(call.server, call.player, {.coins = coins}, "free coins", {});
+  Give(call.server, call.player, {.coins = coins}, "free coins", once);
   return Json(coins);
 }
 
