@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <random>
 
 #include "app/ItemCollectAnimationManager.h"
 #include "app/Scenes.h"
@@ -19,7 +20,7 @@ namespace {
 using Milliseconds::kDay, Milliseconds::kHour;
 
 constexpr int64_t kSaturday = 1'799'452'800'000;  // so that the league's second week begins on the third day
-constexpr uint64_t kSeed = 5;
+constexpr int kMatchesADay = 3;
 constexpr double kStep = 1.5, kPatience = 2;  // seconds
 
 std::string FromOutside(const char* name, const char* otherwise) {
@@ -36,7 +37,7 @@ Wish WishFor(const SceneObject& object) {
   if (is("ogout", "LogOut", "elete", "LoginFB", "Google")) return Wish::Never;
   if (is("other-", "own-")) return Wish::Never;  // tokens of the first match, before the hand points at them
   if (is("touch", "Blocker")) return Wish::Curtain;
-  if (is("ack", "lose", "xit", "btn_Home", "Menu", "Leave", "skip", "claim")) return Wish::WayOut;
+  if (is("ack", "lose", "xit", "Home", "home", "Menu", "Leave", "skip", "claim")) return Wish::WayOut;
   auto image = object.Get<Image>();
   std::string face = image ? image->Art() : "";
   return face == "ui/button-go"     ? Wish::MainButton
@@ -64,13 +65,15 @@ std::string Screen() {
 // new either. A button that does nothing, a wait without a word and a popup over another one's question are
 // faults. To follow them through all seven days, with a picture of each place:
 //
-//   DAYS=7 SHOTS=/tmp/week build/test-game --gtest_filter='Week.*'
+//   SEED=7 DAYS=7 SHOTS=/tmp/week build/test-game --gtest_filter='Week.*'
 class Week : public testing::Test {
  protected:
   void LiveThroughDay() {
     game = std::make_unique<Driver>(Phone("/phone"));
-    game->In([] { Of<Random>().Seed(kSeed); });
+    game->In([this] { Of<Random>().Seed(seed); });
     tapped.clear();
+    matches = 0;
+    isWithFriend = false;
     for (int steps = 0; Step(); ++steps) ASSERT_LT(steps, 1000) << "the day has no end";
     std::string id = WhoIsAtHome(*game);
     EXPECT_TRUE(game->Until([&] { return MoneyShown(*game) == MoneyAt(server, id); }));
@@ -79,6 +82,7 @@ class Week : public testing::Test {
                      game->In([] { return ThePlayer().level; }), server.players.Find(id)->profile.ftueLevel,
                      own.coins, own.gems, own.bricks, own.energies));
     game.reset();
+    friendsPhone.reset();  // both draw with the same pictures of the city
   }
 
   // False when the day is over.
@@ -127,9 +131,10 @@ class Week : public testing::Test {
           auto found = one->FindBelow(part);
           return found && found->IsActive();
         };
+        auto inUse = one->Parent() ? one->Parent()->Find("objInUse") : nullptr;  // beside a card
         bool isFlat = one->FindBelow("plate") && !isShown("plate");
         return (button && !button->IsUsable()) || one->template Get<Scroll>() || isShown("chosen") ||
-               isShown("on") || isFlat;
+               isShown("on") || isFlat || (inUse && inUse->IsActive());
       });
     });
     return choice;
@@ -147,11 +152,14 @@ class Week : public testing::Test {
   }
 
   // Ways out are for when all else has been tried; home has none. Some pages have only one way on.
-  Ref<SceneObject> Best(const std::vector<Ref<SceneObject>>& choice, bool isHome) {
+  Ref<SceneObject> Best(std::vector<Ref<SceneObject>> choice, bool isHome) {
+    std::ranges::shuffle(choice, random);
     Ref<SceneObject> best, onlyWay;
     Wish most = Wish::Never;
     for (auto& one : choice) {
       Wish wish = game->In([&] { return WishFor(*one); });
+      bool isMatch = one->Name() == "btnPlay" || one->Name() == "btnRematch" || one->Name() == "BtnStart";
+      if (isMatch && matches >= kMatchesADay) continue;
       if (wish == Wish::MainButton) onlyWay = one;
       bool isTried = wish >= Wish::WayOut ? isHome : tapped.contains(KeyOf(*one));
       if (isTried || wish >= most) continue;
@@ -176,6 +184,7 @@ class Week : public testing::Test {
     tapped.insert(key);
     tappedOn = game->In([&] { return PlaceOf(object); });
     Note("taps " + key);
+    if (std::getenv("ALL")) game->Shot(fmt::format("/tmp/all/{:07.1f}.png", loop.Now()), 270);  // TMP
     if (std::getenv("ALL")) game->Shot(fmt::format("/tmp/all/{:07.1f}.png", loop.Now()), 270);  // TMP
     game->opened.clear();
     Sight before = LookAt(*game);
@@ -209,15 +218,15 @@ class Week : public testing::Test {
   }
   bool PlayMatch() {
     Note("plays");
+    ++matches;
     tappedOn.clear();
     auto isOver = [] { return Screen() != "LudoScreen"; };
-    if (friendsPhone)
+    if (std::exchange(isWithFriend, false))
       for (int turns = 0; turns < 3600 && !PlayUntil(*game, isOver, 1); ++turns)
         PlayUntil(*friendsPhone, isOver, 1);
     else
       PlayUntil(*game, isOver);
     EXPECT_FALSE(IsAtBoard()) << "an hour, and no end";
-    friendsPhone.reset();
     game->Play(5);
     return true;
   }
@@ -236,6 +245,7 @@ class Week : public testing::Test {
     }
     WhoIsAtHome(*friendsPhone);
     friendsPhone->Play(2);
+    isWithFriend = true;
     friendsPhone->In([&] { PrivateRoomRequest::Instance()->JoinRoomCall(code); });
     friendsPhone->Play(3);
   }
@@ -307,13 +317,17 @@ class Week : public testing::Test {
             .firstLevel = 0};
   }
 
+  uint64_t seed = std::stoull(FromOutside("SEED", "1"));
+  std::mt19937 random{unsigned(seed)};
   TestFolder data;
   Loop loop{Loop::Time::Driven};
-  GameServer server{loop, {.data = data + "/server", .assets = Engine::Folder() + "/assets", .seed = kSeed}};
+  GameServer server{loop, {.data = data + "/server", .assets = Engine::Folder() + "/assets", .seed = seed}};
   std::unique_ptr<Driver> game, friendsPhone;
   std::string friendsId;
+  bool isWithFriend = false;
 
   std::set<std::string> tapped;      // today
+  int matches = 0;                   // today
   std::set<const Visual*> restless;  // what changes by itself
   std::string screen, popup, popupBelow, tappedOn;
   double idle = 0, silence = 0;  // seconds without anything to tap, and without a sign why
