@@ -10,6 +10,7 @@
 #include "base/Random.h"
 #include "lobby/PrivateRoomRequest.h"
 #include "match/TheMatch.h"
+#include "rewards/LeagueRecords.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 #include "tests/driver/Sight.h"
@@ -75,7 +76,7 @@ class Week : public testing::Test {
     matches = 0;
     isWithFriend = false;
     for (int steps = 0; Step(); ++steps) ASSERT_LT(steps, 1000) << "the day has no end";
-    std::string id = WhoIsAtHome(*game);
+    id = WhoIsAtHome(*game);
     EXPECT_TRUE(game->Until([&] { return MoneyShown(*game) == MoneyAt(server, id); }));
     Money own = MoneyShown(*game);
     Note(fmt::format("level {} {} has {} coins, {} gems, {} bricks, {} energy",
@@ -83,6 +84,13 @@ class Week : public testing::Test {
                      own.coins, own.gems, own.bricks, own.energies));
     game.reset();
     friendsPhone.reset();  // both draw with the same pictures of the city
+  }
+
+  // As if they had played through the night: the leagues are open.
+  void ComeOfAge() {
+    PlayerAccount account = *server.players.Find(id);
+    account.profile.level = std::max(account.profile.level, kLeagueLevel);
+    server.players.Save(account);
   }
 
   // False when the day is over.
@@ -197,7 +205,8 @@ class Week : public testing::Test {
   }
   bool IsButtonAtRest(const SceneObject& object) {
     return game->In([&] {
-      bool isToy = object.Name() == "area";  // a picture that hops
+      // A picture that hops, and the own place in a list, which may be in sight already.
+      bool isToy = object.Name() == "area" || object.Name() == "ownBtn";
       bool isMoving = std::ranges::any_of(Of<Painter>().All(), [&](auto& seen) {
         return seen.visual->Object().IsBelow(object) && restless.contains(&*seen.visual);
       });
@@ -323,7 +332,7 @@ class Week : public testing::Test {
   Loop loop{Loop::Time::Driven};
   GameServer server{loop, {.data = data + "/server", .assets = Engine::Folder() + "/assets", .seed = seed}};
   std::unique_ptr<Driver> game, friendsPhone;
-  std::string friendsId;
+  std::string id, friendsId;
   bool isWithFriend = false;
 
   std::set<std::string> tapped;      // today
@@ -343,6 +352,7 @@ TEST_F(Week, OfSomebodyWhoOnlyTapsWhatIsShown) {
     loop.SetUtc(kSaturday + day * kDay + 10 * kHour);
     Note(fmt::format("=== day {}", day + 1));
     LiveThroughDay();
+    ComeOfAge();
   }
 }
 
