@@ -1,7 +1,7 @@
 #include "engine/draw/MemoryScreen.h"
 
 #include <bit>
-#include <unordered_map>
+#include <cmath>
 
 namespace {
 
@@ -83,13 +83,53 @@ std::vector<Box> MemoryScreen::FindChanges() const {
   return changed;
 }
 
+size_t MemoryScreen::FirstSeen(const Box& part) {
+  for (size_t i = noted.shapes.size(); i-- > 0;)
+    if (Hides(noted.shapes[i], part)) return i;
+  return 0;
+}
+
+bool MemoryScreen::Hides(const Shape& shape, const Box& part) {
+  if (shape.count != 4 || shape.tint.a < 1 || shape.where.Common(part) != part) return false;
+  const Corner* c = &noted.corners[shape.first];
+  Vec2 a = c[0].at, b = c[1].at, d = c[2].at;
+  bool isUpright = (a.x == b.x && b.y == d.y) || (a.y == b.y && b.x == d.x);
+  if (!isUpright || c[3].at != a + d - b) return false;
+  // A pixel belongs to it when its middle does.
+  if (float(part.left) + 0.5f < std::min(a.x, d.x) || float(part.right) - 0.5f >= std::max(a.x, d.x) ||
+      float(part.top) + 0.5f < std::min(a.y, d.y) || float(part.bottom) - 0.5f >= std::max(a.y, d.y))
+    return false;
+  if (!shape.texture) return true;
+  // With the texels beside it, which are mixed in at its edges.
+  Vec2 from = c[0].texel, to = c[2].texel;
+  Box texels{int(std::floor(std::min(from.x, to.x) - 0.5f)), int(std::floor(std::min(from.y, to.y) - 0.5f)),
+             int(std::floor(std::max(from.x, to.x) + 1.5f)), int(std::floor(std::max(from.y, to.y) + 1.5f))};
+  return IsOpaque(*shape.texture, texels.Common({0, 0, shape.texture->width, shape.texture->height}));
+}
+
+bool MemoryScreen::IsOpaque(const Texture& texture, const Box& texels) {
+  constexpr size_t kMost = 4096;
+  uint64_t key = texture.id;
+  Mix(key, texels.left, texels.top);
+  Mix(key, texels.right, texels.bottom);
+  if (auto known = opaque.find(key); known != opaque.end()) return known->second;
+  if (opaque.size() >= kMost) opaque.clear();
+  bool& isOpaque = opaque[key] = !texels.IsEmpty();
+  for (int y = texels.top; y < texels.bottom && isOpaque; ++y) {
+    const uint32_t* row = texture.Pixels() + size_t(y) * size_t(texture.width);
+    isOpaque = std::all_of(row + texels.left, row + texels.right, [](uint32_t c) { return c >> 24 == 255; });
+  }
+  return isOpaque;
+}
+
 std::vector<Box> MemoryScreen::Show(const std::function<void(DrawTarget&)>& draw) {
   noted.shapes.clear();
   noted.corners.clear();
   draw(noted);
   auto changed = FindChanges();
   for (auto& part : changed)
-    for (auto& shape : noted.shapes) {
+    for (size_t i = FirstSeen(part); i < noted.shapes.size(); ++i) {
+      auto& shape = noted.shapes[i];
       Box seen = shape.where.Common(part);
       if (seen.IsEmpty()) continue;
       target.SetClip(seen.left, seen.top, seen.right, seen.bottom);

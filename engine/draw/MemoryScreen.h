@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/draw/MemoryTarget.h"
@@ -41,8 +42,13 @@ class MemoryScreen {
     Box screen, clip;
   };
   std::vector<Box> FindChanges() const;
+  // The last shape that hides all behind it in this part: what comes before it needn't be drawn.
+  size_t FirstSeen(const Box& part);
+  bool Hides(const Shape& shape, const Box& part);
+  bool IsOpaque(const Texture& texture, const Box& texels);
 
   MemoryTarget target;
   Notes noted;
   std::vector<Shape> before;
+  std::unordered_map<uint64_t, bool> opaque;  // parts of textures that were looked through
 };

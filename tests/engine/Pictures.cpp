@@ -157,7 +157,7 @@ TEST(Pictures, AScreenDrawsOnlyWhatHasChanged) {
   for (int side : {20, 40, 90}) {
     textures.push_back(std::make_shared<Texture>(side, side));
     for (int i = 0; i < side * side; ++i)
-      textures.back()->Own()[i] = upTo(3) ? 0xFF000000 | random() >> 8 : 0x40102030;
+      textures.back()->Own()[i] = side == 40 || upTo(3) ? 0xFF000000 | random() >> 8 : 0x40102030;
   }
   struct Shape {
     Texture* texture;
