@@ -17,6 +17,7 @@ COMPONENT(SceneTransition);
 namespace {
 constexpr double MINIMUM_SCENE_TRANSITION_TIME_FOR_WALLPAPER = 2;
 constexpr double kNearlyThere = 0.95;
+constexpr double kWallpaperFades = 0.25;  // seconds
 constexpr const char* DOWNLOAD_PERCENTAGE_FORMAT = "{0}%";
 }  // namespace
 
@@ -84,10 +85,14 @@ Routine SceneTransition::CloudChange() {
 }
 
 Routine SceneTransition::WallpaperChange() {
-  raidWallpaper->SetShown(sceneToLoad == EScene::Raid);
-  citySwitchWallpaper->SetShown(sceneToLoad == EScene::Map);
-  LoadScene();
+  Ref<SceneObject> wallpaper = sceneToLoad == EScene::Raid ? raidWallpaper : citySwitchWallpaper;
+  Ref<Fader> fader = wallpaper->Get<Fader>();
+  fader->SetOpacity(0);
+  fader->touchable = true;
+  wallpaper->Show();
   double begin = Of<Stage>().Time();
+  co_await FadeTo(*fader, 1, kWallpaperFades);
+  LoadScene();
   for (double part = 0; part < 1;) {
     part = std::min(1., (Of<Stage>().Time() - begin) / MINIMUM_SCENE_TRANSITION_TIME_FOR_WALLPAPER);
     // It never says that all is here before it is.
@@ -96,8 +101,9 @@ Routine SceneTransition::WallpaperChange() {
     loadingPercantageLabel->Set(Fill(DOWNLOAD_PERCENTAGE_FORMAT, int(part * 100)));
     co_await NextFrame();
   }
-  raidWallpaper->Hide();
-  citySwitchWallpaper->Hide();
+  fader->touchable = false;  // what it uncovers can be used at once
+  co_await FadeTo(*fader, 0, kWallpaperFades);
+  wallpaper->Hide();
 }
 
 void SceneTransition::OnLoaded(std::string name) {

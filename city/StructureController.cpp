@@ -93,7 +93,10 @@ Routine StructureController::PlayRevealAnimation(Ref<SceneObject> clouds) {
   SceneObject& party = PutEffect("RevealAnimation");
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX,
                                            EGameSfx::BUSINESS_COMPLETE_ON_MAP);
-  if (clouds) clouds->Get<Animator>()->SetTrigger("Part");
+  if (clouds) {
+    clouds->SetLast();  // the party waits behind them
+    clouds->Get<Animator>()->SetTrigger("Part");
+  }
   co_await Seconds(REVEAL_ANIMATION_TIME);
   if (clouds) clouds->Destroy();
   StopEmitting(party);

@@ -7,6 +7,7 @@
 #include "app/ToastManager.h"
 #include "engine/Device.h"
 #include "engine/input/Input.h"
+#include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "lobby/PlayerJoinedEventController.h"
@@ -63,7 +64,8 @@ void OnlineSearchingScreen::OnDisable() {
 
 void OnlineSearchingScreen::ShowSeats() {
   SeatPlayers();
-  ribbon->SetShown(int(TheMatch().playerJoined.size()) < TheMatch().playerTap.NoOfPlayers);
+  bool isWaiting = int(TheMatch().playerJoined.size()) < TheMatch().playerTap.NoOfPlayers;
+  ScaleTo(*ribbon, isWaiting ? 1 : 0, 0.2).With(isWaiting ? Ease::OutBack : Ease::InBack);
 }
 
 void OnlineSearchingScreen::Begin(const StartGameData& start) {

@@ -20,6 +20,7 @@ COMPONENT(GamePlayExitPopUp);
 namespace {
 
 constexpr Vec2 kSizeWithAd{960, 1210};
+constexpr double kPanelSprings = 0.25;
 
 }  // namespace
 
@@ -31,7 +32,7 @@ void GamePlayExitPopUp::OnCreate() {
 
 void GamePlayExitPopUp::OnEnable() {
   SetUIText();
-  ShowAd();
+  MakeRoomForAd();
 }
 
 // Where the match has ended there is nothing to leave, and its result comes. A popup that opens over the
@@ -42,7 +43,7 @@ void GamePlayExitPopUp::OnFrame() {
   if (ludo && ludo->IsOver() && flow->CurrentActiveScreen() == "ExitGameScreen") return OnClickNo();
   bool wasCovered = std::exchange(isCovered, flow && flow->IsPopActive());
   if (isCovered && !wasCovered) AdsManager::Instance()->Hidebanner(Placements_BannerAd::QuitGame);
-  if (wasCovered && !isCovered) ShowAd();
+  if (wasCovered && !isCovered) MakeRoomForAd();
 }
 
 void GamePlayExitPopUp::SetUIText() {
@@ -60,14 +61,20 @@ void GamePlayExitPopUp::SetUIText() {
                                             : "457");
 }
 
-void GamePlayExitPopUp::ShowAd() {
+void GamePlayExitPopUp::MakeRoomForAd() {
   auto ads = AdsManager::Instance();
   ads->Hidebanner(Placements_BannerAd::InGame);
   bool hasAd = TheConfig().ad.rect.exitrectangle && !TheMatch().ISFtueMode && ads->Is_OnAds() &&
                AdController::Instance()->IsAdAvailable(AdType::RECTANGLE);
   panel->SetSize(hasAd ? kSizeWithAd : size);
-  if (!hasAd) return;
-  ads->ShowBannerRect(Placements_BannerAd::QuitGame);
+  if (hasAd) ShowAd();
+}
+
+// The phone lays it over the game, so it comes when the panel stands.
+Routine GamePlayExitPopUp::ShowAd() {
+  co_await Seconds(kPanelSprings);
+  if (isCovered) co_return;
+  AdsManager::Instance()->ShowBannerRect(Placements_BannerAd::QuitGame);
   if (LudoController::Instance()) MatchReports::Ad(ANALYTIC_EVENTS::banner_ads, "ingame_exitscreen");
 }
 

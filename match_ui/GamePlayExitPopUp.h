@@ -13,7 +13,8 @@ class GamePlayExitPopUp : public Component {
   void OnFrame() override;
   void OnDisable() override;
   void SetUIText();
-  void ShowAd();
+  void MakeRoomForAd();
+  Routine ShowAd();
   void OnClickYes();
   void OnClickNo();
 

@@ -40,7 +40,7 @@ COMPONENT(IslandUiManager);
 
 namespace {
 
-constexpr double kSlide = 0.25, kBeforeParty = 1;
+constexpr double kSlide = 0.25, kBeforeParty = 0.4;
 constexpr float kAbove = 260, kBelow = -460;  // where what has slid away lies
 
 MapAPIController& Map() {

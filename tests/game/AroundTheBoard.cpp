@@ -113,13 +113,14 @@ TEST_F(AroundTheBoard, ThereIsRoomForAnAdInTheQuestionAndNoneWithoutOne) {
   };
   Begin("computer,2");
   game.Tap("btnExit");
-  ASSERT_TRUE(game.Shows("AdRectangle(Clone)"));
+  ASSERT_TRUE(game.Until([&] { return game.Shows("AdRectangle(Clone)"); }));
   float withAd = height();
   game.Tap("btnStay");
   game.Play(1);
   EXPECT_FALSE(game.Shows("AdRectangle(Clone)"));
   game.In([] { ThePlayer().noAds = 1; });
   game.Tap("btnExit");
+  game.Play(1);
   EXPECT_FALSE(game.Shows("AdRectangle(Clone)"));
   EXPECT_LT(height(), withAd);
 }
