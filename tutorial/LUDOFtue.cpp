@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "account/LoginScreen.h"
+#include "account/SocialSignIn.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/GameConfig.h"
 #include "app/ItemCollectAnimationManager.h"
@@ -75,6 +77,7 @@ void Greet() {
 void LUDOFtue::OnInstance() {
   ShowLudoRulesBtn->onClick += {this, [this] { AwareLudoBasics(false); }};
   DontShowLudobtn->onClick += {this, [this] { AwareLudoBasics(true); }};
+  signInBtn->onClick += {this, LoginScreen::Open};
   skipBtn->onClick += Handler(this, &LUDOFtue::Skip);
   btnNext->onClick += {this, [this] { isTapped = true; }};
   diceBtn->onClick += {this, [this] { isTapped = true; }};
@@ -157,6 +160,7 @@ void LUDOFtue::Begin() {
   isTaught = false;
   if (!stage->IsShown()) Open(*question);
   answers->Show();
+  signInBtn->Object().SetShown(!IsSignedIn());
   SpringIn(*answers);
   Greet();
   constexpr const char* kHasBegun = "IsFtueGameLunched";

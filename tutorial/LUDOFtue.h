@@ -23,10 +23,10 @@ struct Lesson;
 class LUDOFtue : public Singleton<LUDOFtue> {
  public:
   void PlayAgain();
-  TEMPLATE_FIELDS(stage, question, answers, ShowLudoRulesBtn, DontShowLudobtn, table, path, tokenParent,
-                  effects, diceBtn, hand, speech, skipBtn, dots, btnNext, picture, bricks, bricksText,
-                  bricksPopup, freerewardValue, EnergyValue, collectRewardBtn, light, offer, btnPractice,
-                  btnLater)
+  TEMPLATE_FIELDS(stage, question, answers, ShowLudoRulesBtn, DontShowLudobtn, signInBtn, table, path,
+                  tokenParent, effects, diceBtn, hand, speech, skipBtn, dots, btnNext, picture, bricks,
+                  bricksText, bricksPopup, freerewardValue, EnergyValue, collectRewardBtn, light, offer,
+                  btnPractice, btnLater)
 
  private:
   void OnInstance() override;
@@ -68,6 +68,7 @@ class LUDOFtue : public Singleton<LUDOFtue> {
 
   Ref<SceneObject> stage, question, answers, table, path, tokenParent, hand, bricks, bricksPopup, offer;
   std::vector<Ref<Image>> dots;
+  Ref<Button> signInBtn;  // for a guest who plays already, on another phone
   Ref<Button> ShowLudoRulesBtn, DontShowLudobtn, skipBtn, btnNext, collectRewardBtn, btnPractice, btnLater;
   Ref<GameBoardVFXController> effects;
   Ref<DiceHolder> diceBtn;
