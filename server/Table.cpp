@@ -17,6 +17,7 @@ constexpr double kRoomLives = 1800, kRetry = 1;
 constexpr double kSeatIsKept = 60, kLooks = 5;
 // The phones count thirty seconds, from when they show the result.
 constexpr double kRematchOffer = 40, kBotThinks = 2;
+constexpr int kFirstMatches = 3;
 constexpr const char* kStrengths[] = {"easy", "medium", "hard"};  // by EAIMode
 constexpr size_t kLongestHistory = 100;
 
@@ -141,6 +142,8 @@ void Table::TellSeats() {
 void Table::InviteBot() {
   Chair chair;
   chair.strength = EAIMode(random.Below(int(EAIMode::TOTAL)));
+  // Whoever is new here begins with easy ones.
+  if (state.chairs[0].data.totalMatch < kFirstMatches) chair.strength = EAIMode::EASY;
   PlayerJoinedData& data = chair.data;
   data._userId = RandomId(24);
   const Stranger& stranger = AnyStranger(random, [this](auto& one) {

@@ -6,6 +6,7 @@
 #include "account/AccountDeletion.h"
 #include "ads/facade/AdsManager.h"
 #include "ads/mediation/AdController.h"
+#include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
@@ -186,7 +187,7 @@ TEST_F(SettingsPages, AfterFewStarsALetterTellsThem) {
 TEST_F(SettingsPages, WhoWinsOftenIsAskedHowTheyLikeIt) {
   game.In([] {
     ThePlayer().RateUsWinIndex = 100;
-    for (int i = 0; i < 5; ++i) FeedBackPopup::CountOnlineWin();
+    for (int i = 0; i < TheConfig().feedbackFormData.m_numberofmatches; ++i) FeedBackPopup::CountOnlineWin();
     PopupOrderManager::Instance()->AddPopupsToList();
   });
   EXPECT_TRUE(IsAt("RateUsScreen"));
