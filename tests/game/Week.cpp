@@ -139,10 +139,13 @@ class Week : public testing::Test {
           auto found = one->FindBelow(part);
           return found && found->IsActive();
         };
-        auto inUse = one->Parent() ? one->Parent()->Find("objInUse") : nullptr;  // beside a card
+        auto isBeside = [&](const char* mark) {
+          auto found = one->Parent() ? one->Parent()->Find(mark) : nullptr;
+          return found && found->IsActive();
+        };
         bool isFlat = one->FindBelow("plate") && !isShown("plate");
         return (button && !button->IsUsable()) || one->template Get<Scroll>() || isShown("chosen") ||
-               isShown("on") || isFlat || (inUse && inUse->IsActive());
+               isShown("on") || isFlat || isBeside("objInUse") || isBeside("tick");
       });
     });
     return choice;
@@ -192,8 +195,6 @@ class Week : public testing::Test {
     tapped.insert(key);
     tappedOn = game->In([&] { return PlaceOf(object); });
     Note("taps " + key);
-    if (std::getenv("ALL")) game->Shot(fmt::format("/tmp/all/{:07.1f}.png", loop.Now()), 270);  // TMP
-    if (std::getenv("ALL")) game->Shot(fmt::format("/tmp/all/{:07.1f}.png", loop.Now()), 270);  // TMP
     game->opened.clear();
     Sight before = LookAt(*game);
     bool isJudged = IsButtonAtRest(object);
