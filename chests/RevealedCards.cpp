@@ -71,8 +71,8 @@ void RevealedCards::Move(size_t index, const Place& to) {
 
 void RevealedCards::TakeOut(size_t index, Vec2 from) {
   if (index > 0) {
-    // They pile up left and right of the one in front.
-    float side = index % 2 ? -1 : 1, lean = float(index / 2 % 3) - 1;
+    // They pile up on both sides of the one in front, the first where one begins to read.
+    float side = index % 2 ? -Sign() : Sign(), lean = float(index / 2 % 3) - 1;
     Move(index - 1, {{side * kAside.x, kAside.y - 14 * lean}, kSmall, kLeans * (lean - side)});
   }
   SceneObject& object = cards[index]->Object();

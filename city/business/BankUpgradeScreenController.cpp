@@ -15,7 +15,7 @@ COMPONENT(BankUpgradeScreenController);
 
 namespace {
 constexpr double kLooksAtIt = 1, kFades = 0.5, kMovesOn = 1.5;
-constexpr double kPops = 0.3, kSettles = 0.2, kStarFlies = 2, kIsGlad = 2;
+constexpr double kPigComes = 0.4, kPops = 0.3, kSettles = 0.2, kStarFlies = 1.5, kIsGlad = 0.8;
 constexpr float kLargest = 1.5f;
 }  // namespace
 
@@ -73,7 +73,7 @@ Routine BankUpgradeScreenController::PlayAnimationOfUpgrading() {
 Routine BankUpgradeScreenController::PlayPiggyAnimation() {
   piggy->SetScale(0);
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::BANK_LEVEL_UP);
-  co_await Seconds(kLooksAtIt);
+  co_await Seconds(kPigComes);
   ScaleTo(*piggy, kLargest, kPops);
   co_await Seconds(kPops);
   ScaleTo(*piggy, 1, kSettles);
