@@ -67,9 +67,11 @@ void InGameNotifications::NotificationCallback(const std::string& push) {
 void InGameNotifications::callShowNotification() {
   std::erase_if(banners, [](auto& banner) { return !banner; });
   if (!banners.empty()) return;
-  // What was won is seen to arrive at the counters first, which a banner may cover.
+  // What was won is seen to arrive at the counters first, which a banner may cover, and a raid is decided
+  // before anybody is praised for it.
   bool wasLanding = isLanding;
-  isLanding = TheLastMatch().isPrizeDue || ItemCollectAnimationManager::Instance()->itemAnimating();
+  isLanding = TheLastMatch().isPrizeDue || IsIn(EScene::Raid) ||
+              ItemCollectAnimationManager::Instance()->itemAnimating();
   if (isLanding || wasLanding)
     return CallLater(isLanding ? kGathers : kSeen, &InGameNotifications::callShowNotification);
   for (auto type : kPicked) {
