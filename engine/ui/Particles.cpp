@@ -42,11 +42,11 @@ void Particles::Emit() {
 }
 
 void Particles::OnFrame() {
-  if (!IsEndless()) Advance(float(Of<Stage>().Delta()));
+  if (!KeepsToBeat()) Advance(float(Of<Stage>().Delta()));
 }
 
 void Particles::OnBeat() {
-  if (IsEndless()) Advance(float(Of<Stage>().BeatDelta()));
+  if (KeepsToBeat()) Advance(float(Of<Stage>().BeatDelta()));
 }
 
 void Particles::Advance(float seconds) {

@@ -37,7 +37,8 @@ class Particles : public Visual {
   void OnEnable() override;
   void OnFrame() override;
   void OnBeat() override;
-  bool IsEndless() const { return rate > 0 && duration <= 0; }
+  // What falls for long moves with all that goes on for ever: see `Stage::IsBeat`.
+  bool KeepsToBeat() const { return rate > 0 && (duration <= 0 || duration >= 5); }
   void Advance(float seconds);
   void Emit();
   float Random(Vec2 range);
