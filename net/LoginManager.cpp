@@ -98,7 +98,9 @@ void LoginManager::OnRequestFailed(const CRestErrorResponse& reply) {
 
 void LoginManager::TakeStreak(LoginStreak login) {
   auto& store = Of<Device>().Protected();
-  auto& streak = (OfPlayer<PlayerSession>().loginStreak = std::move(login)).data;
+  auto& kept = OfPlayer<PlayerSession>().loginStreak;
+  auto unseen = kept.data.fbLoginReward;
+  auto& streak = (kept = std::move(login)).data;
   auto& progress = OfPlayer<TutorialProgress>();
   progress.ftueLevel = streak.ftueLevel;
   for (auto [key, flag] : {std::pair(MyGamePrefs::NewFTUEMig, &progress.isNewFtueMig),
@@ -111,6 +113,8 @@ void LoginManager::TakeStreak(LoginStreak login) {
   if (auto& reward = streak.fbLoginReward)
     reward->IsFbReward = Includes(ThePlayer().LoginType, ELoginType::FACEBOOK) &&
                          reward->Coins + reward->Gems + reward->Bricks + reward->Energy > 0;
+  else if (unseen && unseen->IsFbReward)  // the next login came before its popup was closed
+    reward = unseen;
   AccountDeleteHandler::Instance()->Chek_AccountStatus(ACCOUNT_STATE(streak.accDelState), false);
   if (progress.ftueLevel > kMatchesCount)
     OfPlayer<TreasureOffer>().gamesCountToShowIAPTreasure = TheConfig().start.totalgamestoPlayforIAPTreasure;

@@ -141,6 +141,20 @@ TEST(AccountChanges, CountOnlyOnceThePlayerHasAnswered) {
   }
 }
 
+TEST(AccountChanges, KeepTheSignInsPresentUntilItWasSeen) {
+  Driver game;
+  std::string player = NewPlayer(game);
+  for (auto provider : {ELoginType::FACEBOOK, ELoginType::GOOGLE}) {
+    game.In([&] { SocialSignIn::With(provider)->Login(); });
+    game.Tap("Amira");
+    game.Play(5);
+  }
+  game.Tap("Btn_Continue");  // both lead to the same account now
+  game.Tap("Btn_Ok");
+  game.Play(5);
+  EXPECT_EQ(MoneyShown(game), MoneyAt(game.Server(), player));
+}
+
 TEST(AccountChanges, LeaveAMatchOnThisDeviceAloneEvenIfTheLoginFails) {
   Driver game;
   NewPlayer(game);
