@@ -195,8 +195,7 @@ void MainMenuScreen::IntroduceNewChanges() {
   auto flow = ScreenFlow::Instance();
   if (flow->IsPopActive()) return CallLater(kIntroducesAfter, &MainMenuScreen::IntroduceNewChanges);
   // Whoever has gone on already is told at the next visit.
-  if (flow->curScreenId == int(EMenuScreens::MAINMENU))
-    ScreenFlow::Instance()->ShowScreen(EMenuScreens::IntroduceNewChanges);
+  if (flow->curScreenId == int(EMenuScreens::MAINMENU)) flow->ShowScreen(EMenuScreens::IntroduceNewChanges);
 }
 
 // What another scene sent the player here for, once nothing else wants to be seen.

@@ -109,7 +109,7 @@ void MainMenuUI::SelectFooterButton(int tab, bool click) {
   if (flow->curScreenId == tab) return;
   if (tab == int(EMenuScreens::MAINMENU)) return flow->ShowScreen(tab);
   if (tab == int(EMenuScreens::STORE)) return OpenStore(StoreScreenTabs::Coins);
-  if (MayOpen(Needs::Connection, kTaps[tab])) ScreenFlow::Instance()->ShowScreen(EMenuScreens(tab));
+  if (MayOpen(Needs::Connection, kTaps[tab])) flow->ShowScreen(tab);
 }
 
 void MainMenuUI::OpenStore(StoreScreenTabs tab) {

@@ -10,8 +10,7 @@ enum class Needs {
 // Whether a tap may go on; where not, the player has been told why. `tap` names the button among those whose
 // first taps by a new player are counted.
 //
-//   if (MayOpen(Needs::Connection, "spinwheel"))
-//   ScreenFlow::Instance()->ShowScreen(EMenuScreens::SPIN_WHEEL);
+//   if (MayOpen(Needs::Connection, "feedback")) ScreenFlow::Instance()->ShowPopup(EPopup::FEEDBACKPOPUP);
 bool MayOpen(Needs needs, const char* tap = nullptr);
 
 // Whether the player is blocked, which they are then told.

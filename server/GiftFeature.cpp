@@ -9,7 +9,7 @@
 
 namespace {
 
-CReward Won(Random random, GACHA::CurrencyType currency, int least, int most) {
+CReward Won(Random& random, GACHA::CurrencyType currency, int least, int most) {
   return {int(currency), least + random.Below(std::max(0, most - least) + 1), false};
 }
 
@@ -34,9 +34,10 @@ Json ClaimKillChest(Call& call) {
   auto coins = [&](float bets) { return int(bets * bet); };
   using enum GACHA::CurrencyType;
   Json answer = Json::MakeArray();
-  for (CReward won : {Won(server.Chance(), COIN, coins(chest.minMul), coins(chest.maxMul)),
-                      Won(server.Chance(), GEMS, chest.minGem, chest.maxGem),
-                      Won(server.Chance(), ENERGY, chest.minEnergy, chest.maxEnergy)}) {
+  Random random = server.Chance();
+  for (CReward won : {Won(random, COIN, coins(chest.minMul), coins(chest.maxMul)),
+                      Won(random, GEMS, chest.minGem, chest.maxGem),
+                      Won(random, ENERGY, chest.minEnergy, chest.maxEnergy)}) {
     if (won.value <= 0) continue;
     Give(server, call.player, AmountOf(won.type, won.value), "kill chest", {}, &won.discard);
     answer.Add(ToTree(won));

@@ -154,19 +154,11 @@ void Guide::OnFrame() {
   if (FtueFSM::IsCurrentState(BuildBankState) && ItemCollectAnimationManager::Instance()->itemAnimating())
     restsUntil = Of<Stage>().Time() + kSettles;
   auto& input = Of<Input>();
-  for (auto& pointer : input.Pointers()) {
-    bool isTap = pointer.phase == Pointer::Phase::Ended && lit.Contains(pointer.began) &&
-                 lit.Contains(pointer.position);
-    if (!step || !isTap) continue;
-    if (step->with.tapped) FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, *step->with.tapped);
-    if (step->with.once) {
-      Of<Device>().Protected().Set(FollowedKey(*step), true);
-    } else if (IsDeed(*step)) {
-      restsUntil = Of<Stage>().Time() + kAnswerTakes;
-      deed = step;
-      answersUntil = Of<Stage>().Time() + kAnswerIsLost;
-    }
-  }
+  bool isTapped = std::ranges::any_of(input.Pointers(), [this](auto& pointer) {
+    return pointer.phase == Pointer::Phase::Ended && lit.Contains(pointer.began) &&
+           lit.Contains(pointer.position);
+  });
+  if (step && isTapped) OnFollowed();
   const GuideStep* next = FindNext();
   if (next)
     Point(*next);
@@ -178,6 +170,15 @@ void Guide::OnFrame() {
   bool isHeld = Of<Stage>().Time() < restsUntil && InternetReachability::Instance()->IsGlobalConnect();
   hold->SetShown(isHeld);
   if (step || isHeld) input.TakeBack();  // there is no other way now
+}
+
+void Guide::OnFollowed() {
+  if (step->with.tapped) FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, *step->with.tapped);
+  if (step->with.once) return Of<Device>().Protected().Set(FollowedKey(*step), true);
+  if (!IsDeed(*step)) return;
+  deed = step;
+  restsUntil = Of<Stage>().Time() + kAnswerTakes;
+  answersUntil = Of<Stage>().Time() + kAnswerIsLost;
 }
 
 const GuideStep* Guide::FindNext() {

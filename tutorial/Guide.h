@@ -22,6 +22,7 @@ class Guide : public WholeRun<Guide> {
  private:
   void OnFrame() override;
   void TellLevel();
+  void OnFollowed();
   const GuideStep* FindNext();
   bool BringIntoView();
   void Point(const GuideStep& next);

@@ -44,17 +44,18 @@ namespace {
 
 using enum FTUE_PARAMETERS;
 
+// Places on the way of the token that does it all.
+constexpr int kCaptureAt = 5, kSafeAt = 8, kLastStretch = Track::kHome - 5;
 constexpr Lesson kLessons[] = {
     {Lesson::Roll, 6, "first.roll", ftue_first_dice_roll, ftue_first_dice_roll_skip},
     {Lesson::Roll, 5, "first.again", ftue_first_reroll, ftue_first_reroll_skip},
     {Lesson::Move, 0, "first.out", ftue_first_tokenout, ftue_first_tokenout_skip},
-    {Lesson::Move, 5, "first.capture", ftue_kill_opponent, ftue_kill_opponent_skip},
+    {Lesson::Move, kCaptureAt, "first.capture", ftue_kill_opponent, ftue_kill_opponent_skip},
     {Lesson::Roll, 3, "first.captured", {}, ftue_safe_skip},
-    {Lesson::Move, 8, "first.to-safety", ftue_safe, ftue_safe_skip},
+    {Lesson::Move, kSafeAt, "first.to-safety", ftue_safe, ftue_safe_skip},
     {Lesson::Read, 0, "first.safe", {}, ftue_tokenhome_win_skip},
     {Lesson::Move, Track::kHome, "first.home", ftue_tokenhome_win, ftue_tokenhome_win_skip},
 };
-constexpr int kCaptureAt = 5, kLastStretch = Track::kHome - 5;
 constexpr int kYou = 0, kRobot = 1;
 constexpr EColor kColors[] = {EColor::RED, EColor::YELLOW};
 constexpr int kTurns = 1;  // red's base lies at the lower left
@@ -67,6 +68,12 @@ void Report(FTUE_PARAMETERS what) {
 }
 void Sound(EGameSfx effect) {
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, effect);
+}
+bool IsKnown() {
+  return !ThePlayer().playerId.empty();
+}
+bool IsOnline() {
+  return InternetReachability::Instance()->IsGlobalConnect();
 }
 void Greet() {
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::LION_VOICE_HELLO);
@@ -93,14 +100,12 @@ bool LUDOFtue::IsAtHome() const {
 
 // Only once it is known that the player is new.
 bool LUDOFtue::IsDue() const {
-  return FtueFSM::IsCurrentState(eFTUEState::TwoPlayerFTUEState) && !ThePlayer().playerId.empty() &&
-         InternetReachability::Instance()->IsGlobalConnect() && IsAtHome();
+  return FtueFSM::IsCurrentState(eFTUEState::TwoPlayerFTUEState) && IsKnown() && IsOnline() && IsAtHome();
 }
 
 // At the very first start the lion welcomes the player before it is known who they are.
 bool LUDOFtue::IsExpected() const {
-  return OfPlayer<TutorialProgress>().isStoryTold && ThePlayer().playerId.empty() &&
-         InternetReachability::Instance()->IsGlobalConnect() && IsAtHome();
+  return OfPlayer<TutorialProgress>().isStoryTold && !IsKnown() && IsOnline() && IsAtHome();
 }
 
 void LUDOFtue::Welcome() {
@@ -120,30 +125,29 @@ bool LUDOFtue::IsOutdated() const {
 
 void LUDOFtue::OnFrame() {
   if (!InternetReachability::Instance()) return;
-  bool isWelcome = stage->IsShown() && question->IsShown() && !answers->IsShown();
-  bool isKnown = !ThePlayer().playerId.empty(),
-       isOnline = InternetReachability::Instance()->IsGlobalConnect();
-  if ((!stage->IsShown() || isWelcome) && IsDue())
-    finishedBy == ThePlayer().UserId() ? Open(*bricksPopup) : Begin();
-  else if (!stage->IsShown() && IsExpected())
-    Welcome();
-  else if (isWelcome && (isKnown || !isOnline || Of<Stage>().Time() > welcomesUntil))
-    Close();
-  if (stage->IsShown() && IsOutdated()) Close();
-  // Whoever doesn't want to wait for a connection plays without one: the bricks are kept for later.
-  if (isWaiting && !ScreenFlow::Instance()->IsPopActive()) {
-    isWaiting = false;
-    if (!isOnline) Close();
+  ComeAndGo();
+  if (!ScreenFlow::Instance()->IsPopActive()) {
+    // Whoever doesn't want to wait for a connection plays without one: the bricks are kept for later.
+    if (std::exchange(isWaiting, false) && !IsOnline()) Close();
+    // There is no other way now, but for the offer at the end.
+    if (stage->IsShown() && Of<Input>().TakeBack() && offer->IsShown()) stage->Hide();
   }
-  // There is no other way now, but for the offer at the end and what opens over it all.
-  if (stage->IsShown() && !ScreenFlow::Instance()->IsPopActive() && Of<Input>().TakeBack() &&
-      offer->IsShown())
-    stage->Hide();
   constexpr float kAround = 14;
   if (diceBtn->IsTouchable())  // for a move the board is to be seen
     light->Light(Of<Painter>().Reach(diceBtn->Object()).Inset(-kAround), Spotlight::kSoft);
   else
     light->GoOut();
+}
+
+void LUDOFtue::ComeAndGo() {
+  bool isOpen = stage->IsShown(), isWelcome = isOpen && question->IsShown() && !answers->IsShown();
+  if ((!isOpen || isWelcome) && IsDue())
+    finishedBy == ThePlayer().UserId() ? Open(*bricksPopup) : Begin();
+  else if (!isOpen && IsExpected())
+    Welcome();
+  else if (isWelcome && (IsKnown() || !IsOnline() || Of<Stage>().Time() > welcomesUntil))
+    Close();
+  if (stage->IsShown() && IsOutdated()) Close();
 }
 
 // Over the screen and all that stands around it, but under popups.
@@ -210,10 +214,8 @@ void LUDOFtue::SetUpBoard() {
   own.clear();
   others.clear();
   moving = nullptr;
-  // The robot's first one stands where the player's will come by.
-  int onRobotsPath =
-      (Track::kLap + int(kColors[kYou]) * 13 + kCaptureAt - int(kColors[kRobot]) * 13) % Track::kLap;
-  captured = &MakeToken(kRobot, 0, onRobotsPath);
+  // The robot, who sits opposite, has its first one where the player's will come by.
+  captured = &MakeToken(kRobot, 0, Track::kLap / 2 + kCaptureAt);
   for (int i = 1; i < Track::kTokens; ++i) MakeToken(kRobot, i, Track::kBase);
   for (int i = 0; i < Track::kTokens; ++i) MakeToken(kYou, i, Track::kBase);
   SetPlayerProfilePic(*picture);
@@ -273,7 +275,7 @@ Routine LUDOFtue::Move(int to) {
   moving->Land();
   moving->isMoving = false;
   if (to == kCaptureAt) co_await Capture();
-  if (to == 8) Sound(EGameSfx::TOKEN_SAFE);
+  if (to == kSafeAt) Sound(EGameSfx::TOKEN_SAFE);
   if (to != Track::kHome) co_return;
   effects->Show_TokenReachedHomeVFX(PlaceOf(kYou, 0, to), true);
   Sound(EGameSfx::LAST_TOKEN_MOVE_TO_HOME);

@@ -31,6 +31,7 @@ class LUDOFtue : public Singleton<LUDOFtue> {
  private:
   void OnInstance() override;
   void OnFrame() override;
+  void ComeAndGo();
   bool IsAtHome() const;
   bool IsDue() const;
   bool IsExpected() const;

@@ -4,6 +4,7 @@
 #include <pugixml.hpp>
 
 #include "base/Log.h"
+#include "base/Text.h"
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
 #include "engine/draw/Canvas.h"
@@ -19,12 +20,6 @@ constexpr float kSmallest = 0.45f;  // as a part of the style's size
 std::map<std::string, TextStyle, std::less<>>& AllStyles() {
   static std::map<std::string, TextStyle, std::less<>> all;
   return all;
-}
-
-// On one line, for as long as it has room when it is small.
-std::string Together(std::string words) {
-  for (size_t at = 0; (at = words.find(' ', at)) != words.npos;) words.replace(at, 1, "\u00A0");
-  return words;
 }
 
 }  // namespace
@@ -112,7 +107,8 @@ void Text::SetTyped(int characters) {
 TextRequest Text::Request(Vec2 room) const {
   static const TextStyle plain;
   auto known = Styles::Find(style);
-  TextRequest request{wrap ? text : Together(text), known ? *known : plain};
+  // What doesn't wrap stays on one line, for as long as it has room there when it is small.
+  TextRequest request{wrap ? text : Replace(text, " ", "\u00A0"), known ? *known : plain};
   if (font > 0) request.style.size = font;
   if (color != Color{}) request.style.color = color;
   request.width = wrap || shrink ? room.x : 0;
