@@ -26,6 +26,8 @@ struct HttpClient::Inside {
   void Act(curl_socket_t socket, int events);
   void Wait(curl_socket_t socket, int event);
   void Finish();
+  static curl_socket_t OpenSocket(void* self, curlsocktype, curl_sockaddr* address);
+  static int CloseSocket(void* self, curl_socket_t socket);
 
   Loop& loop;
   CURLM* multi = curl_multi_init();
@@ -48,6 +50,11 @@ struct HttpClient::Call::State {
   bool tooLarge = false;
   double part = 0;
   Loop::Timer progress;
+
+  // As curl brings it, with `to` for the state.
+  static size_t TakeBody(char* data, size_t size, size_t count, void* to);
+  static size_t TakeHeader(char* data, size_t size, size_t count, void* to);
+  static int TakeProgress(void* to, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t);
 
   void Release() {
     if (!easy) return;
@@ -153,6 +160,70 @@ void HttpClient::Inside::Finish() {
 HttpClient::HttpClient(Loop& loop) : inside(std::make_unique<Inside>(loop)) {}
 HttpClient::~HttpClient() = default;
 
+size_t HttpClient::Call::State::TakeBody(char* data, size_t size, size_t count, void* to) {
+  auto& s = *static_cast<State*>(to);
+  s.tooLarge = s.reply.body.size() + size * count > s.request.largest;
+  if (s.tooLarge) return 0;
+  s.reply.body.append(data, size * count);
+  return size * count;
+}
+
+size_t HttpClient::Call::State::TakeHeader(char* data, size_t size, size_t count, void* to) {
+  auto& headers = static_cast<State*>(to)->reply.headers;
+  std::string_view line = Trim({data, size * count});
+  if (line.starts_with("HTTP/")) headers.clear();  // of the reply before a redirection
+  if (size_t colon = line.find(':'); colon != line.npos)
+    headers.emplace_back(Trim(line.substr(0, colon)), Trim(line.substr(colon + 1)));
+  return size * count;
+}
+
+int HttpClient::Call::State::TakeProgress(void* to, curl_off_t total, curl_off_t now, curl_off_t,
+                                          curl_off_t) {
+  auto& s = *static_cast<State*>(to);
+  if (total <= 0 || !s.done) return 0;
+  s.part = double(now) / double(total);
+  // Not from here, where curl allows no request to be sent or cancelled.
+  if (!s.progress.IsDue())
+    s.progress = s.client->loop.After(0, [weak = s.client->calls[s.easy]] {
+      if (auto call = weak.lock(); call && call->done) call->request.onProgress(call->part);
+    });
+  return 0;
+}
+
+curl_socket_t HttpClient::Inside::OpenSocket(void* self, curlsocktype, curl_sockaddr* address) {
+  auto& in = *static_cast<Inside*>(self);
+  auto socket = std::make_shared<tcp::socket>(in.loop.SocketIo().context);
+  boost::system::error_code error;
+  socket->open(address->family == AF_INET ? tcp::v4() : tcp::v6(), error);
+  if (error) return CURL_SOCKET_BAD;
+  curl_socket_t number = socket->native_handle();
+  in.sockets[number] = std::move(socket);
+  return number;
+}
+
+int HttpClient::Inside::CloseSocket(void* self, curl_socket_t socket) {
+  auto& in = *static_cast<Inside*>(self);
+  in.wanted.erase(socket);
+  in.sockets.erase(socket);
+  return 0;
+}
+
+namespace {
+
+// Nothing is sent but what the caller says: no guess at a content type, no waiting for a go-ahead.
+curl_slist* HeadersOf(const HttpRequest& request) {
+  curl_slist* headers = curl_slist_append(nullptr, "Expect:");
+  bool hasType = false;
+  for (auto& [name, value] : request.headers) {
+    if (value.find_first_of("\r\n") != value.npos) continue;
+    hasType = hasType || SameIgnoringCase(name, "Content-Type");
+    headers = curl_slist_append(headers, (name + ": " + value).c_str());
+  }
+  return hasType ? headers : curl_slist_append(headers, "Content-Type:");
+}
+
+}  // namespace
+
 HttpClient::Call HttpClient::Send(HttpRequest request, std::function<void(const HttpReply&)> done) {
   Call call;
   call.state = std::make_shared<Call::State>();
@@ -177,76 +248,22 @@ HttpClient::Call HttpClient::Send(HttpRequest request, std::function<void(const 
     set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(state.request.body.size()));
     set(CURLOPT_POSTFIELDS, state.request.body.c_str());
   }
-  // Nothing is sent but what the caller says: no guess at a content type, no waiting for a go-ahead.
-  for (const char* none : {"Expect:", "Content-Type:"})
-    state.headers = curl_slist_append(state.headers, none);
-  for (auto& [name, value] : state.request.headers) {
-    if (value.find_first_of("\r\n") != value.npos) continue;
-    if (SameIgnoringCase(name, "Content-Type")) {
-      curl_slist_free_all(state.headers);
-      state.headers = curl_slist_append(nullptr, "Expect:");
-    }
-  }
-  for (auto& [name, value] : state.request.headers)
-    if (value.find_first_of("\r\n") == value.npos)
-      state.headers = curl_slist_append(state.headers, (name + ": " + value).c_str());
+  state.headers = HeadersOf(state.request);
   set(CURLOPT_HTTPHEADER, state.headers);
 
   set(CURLOPT_WRITEDATA, &state);
-  set(
-      CURLOPT_WRITEFUNCTION, +[](char* data, size_t size, size_t count, void* to) -> size_t {
-        auto& s = *static_cast<Call::State*>(to);
-        s.tooLarge = s.reply.body.size() + size * count > s.request.largest;
-        if (s.tooLarge) return 0;
-        s.reply.body.append(data, size * count);
-        return size * count;
-      });
+  set(CURLOPT_WRITEFUNCTION, &Call::State::TakeBody);
   set(CURLOPT_HEADERDATA, &state);
-  set(
-      CURLOPT_HEADERFUNCTION, +[](char* data, size_t size, size_t count, void* to) -> size_t {
-        auto& headers = static_cast<Call::State*>(to)->reply.headers;
-        std::string_view line = Trim({data, size * count});
-        if (line.starts_with("HTTP/")) headers.clear();  // of the reply before a redirection
-        if (size_t colon = line.find(':'); colon != line.npos)
-          headers.emplace_back(Trim(line.substr(0, colon)), Trim(line.substr(colon + 1)));
-        return size * count;
-      });
+  set(CURLOPT_HEADERFUNCTION, &Call::State::TakeHeader);
   if (state.request.onProgress) {
     set(CURLOPT_NOPROGRESS, 0L);
     set(CURLOPT_XFERINFODATA, &state);
-    set(
-        CURLOPT_XFERINFOFUNCTION, +[](void* to, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
-          auto& s = *static_cast<Call::State*>(to);
-          if (total <= 0 || !s.done) return 0;
-          s.part = double(now) / double(total);
-          // Not from here, where curl allows no request to be sent or cancelled.
-          if (!s.progress.IsDue())
-            s.progress = s.client->loop.After(0, [weak = s.client->calls[s.easy]] {
-              if (auto call = weak.lock(); call && call->done) call->request.onProgress(call->part);
-            });
-          return 0;
-        });
+    set(CURLOPT_XFERINFOFUNCTION, &Call::State::TakeProgress);
   }
   set(CURLOPT_OPENSOCKETDATA, inside.get());
-  set(
-      CURLOPT_OPENSOCKETFUNCTION, +[](void* self, curlsocktype, curl_sockaddr* address) -> curl_socket_t {
-        auto& in = *static_cast<Inside*>(self);
-        auto socket = std::make_shared<tcp::socket>(in.loop.SocketIo().context);
-        boost::system::error_code error;
-        socket->open(address->family == AF_INET ? tcp::v4() : tcp::v6(), error);
-        if (error) return CURL_SOCKET_BAD;
-        curl_socket_t number = socket->native_handle();
-        in.sockets[number] = std::move(socket);
-        return number;
-      });
+  set(CURLOPT_OPENSOCKETFUNCTION, &Inside::OpenSocket);
   set(CURLOPT_CLOSESOCKETDATA, inside.get());
-  set(
-      CURLOPT_CLOSESOCKETFUNCTION, +[](void* self, curl_socket_t socket) {
-        auto& in = *static_cast<Inside*>(self);
-        in.wanted.erase(socket);
-        in.sockets.erase(socket);
-        return 0;
-      });
+  set(CURLOPT_CLOSESOCKETFUNCTION, &Inside::CloseSocket);
   if (state.request.seconds > 0)
     state.limit = inside->loop.After(state.request.seconds, [weak = std::weak_ptr(call.state)] {
       if (auto s = weak.lock()) s->End("no answer in time");

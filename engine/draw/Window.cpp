@@ -17,6 +17,22 @@
 
 namespace {
 
+// The mouse is 0.
+int IdOf(const SDL_TouchFingerEvent& finger) {
+  return 1 + int(finger.fingerId % 100);
+}
+
+void TellStage(Uint8 windowEvent) {
+  auto& stage = Of<Stage>();
+  if (windowEvent == SDL_WINDOWEVENT_FOCUS_LOST) {
+    Of<Input>().CancelAll();
+    stage.Focus(false);
+  }
+  if (windowEvent == SDL_WINDOWEVENT_FOCUS_GAINED) stage.Focus(true);
+  if (windowEvent == SDL_WINDOWEVENT_MINIMIZED) stage.Pause(true);
+  if (windowEvent == SDL_WINDOWEVENT_RESTORED) stage.Pause(false);
+}
+
 void TakeKey(Input& input, const SDL_KeyboardEvent& e) {
   using Key = KeyHandler::Key;
   static const std::map<SDL_Keycode, Key> editing = {
@@ -165,6 +181,7 @@ bool Window::TakeEvents(Vec2 reference) {
   float density = size.x / float(std::max(1, width));
   Affine toReference = Canvas::ToPixels(size, reference).Inverse();
   auto place = [&](float x, float y) { return toReference * (Vec2{x, y} * density); };
+  auto touched = [&](auto& finger) { return place(finger.x * float(width), finger.y * float(height)); };
 
   bool open = true;
   for (SDL_Event e; SDL_PollEvent(&e);) switch (e.type) {
@@ -174,13 +191,7 @@ bool Window::TakeEvents(Vec2 reference) {
       case SDL_WINDOWEVENT:
         if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED || e.window.event == SDL_WINDOWEVENT_EXPOSED)
           inside->resized = true;
-        if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-          input.CancelAll();
-          Of<Stage>().Focus(false);
-        }
-        if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Of<Stage>().Focus(true);
-        if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) Of<Stage>().Pause(true);
-        if (e.window.event == SDL_WINDOWEVENT_RESTORED) Of<Stage>().Pause(false);
+        TellStage(e.window.event);
         break;
       case SDL_MOUSEBUTTONDOWN:
         if (e.button.button == SDL_BUTTON_LEFT) input.Press(0, place(float(e.button.x), float(e.button.y)));
@@ -192,16 +203,13 @@ bool Window::TakeEvents(Vec2 reference) {
         if (e.button.button == SDL_BUTTON_LEFT) input.Release(0, place(float(e.button.x), float(e.button.y)));
         break;
       case SDL_FINGERDOWN:
-        input.Press(1 + int(e.tfinger.fingerId % 100),
-                    place(e.tfinger.x * float(width), e.tfinger.y * float(height)));
+        input.Press(IdOf(e.tfinger), touched(e.tfinger));
         break;
       case SDL_FINGERMOTION:
-        input.Move(1 + int(e.tfinger.fingerId % 100),
-                   place(e.tfinger.x * float(width), e.tfinger.y * float(height)));
+        input.Move(IdOf(e.tfinger), touched(e.tfinger));
         break;
       case SDL_FINGERUP:
-        input.Release(1 + int(e.tfinger.fingerId % 100),
-                      place(e.tfinger.x * float(width), e.tfinger.y * float(height)));
+        input.Release(IdOf(e.tfinger), touched(e.tfinger));
         break;
       case SDL_MOUSEWHEEL: {
         int x = 0, y = 0;

@@ -107,33 +107,8 @@ void Input::Deliver() {
   // A finger that was pressed in this frame keeps what else it did for the next one, so that nobody misses
   // it.
   std::vector<Happening> later;
-  for (auto& h : std::exchange(waiting, {})) {
-    auto found = std::find_if(pointers.begin(), pointers.end(), [&](auto& p) { return p.id == h.id; });
-    if (h.what == Happening::Press) {
-      if (found != pointers.end()) {
-        later.push_back(h);
-        continue;
-      }
-      pointers.push_back({h.id, Pointer::Phase::Began, h.position, {}, h.position, Of<Stage>().Time()});
-      Pointer pointer = pointers.back();
-      Begin(pointer);
-      continue;
-    }
-    if (found == pointers.end()) continue;
-    bool began = found->phase == Pointer::Phase::Began;
-    if (began || found->phase == Pointer::Phase::Ended) {
-      later.push_back(h);
-      continue;
-    }
-    found->delta += h.position - found->position;
-    found->position = h.position;
-    found->phase = h.what == Happening::Move      ? Pointer::Phase::Moved
-                   : h.what == Happening::Release ? Pointer::Phase::Ended
-                                                  : Pointer::Phase::Cancelled;
-    Pointer pointer = *found;
-    Drag(pointer);
-    if (h.what != Happening::Move) End(pointer, h.what == Happening::Cancel);
-  }
+  for (auto& happening : std::exchange(waiting, {}))
+    if (!Take(happening)) later.push_back(happening);
   waiting.insert(waiting.begin(), later.begin(), later.end());
 
   if (pointers.size() == 2 && apart > 0) {
@@ -141,6 +116,28 @@ void Input::Deliver() {
     pinchCenter = (pointers[0].position + pointers[1].position) * 0.5f;
   }
   for (auto& type : std::exchange(typed, {})) type();
+}
+
+bool Input::Take(const Happening& h) {
+  auto found = std::find_if(pointers.begin(), pointers.end(), [&](auto& p) { return p.id == h.id; });
+  if (found == pointers.end()) {
+    if (h.what != Happening::Press) return true;  // of a finger that was cancelled
+    pointers.push_back({h.id, Pointer::Phase::Began, h.position, {}, h.position, Of<Stage>().Time()});
+    Pointer pointer = pointers.back();
+    Begin(pointer);
+    return true;
+  }
+  bool isTaken = found->phase == Pointer::Phase::Began || found->phase == Pointer::Phase::Ended;
+  if (isTaken || h.what == Happening::Press) return false;
+  found->delta += h.position - found->position;
+  found->position = h.position;
+  found->phase = h.what == Happening::Move      ? Pointer::Phase::Moved
+                 : h.what == Happening::Release ? Pointer::Phase::Ended
+                                                : Pointer::Phase::Cancelled;
+  Pointer pointer = *found;
+  Drag(pointer);
+  if (h.what != Happening::Move) End(pointer, h.what == Happening::Cancel);
+  return true;
 }
 
 void Input::Turn(float steps, Vec2 at) {

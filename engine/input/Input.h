@@ -126,6 +126,7 @@ class Input {
     bool dragging = false;
   };
   void Deliver();
+  bool Take(const Happening& happening);  // false when it has to wait for the next frame
   void Turn(float steps, Vec2 at);
   void Begin(Pointer& pointer);
   void Drag(Pointer& pointer);

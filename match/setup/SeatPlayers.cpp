@@ -41,6 +41,33 @@ void Dress(PlayerJoinedData& data, EColor color, bool isSelf) {
   if (!isPassed) data.pImg = ThePlayer().ProfileImageData();
 }
 
+// How far they have come at a table that goes on.
+void TakeOver(Seat& seat, const PlayerJoinedData& data) {
+  seat.kills = uint8_t(data.kills);
+  seat.died = uint8_t(data.died);
+  seat.status = data.status == EPlayerState::NONE ? EPlayerState::PLAYING : data.status;
+  seat.place = int8_t(data.winIndex);
+  if (TheMatch().IsOnline() && seat.status == EPlayerState::PLAYING) seat.bricks = uint8_t(data.wonBricks);
+}
+void LayTokens(Seat& seat, size_t place) {
+  auto& stacks = TheMatch().playerTap.PawnStacks;
+  if (place >= stacks.size()) return;
+  auto& laid = stacks[place].pos;
+  for (size_t i = 0; i < std::min(seat.tokens.size(), laid.size()); ++i)
+    seat.tokens[i] = int8_t(std::clamp(laid[i], Track::kBase, Track::kLapEnd));
+}
+
+// What a match that goes on still has to play.
+void ShowHeldDice(BoardController& table) {
+  auto& held = table.board.position.held;
+  if (held.IsEmpty()) return;
+  DiceHolder& dice = *table.HolderInTurn().dice;
+  dice.EnableDice(true);
+  dice.ShowFace(held[held.count - 1]);
+  dice.ShowAccumulation(held);
+  table.UpdateTurnIndicator();
+}
+
 }  // namespace
 
 void SeatPlayers() {
@@ -60,16 +87,9 @@ void SeatPlayers() {
     seat.color = ColorOf(i, position.seatCount, self);
     if (i >= int(joined.size())) continue;  // still to come
     const PlayerJoinedData& data = joined[size_t(i)];
-    seat.kills = uint8_t(data.kills);
-    seat.died = uint8_t(data.died);
-    seat.status = data.status == EPlayerState::NONE ? EPlayerState::PLAYING : data.status;
-    seat.place = int8_t(data.winIndex);
-    if (match.IsOnline() && seat.status == EPlayerState::PLAYING) seat.bricks = uint8_t(data.wonBricks);
+    TakeOver(seat, data);
+    LayTokens(seat, size_t(SeatPlace(i, position.seatCount)));
     position.finished += data.winIndex >= 0;
-    size_t stack = size_t(SeatPlace(i, position.seatCount));
-    if (stack < tap.PawnStacks.size())
-      for (size_t t = 0; t < std::min(seat.tokens.size(), tap.PawnStacks[stack].pos.size()); ++t)
-        seat.tokens[t] = int8_t(std::clamp(tap.PawnStacks[stack].pos[t], Track::kBase, Track::kLapEnd));
     Player& player = board.player.emplace_back();
     player.id = i;
     player.data = data;
@@ -90,14 +110,7 @@ void SeatPlayers() {
   for (int seat : table.board.PlayerResultList())
     if (table.board.HasWon(seat))
       table.HolderOf(seat).ShowWinBadge(table.board.position.seats[size_t(seat)].place);
-  // What a match that goes on still has to play.
-  if (auto& held = table.board.position.held; !held.IsEmpty()) {
-    DiceHolder& dice = *table.HolderInTurn().dice;
-    dice.EnableDice(true);
-    dice.ShowFace(held[held.count - 1]);
-    dice.ShowAccumulation(held);
-    table.UpdateTurnIndicator();
-  }
+  ShowHeldDice(table);
   if (match.IsOnline()) UndoHolder::Instance()->InitValues();
   ludo.BindSeats();
   match.isAllGameDataLoaded = true;

@@ -1,12 +1,7 @@
 #include "net/LoginManager.h"
+#include "tests/driver/Hand.h"
 #include "tests/driver/NewPlayer.h"
 #include "tutorial/FtueFSM.h"
-
-namespace {
-
-bool IsAt(eFTUEState state) { return FtueFSM::IsCurrentState(state); }
-
-}  // namespace
 
 TEST(FirstMatch, ANewcomerLearnsToPlayAndTakesTheFirstBricksHome) {
   Driver game({.firstLevel = 0});
@@ -14,19 +9,10 @@ TEST(FirstMatch, ANewcomerLearnsToPlayAndTakesTheFirstBricksHome) {
   ASSERT_TRUE(game.Until([&] { return game.Shows("ShowLudoRulesBtn"); }));
   game.Play(1);
   game.Shot(testing::TempDir() + "first-question.png");
-  game.Tap("ShowLudoRulesBtn");
-  for (const char* next : {"diceBtn", "diceBtn", "own-3", "own-3", "diceBtn", "own-3", "btnNext", "own-3"}) {
-    ASSERT_TRUE(game.Until([&] { return game.Shows("hand") || game.Shows("btnNext"); })) << next;
-    game.Play(1);
-    game.Shot(testing::TempDir() + "first-" + next + ".png");
-    game.Tap(next);
-    game.Play(0.5);
-  }
-  ASSERT_TRUE(game.Until([&] { return game.Shows("collectRewardBtn"); }));
-  game.Play(1);
+  PlayFirstMatch(game, [&](auto next) { game.Shot(testing::TempDir() + "first-" + next + ".png"); });
   game.Shot(testing::TempDir() + "first-bricks.png");
   game.Tap("collectRewardBtn");
-  ASSERT_TRUE(game.Until([] { return !IsAt(eFTUEState::TwoPlayerFTUEState); }));
+  ASSERT_TRUE(game.Until([] { return !FtueFSM::IsCurrentState(eFTUEState::TwoPlayerFTUEState); }));
   game.Play(4);
   game.Shot(testing::TempDir() + "first-after.png");
 }

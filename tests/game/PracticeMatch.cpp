@@ -2,6 +2,7 @@
 #include "engine/ui/Scroll.h"
 #include "match/LudoController.h"
 #include "tests/driver/FarServer.h"
+#include "tests/driver/Hand.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 #include "tutorial/FtueController.h"
@@ -21,30 +22,27 @@ void Begin(Driver& game) {
   game.Until([] { return FtueScreenFlow::Instance()->Target() != nullptr; });
 }
 
+void TapNext(Driver& game) {
+  game.Until([] { return FtueScreenFlow::Instance()->Target() != nullptr; });
+  game.Play(0.5);
+  game.Tap(*game.In([] { return FtueScreenFlow::Instance()->Target(); }));
+  game.Play(0.2);
+}
+
 // Taps what the hand points at, until there is a result.
 void FollowTheHand(Driver& game) {
   for (int taps = 0; !game.Shows("FtueResultScreen"); ++taps) {
     ASSERT_LT(taps, 20);
     ASSERT_TRUE(
         game.Until([&] { return game.Shows("FtueResultScreen") || FtueScreenFlow::Instance()->Target(); }));
-    game.Play(0.5);
-    if (auto target = game.In([] { return FtueScreenFlow::Instance()->Target(); })) game.Tap(*target);
-    game.Play(0.1);
+    if (!game.Shows("FtueResultScreen")) TapNext(game);
   }
 }
 
 TEST(PracticeMatch, IsOfferedAfterTheFirstLessonAndBringsItsBricksOnce) {
   Driver game({.firstLevel = 0});
   std::string player = NewPlayer(game);
-  game.Tap("ShowLudoRulesBtn");
-  for (const char* next : {"diceBtn", "diceBtn", "own-3", "own-3", "diceBtn", "own-3", "btnNext", "own-3"}) {
-    game.Until([&] { return game.Shows("hand") || game.Shows("btnNext"); });
-    game.Play(0.5);
-    game.Tap(next);
-    game.Play(0.5);
-  }
-  game.Until([&] { return game.Shows("collectRewardBtn"); });
-  game.Play(1);
+  PlayFirstMatch(game);
   game.Tap("collectRewardBtn");
   game.Until([&] { return game.Shows("btnPractice"); });
   int before = BricksOf(game.Server(), player);
@@ -130,15 +128,10 @@ TEST(PracticeMatch, CanBeLeftAtAnyTapWithoutALoss) {
   game.In([] { ThePlayer().CompModeWinStreak = 3; });
   for (int taps : {0, 3, 9}) {
     Begin(game);
-    for (; taps > 0; --taps) {
-      game.Until([] { return FtueScreenFlow::Instance()->Target() != nullptr; });
-      game.Play(0.5);
-      game.Tap(*game.In([] { return FtueScreenFlow::Instance()->Target(); }));
-      game.Play(0.1);
-    }
+    for (; taps > 0; --taps) TapNext(game);
     game.Until([] { return FtueScreenFlow::Instance()->Target() != nullptr; });
-    for (int back = 0; !game.Shows("btnLeave") && back < 3;
-         ++back) {  // the first may close the choice of a value
+    // The first may close the choice of a value.
+    for (int back = 0; !game.Shows("btnLeave") && back < 3; ++back) {
       game.Back();
       game.Play(1);
     }
@@ -155,12 +148,7 @@ TEST(PracticeMatch, GoesOnAfterAValueWasNotChosen) {
   NewPlayer(game);
   Begin(game);
   auto page = [&] { return game.In([] { return FtueScreenFlow::Instance()->CurrentScreen(); }); };
-  while (page() != EFtueIngameScreen::TokenAccumalationFtue) {
-    game.Until([] { return FtueScreenFlow::Instance()->Target() != nullptr; });
-    game.Play(0.5);
-    game.Tap(*game.In([] { return FtueScreenFlow::Instance()->Target(); }));
-    game.Play(0.2);
-  }
+  while (page() != EFtueIngameScreen::TokenAccumalationFtue) TapNext(game);
   game.Back();
   game.Play(1);
   EXPECT_EQ(page(), EFtueIngameScreen::TokenTapFtue);

@@ -56,6 +56,7 @@
 #include "store/PurchaseRecords.h"
 #include "store/UIPurchasableChest.h"
 #include "tests/driver/Flaws.h"
+#include "tests/driver/Hand.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 #include "tutorial/FtueController.h"
@@ -510,16 +511,7 @@ TEST_P(FirstScreens, UpToTheFirstBricks) {
   ASSERT_TRUE(game.Until([&] { return game.Shows("ShowLudoRulesBtn"); }));
   game.Play(1.5);
   Look("Question");
-  game.Tap("ShowLudoRulesBtn");
-  for (auto next : {"diceBtn", "diceBtn", "own-3", "own-3", "diceBtn", "own-3", "btnNext", "own-3"}) {
-    game.Until([&] { return game.Shows("hand") || game.Shows("btnNext"); });
-    game.Play(1.5);
-    Look(next);
-    game.Tap(next);
-    game.Play(0.5);
-  }
-  ASSERT_TRUE(game.Until([&] { return game.Shows("collectRewardBtn"); }));
-  game.Play(1.5);
+  PlayFirstMatch(game, [&](auto next) { Look(next); });
   Look("Bricks");
   game.Tap("collectRewardBtn");
   game.Play(5);

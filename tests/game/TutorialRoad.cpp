@@ -13,6 +13,7 @@
 #include "net/LoginManager.h"
 #include "server/City.h"
 #include "tests/driver/FarServer.h"
+#include "tests/driver/Hand.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 #include "tutorial/Guide.h"
@@ -54,12 +55,8 @@ class TutorialRoad : public testing::TestWithParam<Newcomer>, protected FarServe
     if (auto target = game->In([] { return Guide::Instance() ? Guide::Instance()->Target() : nullptr; }))
       return target;
     auto all = game->Tappable();
-    // The hand of the first match lies on what is to be tapped; all before it has one way on.
-    if (SceneObject* hand = game->Find("hand"))
-      return *std::ranges::min_element(all, {}, [&](auto& one) {
-        Vec2 away = MiddleOf(*one) - hand->WorldPosition();
-        return away.x * away.x + away.y * away.y;
-      });
+    // All before the first match has one way on.
+    if (auto target = UnderHand(*game, all)) return target;
     const char* answer = GetParam().knowsLudo ? "DontShowLudobtn" : "ShowLudoRulesBtn";
     for (const char* name : {"confirmBtn", "checkPoin1Btn", answer, "btnNext", "collectRewardBtn"})
       for (auto& one : all)

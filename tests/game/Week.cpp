@@ -11,6 +11,7 @@
 #include "lobby/PrivateRoomRequest.h"
 #include "match/TheMatch.h"
 #include "rewards/LeagueRecords.h"
+#include "tests/driver/Hand.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 #include "tests/driver/Sight.h"
@@ -154,12 +155,7 @@ class Week : public testing::Test {
   Ref<SceneObject> PointedAt(const std::vector<Ref<SceneObject>>& choice) {
     if (auto target = game->In([] { return Guide::Instance() ? Guide::Instance()->Target() : nullptr; }))
       return target;
-    SceneObject* hand = game->Find("hand");  // of the first match
-    if (!hand || choice.empty()) return nullptr;
-    return *std::ranges::min_element(choice, {}, [&](auto& one) {
-      Vec2 away = MiddleOf(*one) - hand->WorldPosition();
-      return away.x * away.x + away.y * away.y;
-    });
+    return UnderHand(*game, choice);
   }
 
   // Ways out are for when all else has been tried; home has none. Some pages have only one way on.
