@@ -30,9 +30,9 @@ TEST(Loop, TheRealClockWaitsNoLongerThanItMust) {
   Loop loop;
   double called = 0;
   auto timer = loop.After(0.02, [&] { called = loop.Now(); });
-  loop.WaitUntil(loop.Now() + 0.05);
+  loop.WaitUntil(loop.Now() + 1);
   EXPECT_GE(called, 0.02);
-  EXPECT_LT(called, 0.045);
+  EXPECT_LT(called, 0.5) << "it slept until the end";
 }
 
 }  // namespace

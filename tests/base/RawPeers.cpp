@@ -7,6 +7,7 @@
 #include <boost/asio/ssl.hpp>
 #include <boost/asio/write.hpp>
 #include <random>
+#include <thread>
 
 #include "base/Files.h"
 #include "base/HttpClient.h"
@@ -193,6 +194,14 @@ class RawSockets : public RawPeers {
     socket->Connect({Url(scheme), {}, {{"Origin", "varnel"}}, {}, 10});
     Play(seconds);
   }
+  // With time that really passes: a busy machine may take long over certificates.
+  void HearSecurely(const std::string& frames) {
+    Hear(frames, "wss", 0);
+    for (int i = 0; i < 9000 && told.empty(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      loop.Advance(0.001);
+    }
+  }
   std::shared_ptr<SocketIoClient> socket = std::make_shared<SocketIoClient>(loop);
   std::string told;
 };
@@ -270,10 +279,10 @@ TEST_F(RawSockets, OnlyTrustedCertificatesAreTaken) {
   setenv("SSL_CERT_FILE", trusted.c_str(), 1);  // read once, at the first secure connection
   std::string connected = kOpening + Frame(kText, "40{}");
   certificate = std::move(good);
-  Hear(connected, "wss");
+  HearSecurely(connected);
   EXPECT_EQ(told, "connect ");
   certificate = std::move(bad);
-  Hear(connected, "wss");
+  HearSecurely(connected);
   EXPECT_EQ(told, "error 5 ");
   EXPECT_FALSE(Ask("https").IsAnswered());
   unsetenv("SSL_CERT_FILE");
