@@ -260,7 +260,9 @@ class Week : public testing::Test {
 
   bool Wait() {
     idle += kStep;
-    bool isExplained = !restless.empty() || game->Shows("sliderLoading") || IsSomethingMoving();
+    Sight now = LookAt(*game);  // a countdown ticks once a second
+    bool isExplained = !Changes(std::exchange(lastSight, now), now).empty() || game->Shows("sliderLoading") ||
+                       IsSomethingMoving();
     silence = isExplained ? 0 : silence + kStep;
     Note("waits");
     if (silence > kPatience) Blame("nothing can be tapped, and nothing says why");
@@ -288,8 +290,9 @@ class Week : public testing::Test {
       auto name = [](auto popup) { return popup ? PlaceOf(popup->Object()) : std::string(); };
       return std::tuple(name(flow->GetLastPopup()), name(flow->GetPrevPopup()), Screen());
     });
+    bool isAsked = tappedOn == "SignInPage(Clone)";  // it answers over whatever led there
     bool isOld = !top.empty() && (top == popup || top == popupBelow);
-    if (top != popup && !below.empty() && below == popup && tappedOn != below)
+    if (top != popup && !below.empty() && below == popup && tappedOn != below && !isAsked)
       Blame(top + " lies over " + below);
     if (isOld && page != screen) Blame(top + " lies over " + page);
     popup = top;
@@ -336,6 +339,7 @@ class Week : public testing::Test {
   int matches = 0;                   // today
   std::set<const Visual*> restless;  // what changes by itself
   std::string screen, popup, popupBelow, tappedOn;
+  Sight lastSight;               // while waiting
   double idle = 0, silence = 0;  // seconds without anything to tap, and without a sign why
   std::string shots = FromOutside("SHOTS", "");
   std::set<std::string> places, faults;
@@ -349,7 +353,7 @@ TEST_F(Week, OfSomebodyWhoOnlyTapsWhatIsShown) {
     loop.SetUtc(kSaturday + day * kDay + 10 * kHour);
     Note(fmt::format("=== day {}", day + 1));
     LiveThroughDay();
-    ComeOfAge();
+    if (!HasFatalFailure()) ComeOfAge();
   }
 }
 
