@@ -83,9 +83,6 @@ void OnlineResultScreen::UpdateData() {
 // The new one is greeted at home.
 void OnlineResultScreen::TellOfChest() {
   TheLastMatch().isDisplayedResultScreen = true;
-  auto own = stage->OwnRow();
-  if (own && own->HasNoRoom())
-    ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("chests.full"));
   if (BoardController::Instance()->board.player[size_t(LudoController::Instance()->SelfId)].chestType < 0)
     return;
   Of<Device>().Protected().Set(kShowChestAppearVfx, true);
@@ -98,6 +95,9 @@ Routine OnlineResultScreen::HandOut() {
     MatchRewards::Instance()->HandOutPrize(own->BricksPlace(), own->EnergiesPlace());
   co_await Seconds(kLevelUpComes - kPrizesFly);
   co_await Until([] { return !ItemCollectAnimationManager::Instance()->itemAnimating(); });
+  // Not before: it would lie over the counters.
+  if (auto own = stage->OwnRow(); own && own->HasNoRoom())
+    ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("chests.full"));
   CheckForLevelUp();
 }
 
