@@ -7,6 +7,7 @@
 #include "base/Log.h"
 #include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Painter.h"
 
 COMPONENT(ScreenFlow);
 COMPONENT(ScreenInfo);
@@ -106,7 +107,11 @@ void ScreenFlow::ShowPrevScreen() {
   } else if (currScreen) {
     Log::Info("Closing PrevScreen Screen : {}", NameOfScreen(currScreen->prevScreen));
     auto left = currScreen;
-    left->Object().Hide();
+    auto own = left->Get<ScreenInfo>();
+    if (own && own->kind == EScreenType::OVERLAP)
+      Of<Painter>().FadeAway(left->Object());
+    else
+      left->Object().Hide();
     currScreen = left->prevScreen;
     prevScreen = left;
     if (currScreen) {

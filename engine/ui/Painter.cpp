@@ -14,6 +14,7 @@
 namespace {
 
 const Color kBehind = Color::Hex(0x17113F);
+constexpr double kFadesAway = 0.15;  // seconds
 
 // What a world is seen through: its own camera, or the scene's.
 Affine ThroughCamera(const SceneObject& world) {
@@ -31,6 +32,19 @@ Painter::Painter() {
     Visual* foremost = At(position);
     return foremost ? &foremost->Object() : nullptr;
   };
+  Of<Stage>().At(Phase::Motion, [this] {
+    if (!leaving) return;
+    Of<Stage>().Changed();
+    if (Of<Stage>().Time() >= leftAt + kFadesAway) leaving = nullptr;
+  });
+}
+
+void Painter::FadeAway(SceneObject& object) {
+  if (object.IsActive()) {
+    leaving = &object;
+    leftAt = Of<Stage>().Time();
+  }
+  object.Hide();
 }
 
 Affine Painter::ToScreen(const SceneObject& object) {
@@ -51,7 +65,12 @@ void Painter::Collect() {
 }
 
 void Painter::Add(const SceneObject& object, Around around) {
-  if (!object.IsActive()) return;
+  if (around.isLeaving ? !object.IsShown() : !object.IsActive()) {
+    if (&object != leaving.get()) return;
+    around.opacity *= float(1 - (Of<Stage>().Time() - leftAt) / kFadesAway);
+    around.touchable = false;
+    around.isLeaving = true;
+  }
   if (object.beginsWorld) around.toScreen = ThroughCamera(object);
   around.toScreen = around.toScreen * object.InParent();
   const Mask* mask = nullptr;

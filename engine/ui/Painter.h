@@ -30,6 +30,9 @@ class Painter {
   };
   std::vector<Seen> All();
 
+  // Hides it. It is seen fading for a moment yet, though nothing of it lives or can be touched any more.
+  void FadeAway(SceneObject& object);
+
   // Draws the whole screen.
   void Draw(Canvas& canvas);
   // The same as a PNG of that width.
@@ -52,7 +55,7 @@ class Painter {
     Affine toScreen;
     float opacity = 1;
     int order = 0, clip = -1;
-    bool touchable = true;
+    bool touchable = true, isLeaving = false;
   };
   void Collect();
   void Add(const SceneObject& object, Around around);
@@ -62,4 +65,6 @@ class Painter {
   std::vector<Item> items;
   std::vector<Clip> clips;
   long collectedAt = -1;
+  Ref<SceneObject> leaving;
+  double leftAt = 0;
 };
