@@ -41,6 +41,9 @@ void AdController::OnStart() {
 
 void AdController::OnFrame() {
   RewardedVideoWait::Instance()->TakeBackKey();
+  // Who has just bought the game free of ads needn't leave the screen to be rid of the last one.
+  if (CheckForNoAdsPurchase())
+    for (auto& [type, banner] : banners) HideBanner(type);
 }
 
 void AdController::SocketConnected(SOCKET_STATE state) {
@@ -102,13 +105,14 @@ Routine AdController::SwitchBannerRoutine(AdType type) {
 
 void AdController::HideBanner(AdType type) {
   Banner& banner = banners[type];
-  if (banner.ad) banner.ad.handler->HideBanner(type);
+  if (FoundAd ad = std::exchange(banner.ad, {})) ad.handler->HideBanner(type);
   banner.switching.Stop();
 }
 
 void AdController::DestroyBanner(AdType type) {
+  FoundAd shown = banners[type].ad;
   HideBanner(type);
-  if (FoundAd& ad = banners[type].ad) ad.handler->DestroyAds(type);
+  if (shown) shown.handler->DestroyAds(type);
   RequestMissingAds();
 }
 

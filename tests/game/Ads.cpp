@@ -105,13 +105,12 @@ TEST_F(Ads, ABannerTakesItsRoomFromTheScreenAndGivesItBack) {
   float screen = game.In([] { return Of<Stage>().ScreenSize().y; });
   EXPECT_EQ(screen - Safe().y - Safe().h, 90) << "the notch stays hidden";
 
-  game.In([] {
-    ThePlayer().noAds = 1;
-    AdsManager::Instance()->Hidebanner(Placements_BannerAd::InGame);
-    AdsManager::Instance()->ShowBanner(Placements_BannerAd::InGame);
-  });
+  game.In([] { ThePlayer().noAds = 1; });
   game.Play(0.1);
-  EXPECT_EQ(Safe(), before) << "who has bought the game free of ads sees none";
+  EXPECT_EQ(Safe(), before) << "who buys the game free of ads is rid of it at once";
+  game.In([] { AdsManager::Instance()->ShowBanner(Placements_BannerAd::InGame); });
+  game.Play(0.1);
+  EXPECT_EQ(Safe(), before) << "and sees none any more";
 }
 
 TEST_F(Ads, TheSecondNetworkStandsInUntilTheFirstHasAnAd) {
