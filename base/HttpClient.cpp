@@ -1,6 +1,8 @@
 #include "base/HttpClient.h"
 
 #include <curl/curl.h>
+#include <fcntl.h>
+#include <unistd.h>
 
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/post.hpp>
@@ -196,8 +198,14 @@ curl_socket_t HttpClient::Inside::OpenSocket(void* self, curlsocktype, curl_sock
   boost::system::error_code error;
   socket->open(address->family == AF_INET ? tcp::v4() : tcp::v6(), error);
   if (error) return CURL_SOCKET_BAD;
-  curl_socket_t number = socket->native_handle();
+  // Curl has a number of its own for it, which it may close without a word: when a request is given up while
+  // it connects. The next file that is opened gets that number, and we would close it instead.
+  curl_socket_t number = fcntl(socket->native_handle(), F_DUPFD_CLOEXEC, 0);
+  if (number < 0) return CURL_SOCKET_BAD;
   in.sockets[number] = std::move(socket);
+  // Then curl may also take it for the one before, and not say again what it waits for.
+  for (int event : {CURL_POLL_IN, CURL_POLL_OUT})
+    if (in.wanted[number] & event) in.Wait(number, event);
   return number;
 }
 
@@ -205,7 +213,7 @@ int HttpClient::Inside::CloseSocket(void* self, curl_socket_t socket) {
   auto& in = *static_cast<Inside*>(self);
   in.wanted.erase(socket);
   in.sockets.erase(socket);
-  return 0;
+  return ::close(socket);
 }
 
 namespace {

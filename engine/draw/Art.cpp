@@ -21,6 +21,7 @@ struct Page {
 struct Entry {
   std::shared_ptr<Art> art;
   std::vector<size_t> pages;
+  int added = 0;  // how often, by those who will remove it
 };
 struct Store {
   std::string folder;
@@ -133,7 +134,7 @@ std::shared_ptr<const Art> ArtStore::Find(std::string_view name) {
     if (!name.empty() && store.missing.emplace(name).second) Log::Error("there is no picture {}", name);
     return nullptr;
   }
-  auto& [art, pages] = found->second;
+  auto& [art, pages, added] = found->second;
   if (!art->copies.empty() && !art->copies[0].page)
     for (size_t i = 0; i < pages.size(); ++i) art->copies[i].page = Map(store.pages[pages[i]]);
   return art;
@@ -156,11 +157,13 @@ bool ArtStore::Has(std::string_view name) {
 
 void ArtStore::Add(std::shared_ptr<Art> art) {
   All().missing.erase(art->name);
-  All().pictures[art->name] = {art, {}};
+  auto& entry = All().pictures[art->name];
+  entry = {art, {}, entry.added + 1};
 }
 
 void ArtStore::Remove(const std::string& name) {
-  All().pictures.erase(name);
+  auto found = All().pictures.find(name);
+  if (found != All().pictures.end() && --found->second.added <= 0) All().pictures.erase(found);
 }
 
 std::vector<std::string> ArtStore::Names() {

@@ -49,7 +49,8 @@ class ArtStore {
   static bool Has(std::string_view name);
   // Gives pages back whose pictures nobody holds any more. Not while something is drawn.
   static void Tidy();
-  // Pictures that didn't come with the app, by their own names.
+  // Pictures that didn't come with the app, by their own names. One that several add is there until the last
+  // of them removes it.
   static void Add(std::shared_ptr<Art> art);
   static void Remove(const std::string& name);
   static std::vector<std::string> Names();

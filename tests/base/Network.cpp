@@ -1,4 +1,7 @@
+#include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <random>
 
@@ -63,6 +66,40 @@ TEST_F(Network, EveryRequestEnds) {
   EXPECT_FALSE(Ask({"GET", "file:///etc/passwd"}).IsAnswered());
   server.Stop();
   EXPECT_FALSE(Ask({"GET", Url("/")}).IsAnswered());
+}
+
+// A server whose queue is full: whoever connects waits.
+struct FullServer {
+  FullServer() {
+    sockaddr_in place{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof place;
+    auto any = reinterpret_cast<sockaddr*>(&place);
+    for (int& one : sockets) one = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
+    EXPECT_EQ(bind(sockets[0], any, size) + listen(sockets[0], 0) + getsockname(sockets[0], any, &size), 0);
+    for (int i = 1; i < 4; ++i) connect(sockets[i], any, size);
+    port = ntohs(place.sin_port);
+  }
+  ~FullServer() {
+    for (int one : sockets) close(one);
+  }
+  int sockets[4], port = 0;
+};
+
+// A number that is closed once too often may belong to the players' store by then.
+TEST_F(Network, GivenUpConnectionsCloseNoFilesOfOthers) {
+  FullServer full;
+  auto gone = std::make_unique<HttpClient>(loop);
+  std::vector<std::unique_ptr<std::FILE, decltype(&std::fclose)>> files;
+  for (int i = 0; i < 10; ++i) {
+    std::string problem;
+    auto call = gone->Send({"GET", "http://127.0.0.1:" + std::to_string(full.port)},
+                           [&](const HttpReply& reply) { problem = reply.problem; });
+    for (int step = 0; step < 200; ++step) loop.Advance(1 / 30.);
+    EXPECT_EQ(problem, "no answer in time");
+    files.emplace_back(std::fopen("/dev/zero", "rb"), std::fclose);
+  }
+  gone.reset();
+  for (auto& file : files) EXPECT_EQ(std::fgetc(file.get()), 0);
 }
 
 class Sockets : public Network {
