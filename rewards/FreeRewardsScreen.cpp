@@ -176,18 +176,18 @@ void FreeRewardsScreen::CollectGift() {
 void FreeRewardsScreen::BtnAct_Collect() {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
   auto& rewards = OfPlayer<RewardVideos>();
-  watched = rewards.NextVideo();
-  ReportVideo(ANALYTIC_EVENTS::rewarded_video_start, watched + 1,
-              rewards.Free_Rewards.data.videoReward.watchReward[size_t(watched)].reward);
-  AdsManager::Instance()->Show_RewardedVideo(Handler(this, &FreeRewardsScreen::OnCallbackShowRV));
-}
-
-void FreeRewardsScreen::OnCallbackShowRV(AdStatus outcome) {
-  if (outcome == AdStatus::CLOSED) return;
-  if (outcome != AdStatus::REWARDED)
-    return ToastManager::Instance()->ShowToast("Ads not available, Try later!");
-  links[size_t(watched)]->SetAsked();
-  RewardRequests::Instance()->ClaimFreeReward(watched + 1, kVideo);
+  int link = rewards.NextVideo();  // at midnight, while it plays, the chain begins anew
+  ReportVideo(ANALYTIC_EVENTS::rewarded_video_start, link + 1,
+              rewards.Free_Rewards.data.videoReward.watchReward[size_t(link)].reward);
+  // A login may begin the menu anew meanwhile, and this screen with it: the reward is earned all the same.
+  auto over = [self = Ref(this), link](AdStatus outcome) {
+    if (outcome == AdStatus::CLOSED) return;
+    if (outcome != AdStatus::REWARDED)
+      return ToastManager::Instance()->ShowToast("Ads not available, Try later!");
+    if (self) self->links[size_t(link)]->SetAsked();
+    RewardRequests::Instance()->ClaimFreeReward(link + 1, kVideo);
+  };
+  AdsManager::Instance()->Show_RewardedVideo({RewardRequests::Instance().get(), over});
 }
 
 void FreeRewardsScreen::CollectReward(const CFreeReward& claim) {

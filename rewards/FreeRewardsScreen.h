@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "ads/AdTypes.h"
 #include "app/Singleton.h"
 #include "engine/ui/Button.h"
 
@@ -55,13 +54,11 @@ class FreeRewardsScreen : public Singleton<FreeRewardsScreen> {
   void Fetch();
   void CollectGift();
   void BtnAct_Collect();
-  void OnCallbackShowRV(AdStatus outcome);
 
   std::string panel;  // the template of a link
   Ref<FreeRewardData> gift;
   Ref<SceneObject> Panels_VideoRewards, explanation, rewardTimerObj;
   Ref<::Text> VideoRewardTime;
   std::vector<Ref<FreeRewardData>> links;
-  int watched = 0;  // the link whose video plays, from 0: at midnight the chain begins anew
   bool wasGiftReady = false, wasVideoReady = false;
 };

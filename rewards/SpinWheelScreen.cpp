@@ -148,15 +148,15 @@ void SpinWheelScreen::OnclickFreeSpinWheel() {
 void SpinWheelScreen::BtnAct_WatchAd() {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
   SpinWheelManager::CountVideo();
-  AdsManager::Instance()->Show_RewardedVideo(Handler(this, &SpinWheelScreen::OnCallbackShowRV));
-}
-
-void SpinWheelScreen::OnCallbackShowRV(AdStatus outcome) {
-  if (outcome == AdStatus::CLOSED) return;
-  if (outcome != AdStatus::REWARDED)
-    return ToastManager::Instance()->ShowToast("Ads not available, Try later!");
-  SpinWheelManager::EarnSpin();
-  CheckSpin();
+  // The turn is earned even if a login begins the menu anew meanwhile, and this screen with it.
+  auto over = [self = Ref(this)](AdStatus outcome) {
+    if (outcome == AdStatus::CLOSED) return;
+    if (outcome != AdStatus::REWARDED)
+      return ToastManager::Instance()->ShowToast("Ads not available, Try later!");
+    SpinWheelManager::EarnSpin();
+    if (self) self->CheckSpin();
+  };
+  AdsManager::Instance()->Show_RewardedVideo({AdsManager::Instance().get(), over});
 }
 
 void SpinWheelScreen::Spin(TypeOfSpins kind) {

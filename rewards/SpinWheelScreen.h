@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ads/AdTypes.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "rewards/SpinRecords.h"
@@ -48,7 +47,6 @@ class SpinWheelScreen : public Component {
   void CheckSpin();
   void OnclickFreeSpinWheel();
   void BtnAct_WatchAd();
-  void OnCallbackShowRV(AdStatus outcome);
   void Spin(TypeOfSpins kind);
   void StartRotation(const SpinData& spin);
   Routine TurnAndGive(SpinData spin);

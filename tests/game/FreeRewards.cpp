@@ -1,6 +1,7 @@
 #include "account/LoginScreen.h"
 #include "ads/mediation/AdController.h"
 #include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "base/Milliseconds.h"
@@ -105,6 +106,19 @@ TEST_F(FreeRewards, ALostAnswerCostsNothingAndGivesNothingTwice) {
   EXPECT_EQ(AtServer(far.server), before);
   EXPECT_EQ(MoneyShown(game), before);
   EXPECT_EQ(game.In([] { return OfPlayer<RewardVideos>().NextVideo(); }), 1);
+}
+
+TEST_F(FreeRewards, AVideoPaysAlsoWhenTheMenuBeginsAnewMeanwhile) {
+  Driver game({.loop = &loop});
+  Open(game, game.Server());
+  Money before = AtServer(game.Server());
+  Watch(game, 1, "");
+  game.Until([&] { return game.Shows("AdPage(Clone)"); });
+  game.In([] { SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None); });
+  game.Play(20);
+  before.coins += 100;
+  EXPECT_EQ(AtServer(game.Server()), before);
+  EXPECT_EQ(MoneyShown(game), before);
 }
 
 TEST_F(FreeRewards, WhatTheServerWasntToldWaitsForItsPlayer) {
