@@ -157,7 +157,8 @@ void AdController::UnRegisterCallBack(const VideoStatusEvent& callback) {
   RewardedVideoWait::Instance()->Forget(callback);
 }
 
-// Ads don't keep for ever: after a long time away all of them are asked for anew.
+// Ads don't keep for ever: after a long time away they are asked for anew. One that is on the screen stays,
+// since the game has made room for it.
 void AdController::OnPause(bool paused) {
   int64_t now = TimeSynchronizer::GetCurrentTime().AsUtc();
   if (paused) {
@@ -165,11 +166,12 @@ void AdController::OnPause(bool paused) {
     return;
   }
   pauseDuration = double(now - DateTime::FromIso(AppPausedTime.Get())) / 1000;
-  if (pauseDuration > Config().requestExpiretime) ResetAllAds();
+  if (pauseDuration > Config().requestExpiretime) ResetAllAds(/*alsoShown=*/false);
 }
 
-void AdController::ResetAllAds() {
+void AdController::ResetAllAds(bool alsoShown) {
   Log::Info("[ADS] Reset All Ads");
-  for (AdType type : AllOf<AdType>()) DestroyAds(type);
+  for (AdType type : AllOf<AdType>())
+    if (alsoShown || !banners[type].ad) DestroyAds(type);
   RequestMissingAds();
 }

@@ -15,8 +15,8 @@ class AdController : public WholeRun<AdController> {
   // Asks every network for the ads that it lacks: at the start, whenever the connection is back, and once the
   // player has said what ads may know.
   void RequestMissingAds();
-  // Lets go of what they hold, and asks for all of it anew.
-  void ResetAllAds();
+  // Lets go of what they hold, also of a banner on the screen if told so, and asks for all of it anew.
+  void ResetAllAds(bool alsoShown = true);
   // Asks for one kind. False when nothing was asked for.
   bool LoadAd(AdType type);
   bool IsAdAvailable(AdType type) const { return bool(Find(type)); }

@@ -105,6 +105,12 @@ TEST_F(Ads, ABannerTakesItsRoomFromTheScreenAndGivesItBack) {
   float screen = game.In([] { return Of<Stage>().ScreenSize().y; });
   EXPECT_EQ(screen - Safe().y - Safe().h, 90) << "the notch stays hidden";
 
+  game.In([] { Of<Stage>().Pause(true); });
+  game.Play(600);
+  game.In([] { Of<Stage>().Pause(false); });
+  game.Play(1);
+  EXPECT_TRUE(game.Shows("AdStrip(Clone)")) << "also for who comes back after long";
+
   game.In([] { ThePlayer().noAds = 1; });
   game.Play(0.1);
   EXPECT_EQ(Safe(), before) << "who buys the game free of ads is rid of it at once";
