@@ -145,18 +145,6 @@ void AdController::ShowRewardedVideo(VideoStatusEvent callback) {
   RewardedVideoWait::Instance()->Ask(std::move(callback));
 }
 
-bool AdController::LoaderActive() const {
-  return RewardedVideoWait::Instance()->LoaderActive();
-}
-
-void AdController::OnAdRetryClose() {
-  RewardedVideoWait::Instance()->OnAdRetryClose();
-}
-
-void AdController::UnRegisterCallBack(const VideoStatusEvent& callback) {
-  RewardedVideoWait::Instance()->Forget(callback);
-}
-
 // Ads don't keep for ever: after a long time away they are asked for anew. One that is on the screen stays,
 // since the game has made room for it.
 void AdController::OnPause(bool paused) {

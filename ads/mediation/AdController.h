@@ -33,9 +33,6 @@ class AdController : public WholeRun<AdController> {
   bool CoversScreen() const;
   // Waits for a video if need be: see RewardedVideoWait.
   void ShowRewardedVideo(VideoStatusEvent callback);
-  bool LoaderActive() const;
-  void OnAdRetryClose();
-  void UnRegisterCallBack(const VideoStatusEvent& callback);
 
   // Shows the strip of the splash for a while, if there is to be one.
   Routine ShowSplashBanner();

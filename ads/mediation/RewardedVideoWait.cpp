@@ -35,10 +35,6 @@ void RewardedVideoWait::Ask(VideoStatusEvent newCallback) {
   OnRetry();
 }
 
-void RewardedVideoWait::Forget(const VideoStatusEvent& of) {
-  if (callback == of) callback = {};
-}
-
 void RewardedVideoWait::OnRetry() {
   adLoadingRoutine.Stop();
   adLoadingRoutine = AdLoadingRoutine();

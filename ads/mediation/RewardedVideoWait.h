@@ -11,7 +11,6 @@ class RewardedVideoWait : public WholeRun<RewardedVideoWait> {
  public:
   // Takes the place of one that still waits.
   void Ask(VideoStatusEvent callback);
-  void Forget(const VideoStatusEvent& callback);
 
   // It still waits, so the back key doesn't count.
   bool LoaderActive() const { return loader->IsActive() && !rewardAdRetryButton->Object().IsShown(); }
