@@ -17,10 +17,12 @@ TEST_F(WrongClock, CostsNobodyAnythingOnceItIsRightAgain) {
   Resident who(*this, {.name = "Somebody", .matches = 2});
   who.Look();
   int64_t then = loop.UtcMilliseconds();
-  for (int64_t ahead : {30 * kDay, kHour}) {
+  for (int64_t ahead : {30 * kDay, kHour, -30 * kDay}) {
     loop.SetUtc(then + ahead);
     who.Look();
   }
+  loop.SetUtc(then + 60'000);
+  EXPECT_LT(who.Login().bonusStreak, 0) << "today's came before";
   loop.SetUtc(then + kDay);
   EXPECT_GE(who.Login().bonusStreak, 0);
   EXPECT_EQ(who.Profile().remSpinTime, 0);
