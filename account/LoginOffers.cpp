@@ -136,7 +136,7 @@ void FbLoginRewardPopUp::collectReward() {
     ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(kSignInReward, won,
                                                                      MiddleOf(Img_Icon->Object()));
   }
-  LoginManager::Instance()->InvokeUserProfile(false);
+  LoginManager::Instance()->InvokeUserProfile();
   Close();
 }
 

@@ -2,8 +2,6 @@
 
 #include "account/LoginScreen.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
@@ -225,6 +223,5 @@ void SocialSignIn::BindAccountLogout() {
   profile.GuestName = "";
   if (!With(remaining)->isLoggedIn) return;
   profile.LoginType = remaining;
-  EventManager::Instance()->ExecuteEvent(EMenuUI::SETPROFILEPICAFTERLOGOUT, remaining);
   LoginManager::Instance()->UpdateProfileOnServer();
 }

@@ -13,7 +13,6 @@
 #include "chests/OpenedChest.h"
 #include "chests/Payment.h"
 #include "chests/StoreChests.h"
-#include "chests/TreasureOffer.h"
 #include "engine/template/Templates.h"
 #include "net/CSocketHandler.h"
 #include "net/FailedRequest.h"

@@ -11,7 +11,6 @@
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "match/LastMatch.h"
-#include "menu/ButtonUIEffect.h"
 #include "menu/MainMenuUI.h"
 #include "menu/MenuTap.h"
 

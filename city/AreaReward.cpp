@@ -4,7 +4,7 @@
 
 #include "app/OfPlayer.h"
 #include "chests/OpenedChest.h"
-#include "city/MapAPIController.h"
+#include "city/PlayersCity.h"
 
 namespace {
 

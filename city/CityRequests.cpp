@@ -6,7 +6,6 @@
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "city/BankController.h"
-#include "city/City.h"
 #include "city/MapAPIController.h"
 #include "city/MapSceneController.h"
 #include "city/RaidRequests.h"
@@ -129,7 +128,7 @@ void CityRequests::ChangeCity(const char* path, Changed changed, std::function<v
       SayWentWrong(reply);
       if (refused) refused();
     };
-    LoginManager::Instance()->InvokeUserProfile(false);
+    LoginManager::Instance()->InvokeUserProfile();
     // Without an answer it may still have been done. If it was refused, the bank isn't as the player thinks.
     auto compare = [=, isLost = reply.Status == 0] {
       bool isDone = isLost && HasChanged(before, OfPlayer<PlayersCity>().bankData);
@@ -150,7 +149,7 @@ void CityRequests::GetStarMilestoneData(bool quietly) {
   auto found = [this] {
     onStarMilestones();
     InGameNotifications::Instance()->SetNextMilestone();
-    LoginManager::Instance()->InvokeUserProfile(false);
+    LoginManager::Instance()->InvokeUserProfile();
   };
   RestAPI::Call(NetworkConstant::StarMilestone, "GET", KeepReply(this, &StarMilestones::StarMilestone, found),
                 quietly ? RestAPI::Failure() : RestAPI::Failure(this, SayWentWrong));
@@ -163,7 +162,7 @@ void CityRequests::ClaimStarMilestoneData(int starLevel, int index, bool isBusin
     if (isBusiness) Of<Device>().Protected().Set("ShowFeedbackForm", true);
     auto granted = reply.As<StarMilestoneClaimData>().starMilestone;
     done(&granted);
-    LoginManager::Instance()->InvokeUserProfile(false);
+    LoginManager::Instance()->InvokeUserProfile();
     if (!isBusiness) GetStarMilestoneData(true);
   };
   auto refused = [this, starLevel, isBusiness, done](const CRestErrorResponse& reply) {
@@ -194,7 +193,7 @@ void CityRequests::FindOutIfClaimed(int starLevel, Claimed done) {
 void CityRequests::GetBusinessStarData() {
   auto goOn = [] {
     RaidRequests::Instance()->GetLastRaidSummary();
-    LoginManager::Instance()->InvokeUserProfile(false);
+    LoginManager::Instance()->InvokeUserProfile();
   };
   auto claimAndGoOn = [this, goOn] {
     ClaimBusinessStars();

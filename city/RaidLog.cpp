@@ -20,7 +20,6 @@
 #include "menu/InGameNotifications.h"
 #include "menu/PopupOrderManager.h"
 #include "net/PlayerProfile.h"
-#include "net/RestAPI.h"
 #include "net/TimeSynchronizer.h"
 #include "tutorial/FtueFSM.h"
 

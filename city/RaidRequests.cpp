@@ -35,7 +35,7 @@ void RaidRequests::OnSceneChange(std::string from, std::string) {
   if (from != NameOf(EScene::Raid)) return;
   Of<Purse>().ReleaseWithBalance("raid");
   Of<Purse>().Release(kLoot);
-  LoginManager::Instance()->InvokeUserProfile(false);
+  LoginManager::Instance()->InvokeUserProfile();
 }
 
 void RaidRequests::RaidNow(std::function<void()> refused) {

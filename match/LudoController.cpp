@@ -12,7 +12,6 @@
 #include "app/ScreenFlow.h"
 #include "base/Random.h"
 #include "engine/Device.h"
-#include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "match/BoardController.h"
@@ -24,12 +23,10 @@
 #include "match/online/OnlineEventReceiver.h"
 #include "match/online/UndoHolder.h"
 #include "match/rules/ComputerPlayer.h"
-#include "match_ui/OnlineResultScreen.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
-#include "social/FriendOnlineNotificationManager.h"
 
 COMPONENT(LudoController);
 COMPONENT(AIManager);
@@ -56,8 +53,6 @@ void LudoController::OnStart() {
   board->picker->onHide += Handler(this, &LudoController::OnHidePicker);
   stateMachine->Initialize();
   stateMachine->StartStateMachine();
-  FriendOnlineNotificationManager::Instance()->CheckForCurrentPage(TheMatch().IsAI ? CurrentPages::PWCInGame
-                                                                                   : CurrentPages::None);
   if (IsOnline()) stateMachine->onSyncCounter = [] { OnlineGenericEventReceiver::Instance()->DoGameSync(); };
 }
 
@@ -237,10 +232,8 @@ void LudoController::ShowResultCallback() {
   auto flow = ScreenFlow::Instance();
   if (flow->CurrentActiveScreen() == "ExitGameScreen") flow->ShowPrevScreen();
   TheLastMatch().firstGameInSession = true;
-  // A notice may lie over it.
-  if (auto results = Of<Stage>().All<OnlineResultScreen>(); !results.empty()) return results[0]->UpdateData();
-  // The banner that is up already leads there.
-  if (!stateMachine->Is(LudoStateType::GameOverState)) Fire(LudoEvent::GameOverFromServer);
+  // The banner that is up already leads there, and a result that is shown follows by itself.
+  if (!IsOver()) Fire(LudoEvent::GameOverFromServer);
 }
 
 void AIManager::DiceClick() {

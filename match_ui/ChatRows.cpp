@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"

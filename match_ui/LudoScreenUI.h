@@ -11,6 +11,7 @@ class LudoScreenUI : public Component {
 
  private:
   void OnCreate() override;
+  void OnStart() override;
   void OnFrame() override;
   // The device's own back key.
   void OnClickBack();

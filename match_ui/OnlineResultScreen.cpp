@@ -57,8 +57,10 @@ void OnlineResultScreen::OnEnable() {
   if (!LudoController::Instance()) return;  // looked at alone
   header->SetHUD(VisiblityType::NoStarAndNoSetting);
   header->ToggleBuyBtns(false);
-  EventManager::Instance()->RegisterEvent(EClientEvent::RESULT_CHAT,
-                                          Handler(this, &OnlineResultScreen::ShowResultChatResponse));
+  auto events = EventManager::Instance();
+  events->RegisterEvent(EClientEvent::RESULT, Handler(this, &OnlineResultScreen::UpdateData));
+  events->RegisterEvent(EClientEvent::RESULT_CHAT,
+                        Handler(this, &OnlineResultScreen::ShowResultChatResponse));
   Of<Device>().Protected().Set("PlayerSeenResult", true);
   if (auto ads = AdsManager::Instance()) ads->Hidebanner(Placements_BannerAd::InGame);
   Panel_Shield->SetShown(!IsPrivate() && City::HasBank());
@@ -70,11 +72,14 @@ void OnlineResultScreen::OnEnable() {
 }
 
 void OnlineResultScreen::OnDisable() {
-  if (auto events = EventManager::Instance())
-    events->UnRegisterEvent(EClientEvent::RESULT_CHAT,
-                            Handler(this, &OnlineResultScreen::ShowResultChatResponse));
+  auto events = EventManager::Instance();
+  if (!events) return;
+  events->UnRegisterEvent(EClientEvent::RESULT, Handler(this, &OnlineResultScreen::UpdateData));
+  events->UnRegisterEvent(EClientEvent::RESULT_CHAT,
+                          Handler(this, &OnlineResultScreen::ShowResultChatResponse));
 }
 
+// Somebody else has finished meanwhile.
 void OnlineResultScreen::UpdateData() {
   stage->UpdateRows();
   ShowButtons();

@@ -10,8 +10,6 @@
 // to the counters, a new level, and all ways to go on.
 class OnlineResultScreen : public Component {
  public:
-  // Somebody else has finished meanwhile.
-  void UpdateData();
   // Also by the device's own back key.
   void OnClickBack();
   TEMPLATE_FIELDS(header, stage, btnNextGame, WatchGameBtn, Menu_Btn, Share_Btn, btnBuild, Panel_Shield)
@@ -20,6 +18,7 @@ class OnlineResultScreen : public Component {
   void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
+  void UpdateData();
   Routine HandOut();
   void CheckForLevelUp();
   void TellOfChest();

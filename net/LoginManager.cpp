@@ -26,6 +26,7 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
+#include "net/ProfileChanges.h"
 #include "net/SocketController.h"
 #include "net/SocketHistorySessionManager.h"
 #include "net/SocketManager.h"
@@ -55,6 +56,8 @@ void LoginManager::OnStart() {
                                                             if (state == SOCKET_STATE::Connected)
                                                               GetUserProfileAfter(kLooksAgain);
                                                           }};
+  Of<ProfileChanges>().onBooked += Handler(this, &LoginManager::InvokeUserProfile);
+  Of<ProfileChanges>().onDoubt += {this, [this] { GetUserProfileAfter(0); }};
   DeepLinkManager::Instance()->deepLinkParsed += Handler(this, &LoginManager::OnDeepLinkParsed);
 }
 

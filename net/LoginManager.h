@@ -36,7 +36,7 @@ class LoginManager : public WholeRun<LoginManager> {
   // The profile.
   void GetUserProfile();
   void GetUserProfileAfter(double seconds);
-  void InvokeUserProfile(bool showNoInternet);
+  void InvokeUserProfile();  // in a moment, when the server has booked what was just done
   // Tells how others see the player.
   void UpdateProfileOnServer();
   static CPlayerProfileData GetPlayerProfileData();

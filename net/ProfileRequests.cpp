@@ -9,7 +9,6 @@
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
-#include "app/ScreenFlow.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/Device.h"
@@ -68,9 +67,8 @@ void LoginManager::GetUserProfileAfter(double seconds) {
   CallLater(seconds, &LoginManager::GetUserProfile);
 }
 
-void LoginManager::InvokeUserProfile(bool showNoInternet) {
-  if (InternetReachability::Instance()->IsAvailable()) return GetUserProfileAfter(kProfileDelay);
-  if (showNoInternet) ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
+void LoginManager::InvokeUserProfile() {
+  if (InternetReachability::Instance()->IsAvailable()) GetUserProfileAfter(kProfileDelay);
 }
 
 void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
@@ -147,8 +145,6 @@ void LoginManager::ChangeProfile(CPlayerProfileData wish, HandlerOf<bool> done) 
 
 void LoginManager::OnProfileTold() {
   OfPlayer<PlayerSession>().PlayerOriginContry = StoredCountry();
-  EventManager::Instance()->ExecuteEvent(EMenuUI::SETPROFILEPIC);
-  EventManager::Instance()->ExecuteEvent(EMenuUI::SETFRAME);
   Of<Device>().Protected().Set(NameOf(EKey::COMP_PLAYER_1), ThePlayer().Name.Get());
   ThePlayer().LoginChanged = false;
 }

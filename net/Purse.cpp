@@ -5,8 +5,8 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "net/ProfileChanges.h"
 
 namespace {
 
@@ -79,7 +79,7 @@ void Purse::Book(const Money& change, const std::string& settled) {
   atServer += change;
   ++changes;
   Show();
-  if (auto login = LoginManager::Instance()) login->InvokeUserProfile(false);
+  Of<ProfileChanges>().onBooked();
 }
 
 void Purse::BookAndHold(const std::string& name, const Money& granted) {

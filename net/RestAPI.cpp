@@ -8,7 +8,7 @@
 #include "engine/Engine.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
-#include "net/LoginManager.h"
+#include "net/ProfileChanges.h"
 
 namespace {
 
@@ -107,9 +107,7 @@ void RestAPI::CallWithFinalPath(const std::string& address, const char* method, 
     if (!reply.IsAnswered() || reply.status >= 400 || isDamaged) {
       CRestErrorResponse error = ToError(reply, opened.text);
       if (printDebug) Log::Info("Rest API Error In: {}. Error: {}", address, error.Problem);
-      // It may have been done all the same, and paid: the next profile tells.
-      if (auto login = LoginManager::Instance(); login && isCounted && !error.Status)
-        login->GetUserProfileAfter(0);
+      if (isCounted && !error.Status) Of<ProfileChanges>().onDoubt();
       return failure(error);
     }
     if (printDebug) Log::Info("Rest API Success In: {}", address);

@@ -4,7 +4,7 @@
 #include "engine/Engine.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
-#include "net/LoginManager.h"
+#include "net/ProfileChanges.h"
 
 namespace {
 
@@ -22,8 +22,7 @@ struct Limits {
     pending[id] = TheLoop().After(seconds, [=, run = &::Run::Current()] {
       run->Guard("a request without an answer", nullptr, [&] {
         Of<Limits>().pending.erase(id);
-        // What was sent may have been done, and paid.
-        if (auto login = LoginManager::Instance(); login && seconds > 0) login->GetUserProfileAfter(0);
+        if (seconds > 0) Of<ProfileChanges>().onDoubt();
         acknowledged("{\"status\":\"0\"}");
       });
     });

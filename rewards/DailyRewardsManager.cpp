@@ -186,6 +186,6 @@ void DailyRewardsManager::OnLanded() {
 
 void DailyRewardsManager::End() {
   Of<Purse>().Release(LoginCalendar::held);
-  LoginManager::Instance()->InvokeUserProfile(false);
+  LoginManager::Instance()->InvokeUserProfile();
   Get<PopupLinker>()->PopupClose();
 }

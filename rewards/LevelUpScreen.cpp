@@ -87,5 +87,5 @@ void LevelUpScreen::onClollect() {
 void LevelUpScreen::OnDestroy() {
   TheLastMatch().isLevelUp = false;
   Of<Purse>().Release(kHeld);
-  if (auto login = LoginManager::Instance()) login->InvokeUserProfile(false);
+  if (auto login = LoginManager::Instance()) login->InvokeUserProfile();
 }

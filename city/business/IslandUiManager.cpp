@@ -31,7 +31,6 @@
 #include "menu/Promotion.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
-#include "net/PlayerProfile.h"
 #include "settings/Settings.h"
 #include "tutorial/BuildingTutorial.h"
 #include "tutorial/TutorialProgress.h"
@@ -153,7 +152,7 @@ void IslandUiManager::OnClickBusinessButton() {
 }
 
 void IslandUiManager::OnUpgradedBuilding() {
-  LoginManager::Instance()->InvokeUserProfile(false);  // with the star that it brought
+  LoginManager::Instance()->InvokeUserProfile();  // with the star that it brought
   UpdateUI();
   auto flow = ScreenFlow::Instance();
   if (flow->CurrentActiveScreen() == "BuildScreen") flow->ShowPrevScreen();

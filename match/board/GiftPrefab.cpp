@@ -1,7 +1,6 @@
 #include "match/board/GiftPrefab.h"
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/EventKeys.h"
 #include "app/GameConfig.h"
 #include "app/Price.h"
 #include "city/City.h"

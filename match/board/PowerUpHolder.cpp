@@ -16,7 +16,7 @@
 #include "match/MatchPayloads.h"
 #include "match/TheMatch.h"
 #include "net/InternetReachability.h"
-#include "net/PlayerProfile.h"
+#include "net/Purse.h"
 #include "net/SocketController.h"
 #include "net/SocketReply.h"
 

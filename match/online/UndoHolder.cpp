@@ -15,7 +15,7 @@
 #include "match/online/MatchRequests.h"
 #include "match/states/RollStates.h"
 #include "net/InternetReachability.h"
-#include "net/PlayerProfile.h"
+#include "net/Purse.h"
 #include "net/SocketController.h"
 #include "net/SocketReply.h"
 

@@ -53,9 +53,8 @@ TEST_F(Events, ReachTheirHandlersInOrderAsOftenAsTheyWereAdded) {
 }
 
 TEST_F(Events, KeysAreTheSameOnlyInKindAndValue) {
-  bus.RegisterEvent(EMenuUI(4), Handler(&ear, &Ear::A));
+  bus.RegisterEvent(EMenuUI(EClientEvent::RESULT), Handler(&ear, &Ear::A));
   bus.RegisterEvent("RESULT", Handler(&ear, &Ear::B));
-  EXPECT_EQ(Heard(EClientEvent(4)), "");
   EXPECT_EQ(Heard(EClientEvent::RESULT), "");
   EXPECT_EQ(Heard("Result"), "");
   EXPECT_EQ(Heard(std::string("RESULT")), "B");
@@ -98,7 +97,8 @@ TEST_F(Events, ThatFitNobodyAreToldOf) {
   EXPECT_EQ(Heard(EMenuUI::SHOWFOOTER, 1), "1");
   EXPECT_EQ(log, "");
   EXPECT_EQ(Heard(EMenuUI::SHOWFOOTER, true), "");
-  EXPECT_TRUE(log.find("EMenuUI 3 has handlers of an Event<int>, not of an Event<bool>") != log.npos) << log;
+  std::string key = "EMenuUI " + std::to_string(int(EMenuUI::SHOWFOOTER));
+  EXPECT_TRUE(log.find(key + " has handlers of an Event<int>, not of an Event<bool>") != log.npos) << log;
 }
 
 }  // namespace

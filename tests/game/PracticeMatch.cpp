@@ -1,6 +1,5 @@
 #include "app/Scenes.h"
 #include "engine/ui/Scroll.h"
-#include "match/LudoController.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/Hand.h"
 #include "tests/driver/NewPlayer.h"

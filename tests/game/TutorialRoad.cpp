@@ -4,7 +4,6 @@
 #include <set>
 
 #include "account/LoginScreen.h"
-#include "app/ItemCollectAnimationManager.h"
 #include "app/Scenes.h"
 #include "base/Files.h"
 #include "base/Text.h"

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/core/Operation.h"
+
+// `Of<ProfileChanges>()` is told when the player's profile at the server may say something new. LoginManager
+// fetches it then; those who tell lie below it.
+struct ProfileChanges {
+  Event<> onBooked;  // the player's balances have changed
+  Event<> onDoubt;   // no answer came: what was asked for may have been done all the same, and paid
+};
