@@ -26,7 +26,8 @@ size_t Draw(size_t count) {
 std::string EncryptionDecryptionManager::Cipher(std::string_view text, size_t key, size_t iv) const {
   std::string padded(WithoutSpaces(text));
   padded.append(kBlock - LengthInUnits(padded) % kBlock, ' ');
-  auto bytes = key < keysArr.size() && iv < ivsArr.size() ? Encipher(padded, keysArr[key], ivsArr[iv]) : std::nullopt;
+  auto bytes =
+      key < keysArr.size() && iv < ivsArr.size() ? Encipher(padded, keysArr[key], ivsArr[iv]) : std::nullopt;
   if (!bytes) throw std::logic_error("the payload cipher has no usable keys");
   return ToBase64(*bytes);
 }
@@ -37,7 +38,9 @@ std::string EncryptionDecryptionManager::EncryptStr(std::string_view text) const
   return std::to_string(key) + std::to_string(iv) + Cipher(text, key, iv);
 }
 
-std::string EncryptionDecryptionManager::EncryptWithoutIndex(std::string_view text) const { return Cipher(text, 0, 0); }
+std::string EncryptionDecryptionManager::EncryptWithoutIndex(std::string_view text) const {
+  return Cipher(text, 0, 0);
+}
 
 std::string EncryptionDecryptionManager::DecryptStr(std::string_view text, bool hasIndex) const {
   std::string_view token = WithoutSpaces(text);
@@ -47,7 +50,9 @@ std::string EncryptionDecryptionManager::DecryptStr(std::string_view text, bool 
     iv = size_t(token[1] - '0');
     token.remove_prefix(2);
   }
-  auto plain = key < keysArr.size() && iv < ivsArr.size() ? Decipher(FromBase64(token), keysArr[key], ivsArr[iv]) : std::nullopt;
+  auto plain = key < keysArr.size() && iv < ivsArr.size()
+                   ? Decipher(FromBase64(token), keysArr[key], ivsArr[iv])
+                   : std::nullopt;
   if (plain) return *plain;
   Log::Warning("Couldn't Decrypt as Encrypted Data is not in Correct Format : {} characters", text.size());
   return std::string(text);

@@ -244,7 +244,8 @@ void SocketIoServer::Hear(const std::shared_ptr<Client>& client, const std::stri
   if (rest.starts_with('/')) {  // another namespace, of which there is none
     std::string space(rest.substr(0, rest.find_first_of(",?")));
     if (text[1] == kConnect)
-      client->socket->Send(std::string{kMessage, kConnectError} + space + ",{\"message\":\"Invalid namespace\"}");
+      client->socket->Send(std::string{kMessage, kConnectError} + space +
+                           ",{\"message\":\"Invalid namespace\"}");
     return;
   }
   if (text[1] == kConnect) {

@@ -52,6 +52,8 @@ struct EquipmentItemData {
   RECORD(amount, maxAmount, title, exp, info, id, active, card, lobbyId, cardRequired, isVfx, count, level,
          currencyType, state, upgrades)
 
+  // Out of chests; others are bought, or earned by videos.
+  bool ComesInCards() const { return cardRequired > 0 || !upgrades.empty(); }
   bool IsMaxedOut() const { return !upgrades.empty() && level >= int(upgrades.size()) - 1; }
   // The step of a level; the last one beyond it, null without steps.
   const EquipmentUpgrade* GetUpgrade(int of) const {

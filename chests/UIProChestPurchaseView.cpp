@@ -29,10 +29,6 @@ const char* AboutKind(EquipmentItemType kind) {
   return texts[int(kind)];
 }
 
-bool ComesInCards(const EquipmentItemData& item) {
-  return item.cardRequired > 0 || !item.upgrades.empty();
-}
-
 }  // namespace
 
 void ItemChest::OnCreate() {
@@ -147,7 +143,7 @@ void UIProChestPurchaseView::ShowButtons(const EquipmentItemData& item) {
 void UIProChestPurchaseView::ShowChests() {
   auto item = OfPlayer<EquipmentDataRoot>().GetEquipmentOnId(kind, id);
   auto& chests = OfPlayer<StoreChests>().storeChestsConfig.data;
-  chestParent->SetShown(item && ComesInCards(*item) && !chests.empty());
+  chestParent->SetShown(item && item->ComesInCards() && !chests.empty());
   for (size_t i = chestParent->ChildCount(); i < chests.size(); ++i)
     Of<Templates>().Copy<ItemChest>("ItemChest", *chestParent)->Show(chests[i]);
 }

@@ -68,8 +68,8 @@ void MapAPIController::FetchPlayersCity() {
   FetchAllSpecialBusinessData();
 }
 
-// What failed tells nothing of the city. It may have changed all the same: a bank stands there, and the player
-// sees its plot.
+// What failed tells nothing of the city. It may have changed all the same: a bank stands there, and the
+// player sees its plot.
 void MapAPIController::FetchAgain(const CRestErrorResponse& reply) {
   constexpr double kLooksAgain = 5;
   bool isRefused = reply.Status >= 400 && reply.Status < 500;

@@ -8,8 +8,7 @@ class ShieldPopup : public Component {
  public:
   void HirePolice();
 
-  TEMPLATE_FIELDS(hireApolice, hireMaxPolice, maxEnergyText, buyEnergyBtn, playLudoButton, price,
-                  freeText)
+  TEMPLATE_FIELDS(hireApolice, hireMaxPolice, maxEnergyText, buyEnergyBtn, playLudoButton, price, freeText)
 
  private:
   void OnCreate() override;

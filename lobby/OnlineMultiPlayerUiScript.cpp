@@ -196,8 +196,7 @@ void OnlineMultiPlayerUiScript::SetColor(int color) {
 void OnlineMultiPlayerUiScript::OnclickPlay() {
   auto lobby = CurrentLobby();
   if (!lobby || !MayOpen(Needs::Connection)) return;
-  if (!Of<Purse>().CanPay({.coins = lobby->betCoins}))
-    return CurrencyWays::OfferCoinsFor(lobby->betCoins);
+  if (!Of<Purse>().CanPay({.coins = lobby->betCoins})) return CurrencyWays::OfferCoinsFor(lobby->betCoins);
   Store().Set(kMatchesToday, Store().GetInt(kMatchesToday) + 1);
   Of<StoreOffer>().SetOnlineGames(Of<StoreOffer>().numberofgames + 1);
   if (FtueFSM::IsCurrentState(eFTUEState::SecondLudoFtue))

@@ -4,8 +4,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 
-// Before a match against the computer: how strong it is, how many play, by which rules, and the own colour, as
-// they were last time. The board shows who will sit where.
+// Before a match against the computer: how strong it is, how many play, by which rules, and the own colour,
+// as they were last time. The board shows who will sit where.
 class vsComputerUiScript : public Component {
  public:
   TEMPLATE_FIELDS(tglClassic, tglQuick, tgl2p, tgl4p, tglcolor, btnPlay, gameModeInfoBtn, board, seats,

@@ -6,8 +6,8 @@
 // the player owns, and a line that says what to do next.
 class LudoScreenUI : public Component {
  public:
-  TEMPLATE_FIELDS(topBar, btnExit, btnSetting, btnInfo, btnGems, modeName, GameAmountUI, gameRoomAmount, ResourceUI,
-                  coinUI, brickUI, imgBg, hintBar, hint, undoPlace)
+  TEMPLATE_FIELDS(topBar, btnExit, btnSetting, btnInfo, btnGems, modeName, GameAmountUI, gameRoomAmount,
+                  ResourceUI, coinUI, brickUI, imgBg, hintBar, hint, undoPlace)
 
  private:
   void OnCreate() override;

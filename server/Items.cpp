@@ -23,10 +23,6 @@ int CardsWanted(const EquipmentItemData& item) {
   return std::max(0, wanted - item.count);
 }
 
-bool ComesInCards(const EquipmentItemData& item) {
-  return item.cardRequired > 0 || !item.upgrades.empty();
-}
-
 }  // namespace
 
 Items::Items(GameServer& server, PlayerAccount& player)
@@ -91,7 +87,7 @@ std::vector<Items::Prize> Items::InChests(const Configuration& configuration, in
   std::vector<Prize> prizes;
   for (auto kind : {EquipmentItemType::DICE, EquipmentItemType::FRAME, EquipmentItemType::TOKEN})
     for (auto& item : configuration.Items().GetEquipmentData(kind))
-      if (ComesInCards(item) && isWonThere(item.lobbyId))
+      if (item.ComesInCards() && isWonThere(item.lobbyId))
         prizes.push_back({kind, item.id, CardTier(item.card)});
   return prizes;
 }

@@ -18,8 +18,7 @@ void Live::Send(const std::vector<Client>& clients, ESocketCallType event, const
 
 void Live::Drop(const Session& session, const Client& butFor) {
   for (auto& client : ClientsOf(session.player, session.id))
-    if (client != butFor)
-      Later([client] { client->Disconnect(); });
+    if (client != butFor) Later([client] { client->Disconnect(); });
 }
 
 void Live::Add(const Client& client, const Session& session) {

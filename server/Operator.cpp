@@ -99,7 +99,8 @@ const std::vector<Order>& Orders() {
        [](Database&, Players& players, const PlayerAccount& player) {
          players.Store(player.id, FreeCoins::kept, FreeCoins{kGiftedCoins});
        }},
-      {"treasure", "a treasure event begins: its button is at home, and after some matches it opens by itself",
+      {"treasure",
+       "a treasure event begins: its button is at home, and after some matches it opens by itself",
        [](Database&, Players& players, const PlayerAccount& player) {
          auto treasure = players.Load<Treasure>(player.id, Treasure::kept);
          players.Store(player.id, Treasure::kept, Treasure{treasure.events + 1, 0, 0, 0});

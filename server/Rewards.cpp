@@ -33,7 +33,8 @@ bool Give(GameServer& server, PlayerAccount& player, Balances gift, const std::s
 }
 
 void GiveFirstCoins(GameServer& server, PlayerAccount& player) {
-  server.players.Book(player, {.coins = server.configuration.Values().start.gold}, "first coins", "first coins");
+  server.players.Book(player, {.coins = server.configuration.Values().start.gold}, "first coins",
+                      "first coins");
 }
 
 Balances AmountOf(int currency, int64_t amount) {

@@ -132,8 +132,8 @@ void GameInviteManager::AskPlayer(RequestResponceData invitation) {
 void GameInviteManager::Answer(const RequestResponceData& invitation, InviteAnswer answer) {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
   if (answer != InviteAnswer::Accept) return Tell(invitation, answer);
-  bool mayPlay = MayOpen(Needs::Account) &&
-                 PrivateRoomRequest::CanPay(EModeType(invitation.mode), invitation.lobbyId);
+  bool mayPlay =
+      MayOpen(Needs::Account) && PrivateRoomRequest::CanPay(EModeType(invitation.mode), invitation.lobbyId);
   if (!mayPlay) return;
   auto match = LudoController::Instance();
   if (match && !match->IsAtResult()) return GameSceneInvite::Ask(invitation);

@@ -22,9 +22,8 @@ void TypedText::OnFrame() {
   auto& text = *Get<::Text>();
   if (text.Shown() != said) Begin();
   if (isSaid) return;
-  bool isHurried = std::ranges::any_of(Of<Input>().Pointers(), [](auto& pointer) {
-    return pointer.phase == Pointer::Phase::Ended;
-  });
+  bool isHurried = std::ranges::any_of(Of<Input>().Pointers(),
+                                       [](auto& pointer) { return pointer.phase == Pointer::Phase::Ended; });
   letters += kPerSecond * Of<Stage>().Delta();
   isSaid = isHurried || letters >= text.CharacterCount();
   text.SetTyped(isSaid ? -1 : int(letters));

@@ -92,6 +92,7 @@ Move AICalculator::Choose(const Position& p, EAIMode strength, Random& random) c
   uint64_t doubled = DoubledCells(p);
   int most = -1000;
   for (Move move : moves)
-    if (int worth = CalculatePoints(p, move, strength, random, doubled); worth > most) most = worth, best = move;
+    if (int worth = CalculatePoints(p, move, strength, random, doubled); worth > most)
+      most = worth, best = move;
   return best;
 }

@@ -180,7 +180,8 @@ TEST(Developers, DeleteTheirPlayerAndBeginAnew) {
     GoToMenu(game);
     player = WhoIsAtHome(game);
     game.Tap("btnTools");
-    game.In([&] { game.Find("page")->GetBelow<Scroll>()->ShowChild(*game.Find("Btn_DeleteUser")->Parent()); });
+    game.In(
+        [&] { game.Find("page")->GetBelow<Scroll>()->ShowChild(*game.Find("Btn_DeleteUser")->Parent()); });
     game.Tap("Btn_DeleteUser");
     EXPECT_EQ(game.Server().players.Find(player)->state, ACCOUNT_STATE::NONE) << "it asks first";
     game.Tap("btnReally");

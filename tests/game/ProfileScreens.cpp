@@ -127,7 +127,8 @@ TEST_F(ProfileEditor, AFrameIsPutOnWithTheRest) {
   game.Back();
   game.Tap("btnEdit");
   game.Tap("frameButton");
-  ASSERT_TRUE(game.In([&] { return game.Find("frameContent")->ChildCount() > 2; })) << "the crown is unlocked";
+  ASSERT_TRUE(game.In([&] { return game.Find("frameContent")->ChildCount() > 2; }))
+      << "the crown is unlocked";
   Choose("frameContent", 1);
   game.Play(0.5);
   game.Shot(testing::TempDir() + "profile-frames.png");

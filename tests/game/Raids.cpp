@@ -167,7 +167,7 @@ TEST_F(Raiding, WhoeverWasRaidedIsToldAndTakesRevenge) {
   EXPECT_TRUE(game.Until([&] { return !game.Shows("Content_Players"); }));
   EXPECT_EQ(game.Text("opponentPlayerPanel/playerName"), "Captain Ada");
   game.Tap("fireButton");
-  game.Back();  // the list is closed, and the ship stays
+  game.Back();                        // the list is closed, and the ship stays
   game.Tap("RaidResultPopUp/touch");  // before the coins have flown
   ComeBackToTheMap();
   EXPECT_EQ(Account().profile.analytics.revengeCount, 1);

@@ -63,7 +63,8 @@ TEST_F(Accounts, AServerWithoutTutorialsLetsNobodyWait) {
   EXPECT_EQ(phone.Login().ftueLevel, 0);
   server.reset();
   Play(0.1);
-  server = std::make_unique<GameServer>(loop, GameServer::Options{.data = data, .assets = ASSETS, .firstLevel = 21});
+  server = std::make_unique<GameServer>(
+      loop, GameServer::Options{.data = data, .assets = ASSETS, .firstLevel = 21});
   EXPECT_EQ(phone.Login().ftueLevel, int(eFTUEState::allFTUECompleted));
   EXPECT_EQ(phone.Profile().ftueLevel, int(eFTUEState::allFTUECompleted));
 }
