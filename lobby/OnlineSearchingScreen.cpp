@@ -95,7 +95,7 @@ void OnlineSearchingScreen::SocketConnected(SOCKET_STATE state) {
 
 void OnlineSearchingScreen::CheckForInternet(bool available) {
   if (available || noInternet) return RestartCheck();
-  noInternet = wasAway = LudoController::Instance()->isGameResume = true;
+  noInternet = wasAway = true;
   ToastManager::Instance()->ShowToast("No Internet");
   ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
 }

@@ -52,10 +52,6 @@ void PlayerJoinedEventController::PlayerJoined(const std::string& push) {
   match.BotsCountInGame = int(std::ranges::count(joined.players, true, &PlayerJoinedData::isBot));
   last.isRematchGame = joined.isRematchGame;
   EGameType type = match.playerTap.MainGameType;
-  if (match.IsOnline()) {
-    last.isRematchONLINEGame = type == EGameType::ONLINE && joined.isRematchGame;
-    last.isRematchPWFGame = type == EGameType::PRIVATE && joined.isRematchGame;
-  }
   if (type == EGameType::PRIVATE && joined.pwfRoomExpired) {
     ToastManager::Instance()->ShowToast(joined.hasTooFewCoins
                                             ? LocalizationManager::Instance()->GetTerm("ui.match.no-coins")

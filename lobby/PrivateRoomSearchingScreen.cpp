@@ -223,7 +223,6 @@ void PrivateRoomSearchingScreen::SocketConnected(SOCKET_STATE state) {
 
 void PrivateRoomSearchingScreen::CheckForInternet(bool available) {
   if (available || std::exchange(noInternet, true)) return Check();
-  LudoController::Instance()->isGameResume = true;
   ToastManager::Instance()->ShowConnectionToast();
 }
 

@@ -37,7 +37,6 @@ struct Board {
   int rolled = 0;          // the last value
   int nextTurn = -1;       // online: whom the server named
   int preTurn = 0;
-  int turnCounter = 0;  // the server's
   bool newTurn = true;  // nobody has reacted to the change of turn yet
   DiceMemory dice;
 

@@ -9,7 +9,6 @@ enum class LastGamestatus { None = -1, FIRST, SECOND, THIRD, FOURTH };
 // How the last match ended, and what the player wants next: `TheLastMatch()`.
 struct LastMatch {
   LastGamestatus lastGamestatus = LastGamestatus::None;
-  int lastGameWincoins = 0, lastgameEnergy = 0, lastgameShield = 0;
   bool isPrizeDue = false;  // it has yet to fly to the counters
   bool isDisplayedResultScreen = true;
   bool firstGameInSession = false;  // a result was shown since the start of the game
@@ -20,7 +19,7 @@ struct LastMatch {
   int levelNumber = 0, levelupRewardType = 0, levelupRewardvalue = 0;
 
   // The same table plays again.
-  bool isRematchGame = false, isRematchPWFGame = false, isRematchONLINEGame = false;
+  bool isRematchGame = false;
   int RematchTimer = 30;
   // Where the menu opens.
   NextGameState nextGameState = NextGameState::NONE;

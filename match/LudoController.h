@@ -45,7 +45,7 @@ class LudoController : public Singleton<LudoController> {
 
   int SelfId = 0;  // the local player's seat
   bool isGameExit = false, isPlayerLeft = false, isPlayerWatching = false;
-  bool isGameResume = false, gameStarted = false;
+  bool gameStarted = false;
   bool backFrom_exitScreen = false, OpponentTokenCountAdded = false, isResultCounted = false;
 
  private:

@@ -23,15 +23,13 @@ struct MatchState {
   bool isGameResumed = false;                 // an online one that does
   bool isLoadSaveGame = false;                // one that was kept on the device: selectedSaveGameData
   std::optional<SavedGameData> selectedSaveGameData;
-  bool isAllGameDataLoaded = false;  // its board is laid
-  bool IsAI = false;                 // offline, with seats that the computer plays
-  bool ISFtueMode = false;           // the practice match
+  bool IsAI = false;        // offline, with seats that the computer plays
+  bool ISFtueMode = false;  // the practice match
   std::string DiceLogicType;
   int BotsCountInGame = 0;
   std::vector<std::string> botsTypeIngame;
   std::vector<InGameChatResponse> InGameChatHistory;  // what was said before the player came back
   int gameProfileIndex = 0;                           // the seat whose profile is open
-  int PNPRotateIndex = 0;                             // how the board lies in pass and play
   int localCheatIndex = -1;                           // for developers: where tokens start
 
   bool IsOnline() const { return IsOnlineGame(playerTap.MainGameType); }

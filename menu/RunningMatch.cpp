@@ -19,11 +19,7 @@ const InPopupOrder resume{{.kind = POPUPORDER::ResumeGameOnAppKill,
                            .room = PopupKind::Room::Always}};
 
 void KeepResult(const PlayerJoinedData& own) {
-  auto& last = TheLastMatch();
-  last.lastGamestatus = LastGamestatus(own.winIndex);
-  last.lastGameWincoins = own.wonBricks;
-  last.lastgameEnergy = own.wonEnergies;
-  last.lastgameShield = own.wonShield;
+  TheLastMatch().lastGamestatus = LastGamestatus(own.winIndex);
   if (own.levelUp) LevelUpScreen::Take(own.level, own.levelUpReward.value_or(levelUpReward()), true);
 }
 

@@ -36,7 +36,6 @@ class CBestHttpNetworkManager : public WholeRun<CBestHttpNetworkManager> {
 
   std::string m_AuthToken;  // of the player's session; empty when there is none
   std::string originKey = "Origin";
-  bool IsInternetAvailable = false;
   Ref<CSocketHandler> m_SocketHandler;
 
  private:

@@ -64,13 +64,11 @@ void InternetReachability::GetInteretResponce() {
 void InternetReachability::OnHealthy(const CRestResponse& reply) {
   if (reply.IsResponseNull) return Log::Error(" ::: Internet reachability Error ::: ");
   _isConnected = reply.Status == 200 && !heckInternet;
-  CBestHttpNetworkManager::Instance()->IsInternetAvailable = _isConnected;
   CSocketHandler::Instance()->InternetConnected = _isConnected;
 }
 
 void InternetReachability::OnUnhealthy(const CRestErrorResponse&) {
   _isConnected = false;
-  CBestHttpNetworkManager::Instance()->IsInternetAvailable = false;
 }
 
 Routine InternetReachability::Watch() {
@@ -90,7 +88,7 @@ Routine InternetReachability::Watch() {
 void InternetReachability::OnNetwork(bool available) {
   if (available || IsServerOnThisDevice()) return GetInteretResponce();
   Log::Info("Internet is Not Available");
-  CBestHttpNetworkManager::Instance()->IsInternetAvailable = _isConnected = false;
+  _isConnected = false;
 }
 
 void InternetReachability::OnSocket(SOCKET_STATE state) {

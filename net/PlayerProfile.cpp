@@ -29,9 +29,7 @@ PlayerProfile& ThePlayer() {
 void PlayerProfile::setDefaultValues() {
   static_cast<PlayerProfileData&>(*this) = {};
   Of<Purse>().Empty();
-  xpmaxvalue = 0;
-  resetWinStreak = showRateUs = spinReady = spinWheelDiscardEnergy = gameSceneInvite = false;
-  nSpinValue = countryindex = 0;
+  resetWinStreak = showRateUs = false;
 }
 
 void PlayerProfile::SetUserId(const std::string& id) {
@@ -50,7 +48,6 @@ int PlayerProfile::PhotoIdOf(const PlayerProfileData& of) {
 void PlayerProfile::TakeOver(const PlayerProfileData& from) {
   static_cast<PlayerProfileData&>(*this) = from;
   SetUserId(from._userId);
-  xpmaxvalue = from.xpData.cumulative_xp;
   image = PhotoIdOf(from);
   if (std::exchange(resetWinStreak, false)) winStreak = 0;
 

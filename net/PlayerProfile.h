@@ -46,10 +46,8 @@ struct PlayerProfile : PlayerProfileData {
 
   std::string _oldId;  // whose city this device restored last
   ELoginType intendedLoginType = ELoginType::FACEBOOK;
-  int xpmaxvalue = 0;           // when the level is full
   bool resetWinStreak = false;  // the next profile begins without one
-  bool showRateUs = false, spinReady = false, spinWheelDiscardEnergy = false, gameSceneInvite = false;
-  int nSpinValue = 0, countryindex = 0;
+  bool showRateUs = false;
 
  private:
   static constexpr int kBlocked = 2;

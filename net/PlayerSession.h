@@ -16,8 +16,6 @@ struct PlayerSession {
   // The player signs in to go on with the same account.
   bool IsLoginSettings = false;
 
-  // Whoever needs a fresh profile clears fetchingDone and waits for it.
-  bool fetchingDone = false;
   // The menu's popups that have become due wait for the next profile.
   bool addPopupsToList = false;
 };

@@ -80,7 +80,6 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   if (hadPlayer && profile.UserId() != sent.data._userId) ChangePlayer();
   profile.SetPlayerProfileData(sent.data);
   auto& session = OfPlayer<PlayerSession>();
-  session.fetchingDone = true;
   Files::Write(Of<Device>().DataFolder() + "/userdata.txt", ToJson(SetUserIds{profile.UserId()}));
   LogManager::Instance()->StartWritingLogs();
   if (std::exchange(asksForCountry, false)) GetIpCountryData();

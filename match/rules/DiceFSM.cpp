@@ -109,12 +109,11 @@ void DiceFSM::CountRoll(int face) {
   bool inKill = current == State::KillOppoState || current == State::DiceAccumulatedKillOppoState ||
                 current == State::SelfKillState;
   if (face == 6) {
-    diceRoll6CounterPrivouseValue = diceRoll6Counter;
     diceRoll6Counter = 0;
   } else {
     if (current >= State::LaunchRollOneState && current <= State::LaunchRollThreeState)
       diceRoll6Counter = int(current) - int(State::LaunchRollOneState);
-    if (!inKill && !IsKillAccumulation()) diceRoll6CounterPrivouseValue = ++diceRoll6Counter;
+    if (!inKill && !IsKillAccumulation()) ++diceRoll6Counter;
   }
   if (inKill || IsKillAccumulation()) --diceRollCount;
 }

@@ -58,8 +58,7 @@ class DiceFSM {
   void Boost(int option, int held);
 
   int diceRoll6Counter = 0;  // rolls since the last six
-  int diceRoll6CounterPrivouseValue = 0;
-  int diceRollCount = 0;  // rolls left in a kill's state
+  int diceRollCount = 0;     // rolls left in a kill's state
   int localLastChildFaceValue = 0;
   bool nearWin = false;  // for good, once it was near
 

@@ -100,7 +100,6 @@ void SeatPlayers() {
   for (int value : tap.DiceData)
     if (value >= 1 && value <= 6) position.held.Add(int8_t(value));
   position.LayBricks(tap.BrickCell);
-  board.turnCounter = tap.cnt;
   if (match.isLoadSaveGame && match.selectedSaveGameData)
     SavedMatches::RestoreTurn(*match.selectedSaveGameData, board);
 
@@ -113,7 +112,6 @@ void SeatPlayers() {
   ShowHeldDice(table);
   if (match.IsOnline()) UndoHolder::Instance()->InitValues();
   ludo.BindSeats();
-  match.isAllGameDataLoaded = true;
   // At a table on the server where the player doesn't sit there is nothing to play.
   if (own == joined.end() && match.IsOnline()) ludo.GoToMainMenu();
 }

@@ -50,7 +50,7 @@ void StartGameState::Enter(const std::any&) {
 void StartGameState::Begin() {
   auto& match = TheMatch();
   match.isNewGame = false;
-  TheBoard().turnCounter = match.playerTap.cnt = 0;
+  match.playerTap.cnt = 0;
   Ludo().gameStarted = true;
   Fire(LudoEvent::OnStartedGame);
   if (match.playerTap.MainGameType == EGameType::ONLINE)
