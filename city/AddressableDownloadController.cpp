@@ -12,6 +12,7 @@ namespace {
 
 constexpr int MAX_RETRY_COUNT = 3;
 constexpr double RETRY_DELAY = 5, RETRY_DELAY_FOR_CATALOGS = 0.5;
+constexpr const char* kUnknown = "Key is not valid";
 
 // What the store answers to one question. It may come after whoever asked has gone.
 class Answer {
@@ -112,7 +113,7 @@ Routine AddressableDownloadController::DownloadAsset(std::string key, Loading lo
     data.downloadStatus = DownloadStatus::Downloading;
     Answer answer;
     if (!load(data.result, answer.Taker())) {
-      problem = "Key is not valid";
+      problem = kUnknown;
       break;
     }
     co_await answer;
@@ -121,9 +122,12 @@ Routine AddressableDownloadController::DownloadAsset(std::string key, Loading lo
     if (problem.empty()) break;
   }
   bool isHere = data.result.has_value();
+  // Without a connection it is nobody's fault.
+  bool isFault = problem.empty() || problem == kUnknown;
   if (!isHere)
-    Log::Error("AddressableDownloadController : Download Failed for Key : {}, Reason : {}", key,
-               problem.empty() ? "Asset is Null" : problem);
+    Log::Write(isFault ? Log::Level::Error : Log::Level::Warning,
+               fmt::format("AddressableDownloadController : Download Failed for Key : {}, Reason : {}", key,
+                           problem.empty() ? "Asset is Null" : problem));
   data.downloadStatus = isHere ? DownloadStatus::Downloaded : DownloadStatus::Failed;
   for (auto& ended : std::exchange(data.waiting, {})) ended(data);
 }
