@@ -6,8 +6,8 @@
 
 #include "base/Json.h"
 
-// How payloads travel between game and server: enciphered with a key and an IV drawn from two lists that both ends
-// hold, whose places stand as two digits before the Base64 text.
+// How payloads travel between game and server: enciphered with a key and an IV drawn from two lists that both
+// ends hold, whose places stand as two digits before the Base64 text.
 class EncryptionDecryptionManager {
  public:
   EncryptionDecryptionManager() = default;
@@ -28,5 +28,6 @@ class EncryptionDecryptionManager {
   std::vector<std::string> keysArr, ivsArr;
 };
 
-// Puts a deciphered text into JSON: as it is when it is JSON itself, as a text otherwise, null when there is none.
+// Puts a deciphered text into JSON: as it is when it is JSON itself, as a text otherwise, null when there is
+// none.
 std::string AsJsonValue(const std::string& text);

@@ -18,8 +18,7 @@ class ChestPopupView : public Component {
   static void Open(const std::string& chestId);
   TEMPLATE_FIELDS(Root, m_DownArrow, slots, contents, title, ChestIcon, lobbyName, m_UnlockTimerObject,
                   ChestDescription, HatchButton, HatchTime, WatchAD, timeText, videosLeft, ParallelUnlockBtn,
-                  m_NoUnlockOption, busyChest, busyTime, OpenNow, CostOfOpening, closeBtn,
-                  gemUsePopup)
+                  m_NoUnlockOption, busyChest, busyTime, OpenNow, CostOfOpening, closeBtn, gemUsePopup)
 
  private:
   void OnCreate() override;

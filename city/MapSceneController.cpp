@@ -14,7 +14,7 @@
 #include "city/CityPlans.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
-#include "city/ShipController.h"
+#include "city/raid/ShipController.h"
 #include "city/tilemap/CityClouds.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"

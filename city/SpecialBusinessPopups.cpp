@@ -5,7 +5,7 @@
 #include "city/BankController.h"
 #include "city/MapAPIController.h"
 #include "city/MapSceneController.h"
-#include "city/ShipController.h"
+#include "city/raid/ShipController.h"
 #include "engine/template/Templates.h"
 #include "menu/InsufficientPopups.h"
 #include "net/InternetReachability.h"

@@ -4,7 +4,7 @@
 
 #include "base/Random.h"
 #include "city/MapRecords.h"
-#include "city/RaidRecords.h"
+#include "city/raid/RaidRecords.h"
 #include "server/Players.h"
 
 class GameServer;

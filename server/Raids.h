@@ -1,6 +1,6 @@
 #pragma once
 
-#include "city/RaidRecords.h"
+#include "city/raid/RaidRecords.h"
 
 class City;
 

@@ -14,7 +14,7 @@ struct Chair {
   EAIMode strength = EAIMode::MEDIUM;
   bool isAutomatic = false;  // the player is away, and the server plays for them
   bool hasLeft = false, isRewarded = false;
-  int betBack = 0;  // for a match that wasn't really played
+  int betBack = 0;     // for a match that wasn't really played
   int chestType = -1;  // that the match has brought
   InitTokenPositions tokens;
   RECORD(player, data, strength, isAutomatic, hasLeft, isRewarded, betBack, chestType, tokens)

@@ -86,9 +86,7 @@ struct IAPConfig {
         return band.packs;
     return {};
   }
-  std::vector<Packs> Gems() const {
-    return gemPacks.empty() ? std::vector<Packs>() : gemPacks.front().packs;
-  }
+  std::vector<Packs> Gems() const { return gemPacks.empty() ? std::vector<Packs>() : gemPacks.front().packs; }
 };
 
 struct COfferLevelData {

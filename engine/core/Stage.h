@@ -21,8 +21,8 @@ class Stage {
   void Frame(double seconds);
   void At(Phase phase, std::function<void()> operation);
 
-  double pace = 1;                        // how many seconds of the game pass in one: more to hurry what plays
-  double Time() const { return time; }    // game time since the start of the run
+  double pace = 1;                      // how many seconds of the game pass in one: more to hurry what plays
+  double Time() const { return time; }  // game time since the start of the run
   double Delta() const { return delta; }  // seconds of this frame
   long FrameCount() const { return frames; }
 

@@ -13,8 +13,8 @@ class Painter {
   Painter();
   // What lies foremost at a point of the screen and catches taps; null when nothing does.
   Visual* At(Vec2 screen);
-  // Where a finger can tap the object now, in its middle; none while it is hidden, faded or covered. The place
-  // may lie outside the screen.
+  // Where a finger can tap the object now, in its middle; none while it is hidden, faded or covered. The
+  // place may lie outside the screen.
   std::optional<Vec2> PlaceToTap(const SceneObject& object);
   // The part of the screen where the object, or what lies in it, takes taps.
   Rect Reach(const SceneObject& object);

@@ -36,8 +36,8 @@ class Driver {
   explicit Driver(Start start = {});
   ~Driver();
 
-  // Plays until the object can be tapped, and taps its middle. Fails after a minute of the game's time. Nobody
-  // can tap what lies outside the screen.
+  // Plays until the object can be tapped, and taps its middle. Fails after a minute of the game's time.
+  // Nobody can tap what lies outside the screen.
   void Tap(const std::string& name);
   // All that a finger finds now, however it is used.
   std::vector<Ref<SceneObject>> Tappable();

@@ -6,7 +6,7 @@
 #include "account/SocialSignIn.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
-#include "city/Raids.h"
+#include "city/raid/Raids.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/LoginManager.h"

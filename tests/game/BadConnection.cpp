@@ -3,7 +3,7 @@
 #include <random>
 
 #include "app/OfPlayer.h"
-#include "city/RaidRequests.h"
+#include "city/raid/RaidRequests.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Painter.h"

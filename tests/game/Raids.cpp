@@ -1,11 +1,11 @@
-#include "city/Raids.h"
+#include "city/raid/Raids.h"
 
 #include <gtest/gtest.h>
 
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "city/MapAPIController.h"
-#include "city/RaidRequests.h"
+#include "city/raid/RaidRequests.h"
 #include "engine/ui/Button.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"

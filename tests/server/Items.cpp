@@ -3,7 +3,7 @@
 #include "base/Milliseconds.h"
 #include "base/Text.h"
 #include "city/MapRecords.h"
-#include "city/RaidRecords.h"
+#include "city/raid/RaidRecords.h"
 #include "tests/server/Phone.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "base/Text.h"
 #include "city/MapRecords.h"
-#include "city/RaidRecords.h"
 #include "city/StarMilestoneClaim.h"
+#include "city/raid/RaidRecords.h"
 #include "tests/server/month/Resident.h"
 #include "tutorial/eFTUEState.h"
 

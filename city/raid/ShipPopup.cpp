@@ -1,9 +1,9 @@
-#include "city/ShipPopup.h"
+#include "city/raid/ShipPopup.h"
 
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "city/RaidRequests.h"
+#include "city/raid/RaidRequests.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
 #include "menu/InsufficientPopups.h"

@@ -1,4 +1,4 @@
-#include "city/ShieldManagement.h"
+#include "city/raid/ShieldManagement.h"
 
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"

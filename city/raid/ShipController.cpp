@@ -1,4 +1,4 @@
-#include "city/ShipController.h"
+#include "city/raid/ShipController.h"
 
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"

@@ -1,4 +1,4 @@
-#include "city/RaidPlayer.h"
+#include "city/raid/RaidPlayer.h"
 
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"

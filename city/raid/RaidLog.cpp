@@ -1,4 +1,4 @@
-#include "city/RaidLog.h"
+#include "city/raid/RaidLog.h"
 
 #include <algorithm>
 
@@ -10,9 +10,9 @@
 #include "base/Text.h"
 #include "city/City.h"
 #include "city/MapAPIController.h"
-#include "city/RaidPlayer.h"
-#include "city/RaidRequests.h"
-#include "city/Raids.h"
+#include "city/raid/RaidPlayer.h"
+#include "city/raid/RaidRequests.h"
+#include "city/raid/Raids.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"

@@ -1,4 +1,4 @@
-#include "city/ShieldPopup.h"
+#include "city/raid/ShieldPopup.h"
 
 #include <algorithm>
 
@@ -7,7 +7,7 @@
 #include "app/SoundManager.h"
 #include "city/CityRequests.h"
 #include "city/MapAPIController.h"
-#include "city/ShieldManagement.h"
+#include "city/raid/ShieldManagement.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
 #include "menu/InsufficientPopups.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "city/RaidRecords.h"
+#include "city/raid/RaidRecords.h"
 
 // Raids on this player and by them, as the server answered last: `OfPlayer<Raids>()`.
 struct Raids {

@@ -1,4 +1,4 @@
-#include "city/PlayRaid.h"
+#include "city/raid/PlayRaid.h"
 
 #include <algorithm>
 
@@ -13,9 +13,9 @@
 #include "city/Brag.h"
 #include "city/City.h"
 #include "city/MapDownloadController.h"
-#include "city/RaidPlayer.h"
-#include "city/RaidRequests.h"
-#include "city/Raids.h"
+#include "city/raid/RaidPlayer.h"
+#include "city/raid/RaidRequests.h"
+#include "city/raid/Raids.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "menu/NoInternetPopup.h"

@@ -1,4 +1,4 @@
-#include "city/RaidRequests.h"
+#include "city/raid/RaidRequests.h"
 
 #include <fmt/format.h>
 
@@ -8,7 +8,7 @@
 #include "app/Scenes.h"
 #include "app/SoundManager.h"
 #include "city/City.h"
-#include "city/Raids.h"
+#include "city/raid/Raids.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/core/Scenes.h"
