@@ -67,10 +67,10 @@ class Looker {
       if (o->beginsWorld) return true;
     return false;
   }
-  // It points, is said or flies, and covers the rest for a moment.
+  // It points, is said, flies or sparkles, and covers the rest for a moment.
   static bool IsPassing(const SceneObject& object) {
     for (auto o = &object; o; o = o->Parent())
-      for (auto name : {"hand", "FTUEHand", "talk", "Collected"})
+      for (auto name : {"hand", "FTUEHand", "talk", "Collected", "sparkle"})
         if (o->Name() == name) return true;
     return false;
   }
