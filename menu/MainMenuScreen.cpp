@@ -19,6 +19,7 @@
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
 #include "match/LastMatch.h"
+#include "match/XpAndLevelManager.h"
 #include "menu/MainMenuUI.h"
 #include "menu/MenuPlans.h"
 #include "menu/MenuTap.h"
@@ -129,6 +130,7 @@ void MainMenuScreen::OnSocket(SOCKET_STATE state) {
 void MainMenuScreen::AskForNews() {
   if (CBestHttpNetworkManager::Instance()->m_AuthToken.empty()) return;
   LoginManager::Instance()->GetUserProfile();
+  OfPlayer<XpAndLevelManager>().xpGain = 0;
   MapAPIController::Instance()->FetchPlayersCity();
   for (auto& feature : Object().AllBelow<HomeFeature>(Look::All)) feature->AskForNews();
 }

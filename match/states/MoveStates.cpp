@@ -8,6 +8,7 @@
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "match/MatchPayloads.h"
 #include "match/TheMatch.h"
+#include "match/XpAndLevelManager.h"
 #include "match/board/BoardSound.h"
 #include "match/board/GratifyMessages.h"
 #include "match/board/MatchRewards.h"
@@ -53,6 +54,12 @@ void RewardBrokenDouble(BoardController& table, const Played& played) {
         Track::CellOf(killer.color, killer.tokens[i]) == Track::CellOf(victim.color, victim.index))
       return MatchRewards::Instance()->ShowRewardAnimation({played.brokenBy, int8_t(i)}, ERewardType::KILL,
                                                            played.broken.count);
+}
+
+// What the server pays elsewhere is counted on the device in matches against the computer.
+void AddExperience(int amount) {
+  if (TheMatch().playerTap.MainGameType == EGameType::COMPUTER)
+    OfPlayer<XpAndLevelManager>().xpGain += amount;
 }
 
 void ShowGratifyKills(int count) {
@@ -148,6 +155,7 @@ void TokenMoveState::Enter(const std::any&) {
     ShowGratifyKills(played.broken.count);
     RewardBrokenDouble(Table(), played);
     if (!Ludo().IsOnline()) TellDice(board, played.brokenBy, played.broken);
+    if (Ludo().IsSelf(played.brokenBy)) AddExperience(XpAndLevelManager::xpOfflineKill);
     Table().UpdatePathLocks();
     Table().WalkBack(ListOf(played.broken), false);
   }
@@ -174,6 +182,7 @@ void TokenReachedState::Enter(const std::any&) {
 
   int cell = Track::CellOf(board.position.InTurn().color, played.to);
   bool isDoubled = board.position.IsDoubled(cell);
+  if (isDoubled && Ludo().IsSelf(board.CurrTurn())) AddExperience(XpAndLevelManager::xpOfflineKill);
   if (!played.killed.IsEmpty()) return Kill();
   if (cell < Track::kLap && (Track::IsSafe(cell) || isDoubled))
     BoardSound(EGameSfx::TOKEN_SAFE, EAudioSource::AUDIO_SOURCE_SFX1);
@@ -188,6 +197,7 @@ void TokenReachedState::ReachHome() {
   auto& all = TheBoard().position.seats[size_t(token.seat)].tokens;
   bool isLast = std::ranges::count(all, Track::kHome) == Track::kTokens;
   BoardSound(isLast ? EGameSfx::LAST_TOKEN_MOVE_TO_HOME : EGameSfx::TOKEN_REACH_HOME);
+  AddExperience(XpAndLevelManager::xpOfflineHome);
   Vibrate();
   Fire(LudoEvent::OnTokenReachedHome);
 }

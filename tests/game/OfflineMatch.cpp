@@ -13,6 +13,7 @@
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
 #include "match/TheMatch.h"
+#include "match/XpAndLevelManager.h"
 #include "match/setup/MatchOrder.h"
 #include "phone/ShareSheet.h"
 #include "tests/driver/NewPlayer.h"
@@ -57,7 +58,7 @@ TEST(OfflineMatch, WhoHasFinishedCanWatchTheOthers) {
   EXPECT_FALSE(game.Shows("WatchGameBtn"));
 }
 
-TEST(OfflineMatch, AgainstTheComputerEndsWithThePlayer) {
+TEST(OfflineMatch, AgainstTheComputerEndsWithThePlayerAndBringsExperience) {
   for (const char* match : {"computer,2", "computer,4"}) {
     SCOPED_TRACE(match);
     Driver game({.match = match});
@@ -65,6 +66,13 @@ TEST(OfflineMatch, AgainstTheComputerEndsWithThePlayer) {
         game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
     ASSERT_TRUE(PlayUntil(
         game, [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));
+    game.In([] {
+      int home = 0;
+      for (auto& seat : TheBoard().position.seats) home += int(std::ranges::count(seat.tokens, Track::kHome));
+      auto& experience = OfPlayer<XpAndLevelManager>();
+      EXPECT_GE(experience.xpGain, home * XpAndLevelManager::xpOfflineHome);
+      EXPECT_EQ(experience.NextLevelXpValue(), 207) << "of the second level";
+    });
   }
 }
 
