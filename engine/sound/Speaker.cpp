@@ -23,17 +23,17 @@ float Soften(float value) {
 }  // namespace
 
 Speaker::Speaker(const std::string& folder) : folder(folder) {
-  SDL_AudioSpec spec{};
-  spec.freq = kRate;
-  spec.format = AUDIO_F32SYS;
-  spec.channels = kChannels;
-  spec.samples = kBuffer;
-  spec.userdata = this;
-  spec.callback = [](void* speaker, Uint8* out, int bytes) {
+  SDL_AudioSpec wanted{};
+  wanted.freq = kRate;
+  wanted.format = AUDIO_F32SYS;
+  wanted.channels = kChannels;
+  wanted.samples = kBuffer;
+  wanted.userdata = this;
+  wanted.callback = [](void* speaker, Uint8* out, int bytes) {
     static_cast<Speaker*>(speaker)->Fill(reinterpret_cast<float*>(out), size_t(bytes) / sizeof(float));
   };
   bool ready = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-  if (ready) device = SDL_OpenAudioDevice(nullptr, false, &spec, nullptr, 0);
+  if (ready) device = SDL_OpenAudioDevice(nullptr, false, &wanted, nullptr, 0);
   if (!device) Log::Info("No sound: {}", SDL_GetError());
   if (!device && ready) SDL_QuitSubSystem(SDL_INIT_AUDIO);
   SDL_PauseAudioDevice(device, false);
@@ -84,15 +84,15 @@ const Speaker::Wave& Speaker::Load(const std::string& clip) {
   auto [place, isNew] = loaded.try_emplace(clip);
   Wave& wave = place->second;
   if (!isNew) return wave;
-  SDL_AudioSpec spec;
+  SDL_AudioSpec found;
   Uint8* bytes = nullptr;
   Uint32 size = 0;
-  if (!SDL_LoadWAV((folder + "/" + clip + ".wav").c_str(), &spec, &bytes, &size)) {
+  if (!SDL_LoadWAV((folder + "/" + clip + ".wav").c_str(), &found, &bytes, &size)) {
     Log::Warning("The sound {} can't be played: {}", clip, SDL_GetError());
     return wave;
   }
   SDL_AudioStream* stream =
-      SDL_NewAudioStream(spec.format, spec.channels, spec.freq, AUDIO_S16SYS, kChannels, kRate);
+      SDL_NewAudioStream(found.format, found.channels, found.freq, AUDIO_S16SYS, kChannels, kRate);
   SDL_AudioStreamPut(stream, bytes, int(size));
   SDL_AudioStreamFlush(stream);
   wave.resize(size_t(SDL_AudioStreamAvailable(stream)) / sizeof(int16_t));

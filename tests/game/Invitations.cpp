@@ -41,6 +41,10 @@ struct Invitations : TwoPhones {
   bool Hears(Driver& phone, const std::string& news) {
     return Together([&] { return News(phone) == news; });
   }
+  void BenPlays() {
+    ben.In([] { MatchOrder::From("online,2")->Begin(); });
+    ASSERT_TRUE(ben.Until([] { return LudoController::Instance()->gameStarted; }));
+  }
   // Ann opens a room for Ben.
   void Invite() {
     ann.Tap("friends");
@@ -94,8 +98,7 @@ TEST_F(Invitations, TheQuestionGoesAfterFifteenSecondsAlsoWhileThePhoneSleeps) {
 }
 
 TEST_F(Invitations, AMatchIsLeftOnlyAfterAQuestionOfWhichNobodyHears) {
-  ben.In([] { MatchOrder::From("online,2")->Begin(); });
-  ASSERT_TRUE(ben.Until([] { return LudoController::Instance()->gameStarted; }));
+  BenPlays();
   Invite();
   ASSERT_TRUE(Hears(ben, "wants to play with you"));
   ben.Play(1);
@@ -131,8 +134,7 @@ TEST_F(Invitations, AMatchIsLeftOnlyAfterAQuestionOfWhichNobodyHears) {
 }
 
 TEST_F(Invitations, ARoomThatHasClosedLeavesTheMatchAsItWas) {
-  ben.In([] { MatchOrder::From("online,2")->Begin(); });
-  ASSERT_TRUE(ben.Until([] { return LudoController::Instance()->gameStarted; }));
+  BenPlays();
   Invite();
   ASSERT_TRUE(Hears(ben, "wants to play with you"));
   ben.Tap("acceptBtn");
@@ -149,8 +151,7 @@ TEST_F(Invitations, ARoomThatHasClosedLeavesTheMatchAsItWas) {
 
 TEST_F(Invitations, WhoHearsNothingIsOfferedTheSeatAtHome) {
   Invite();
-  ben.In([] { MatchOrder::From("online,2")->Begin(); });
-  ASSERT_TRUE(ben.Until([] { return LudoController::Instance()->gameStarted; }));
+  BenPlays();
   std::string code = ann.In([] { return TheMatch().roomTableId.privateCode; });
   ben.In([&] {
     PrivateRoomRequest::Instance()->JoinRoomCall(code);

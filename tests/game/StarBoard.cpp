@@ -26,6 +26,12 @@ struct StarBoard : testing::Test {
   std::string annId = NewPlayer(ann), benId = NewPlayer(ben);
   std::string benName = ben.In([] { return ThePlayer().Name.Get(); });
 
+  // In a match, without becoming friends.
+  void MeetBen() {
+    PlayerJoinedData seat;
+    seat._userId = benId;
+    Friends(ann.Server(), *ann.Server().players.Find(annId)).Meet(seat);
+  }
   void Open() {
     ann.Tap("Btn_Leaderboard");
     ann.Play(2);
@@ -43,9 +49,7 @@ TEST_F(StarBoard, WhoeverHasNoFriendsIsShownWhomTheyHaveMet) {
   ann.Back();
   ann.Play(1);
 
-  PlayerJoinedData seat;
-  seat._userId = benId;
-  Friends(ann.Server(), *ann.Server().players.Find(annId)).Meet(seat);
+  MeetBen();
   Open();
   EXPECT_THAT(Names(ann), ElementsAre("You", "Do you know them?", benName));
   ann.Tap("addBtn");
@@ -62,15 +66,12 @@ TEST_F(StarBoard, WhoeverSignsInThereIsLedBackToIt) {
 }
 
 TEST_F(StarBoard, InTheCityANewFriendCanBeInvitedToo) {
-  auto& server = ann.Server();
-  PlayerJoinedData seat;
-  seat._userId = benId;
-  Friends(server, *server.players.Find(annId)).Meet(seat);
+  MeetBen();
   ann.Tap("btnBrassmoor");
   ASSERT_TRUE(ann.Until([&] { return ann.Shows("MapUIScreen"); }));
   ann.In([] { ScreenFlow::Instance()->ShowPopup(EPopup::LEADERBOARD_POPUP); });
   ann.Play(2);
-  Friends(server, *server.players.Find(benId)).Ask(annId);
+  Friends(ann.Server(), *ann.Server().players.Find(benId)).Ask(annId);
   ann.Tap("addBtn");
   ann.Play(1);
   ann.Tap("globalBtn");
