@@ -17,6 +17,16 @@ TEST(FirstMatch, ANewcomerLearnsToPlayAndTakesTheFirstBricksHome) {
   game.Shot(testing::TempDir() + "first-after.png");
 }
 
+TEST(FirstMatch, TapsOnOtherTokensMoveNothing) {
+  Driver game({.firstLevel = 0});
+  NewPlayer(game);
+  PlayFirstMatch(game, [&](auto) {
+    for (auto& one : game.Tappable())
+      if (one->Name().starts_with("other-")) game.Tap(*one);
+  });
+  EXPECT_EQ(game.Text("freerewardValue"), "14");
+}
+
 TEST(FirstMatch, ItsBricksWaitForWhoPlaysWithoutAConnectionMeanwhile) {
   Driver game({.firstLevel = 0});
   PassTheStory(game);
