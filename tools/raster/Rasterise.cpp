@@ -11,28 +11,32 @@ namespace fs = std::filesystem;
 extern char** environ;
 
 bool Rasterise(const std::vector<SvgFile>& files, size_t atOnce) {
-  std::map<pid_t, std::string> running;
+  std::map<pid_t, SvgFile> running;
   bool fine = true;
+  // Beside its place: half a picture, left by whoever interrupts this, would pass for a new one.
+  auto beside = [](const SvgFile& file) { return file.png + ".part"; };
   auto wait = [&] {
     int status = 0;
-    pid_t done = ::wait(&status);
-    if (status != 0) {
-      std::fprintf(stderr, "%s can't be drawn\n", running[done].c_str());
-      fine = false;
-    }
-    running.erase(done);
+    std::error_code error;
+    SvgFile done = running.extract(::wait(&status)).mapped();
+    if (status == 0) fs::rename(beside(done), done.png, error);
+    if (status == 0 && !error) return;
+    std::fprintf(stderr, "%s can't be drawn\n", done.svg.c_str());
+    fine = false;
   };
-  for (auto& [svg, png] : files) {
+  for (auto& file : files) {
+    auto& [svg, png] = file;
     std::error_code error;
     if (fs::exists(png) && fs::last_write_time(png, error) > fs::last_write_time(svg, error)) continue;
     if (running.size() >= atOnce) wait();
-    const char* arguments[] = {"rsvg-convert", "-o", png.c_str(), svg.c_str(), nullptr};
+    std::string part = beside(file);
+    const char* arguments[] = {"rsvg-convert", "-o", part.c_str(), svg.c_str(), nullptr};
     pid_t child = 0;
     if (posix_spawnp(&child, "rsvg-convert", nullptr, nullptr, const_cast<char**>(arguments), environ) != 0) {
       std::fprintf(stderr, "rsvg-convert is missing\n");
       return false;
     }
-    running[child] = svg;
+    running[child] = file;
   }
   while (!running.empty()) wait();
   return fine;
