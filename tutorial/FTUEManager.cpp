@@ -83,8 +83,10 @@ void FTUEManager::UpdateFtueLevel() {
     LoginStreakData login;
     login.bonusStreak = answer.data.loginReward->bonusStreak;
     login.loginReward = answer.data.loginReward->loginReward;
-    OfPlayer<LoginCalendar>().SetDailyRewardData(login);
-    if (!OfPlayer<LoginCalendar>().DailyFreshLogin) return;
+    auto& calendar = OfPlayer<LoginCalendar>();
+    calendar.SetDailyRewardData(login);
+    if (!calendar.DailyFreshLogin) return;
+    Of<Purse>().BookAndHold(LoginCalendar::held, AmountOf(*calendar.currentLoginReward));
     // Its popup comes with the profile that has it booked.
     OfPlayer<PlayerSession>().addPopupsToList = true;
     LoginManager::Instance()->GetUserProfile();

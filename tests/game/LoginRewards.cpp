@@ -7,6 +7,7 @@
 #include "rewards/LoginCalendar.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/TakeReward.h"
+#include "tutorial/Guide.h"
 
 namespace {
 
@@ -58,6 +59,22 @@ TEST(LoginRewards, TenLoginsBringWhatTheCalendarShowsAlsoToWhoeverLeavesTooEarly
     EXPECT_EQ(database.Ask("SELECT count(*) FROM ledger WHERE reason = 'daily login'")[0][0].Int(), day);
     loop.SetUtc(loop.UtcMilliseconds() + away * kDay);
   }
+}
+
+TEST(LoginRewards, ANewcomersFirstOneWaitsUnseenInTheCity) {
+  Driver game({.loginRewards = true, .firstLevel = 0});
+  std::string player = NewPlayer(game);
+  game.Tap("DontShowLudobtn");
+  game.Tap("collectRewardBtn");
+  auto target = [&] { return game.In([] { return Guide::Instance()->Target(); }); };
+  while (!game.In([] { return OfPlayer<LoginCalendar>().DailyFreshLogin; })) {
+    ASSERT_TRUE(game.Until([&] { return bool(target()); }));
+    game.Tap(*target());
+    game.Play(3);
+  }
+  game.Play(5);
+  int64_t held = game.In([] { return OfPlayer<LoginCalendar>().currentLoginReward->Reward.Coins; });
+  EXPECT_EQ(MoneyShown(game).coins + held, MoneyAt(game.Server(), player).coins);
 }
 
 // The day's reward is the account's, whichever phone it is collected on.
