@@ -112,7 +112,7 @@ struct Edges {
 };
 constexpr Edges kScreenEdge{26, 26, 26, 26};  // room for the light's frame
 constexpr Edges kMapButtons{0, 280, 0, 310};  // they lie over the city
-constexpr double kAnswerTakes = 3, kAnswerIsLost = 7, kViewMoves = 2.1, kCloudsPart = 0.45, kSettles = 0.3;
+constexpr double kAnswerTakes = 3, kAnswerIsLost = 7, kCloudsPart = 0.45, kSettles = 0.3;
 
 // What of a place on the screen lies that far from its edges.
 Rect Within(Rect place, const Edges& edges) {
@@ -205,15 +205,20 @@ const GuideStep* Guide::FindNext() {
   return target && BringIntoView() ? next : nullptr;
 }
 
-// The map may show another part of the city.
+// What stands in the city is shown from near before the hand points at it.
 bool Guide::BringIntoView() {
   auto structure = target->GetBelow<StructureController>();
+  if (!structure) return true;
   Vec2 screen = Of<Stage>().ScreenSize();
   Rect inSight = Within({0, 0, screen.x, screen.y}, kMapButtons).Inset(kFromEdge);
-  if (!structure || inSight.Contains(*Of<Painter>().PlaceToTap(*target))) return true;
+  bool isNear = lookedAt >= foundAt && inSight.Contains(*Of<Painter>().PlaceToTap(*target));
+  if (!isNear && !view.IsRunning()) {
+    view = MapSceneController::Instance()->LookAt(*structure);
+    lookedAt = Of<Stage>().Time();
+  }
+  if (!view.IsRunning()) return true;
   target = nullptr;
-  restsUntil = Of<Stage>().Time() + kViewMoves;
-  MapSceneController::Instance()->LookAt(*structure);
+  restsUntil = Of<Stage>().Time() + kSettles;
   return false;
 }
 

@@ -31,6 +31,8 @@ class Guide : public WholeRun<Guide> {
   const GuideStep* step = nullptr;
   const GuideStep* found = nullptr;  // perhaps not pointed at yet
   double foundAt = 0;
+  Routine view;  // on its way to the place that was found
+  double lookedAt = 0;
   // The server has yet to hear of a deed, or the view still moves: till then nothing can be tapped.
   double restsUntil = 0, coveredAt = 0;
   const GuideStep* deed = nullptr;  // the last one, which the server may still be answering
