@@ -47,6 +47,7 @@ using enum FTUE_PARAMETERS;
 // Places on the way of the token that does it all.
 constexpr int kCaptureAt = 5, kSafeAt = 8, kLastStretch = Track::kHome - 5;
 constexpr Lesson kLessons[] = {
+    {Lesson::Read, 0, "first.way", {}, ftue_first_dice_roll_skip},
     {Lesson::Roll, 6, "first.roll", ftue_first_dice_roll, ftue_first_dice_roll_skip},
     {Lesson::Roll, 5, "first.again", ftue_first_reroll, ftue_first_reroll_skip},
     {Lesson::Move, 0, "first.out", ftue_first_tokenout, ftue_first_tokenout_skip},
@@ -231,6 +232,7 @@ Routine LUDOFtue::Play() {
     if (next.value == Track::kHome) co_await RunRound();
     isTapped = false;
     Point(next);
+    if (lesson == kLessons) ShowTheWay();
     co_await Until([this] { return isTapped; });
     lesson = &next + 1;
     hand->Hide();
@@ -247,6 +249,24 @@ Routine LUDOFtue::Play() {
   co_await Seconds(1.2);
   isTaught = true;
   End();
+}
+
+// For as long as it is told, a token runs where all of them are to go.
+Routine LUDOFtue::ShowTheWay() {
+  constexpr double kRuns = 0.06, kRests = 0.9, kFlies = 0.5;
+  TokenHolder& shown = *own.front();
+  while (lesson == kLessons) {
+    co_await Seconds(kRests);
+    for (int index = 0; index <= Track::kHome && lesson == kLessons; ++index) {
+      shown.HopTo(PlaceOf(kYou, shown.token.token, index), kHop / 4, kRuns);
+      co_await Seconds(kRuns);
+    }
+    shown.Land();
+    if (lesson == kLessons) co_await Seconds(kRests);
+    shown.HopTo(PlaceOf(kYou, shown.token.token, Track::kBase), 4 * kHop, kFlies);
+    co_await Seconds(kFlies);
+    shown.Settle();
+  }
 }
 
 // The hand points at what is to be tapped next, and the lion says why.

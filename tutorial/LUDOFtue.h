@@ -13,9 +13,10 @@
 
 struct Lesson;
 
-// The first match of a newcomer: a small one against a robot, in which every roll is known. One thing after
-// the other lights up and is tapped: the dice, a token out of its base, a capture, a safe cell, home. At its
-// end stand the bricks to build with. Whoever knows the game goes straight to them.
+// The first match of a newcomer: a small one against a robot, in which every roll is known. A token shows the
+// way home, and then one thing after the other lights up and is tapped: the dice, a token out of its base, a
+// capture, a safe cell, home. At its end stand the bricks to build with. Whoever knows the game goes straight
+// to them.
 //
 // It opens by itself at home, as long as the player is at the very first level. Closed in the middle, it
 // begins anew. The rules offer it again later, and then it gives nothing. Whoever has seen it is offered a
@@ -44,6 +45,7 @@ class LUDOFtue : public Singleton<LUDOFtue> {
   void AwareLudoBasics(bool isAware);
   void SetUpBoard();
   Routine Play();
+  Routine ShowTheWay();
   Routine Move(int to);
   Routine Capture();
   Routine RunRound();

@@ -21,7 +21,8 @@ inline Ref<SceneObject> UnderHand(Driver& game, const std::vector<Ref<SceneObjec
 // From the question whether they know Ludo to the bricks at its end; `look` sees it before each tap.
 inline void PlayFirstMatch(Driver& game, const std::function<void(const char* next)>& look = {}) {
   game.Tap("ShowLudoRulesBtn");
-  for (const char* next : {"diceBtn", "diceBtn", "own-3", "own-3", "diceBtn", "own-3", "btnNext", "own-3"}) {
+  for (const char* next :
+       {"btnNext", "diceBtn", "diceBtn", "own-3", "own-3", "diceBtn", "own-3", "btnNext", "own-3"}) {
     game.Until([&] { return game.Shows("hand") || game.Shows("btnNext"); });
     game.Play(1.5);
     if (look) look(next);
