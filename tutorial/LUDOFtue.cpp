@@ -216,6 +216,8 @@ void LUDOFtue::SetUpBoard() {
   own.clear();
   others.clear();
   moving = nullptr;
+  rolled = {};
+  diceBtn->ShowAccumulation(rolled);
   // The robot, who sits opposite, has its first one where the player's will come by.
   captured = &MakeToken(kRobot, 0, Track::kLap / 2 + kCaptureAt);
   for (int i = 1; i < Track::kTokens; ++i) MakeToken(kRobot, i, Track::kBase);
@@ -242,7 +244,11 @@ Routine LUDOFtue::Play() {
     if (next.act == Lesson::Roll) {
       Sound(EGameSfx::DICE_ROLL);
       co_await diceBtn->Roll(next.value);
+      rolled.Add(int8_t(next.value));
     }
+    // Played in the order in which they fell.
+    if (next.act == Lesson::Move && !rolled.IsEmpty()) rolled.RemoveAt(0);
+    diceBtn->ShowAccumulation(rolled);
     if (next.act == Lesson::Move) co_await Move(next.value);
     if (next.done) Report(*next.done);
   }

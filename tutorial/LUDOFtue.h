@@ -68,6 +68,7 @@ class LUDOFtue : public Singleton<LUDOFtue> {
   std::string finishedBy;  // who has only the bricks to collect
   std::vector<Ref<TokenHolder>> own, others;
   Ref<TokenHolder> moving, captured;
+  ShortList<int8_t, 10> rolled;  // and not played yet
 
   Ref<SceneObject> stage, question, answers, table, path, tokenParent, hand, bricks, bricksPopup, offer;
   std::vector<Ref<Image>> dots;
