@@ -327,6 +327,7 @@ Routine LUDOFtue::Capture() {
 // to play.
 Routine LUDOFtue::RunRound() {
   constexpr double kRuns = 0.035, kFlies = 0.6;
+  speech->Say("practice.later");
   for (auto& token : own) {
     if (token == moving) continue;
     token->index = Track::kHome;
