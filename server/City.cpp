@@ -32,7 +32,7 @@ bool IsFree(eFTUEState step) {
 City::City(GameServer& server, PlayerAccount& player, Visitor visitor)
     : server(server), player(player), random(server.Chance()) {
   kept = server.players.Load<CityRecord>(player.id, kFeature);
-  if (SetRight(server.Now(), kept.countedAt, kept.seenAt, kept.raidedAt)) Save();
+  if (SetRight(server.Now(), kept.later, kept.countedAt, kept.seenAt, kept.raidedAt)) Save();
   if (visitor == Visitor::Owner && server.Now() - kept.seenAt > kLooksAway) {
     LetRaidersCome();
     kept.seenAt = server.Now();

@@ -32,10 +32,11 @@ struct CityRecord {
   RaidLauchData shot;
   std::vector<SufferedRaid> raids;  // the latest first
   std::string unreadRaid;
-  std::vector<int>
-      milestoneBets;  // the bet in whose coins each star milestone pays, fixed when it is reached
+  // The bet in whose coins each star milestone pays, fixed when it is reached.
+  std::vector<int> milestoneBets;
+  std::vector<int64_t> later;  // moments that the clock hasn't reached yet
   RECORD(business, levels, lastBuilt, hasBank, hasShip, balance, countedAt, damage, shields, seenAt, raidedAt,
-         offers, shotAt, shot, raids, unreadRaid, milestoneBets)
+         offers, shotAt, shot, raids, unreadRaid, milestoneBets, later)
 };
 
 // A player's city with its bank, brought up to this moment. Whatever is done in it is charged, granted and

@@ -2,12 +2,24 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <vector>
 
-// Moments after now were noted while the clock was ahead. They become now, or their player would wait until
-// it is as late again. Answers whether there were any.
+// Moments after now were noted while the clock was ahead, or it is behind now. They become now, or their
+// player would wait until it is as late again. `later` keeps them, in the same order each time, until the
+// clock gets there: whoever has had something then doesn't get it twice. Answers whether there is anything to
+// store.
 template <class... Moment>
-bool SetRight(int64_t now, Moment&... moments) {
-  bool wasAhead = ((moments > Moment(now)) || ...);
-  ((moments = std::min(moments, Moment(now))), ...);
-  return wasAhead;
+bool SetRight(int64_t now, std::vector<int64_t>& later, Moment&... moments) {
+  later.resize(sizeof...(moments));
+  auto kept = later.begin();
+  bool hasChanged = false;
+  auto setRight = [&](auto& moment) {
+    int64_t latest = std::max(*kept, int64_t(moment));
+    int64_t right = latest > now ? std::min(int64_t(moment), now) : latest;
+    hasChanged |= right != int64_t(moment);
+    moment = right;
+    *kept++ = latest > now ? latest : 0;
+  };
+  (setRight(moments), ...);
+  return hasChanged;
 }

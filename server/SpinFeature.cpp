@@ -24,13 +24,22 @@ struct SpinVideos {
   std::string day;
   int watched = 0;
   std::vector<SpinVideo> last;  // also of the day before
-  RECORD(day, watched, last)
+  std::vector<int64_t> later;   // moments that the clock hasn't reached yet
+  RECORD(day, watched, last, later)
+  static constexpr const char* kept = "spin videos";
 };
 
 SpinVideos VideosToday(GameServer& server, const PlayerAccount& player) {
-  auto videos = server.players.Load<SpinVideos>(player.id, "spin videos");
+  auto videos = server.players.Load<SpinVideos>(player.id, SpinVideos::kept);
   std::string today = Today(server);
-  return videos.day == today ? videos : SpinVideos{today, 0, videos.last};
+  return videos.day == today ? videos : SpinVideos{today, 0, videos.last, videos.later};
+}
+
+void SetLastSpinRight(GameServer& server, PlayerAccount& player) {
+  auto videos = server.players.Load<SpinVideos>(player.id, SpinVideos::kept);
+  if (!SetRight(server.Now(), videos.later, player.profile.lastSpin)) return;
+  server.players.Save(player);
+  server.players.Store(player.id, SpinVideos::kept, videos);
 }
 
 const REWARD& PrizesFor(const SpinWheelConfigNew& wheel, int bankLevel) {
@@ -68,7 +77,7 @@ SpinData TurnForVideo(GameServer& server, PlayerAccount& player, const std::stri
   SpinData turn = Turn(server, player);
   if (!number.empty()) videos.last.push_back({number, turn});
   if (videos.last.size() > kRemembered) videos.last.erase(videos.last.begin());
-  server.players.Store(player.id, "spin videos", videos);
+  server.players.Store(player.id, SpinVideos::kept, videos);
   CountForGoals(server, player, GoalType::Video);
   return turn;
 }
@@ -93,7 +102,7 @@ Json Spin(Call& call) {
 
 void TellSpins(GameServer& server, PlayerAccount& player) {
   auto& profile = player.profile;
-  if (SetRight(server.Now(), profile.lastSpin)) server.players.Save(player);
+  SetLastSpinRight(server, player);
   int64_t next =
       int64_t(profile.lastSpin) + server.configuration.Values().spinWheelConfigNew.nextSpin * kMinute;
   profile.remSpinTime = std::max<int64_t>(0, next - server.Now());

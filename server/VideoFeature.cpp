@@ -18,7 +18,8 @@ struct WatchedVideos {
   std::vector<CReward> claimed;  // that day's, as they were given
   std::vector<CReward> before;   // those of the last day before it
   int64_t lastVideo = 0, lastGift = 0;
-  RECORD(day, dayBefore, claimed, before, lastVideo, lastGift)
+  std::vector<int64_t> later;  // moments that the clock hasn't reached yet
+  RECORD(day, dayBefore, claimed, before, lastVideo, lastGift, later)
   static constexpr const char* kept = "videos";
 };
 
@@ -29,9 +30,8 @@ class VideoRewards {
         player(call.player),
         videos(server.players.Load<WatchedVideos>(player.id, WatchedVideos::kept)),
         bankLevel(City(server, player).BankLevel()) {
-    if (videos.day != Today(server))
-      videos = {Today(server), videos.day, {}, videos.claimed, 0, videos.lastGift};
-    if (SetRight(server.Now(), videos.lastVideo, videos.lastGift)) Keep();
+    if (videos.day != Today(server)) BeginDay();
+    if (SetRight(server.Now(), videos.later, videos.lastVideo, videos.lastGift)) Keep();
   }
 
   Json Told() const {
@@ -69,6 +69,14 @@ class VideoRewards {
   void Keep() { server.players.Store(player.id, WatchedVideos::kept, videos); }
 
  private:
+  // The day before comes back where the clock was wrong.
+  void BeginDay() {
+    std::swap(videos.day, videos.dayBefore);
+    std::swap(videos.claimed, videos.before);
+    if (videos.day != Today(server)) videos.claimed.clear();
+    videos.day = Today(server);
+    videos.lastVideo = 0;
+  }
   // What was watched before midnight counts for its own day, although its claim comes later.
   std::vector<CReward>& ChainOf(const std::string& day) {
     return !day.empty() && day == videos.dayBefore ? videos.before : videos.claimed;
