@@ -102,7 +102,7 @@ class GoalBook {
 
   void PutNext(GoalPlace& place) {
     Goal last = place.goal;
-    if (IsLimited(GoalType(last.type))) return Put(place, Choose(place));
+    if (IsLimited(GoalType(last.type)) || !CanDo(GoalType(last.type))) return PutAnother(place);
     auto& kinds = Prices().kinds;
     auto same = std::ranges::find(kinds, last.type, &Goal::type);
     Put(place, same == kinds.end() ? Choose(place) : *same);

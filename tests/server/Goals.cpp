@@ -1,4 +1,5 @@
 #include "menu/InGameNotificationData.h"
+#include "server/City.h"
 #include "server/DailyGoals.h"
 #include "tests/server/Phone.h"
 
@@ -147,6 +148,24 @@ TEST_F(Goals, TwoPhonesOfOnePlayerAreGivenItOnce) {
   }
   auto now = FromJson<DailyGoals>(other.Ask("GET", NetworkConstant::getCurrentGoals)).dailyGoals.goals.at(0);
   EXPECT_EQ(now.id, 5) << "one goal has followed the day's first four";
+}
+
+TEST_F(Goals, NobodyIsAskedToBuildOnceEverythingStands) {
+  auto findPlace = [&] {
+    auto goals = Today().dailyGoals.goals;
+    return size_t(std::ranges::find(goals, int(GoalType::Build), &Goal::type) - goals.begin());
+  };
+  while (findPlace() == 4) Wait(1);
+  size_t place = findPlace();
+  Reach(At(place));
+  Change([&](auto& player) {
+    City city(*server, player);
+    city.kept.business = 1000;
+    city.Save();
+  });
+  Claim(place);
+  EXPECT_EQ(Renew(place, "0"), 200);
+  EXPECT_EQ(findPlace(), 4u);
 }
 
 TEST_F(Goals, EveryBetHasItsChests) {
