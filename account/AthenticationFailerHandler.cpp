@@ -21,6 +21,7 @@
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "tutorial/TutorialProgress.h"
 
 COMPONENT(AthenticationFailerHandler);
 
@@ -83,7 +84,8 @@ void AthenticationFailerHandler::ResetData() {
   LoginManager::Instance()->ForgetAccount();
   LoginScreen::Open();
   // The next start is a first one again.
-  for (auto key : {MyGamePrefs::BetaConsentPopUp, MyGamePrefs::WelcomePopUp, MyGamePrefs::ShowLoginAfterThis})
+  for (auto key : {MyGamePrefs::BetaConsentPopUp, MyGamePrefs::WelcomePopUp, MyGamePrefs::ShowLoginAfterThis,
+                   kSignInOffer})
     Of<Device>().Protected().Delete(key);
 }
 

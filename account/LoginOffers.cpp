@@ -58,8 +58,10 @@ const InPopupOrder offers[] = {
       .popup = EPopup::FTUE_LOGIN_FB_POPUP,
       .isDue =
           [](const PopupData&) {
-            return Of<Device>().Protected().Has(kSignInOffer) && ThePlayer().LoginType == ELoginType::GUEST &&
-                   FtueFSM::IsCurrentState(eFTUEState::allFTUECompleted);
+            return Of<Device>().Protected().GetBool(kSignInOffer) &&
+                   ThePlayer().LoginType == ELoginType::GUEST &&
+                   (FtueFSM::IsCurrentState(eFTUEState::allFTUECompleted) ||
+                    FtueFSM::IsCurrentState(eFTUEState::BuiltFirstAreaComplete));
           },
       .room = PopupKind::Room::Alone}},
 };
@@ -96,7 +98,7 @@ void LoginWithFb_PopUp::BtnAct_Fb() {
 void FTUELoginWithFb_PopUp::OnCreate() {
   LoginWithFb_PopUp::OnCreate();
   Btn_Google->onClick += Handler(this, &FTUELoginWithFb_PopUp::BtnAct_Google);
-  Of<Device>().Protected().Delete(kSignInOffer);
+  Of<Device>().Protected().Set(kSignInOffer, false);
 }
 
 void FTUELoginWithFb_PopUp::BtnAct_Guest() {

@@ -103,8 +103,9 @@ void TellNotices(GameServer& server, const PlayerAccount& player, LoginStreakDat
   auto notices = server.players.Load<PlayerNotices>(player.id, PlayerNotices::kept);
   int map = server.configuration.Map().version, known = std::exchange(notices.map, map);
   // Newcomers are shown around in any case.
-  bool isThrough = player.profile.ftueLevel >= int(eFTUEState::allFTUECompleted);
-  bool hasGrown = isThrough && known >= 0 && known < map;
+  auto step = eFTUEState(player.profile.ftueLevel);
+  bool isLed = step < eFTUEState::allFTUECompleted && !IsFree(step);
+  bool hasGrown = !isLed && known >= 0 && known < map;
   streak.showRefundPopup = std::exchange(notices.refund, false);
   streak.isNewFtueMig = std::exchange(notices.cityNews, false) || hasGrown;
   if (streak.showRefundPopup || streak.isNewFtueMig || known != map)

@@ -22,11 +22,6 @@ constexpr size_t kRemembered = 20;  // raids
 constexpr int kMostRaidersAtOnce = 3;
 constexpr const char* kFeature = "city";
 
-// Newcomers there play as they like, until their bank is damaged.
-bool IsFree(eFTUEState step) {
-  return step == eFTUEState::BuildFirstBuildingComplete || step == eFTUEState::BuiltFirstAreaComplete;
-}
-
 }  // namespace
 
 City::City(GameServer& server, PlayerAccount& player, Visitor visitor)

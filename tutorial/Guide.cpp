@@ -143,7 +143,7 @@ void Guide::TellLevel() {
   int& told = OfPlayer<TutorialProgress>().ftueLevel;
   int now = int(FtueFSM::CurrentState()), before = std::exchange(told, now);
   if (before != now && now == int(SecondLudoFtue)) FTUEManager::Instance()->UpdateFtueLevel();
-  if (now != int(BankRepairState)) return;
+  if (now != int(BankRepairState) && now != int(BuiltFirstAreaComplete)) return;
   auto& store = Of<Device>().Protected();
   if (!store.Has(kSignInOffer)) store.Set(kSignInOffer, true);
 }

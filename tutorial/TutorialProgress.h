@@ -8,6 +8,6 @@ struct TutorialProgress {
   bool isStoryTold = false;  // just now: the first tutorial follows at once
 };
 
-// A mark on the device, from the last step until guests have been asked whether they want to keep what they
-// have.
+// Whether guests are still to be asked if they want to keep what they have. On the device from the last step
+// or the first finished city on, whichever comes first.
 inline constexpr const char* kSignInOffer = "SignInOffer";

@@ -32,3 +32,8 @@ ENUM_NAMES(eFTUEState, None, TwoPlayerFTUEState, BuildBankState, BankCollectStat
            BuildFirstBuilding, BuildFirstBuildingComplete, BuiltFirstBusiness, BuiltFirstBusinessComplete,
            BuiltFirstArea, BuiltFirstAreaComplete, BankRepairState, BankRepairStateCompleteState,
            allFTUECompleted, GachaChestFTUEState, offlineFTUEState)
+
+// Newcomers there play as they like, until their bank is damaged. Whoever always has police stays there.
+constexpr bool IsFree(eFTUEState step) {
+  return step == eFTUEState::BuildFirstBuildingComplete || step == eFTUEState::BuiltFirstAreaComplete;
+}

@@ -188,6 +188,11 @@ TEST_F(BigMoments, ANewcomerIsLedOutOfTheirFirstCity) {
   game->Shot(testing::TempDir() + "first-city.png");
   GoOnToTheNextCity();
   EXPECT_EQ(level(), eFTUEState::BuiltFirstAreaComplete);
+  // Whoever is never raided has something to keep as well.
+  game->Tap("tapToContinueButton");
+  EXPECT_TRUE(IsQuiet());
+  game->Tap("btn_Home");
+  EXPECT_TRUE(game->Until([&] { return game->Shows("FTUELoginWithFbPopUp(Clone)"); }));
   account = *game->Server().players.Find(id);
   ::City(game->Server(), account, ::City::Visitor::Raider).LetRaid({}, 100);
   EXPECT_EQ(level(), eFTUEState::BankRepairState);
