@@ -55,10 +55,11 @@ struct Economy {
       int toRank = 0;
       RECORD_BESIDE(Reward, toRank)
     };
-    int players = 100;     // in a group
-    int hoursBetween = 1;  // two seasons
-    std::vector<Prize> prizes;
-    RECORD(players, hoursBetween, prizes)
+    int players = 100;          // in a group
+    int hoursBetween = 1;       // two seasons
+    std::vector<Prize> prizes;  // of the lowest league
+    double morePerBadge = 0;    // as a part of them, in each that follows
+    RECORD(players, hoursBetween, prizes, morePerBadge)
   };
   struct Videos {
     Reward gift;  // without a video

@@ -168,9 +168,13 @@ League Leagues::Tell(bool withGroup) {
   return league;
 }
 
-std::vector<LReward> Leagues::PrizeOf(int rank, int64_t bet) const {
-  for (auto& prize : server.configuration.Prices().league.prizes) {
+std::vector<LReward> Leagues::PrizeOf(int rank, LeagueBadge badge, int64_t bet) const {
+  auto& league = server.configuration.Prices().league;
+  double growth = 1 + league.morePerBadge * int(badge);
+  for (auto prize : league.prizes) {
     if (rank > prize.toRank) continue;
+    prize.bets *= growth;
+    prize.gems = int(std::lround(prize.gems * growth));
     Balances worth = Configuration::Worth(prize, bet, 1);
     std::vector<LReward> rewards = {{"coins", int(worth.coins)}, {"gems", int(worth.gems)}};
     std::erase_if(rewards, [](auto& reward) { return reward.value <= 0; });
@@ -181,16 +185,19 @@ std::vector<LReward> Leagues::PrizeOf(int rank, int64_t bet) const {
 
 RewardData Leagues::Prizes() const {
   int64_t bet = server.configuration.Bet(City(server, player).BankLevel());
-  Badge badge{PrizeOf(1, bet), PrizeOf(4, bet), PrizeOf(11, bet), PrizeOf(kSafe, bet),
-              PrizeOf(kSafe + 1, bet)};
-  return {badge, badge, badge, badge, badge, badge};
+  auto of = [&](LeagueBadge badge) {
+    auto prize = [&](int rank) { return PrizeOf(rank, badge, bet); };
+    return Badge{prize(1), prize(4), prize(11), prize(kSafe), prize(kSafe + 1)};
+  };
+  using enum LeagueBadge;
+  return {of(ELITE), of(MASTER), of(GRAND_MASTER), of(EPIC), of(MYTHICAL), of(LEGEND)};
 }
 
 std::vector<LeagueRewards> Leagues::Won() const {
   std::vector<LeagueRewards> won;
   for (auto& entry : entries) {
     if (!IsOver(entry) || entry.score == 0) continue;
-    for (auto& reward : PrizeOf(entry.rank, entry.bet))
+    for (auto& reward : PrizeOf(entry.rank, entry.badge, entry.bet))
       won.push_back(
           {reward.type, reward.value, "league " + std::to_string(entry.season) + " " + reward.type});
   }

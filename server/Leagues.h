@@ -50,7 +50,7 @@ class Leagues {
   std::vector<PlayerData> Group(const Entry& of) const;
   PlayerData MadeUp(const Entry& group, int diligence) const;
   PlayerData Self(const std::vector<PlayerData>& group) const;
-  std::vector<LReward> PrizeOf(int rank, int64_t bet) const;
+  std::vector<LReward> PrizeOf(int rank, LeagueBadge badge, int64_t bet) const;
   std::vector<LeagueRewards> Won() const;
 
   GameServer& server;

@@ -60,6 +60,7 @@ TEST_F(League, TheRankingShowsWhatFitsThePlayer) {
 TEST_F(League, WhatASeasonHasBroughtIsSeenOnceWhateverHappensToTheClaim) {
   enum Trouble { None, NoConnection, AnswerLost };
   int64_t week = kMonday;
+  int badge = 0;
   for (Trouble trouble : {None, NoConnection, AnswerLost}) {
     game.TheLoop().SetUtc(week += kWeek);
     Win(9000);
@@ -87,8 +88,8 @@ TEST_F(League, WhatASeasonHasBroughtIsSeenOnceWhateverHappensToTheClaim) {
     TakeWhatIsInIt(game);
     EXPECT_TRUE(game.Until([&] { return game.Shows("ResultScreen"); }));
     auto after = AtServer();
-    EXPECT_EQ(after.profile.coins, before.coins + 1000);
-    EXPECT_EQ(after.profile.gems, before.gems + 10);
+    EXPECT_EQ(after.profile.coins, before.coins + 1000 + 200 * badge);
+    EXPECT_EQ(after.profile.gems, before.gems + 10 + 2 * badge++);
     EXPECT_TRUE(game.Until([&] { return ThePlayer().coins == after.profile.coins; }));
     EXPECT_EQ(game.In([] { return int64_t(ThePlayer().gems); }), after.profile.gems);
     game.Tap("home");

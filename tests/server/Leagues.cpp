@@ -114,6 +114,18 @@ TEST_F(LeagueSeasons, ASeasonEndsWithItsPrizesAndTheNextOneBeginsInAnotherLeague
   }
 }
 
+TEST_F(LeagueSeasons, EachLeaguePaysMoreThanTheOneBelow) {
+  Phone phone(*this);
+  phone.Login();
+  auto table = FromJson<RewardData>(phone.Ask("GET", LeagueConstants::leagueRewards));
+  int last = 0;
+  for (auto badge : {&RewardData::ELITE, &RewardData::MASTER, &RewardData::GRAND_MASTER, &RewardData::EPIC,
+                     &RewardData::MYTHICAL, &RewardData::LEGEND}) {
+    int coins = (table.*badge).RANK_1.at(0).value;
+    EXPECT_GT(coins, std::exchange(last, coins));
+  }
+}
+
 TEST_F(LeagueSeasons, EachPrizeIsGivenOnceHoweverOftenItIsClaimed) {
   Phone phone(*this), other(*this, phone.device), stranger(*this);
   Win(phone, 5000);
