@@ -35,10 +35,10 @@ struct FeatureBuilder {
     feature.icon = &icon.Add<Animator>();
     feature.icon->plan = "Feature";
 
-    SceneObject& label = add(object, "label", {{0.5f, 0}, {0.5f, 0}, {0.5f, 0}, {0, -2}, {176, 44}});
+    SceneObject& label = add(object, "label", {{0.5f, 0}, {0.5f, 0}, {0.5f, 0}, {0, -2}, {184, 52}});
     feature.label = &label.Add<::Text>();
     feature.label->SetStyle("label");
-    feature.label->SetFontSize(30);
+    feature.label->SetFontSize(38);
     feature.label->SetTerm(feature.term);
 
     SceneObject& badge = add(face, "badge", {{1, 1}, {1, 1}, {0.5f, 0.5f}, {-8, -8}, {kBadge, kBadge}});
