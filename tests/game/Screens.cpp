@@ -538,7 +538,7 @@ TEST(Flaws, AreSeen) {
   };
   for (auto& [flaw, text, at, size, cover] : {Case{"", "Well done", {0, 0}, {400, 80}, {}},
                                               {"overlaps", "Well done", {0, 300}, {400, 80}, {}},
-                                              {"shrank", "A very long word of thanks", {0, 0}, {240, 46}, {}},
+                                              {"shrank", "A very long word of thanks", {0, 0}, {276, 53}, {}},
                                               {"edge", "Well done", {500, 0}, {400, 80}, {}},
                                               {"covered", "Well done", {0, 0}, {400, 80}, {60, 60}}}) {
     Driver game({.open = "Night"});
