@@ -62,7 +62,7 @@ class Caption : public Layout {
   bool IsOneOfMany() const {
     auto around = Object().Parent();
     if (!around || !around->Get<Column>()) return false;
-    auto isCaptioned = [](auto& one) { return bool(one->template Get<Caption>()); };
+    auto isCaptioned = [](auto& one) { return one->IsShown() && one->template Get<Caption>(); };
     return std::ranges::count_if(around->Children(), isCaptioned) > 1;
   }
   // Its middle, counted from the edge where reading begins.
