@@ -7,6 +7,7 @@
 #include "app/ScreenFlow.h"
 #include "city/City.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Layout.h"
 #include "net/PlayerProfile.h"
 #include "store/PackCards.h"
 
@@ -60,6 +61,15 @@ void InGameStorePopup::Fill() {
   for (auto& product : Chosen(currency))
     if (auto found = std::ranges::find(all, product, &Packs::pid); found != all.end())
       Of<Templates>().Copy<PackData>(pack, *packs)->SetValues(*found, currency);
+  PutFewInTheMiddle();
+}
+
+void InGameStorePopup::PutFewInTheMiddle() {
+  Of<Layouts>().Arrange(*packs);
+  Vec2 room = list->Object().Size();
+  if (packs->Size().x >= room.x) return;
+  packs->Get<Stack>()->fit = false;
+  packs->SetSize(room);
 }
 
 void InGameStorePopup::OnFrame() {

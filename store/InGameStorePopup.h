@@ -18,6 +18,7 @@ class InGameStorePopup : public Component {
   void OnFrame() override;
   void OnScreen(int screen);
   void Fill();
+  void PutFewInTheMiddle();
 
   GACHA::CurrencyType currency = GACHA::CurrencyType::COIN;
   int64_t price = 0, missing = 0;
