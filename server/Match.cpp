@@ -58,6 +58,12 @@ double Match::UndoTime(int seat) const {
   return ChairAt(seat).data.undoDice.undoTime + kOnItsWay;
 }
 
+// Only what was rolled in vain: after a move the turn passes at once.
+double Match::TimeToRead(int seat) const {
+  if (state.game->Now().held.IsEmpty()) return 0;
+  return CanUndo(seat) && CanPayUndo(seat) ? UndoTime(seat) : kRead;
+}
+
 void Match::Await() {
   double shown = std::max(0., shownUntil - table.server.loop.Now());
   int seat = Turn();
@@ -66,7 +72,7 @@ void Match::Await() {
   if (expected == Next::Over)
     table.Later(next, shown, [this] { table.Finish(0); });
   else if (expected == Next::Pass || expected == Next::Void)
-    After(shown + (canUndo && CanPayUndo(seat) ? UndoTime(seat) : kRead), &Match::PassTurn);
+    After(shown + TimeToRead(seat), &Match::PassTurn);
   else if (ChairAt(seat).IsBot() || ChairAt(seat).isAutomatic)
     After(shown + random.Between(kQuickest, kSlowest), &Match::OnTimeOver);
   else

@@ -39,6 +39,7 @@ class Match {
   bool CanUndo(int seat) const;
   bool CanPayUndo(int seat) const;
   double UndoTime(int seat) const;
+  double TimeToRead(int seat) const;
   // Lets the phones show something for that long before the next thing happens.
   void Show(double seconds);
   void After(double seconds, void (Match::*act)());
