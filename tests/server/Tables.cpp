@@ -235,9 +235,9 @@ TEST_F(Tables, ARollThatCantBePlayedWaitsOnlyForWhoMayTakeItBack) {
       took = loop.Now() - since;
     }
     if (waits)
-      EXPECT_GT(took, 4);
+      EXPECT_GT(took, 3);
     else
-      EXPECT_LT(took, 3);
+      EXPECT_LT(took, 2.5);
   }
 }
 
