@@ -119,6 +119,7 @@ TEST(OfflineMatch, ItsResultIsShared) {
 
 TEST(OfflineMatch, WhatWasRolledInVainCanBeRead) {
   Driver game({.match = "pass,2"});
+  game.In([] { Of<Random>().Seed(1); });  // one match in a hundred goes by without such a roll
   ASSERT_TRUE(
       game.Until([] { return LudoController::Instance()->Machine().Is(LudoStateType::DiceInputState); }));
   auto rollsInVain = [] {
