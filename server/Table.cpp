@@ -38,7 +38,8 @@ void Table::GoOn(double pause) {
     match->Stop();
   if (state.status != ELUDO_GAME_STATUS::WAITING) return;
   if (!IsPrivate()) return state.chairs.empty() ? void() : TellSeats();
-  Later(patience, kRoomLives, [this] { Expire(); });
+  double age = double(server.Now() - state.openedAt) / 1000;
+  Later(patience, std::max(0., kRoomLives - age), [this] { Expire(); });
   After(kLooks, &Table::LookWhoIsAway);
 }
 
@@ -48,7 +49,7 @@ void Table::Whole(const std::function<void()>& work) {
   try {
     server.Whole([&] {
       work();
-      if (state.game) Keep(now = state.ToKeep());
+      if (state.game || IsPrivate()) Keep(now = state.ToKeep());
     });
   } catch (const Refusal&) {
     state = std::move(std::get<0>(before));
@@ -68,6 +69,7 @@ void Table::Keep(const std::string& now) {
   if (now != kept || undoneThen != database.Undone())
     database.Note("INSERT INTO tables VALUES(?, ?) ON CONFLICT(id) DO UPDATE SET state = excluded.state",
                   {state.id, now});
+  if (!state.game) return;
   database.Note("INSERT INTO inputs VALUES(?, ?) ON CONFLICT(id) DO UPDATE SET inputs = excluded.inputs",
                 {state.id, state.InputsToKeep()});
 }

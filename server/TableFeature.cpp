@@ -277,6 +277,7 @@ class Tables {
   Table& Open(EGameType type, EModeType mode, const LobbiesModelData& lobby, int seats) {
     TableState state;
     state.id = RandomId(kIdLength);
+    state.openedAt = server.Now();
     state.gameType = type;
     state.mode = mode;
     state.lobby = lobby;
@@ -379,7 +380,7 @@ class Tables {
     tables.erase(forgotten.begin(), forgotten.end());
   }
 
-  // Matches go on where they stood when the server stopped.
+  // Matches go on where they stood when the server stopped, and friends' rooms wait on.
   void Restore() {
     for (auto& row : server.database.Ask("SELECT id, state, inputs FROM tables LEFT JOIN inputs USING(id)")) {
       TableState state;

@@ -50,7 +50,10 @@ std::string TableState::InputsToKeep() const {
 }
 
 bool TableState::Restore(const std::string& kept, const std::string& keptInputs) {
-  if (!ReadJson(kept, *this) || chairs.size() < 2 || chairs.size() > kSeats) return false;
+  if (!ReadJson(kept, *this) || chairs.size() > kSeats) return false;
+  bool wasPlayed = status != ELUDO_GAME_STATUS::WAITING && !chairs.empty();
+  if (!wasPlayed) return true;
+  if (chairs.size() < 2) return false;
   LayOut();
   for (auto& code : Split(keptInputs, ' ')) {
     if (code.empty()) continue;

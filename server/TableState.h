@@ -39,15 +39,15 @@ struct TableState {
   LobbiesModelData lobby;
   bool undoActivated = true;
   ELUDO_GAME_STATUS status = ELUDO_GAME_STATUS::WAITING;
-  int64_t endedAt = 0;
+  int64_t openedAt = 0, endedAt = 0;
   std::vector<Chair> chairs;
   int matches = 0;  // begun at this table
   int64_t seed = 0;
   int counter = 0;  // every roll, move and change of turn is one further
   std::vector<InGameChatResponse> chat;
   std::vector<Invited> invited;  // who haven't said yes or no
-  RECORD(id, privateCode, owner, gameType, mode, maxPlayers, lobby, undoActivated, status, endedAt, chairs,
-         matches, seed, chat, invited)
+  RECORD(id, privateCode, owner, gameType, mode, maxPlayers, lobby, undoActivated, status, openedAt, endedAt,
+         chairs, matches, seed, chat, invited)
 
   std::optional<LudoGame> game;
   void BeginGame(int64_t newSeed);

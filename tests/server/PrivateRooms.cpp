@@ -59,6 +59,25 @@ TEST_F(PrivateRooms, WhenTheOwnerLeavesTheNextOneMayStart) {
   EXPECT_EQ(other.Profile().coins, coins - Lobby().betCoins);
 }
 
+TEST_F(PrivateRooms, ItWaitsOnWhenTheServerComesBack) {
+  Join(guest);
+  Restart();
+  for (Phone* phone : {&owner, &guest}) phone->Connect();
+  EXPECT_EQ(TableOf(guest).tableId, room.tableId);
+  Begin(owner);
+  EXPECT_EQ(owner.status, 200);
+  EXPECT_EQ(guest.Profile().coins, coins - Lobby().betCoins);
+}
+
+TEST_F(PrivateRooms, ItClosesInTimeAlsoWhenTheServerWasAway) {
+  server.reset();
+  Play(1800);
+  Start();
+  Play(0.1);
+  owner.Connect();
+  EXPECT_EQ(TableOf(owner).tableId, "");
+}
+
 TEST_F(PrivateRooms, AGuestWhoIsAwayLosesTheSeatAndTheOwnerHearsWhyNothingBegins) {
   Join(guest);
   guest.socket->Disconnect();
