@@ -20,7 +20,7 @@ COMPONENT(GamePlayerProfilePopUp);
 
 namespace {
 
-constexpr double kPatience = 8, kPatienceForFriends = 5;
+constexpr double kPatience = 8, kPatienceForFriends = 5, kToRead = 3;
 
 // What the table tells of a seat stands in a profile under the same names.
 GetUserProfile::Data KnownOf(const PlayerJoinedData& seat) {
@@ -68,6 +68,7 @@ void GamePlayerProfilePopUp::OnEnable() {
 
 void GamePlayerProfilePopUp::OnDisable() {
   CancelCalls(&GamePlayerProfilePopUp::StopWaitingForFriends);
+  CancelCalls(&GamePlayerProfilePopUp::ShowFriendship);
   if (auto friends = FriendRequests::Instance())
     friends->onList -= Handler(this, &GamePlayerProfilePopUp::OnFriendList);
   if (auto events = EventManager::Instance())
@@ -99,6 +100,7 @@ void GamePlayerProfilePopUp::StopWaitingForFriends() {
 
 // Only whoever is neither a friend nor asked already can be asked.
 void GamePlayerProfilePopUp::ShowFriendship() {
+  if (IsCallDue(&GamePlayerProfilePopUp::ShowFriendship)) return;  // an answer is still being read
   auto& lists = OfPlayer<FriendLists>();
   btnAddFriend->Object().Hide();
   friendText->Hide();
@@ -123,10 +125,13 @@ void GamePlayerProfilePopUp::AddFriend() {
                                                        }});
 }
 
+// Whoever was refused can ask again.
 void GamePlayerProfilePopUp::FriendRequestResponse(ResponceFriendId answer) {
   if (answer.friendId != seat._userId) return;
   constexpr int kAccepted = 1;
   SayFriendship(answer.actionType == kAccepted ? "profile.friends" : "profile.declined");
+  if (profiledata) profiledata->isFriendReqSent = false;
+  CallLater(kToRead, &GamePlayerProfilePopUp::ShowFriendship);
 }
 
 void GamePlayerProfilePopUp::BlockUser(bool hearsThem) {

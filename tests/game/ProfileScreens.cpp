@@ -11,7 +11,7 @@
 #include "server/Items.h"
 #include "server/Leagues.h"
 #include "social/BlockedPlayers.h"
-#include "social/FriendLists.h"
+#include "social/FriendRequests.h"
 #include "social/profile/ProfilePanel.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
@@ -196,6 +196,16 @@ TEST_F(ProfileAtTheTable, AnOpponentIsAskedToBecomeAFriend) {
   EXPECT_TRUE(Friends(ann.Server(), *ann.Server().players.Find(annId)).HasAsked(benId));
   OpenProfile(benId);
   EXPECT_FALSE(ann.Shows("btnAddFriend")) << "once is enough";
+}
+
+TEST_F(ProfileAtTheTable, AnOpponentWhoSaysNoCanBeAskedAgain) {
+  ann.In([&] { FriendRequests::Instance()->AddFriend(benId); });
+  ann.Play(1);
+  OpenProfile(benId);
+  ben.Tap("rejectBtn");
+  ann.Play(0.5);
+  EXPECT_EQ(ann.Text("waitingText"), "Request has Declined");
+  EXPECT_TRUE(ann.Until([&] { return ann.Shows("btnAddFriend"); }));
 }
 
 TEST_F(ProfileAtTheTable, AnOpponentIsSilencedAndReported) {
