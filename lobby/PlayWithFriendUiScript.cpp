@@ -35,13 +35,6 @@ void Choose(Button& chosen, Button& other) {
   for (Button* button : {&chosen, &other}) button->Object().FindBelow("chosen")->SetShown(button == &chosen);
 }
 
-// Arabic, Urdu and Hindi keyboards have digits of their own. 0 for anything else.
-char32_t DigitOf(char32_t typed) {
-  for (char32_t zero : {U'0', U'\u0660', U'\u06F0', U'\u0966'})
-    if (typed >= zero && typed <= zero + 9) return U'0' + (typed - zero);
-  return 0;
-}
-
 }  // namespace
 
 int PlayWithFriendUiScript::FavorableLobby(const std::vector<LobbiesModelData>& lobbies, int64_t coins) {
@@ -70,7 +63,7 @@ void PlayWithFriendUiScript::OnCreate() {
   joinRoomBtn->onClick += Handler(this, &PlayWithFriendUiScript::Join);
   tglUndo->onChange += {this, [](bool on) { Of<Device>().Protected().Set("pwf_undoVal", on); }};
   inputRoomCode->onChange += {this, [this](const std::string& code) { OnCode(code); }};
-  inputRoomCode->filter = [](const std::string&, int, char32_t typed) { return DigitOf(typed); };
+  inputRoomCode->filter = InputField::OnlyDigits;
 }
 
 void PlayWithFriendUiScript::OnEnable() {

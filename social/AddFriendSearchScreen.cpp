@@ -1,7 +1,6 @@
 #include "social/AddFriendSearchScreen.h"
 
 #include "app/ToastManager.h"
-#include "base/Text.h"
 #include "engine/template/Templates.h"
 #include "net/PlayerProfile.h"
 #include "social/FriendRequests.h"
@@ -10,8 +9,9 @@ COMPONENT(AddFriendSearchScreen);
 
 void AddFriendSearchScreen::OnCreate() {
   searchBtn->onClick += Handler(this, &AddFriendSearchScreen::SearchPlayer);
+  searchField->filter = InputField::OnlyDigits;
   searchField->onEnter += Handler(this, &AddFriendSearchScreen::SearchPlayer);
-  searchField->onChange += {this, [this](std::string typed) { searchBtn->SetUsable(!Trim(typed).empty()); }};
+  searchField->onChange += {this, [this](std::string typed) { searchBtn->SetUsable(!typed.empty()); }};
 }
 
 void AddFriendSearchScreen::OnEnable() {
@@ -22,7 +22,7 @@ void AddFriendSearchScreen::OnEnable() {
 
 void AddFriendSearchScreen::SearchPlayer() {
   if (!searchBtn->IsUsable()) return;
-  std::string number(Trim(searchField->Value()));
+  std::string number = searchField->Value();
   if (number == ThePlayer().playerId) return ToastManager::Instance()->ShowToast(userId->Shown());
   searchBtn->SetUsable(false);
   FriendRequests::Instance()->AddFriend(number, {this, [this](bool isSent) {

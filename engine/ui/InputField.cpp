@@ -90,6 +90,12 @@ void InputField::Change(const std::u32string& to) {
   onChange(value);
 }
 
+char32_t InputField::OnlyDigits(const std::string&, int, char32_t typed) {
+  for (char32_t zero : {U'0', U'\u0660', U'\u06F0', U'\u0966'})
+    if (typed >= zero && typed <= zero + 9) return U'0' + (typed - zero);
+  return 0;
+}
+
 void InputField::OnText(const std::string& typed) {
   std::u32string now = ToCodePoints(value);
   place = std::min(place, now.size());

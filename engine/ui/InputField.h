@@ -19,6 +19,8 @@ class InputField : public Component, public TapHandler, public KeyHandler {
   Event<> onEnter;           // after onEnd
   // Answers the character to take instead, or 0 for none.
   std::function<char32_t(const std::string& value, int place, char32_t typed)> filter;
+  // A filter for numbers. Arabic, Urdu and Hindi keyboards have digits of their own: they become 0 to 9.
+  static char32_t OnlyDigits(const std::string& value, int place, char32_t typed);
   void Focus() { Of<Input>().SetFocus(this); }
   bool HasFocus() const { return Of<Input>().Focus() == this; }
   int limit = 0;  // in 16-bit units, 0 for none

@@ -28,7 +28,7 @@ TEST_F(FriendsRoom, SomebodyIsFoundByTheirNumberAndBecomesAFriend) {
   ann.Tap("btnOk");
   ann.In(empty);
   ann.Tap("searchField");
-  ann.Type(Number(ben) + " ");
+  ann.Type("١" + Number(ben).substr(1) + " ");  // as an Arabic keyboard has it
   ann.Shot(testing::TempDir() + "friends-search.png");
   ann.Tap("searchBtn");
   ann.Play(1);
