@@ -126,9 +126,11 @@ void FriendRequests::AddFriend(const std::string& userId, Done done) {
   auto answered = [=, this](const std::string& answer) {
     auto reply = FromJson<FriedRequestData>(answer);
     bool isSent = reply.status == SocketStatus::Done && !reply.data.friendLimitReached;
+    auto& lists = OfPlayer<FriendLists>();
+    // Perhaps by another phone, or before the game was started anew.
+    bool isAsked = isSent || reply.status == SocketStatus::Refused;
+    if (isAsked && !lists.WasAsked(userId)) lists.friendRequestSendList.push_back(userId);
     if (isSent) {
-      auto& sent = OfPlayer<FriendLists>().friendRequestSendList;
-      if (std::ranges::find(sent, userId) == sent.end()) sent.push_back(userId);
       SaySent(userId);
       Fetch(ListType::GameFriend);
       Fetch(ListType::Request);

@@ -112,10 +112,12 @@ void FriendRow::ShowRequest(const RequestResponceData& who) {
 
 void FriendRow::AddFriend() {
   addBtn->SetUsable(false);
-  FriendRequests::Instance()->AddFriend(friendId, {this, [this, id = friendId](bool isSent) {
-                                                     addBtn->SetUsable(true);
-                                                     if (isSent && id == friendId) Offer({sentMark.get()});
-                                                   }});
+  FriendRequests::Instance()->AddFriend(friendId,
+                                        {this, [this, id = friendId](bool) {
+                                           addBtn->SetUsable(true);
+                                           if (id == friendId && OfPlayer<FriendLists>().WasAsked(id))
+                                             Offer({sentMark.get()});
+                                         }});
 }
 
 void FriendRow::Answer(bool isAccepted) {
