@@ -14,9 +14,11 @@
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
+#include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Painter.h"
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "lobby/PlayerJoinedEventController.h"
 #include "lobby/PrivateRoom.h"
@@ -62,7 +64,7 @@ void PrivateRoomSearchingScreen::OnCreate() {
                          Of<ShareSheet>().Copy(TheMatch().roomTableId.privateCode);
                          ToastManager::Instance()->ShowToast(Said("private.copied"));
                        }};
-  BtnShare->onClick += {this, [] { Share(); }};
+  BtnShare->onClick += {this, [] { Share(false, Of<Painter>().Picture()); }};
   BtnWhatssup->onClick += {this, [] { Share(true); }};
   BtnAddFriend->onClick += Handler(this, &PrivateRoomSearchingScreen::Invite);
   for (auto& seat : freeSeats) seat->onClick += Handler(this, &PrivateRoomSearchingScreen::Invite);
@@ -280,13 +282,14 @@ void PrivateRoomSearchingScreen::Invite() {
   ScreenFlow::Instance()->ShowScreen(EGameScreens::PRIVATE_FIREND_INVITE);
 }
 
-void PrivateRoomSearchingScreen::Share(bool asMessage) {
+void PrivateRoomSearchingScreen::Share(bool asMessage, const std::string& picture) {
   auto& sheet = Of<ShareSheet>();
   std::string words = Said("private.invitation");
   words.replace(words.find("{0}"), 3, TheMatch().roomTableId.privateCode);
   if (asMessage && sheet.Send(words)) return;
-  sheet.Share(words);
-  ToastManager::Instance()->ShowToast(Said("private.copied"));
+  std::string place = sheet.Share(words, picture);
+  ToastManager::Instance()->ShowToast(place.empty() ? Said("private.copied")
+                                                    : Fill(Said("result.shared"), place));
 }
 
 void LeavePrivateRoomScript::OnCreate() {

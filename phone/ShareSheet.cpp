@@ -17,6 +17,7 @@ void ShareSheet::Copy(const std::string& text) {
 
 std::string ShareSheet::Share(const std::string& text, const std::string& picture) {
   Copy(text);
+  if (picture.empty()) return "";
   std::filesystem::path path = folder.empty() ? Of<Device>().DataFolder() : folder;
   path /= "Varnel.png";
   if (!Files::Write(path.string(), picture)) return "";

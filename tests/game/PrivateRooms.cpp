@@ -1,6 +1,7 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/Scenes.h"
+#include "base/Files.h"
 #include "engine/ui/Button.h"
 #include "lobby/PlayWithFriendUiScript.h"
 #include "lobby/PrivateRoomPayloads.h"
@@ -78,6 +79,8 @@ TEST_F(PrivateRooms, FriendsMeetByACodeAndPlay) {
   EXPECT_NE(owner.In([] { return Of<ShareSheet>().copied; }).find(code), std::string::npos)
       << "a free seat invites somebody to it";
   owner.Tap("closeBtn");
+  owner.Tap("BtnShare");
+  EXPECT_TRUE(Files::Has(owner.Data() + "/Varnel.png")) << "with a picture";
   Enter(guest, code);
   Enter(other, code);
   ASSERT_TRUE(Together([&] { return Seen(owner) == 3 && IsWaiting(guest) && IsWaiting(other); }));
