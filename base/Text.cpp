@@ -138,14 +138,17 @@ size_t LengthInUnits(std::string_view text) {
 }
 
 std::string CutToUnits(std::string_view text, size_t units) {
-  std::string cut;
+  constexpr char32_t kJoiner = 0x200D;
+  std::u32string cut;
   for (char32_t p : ToCodePoints(text)) {
     size_t own = p >= 0x10000 ? 2 : 1;
     if (own > units) break;
     units -= own;
-    cut += FromCodePoint(p);
+    cut += p;
   }
-  return cut;
+  // It would join whatever comes behind the cut.
+  while (cut.ends_with(kJoiner)) cut.pop_back();
+  return FromCodePoints(cut);
 }
 
 std::string_view CategoryOf(char32_t point) {

@@ -16,6 +16,7 @@ TEST(Text, ValuesAreFilledIn) {
 TEST(Text, CharactersAreNeverHalved) {
   EXPECT_EQ(LengthInUnits("añ😀"), 4u);
   EXPECT_EQ(CutToUnits("añ😀", 3), "añ");
+  EXPECT_EQ(CutToUnits("👨‍👩‍👧", 6) + "*", "👨‍👩*");
   EXPECT_EQ(FromCodePoints(ToCodePoints("ok\xff\xe2\x82")), "ok\xef\xbf\xbd\xef\xbf\xbd\xef\xbf\xbd");
   EXPECT_EQ(CategoryOf(U'é'), "Ll");
   EXPECT_EQ(CategoryOf(U'😀'), "So");
