@@ -51,12 +51,14 @@ Json World(Call& call) {
   auto& server = call.server;
   Board board = MadeUp(server);
   auto own = RowOf(call.player);
+  auto ask = [&](const std::string& what, int stars, const std::string& order = "") {
+    return server.database.Ask(
+        "SELECT " + what + " FROM players WHERE stars > ? AND state NOT IN (?, ?) AND id != ?" + order,
+        {stars, int(ACCOUNT_STATE::DELETED), int(ACCOUNT_STATE::BLOCKED), call.player.id});
+  };
   auto above = std::ranges::count_if(board, [&](auto& row) { return row.stars > own.stars; }) +
-               server.database.Ask("SELECT count(*) FROM players WHERE stars > ?", {own.stars})[0][0].Int();
-  for (auto& row : server.database.Ask(
-           "SELECT id FROM players WHERE stars > 0 AND state NOT IN (?, ?) AND id != ? "
-           "ORDER BY stars DESC LIMIT ?",
-           {int(ACCOUNT_STATE::DELETED), int(ACCOUNT_STATE::BLOCKED), call.player.id, kShown}))
+               ask("count(*)", own.stars)[0][0].Int();
+  for (auto& row : ask("id", 0, " ORDER BY stars DESC LIMIT " + std::to_string(kShown)))
     board.push_back(RowOf(*server.players.Find(row[0].Text())));
   board.push_back(own);
   Rank(board);
