@@ -40,8 +40,8 @@ void FriendsBadge::OnEnable() {
 
 // An answered one makes room for the next that is new.
 void FriendsBadge::OnList(ListType list, bool isKnown) {
-  if (list != ListType::Request || !isKnown) return;
-  if (RequestCount() < SeenRequestCount()) HaveSeenRequests();
+  if (!isKnown) return;
+  if (list == ListType::Request && RequestCount() < SeenRequestCount()) HaveSeenRequests();
   CheckForNotificationBadge();
 }
 

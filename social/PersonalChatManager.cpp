@@ -101,8 +101,10 @@ int PersonalChatManager::UnreadFrom(const std::string& friendId) const {
   return int(std::ranges::count(History().unread, friendId));
 }
 
+// Nobody can open the chat with somebody who is no friend any more.
 bool PersonalChatManager::HasUnread() const {
-  return !History().unread.empty();
+  auto& lists = OfPlayer<FriendLists>();
+  return std::ranges::any_of(History().unread, [&](auto& id) { return lists.IsFriend(id); });
 }
 
 void PersonalChatManager::SetOpened(const std::string& friendId) {

@@ -108,6 +108,18 @@ TEST_F(FriendChat, WhoeverIsNoFriendAnyMoreLeavesTheList) {
   EXPECT_TRUE(ann.Until([&] { return ann.Shows("emptyInfo"); }));
 }
 
+TEST_F(FriendChat, WhatSomebodyWroteWhoIsNoFriendAnyMoreIsNoNews) {
+  Open(ann);
+  Write(ann, "Bye!");
+  ASSERT_TRUE(ben.Until([&] { return ben.Shows("friendNotificationBadge"); }));
+  Friends(ann.Server(), *ann.Server().players.Find(annId)).Remove(benId);
+  ben.Tap("friends");
+  ben.Tap("BtnGameFriend");
+  ben.Tap("home");
+  ben.Play(1);
+  EXPECT_FALSE(ben.Shows("friendNotificationBadge")) << "there is no chat left to open";
+}
+
 TEST_F(FriendChat, OfALongOneTheBeginningComesWhenThePlayerGoesThere) {
   constexpr int kMany = 100;
   for (int i = 1; i <= kMany; ++i) {
