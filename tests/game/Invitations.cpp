@@ -8,6 +8,7 @@
 #include "net/CSocketHandler.h"
 #include "server/Friends.h"
 #include "settings/Settings.h"
+#include "social/GameChallengeNotification.h"
 #include "tests/driver/PlayMatch.h"
 #include "tests/driver/TwoPhones.h"
 
@@ -95,6 +96,17 @@ TEST_F(Invitations, TheQuestionGoesAfterFifteenSecondsAlsoWhileThePhoneSleeps) {
   ann.Play(16);
   ben.Play(1);
   EXPECT_FALSE(IsAsked(ben));
+}
+
+TEST_F(Invitations, NobodyIsAskedOutOfARoomWhoseMatchBegins) {
+  Invite();
+  ASSERT_TRUE(Together([&] { return IsAsked(ben); }));
+  ben.Play(1);
+  ben.Tap("acceptBtn");
+  ASSERT_TRUE(Together([&] { return Waits(ben) && ann.Shows("BtnStart"); }));
+  ben.In([] { GameSceneInvite::Ask({}); });
+  ann.Tap("BtnStart");
+  EXPECT_TRUE(Together([&] { return !ben.Shows("GameSceneInvite(Clone)"); }, 2));
 }
 
 TEST_F(Invitations, AMatchIsLeftOnlyAfterAQuestionOfWhichNobodyHears) {
