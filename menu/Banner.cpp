@@ -26,6 +26,7 @@ void Banner::OnFrame() {
   auto ads = AdController::Instance();
   bool isCovered = ads && ads->CoversScreen();
   if (!isSeen && !isCovered && Object().Index() == 0) SlideIn();
+  if (isSeen && isInMatch != IsIn(EScene::Ludo)) FindPlace();
   if (!isSeen || !isCovered) return;
   // What lies under an ad is told anew behind it.
   isSeen = false;
@@ -39,10 +40,14 @@ void Banner::SlideIn() {
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::IN_GAME_NOTIFICATION);
   CallLater(stays - kSlides, &Banner::SlideOut);
   CallLater(stays, &Banner::Leave);
-  // Under the counters; in a match over its title, where it hides nobody's dice.
-  bool isMatch = IsIn(EScene::Ludo);
-  Object().SetScale(isMatch ? kSizeInMatch : 1);
-  SlideTo(isMatch ? kPlaceInMatch : kPlace, Ease::OutBack);
+  FindPlace();
+}
+
+// Under the counters; in a match over its title, where it hides nobody's dice.
+void Banner::FindPlace() {
+  isInMatch = IsIn(EScene::Ludo);
+  Object().SetScale(isInMatch ? kSizeInMatch : 1);
+  SlideTo(isInMatch ? kPlaceInMatch : kPlace, Ease::OutBack);
 }
 
 void Banner::Refresh() {

@@ -30,10 +30,11 @@ class Banner : public Component, public DragHandler {
   void OnDestroy() override { onGone(); }
   void OnDrag(const Pointer& pointer) override;
   void SlideIn();
+  void FindPlace();
   void SlideOut();
   void SlideTo(float y, Ease ease);
   void Leave() { Object().Destroy(); }
 
   Tween slide;
-  bool isSeen = false, isLeaving = false;
+  bool isSeen = false, isLeaving = false, isInMatch = false;
 };

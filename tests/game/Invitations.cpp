@@ -58,6 +58,8 @@ struct Invitations : TwoPhones {
 TEST_F(Invitations, AFriendAcceptsAndBothSitInTheRoom) {
   Invite();
   EXPECT_TRUE(Hears(ann, "has your invitation"));
+  ann.Play(0.5);
+  EXPECT_LT(ann.Find("FriendBanner(Clone)")->Scale().x, 1) << "it leaves the seats free";
   ASSERT_TRUE(Together([&] { return IsAsked(ben); }));
   ben.Play(5);
   ben.Shot(testing::TempDir() + "invitation.png");
