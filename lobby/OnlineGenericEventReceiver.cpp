@@ -190,9 +190,9 @@ void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
   if (BoardWaits()) ludo->ShowBoard();  // nobody is waited for any more
   if (flow->IsCurrentActivePop(EPopup::NOINTERNET)) flow->closeLastPopup();
   ludo->StopRoutines();
+  TheMatch().isNewGame = false;
   SeatPlayers();
   if (auto rewards = MatchRewards::Instance()) rewards->ShowFoundBricks();
-  TheMatch().isNewGame = false;
   ludo->gameStarted = true;
 
   Board& board = table->board;

@@ -381,6 +381,16 @@ TEST(OnlineMatch, WhoLosesTheConnectionDuringTheSearchStillGetsTheMatch) {
   EXPECT_TRUE(PlayUntil(game, IsOver));
 }
 
+TEST(OnlineMatch, WhosePhoneSleptWhileItBeganCanGiveSomethingAllTheSame) {
+  Driver host, game({.servers = host.ServersFile(), .loop = &host.TheLoop()});
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,2")->Begin(); });
+  host.Play(15);
+  ASSERT_TRUE(
+      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+  game.Tap("btnGift");
+}
+
 TEST(OnlineMatch, GoesOnAfterTheGameWasClosed) {
   Driver host;
   Start phone{.data = host.Data() + "/phone", .servers = host.ServersFile(), .loop = &host.TheLoop()};
