@@ -158,7 +158,7 @@ TEST_F(Invitations, ARoomThatHasClosedLeavesTheMatchAsItWas) {
   ann.Play(1);
   ben.Tap("acceptBtn");
   ASSERT_TRUE(ben.Until([&] { return ben.Shows("txtMessage"); }));
-  EXPECT_EQ(ben.Text("txtMessage"), "This room is closed");
+  EXPECT_EQ(ben.Text("txtMessage"), "Room expired!");
   EXPECT_TRUE(ben.In(
       [] { return LudoController::Instance()->gameStarted && !LudoController::Instance()->isGameExit; }));
 }
@@ -222,7 +222,7 @@ TEST_F(Invitations, WhoCantComeHearsWhy) {
   ann.Play(2);
   ben.Tap("acceptBtn");
   EXPECT_TRUE(ben.Until([&] { return ben.Shows("txtMessage"); }));
-  EXPECT_EQ(ben.Text("txtMessage"), "This room is closed");
+  EXPECT_EQ(ben.Text("txtMessage"), "Room expired!");
   EXPECT_FALSE(ben.Shows("acceptBtn"));
 }
 
