@@ -39,7 +39,7 @@ void Table::GoOn(double pause) {
   if (state.status != ELUDO_GAME_STATUS::WAITING) return;
   if (!IsPrivate()) return state.chairs.empty() ? void() : TellSeats();
   double age = double(server.Now() - state.openedAt) / 1000;
-  Later(patience, std::max(0., kRoomLives - age), [this] { Expire(); });
+  Later(patience, std::clamp(kRoomLives - age, 0., kRoomLives), [this] { Expire(); });
   After(kLooks, &Table::LookWhoIsAway);
 }
 

@@ -175,6 +175,18 @@ TEST_F(PrivateRooms, WhoWasAwayForLongComesBackByThemselves) {
   EXPECT_TRUE(IsWaiting(guest));
 }
 
+TEST_F(PrivateRooms, FriendsGoOnWaitingWhileTheServerIsAway) {
+  Enter(guest, Open());
+  ASSERT_TRUE(Together([&] { return Seen(owner) == 2 && IsWaiting(guest); }));
+  owner.StopServer();
+  for (int i = 0; i < 100; ++i)
+    for (Driver* phone : {&owner, &guest}) phone->Play(0.1);
+  owner.StartServer();
+  ASSERT_TRUE(Together([&] { return owner.Shows("BtnStart"); }));
+  owner.Tap("BtnStart");
+  EXPECT_TRUE(Together([&] { return Plays(owner) && Plays(guest); }));
+}
+
 TEST_F(PrivateRooms, WhoHasSpentTheirCoinsDoesntHoldUpTheOthers) {
   Enter(guest, Open());
   ASSERT_TRUE(Together([&] { return owner.Shows("BtnStart") && IsWaiting(guest); }));
@@ -256,6 +268,27 @@ TEST_F(PrivateRooms, WhatHappensWhileTheBoardLoadsIsNotMissed) {
   });
   owner.Play(0.5);
   EXPECT_TRUE(Together([&] { return Plays(other) && Plays(owner) && Plays(guest); }));
+}
+
+TEST(PrivateRoom, WaitsForWhoClosedTheGame) {
+  Installation phone;
+  auto isWaiting = [](Driver& game) {
+    return game.Until([&] { return game.Shows("PlayWithFriendInviteNShareScreen"); });
+  };
+  auto code = [](Driver& game) { return game.In([] { return TheMatch().roomTableId.privateCode; }); };
+  std::string before;
+  {
+    Driver game({.data = phone.data});
+    NewPlayer(game);
+    game.Tap("btnPrivate");
+    game.Tap("createRooBtn");
+    ASSERT_TRUE(isWaiting(game));
+    before = code(game);
+  }
+  Driver game({.data = phone.data});
+  game.Tap("btnYes");
+  EXPECT_TRUE(isWaiting(game));
+  EXPECT_EQ(code(game), before);
 }
 
 TEST(PrivateLobby, OffersWhatAQuarterOfTheCoinsPays) {
