@@ -1,5 +1,6 @@
 #include "store/ShopPurchases.h"
 
+#include <algorithm>
 #include <set>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
@@ -36,6 +37,16 @@ bool HasRoom() {
   return IsIn(EScene::Menu) || IsIn(EScene::Map) || IsIn(EScene::Ludo);
 }
 
+// There is only one of it, so that nobody pays for a second while the first is on its way.
+bool IsPaidFor(const std::string& productId) {
+  auto open = OpenPurchases::OfThisPlayer();
+  return productId == kNoAdsProduct && std::ranges::count(open, productId, &OpenPurchase::productId) > 0;
+}
+
+void SayItIsOnItsWay() {
+  ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("store.on-its-way"));
+}
+
 void SayItFailed(const char* why) {
   auto flow = ScreenFlow::Instance();
   if (auto popup = flow ? flow->ShowPopup(EPopup::IAPFAILED) : nullptr)
@@ -51,6 +62,11 @@ void ShopPurchases::OnStart() {
 
 void ShopPurchases::Buy(const std::string& productId, const std::string& name, HandlerOf<> over) {
   if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return over();
+  if (IsPaidFor(productId)) {
+    SayItIsOnItsWay();
+    SendOpen();
+    return over();
+  }
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::in_app_purchase_initiate, productId);
   auto& shop = Of<PhoneShop>();
   shop.secret = CBestHttpNetworkManager::Instance()->Secrets().m_ClientSecret;
@@ -85,8 +101,7 @@ void ShopPurchases::Send(const OpenPurchase& purchase, bool isNew, HandlerOf<> o
       OpenPurchases::Forget(purchase);
       return SayItFailed("store.refused-text");
     }
-    if (isNew)
-      ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("store.on-its-way"));
+    if (isNew) SayItIsOnItsWay();
     CancelCalls(&ShopPurchases::SendOpen);
     CallLater(kTellsAgain, &ShopPurchases::SendOpen);
   };

@@ -11,6 +11,7 @@
 #include "city/City.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
+#include "net/LoginManager.h"
 #include "store/PackCards.h"
 #include "store/UIPurchasableChest.h"
 
@@ -37,6 +38,7 @@ void StoreScreen::OnEnable() {
   updateOffersUI();
   Update_ChestsUI();
   ChestRequests::Instance()->GetStoreChestsConfig(Handler(this, &StoreScreen::Update_ChestsUI));
+  LoginManager::Instance()->GetUserProfile();  // another phone may have bought something
   tab->SetTab(tab->defaultTab);
 }
 

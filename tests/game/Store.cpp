@@ -95,6 +95,23 @@ TEST_F(Store, WhoeverLeavesTheShopPaysNothing) {
   EXPECT_EQ(AtServer(), before);
 }
 
+TEST_F(Store, TheEndOfAdsIsPaidOnceAlsoWhileTheServerIsOutOfReach) {
+  auto game = Visit();
+  game->Tap("store");
+  game->Tap("tabButtons/offers");
+  game->Tap("noAds/card");
+  far.middleman.only = NetworkConstant::bookPurchase;
+  far.middleman.harm = Middleman::Harm::Unheard;
+  game->Tap("btnPay");
+  game->Play(14);
+  game->Tap("noAds/card");
+  EXPECT_FALSE(game->Shows("btnPay"));
+  EXPECT_EQ(game->Text("txtMessage"), "Paid! It comes as soon as the server answers.");
+  far.middleman.harm = Middleman::Harm::None;
+  game->Tap("btnCollect");
+  EXPECT_TRUE(game->Until([&] { return !game->Shows("noAds"); }));
+}
+
 TEST_F(Store, AnOfferBringsItsPartsAndMakesRoomForNone) {
   auto game = Visit();
   std::string answer;
