@@ -28,6 +28,7 @@ namespace {
 using GACHA::ChestState, GACHA::PurchasableChestData, GACHA::Slot;
 
 constexpr size_t kIdLength = 24;
+constexpr double kAsksAgain = 10;  // seconds
 
 ChestSlots& Slots() {
   return OfPlayer<ChestSlots>();
@@ -69,8 +70,17 @@ void ChestRequests::FetchSlotData() {
     onSlots();
     SendOpenClaims();
   };
-  auto failed = [this](const CRestErrorResponse&) { onSlots(); };
+  auto failed = [this](const CRestErrorResponse&) {
+    onSlots();
+    AskAgainLater();
+  };
   RestAPI::Call(NetworkConstant::FetchSlotData, "GET", {this, told}, {this, failed});
+}
+
+void ChestRequests::AskAgainLater() {
+  if (ChestClaims::OfThisPlayer().empty()) return;
+  CancelCalls(&ChestRequests::FetchSlotData);
+  CallLater(kAsksAgain, &ChestRequests::FetchSlotData);
 }
 
 bool ChestRequests::Begin(const std::string& chestId) {
@@ -87,7 +97,7 @@ void ChestRequests::End(const std::string& chestId) {
 // After a no something isn't as this phone believes.
 void ChestRequests::OnSlotFailed(const std::string& chestId, const CRestErrorResponse& reply) {
   End(chestId);
-  if (IsRefused(reply)) FetchSlotData();
+  IsRefused(reply) ? FetchSlotData() : AskAgainLater();
 }
 
 void ChestRequests::UnlockChest(const std::string& chestId) {

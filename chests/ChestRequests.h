@@ -59,6 +59,9 @@ class ChestRequests : public WholeRun<ChestRequests> {
   void OnStart() override;
   void OnSocket(SOCKET_STATE state);
 
+  // As long as the server owes the player something.
+  void AskAgainLater();
+
   // False while the chest is waited for already.
   bool Begin(const std::string& chestId);
   void End(const std::string& chestId);

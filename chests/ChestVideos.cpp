@@ -114,6 +114,7 @@ void ChestRequests::SendMysteryCard(const ChestClaim& claim, HandlerOf<> failed)
     if (IsRefused(reply)) ChestClaims::Forget(claim);
     End(claim.chestId);
     failed();
+    AskAgainLater();
   };
   RestAPI::Call(NetworkConstant::GachaMysteryCard, "POST", GACHA::ChestRequest{claim.chestId},
                 {this, answered}, {this, refused});

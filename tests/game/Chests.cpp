@@ -151,6 +151,17 @@ TEST_F(ChestsTest, HasteWhoseAnswerGetsLostIsFoundOutByItself) {
   EXPECT_EQ(PaidForHaste(), 1);
 }
 
+TEST_F(ChestsTest, HasteIsFoundOutByItselfAlsoWhenTheServerWasOutOfOrderForAWhile) {
+  Driver game(far.phone);
+  BuyHaste(game, Middleman::Harm::Fails);
+  far.middleman.only.clear();
+  game.Play(3);
+  far.middleman.harm = Middleman::Harm::None;
+  TakeWhatIsInIt(game);
+  ExpectSameMoney(game);
+  EXPECT_EQ(PaidForHaste(), 1);
+}
+
 TEST_F(ChestsTest, ARevealWaitsForTheEndOfTheMatchThatWasBegunMeanwhile) {
   Driver game(far.phone);
   BuyHaste(game, Middleman::Harm::Late);
