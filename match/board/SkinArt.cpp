@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "chests/ChestRewards.h"
+#include "engine/draw/Art.h"
 #include "match/board/SeatArt.h"
 
 namespace {
@@ -36,8 +37,8 @@ std::string ItemArt(EquipmentItemType kind, int id) {
     case EquipmentItemType::THEME:
       return std::string("items/board-") + LookOf(kThemes, id);
     case EquipmentItemType::AVATAR:
-      if (id >= kFreeFaces) return fmt::format("items/avatar-{}", id);
-      return fmt::format("people/{:02}", std::max(id, 0));
+      if (std::string bought = fmt::format("items/avatar-{}", id); ArtStore::Has(bought)) return bought;
+      return fmt::format("people/{:02}", id > 0 && id < kFreeFaces ? id : 0);
     case EquipmentItemType::EMOJI:
       return fmt::format("emojis/{}", std::max(id, 0));
   }

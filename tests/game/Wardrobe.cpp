@@ -86,6 +86,8 @@ TEST_F(Catalogue, EachItemHasALookOfItsOwn) {
         for (auto part : {"board/frame", "board/cell", "board/safe", "back/night", "back/motif"})
           EXPECT_TRUE(isNew(ThemeArt(part, item.id)));
     }
+  // The server may know more than this version of the game.
+  for (auto kind : {DICE, FRAME, TOKEN, THEME, AVATAR}) EXPECT_TRUE(ArtStore::Has(ItemArt(kind, 1000)));
 }
 
 TEST(Wardrobe, AgainstTheComputerThePlayerWearsWhatIsTheirs) {
