@@ -3,7 +3,9 @@
 #include <fmt/format.h>
 
 #include "base/SignInPicture.h"
+#include "chests/ChestRewards.h"
 #include "engine/ui/Image.h"
+#include "match/board/SkinArt.h"
 #include "net/PlayerProfile.h"
 #include "net/WebPictures.h"
 #include "phone/SignInService.h"
@@ -12,7 +14,7 @@ namespace {
 
 std::string AvatarArt(int number) {
   std::string art = fmt::format("people/{:02}", number);
-  return ArtStore::Has(art) ? art : "people/00";
+  return ArtStore::Has(art) ? art : ItemArt(EquipmentItemType::AVATAR, number);
 }
 
 }  // namespace

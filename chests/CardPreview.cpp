@@ -16,7 +16,8 @@ void CardPreview::Show(EquipmentItemType of, int which) {
   kind = of;
   id = which;
   std::string art = ItemArt(kind, id);
-  bool isFrame = kind == EquipmentItemType::FRAME, isFace = art.starts_with("people/");
+  bool isFrame = kind == EquipmentItemType::FRAME;
+  bool isFace = kind == EquipmentItemType::AVATAR && !art.starts_with("items/");
   picture->SetArt(isFace ? "items/rim" : art);
   face->Object().SetShown(isFrame || isFace);
   face->Object().SetScale(isFrame ? kInFrame : kInRim);

@@ -8,7 +8,10 @@
 #include "chests/ItemVideos.h"
 #include "chests/OfferLabel.h"
 #include "chests/Payment.h"
+#include "city/AddressableDownloadController.h"
+#include "engine/draw/Art.h"
 #include "engine/template/Templates.h"
+#include "match/board/SkinArt.h"
 #include "net/CSocketHandler.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
@@ -46,9 +49,25 @@ void ItemRequests::OnPlayer() {
   auto told = [this](const CRestResponse& reply) {
     Items().TakeCatalogue(reply.As<EquipmentData>());
     onItems();
+    StartPreDownload();
   };
   RestAPI::Call(NetworkConstant::GetInventory, "GET", {this, told}, {});
   GetUserInventory();
+}
+
+void ItemRequests::StartPreDownload() {
+  using enum EquipmentItemType;
+  for (auto kind : {DICE, TOKEN, FRAME, AVATAR})
+    for (auto& item : Items().GetEquipmentData(kind))
+      for (auto& key : StoredArt(kind, item.id)) {
+        if (ArtStore::Has(key)) continue;
+        auto here = [this](const DownloadData& data) {
+          auto picture = std::any_cast<std::shared_ptr<Art>>(data.result);
+          pictures.push_back(std::make_shared<StoredPictures>(std::vector{picture}));
+          onItems();
+        };
+        AddressableDownloadController::Instance()->Await<Art>(key, {this, here});
+      }
 }
 
 void ItemRequests::OnSocket(SOCKET_STATE state) {

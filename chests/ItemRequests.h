@@ -2,6 +2,8 @@
 
 #include <functional>
 #include <map>
+#include <memory>
+#include <vector>
 
 #include "app/Singleton.h"
 #include "engine/core/Operation.h"
@@ -10,6 +12,7 @@
 struct EquipmentItemData;
 struct EquippedResponse;
 struct ItemVideo;
+class StoredPictures;
 struct UpgradeCard;
 enum class EquipmentItemType;
 enum class ItemOffer;
@@ -32,6 +35,8 @@ class ItemRequests : public WholeRun<ItemRequests> {
   void OnPlayer();
   void OnSocket(SOCKET_STATE state);
   void OnReturn();
+  // What items look like that are newer than this version of the game.
+  void StartPreDownload();
 
   void PurchaseItem(EquipmentItemType kind, int id);
   void UpgradeDiceCard(EquipmentItemType kind, int id);
@@ -49,5 +54,6 @@ class ItemRequests : public WholeRun<ItemRequests> {
   void Send(const ItemVideo& video);
   static void Wear(const EquippedResponse& chosen);
 
+  std::vector<std::shared_ptr<StoredPictures>> pictures;  // from the asset store
   std::map<EquipmentItemType, int> wished;  // to be worn; the answer to an earlier wish may come late
 };

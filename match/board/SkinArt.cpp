@@ -24,9 +24,32 @@ const T& LookOf(const T (&looks)[N], int id) {
   return looks[id >= 0 && id < int(N) ? id : 0];
 }
 
+// Empty as long as it isn't here.
+std::string Newer(EquipmentItemType kind, int id, size_t picture = 0) {
+  auto keys = StoredArt(kind, id);
+  return picture < keys.size() && ArtStore::Has(keys[picture]) ? keys[picture] : "";
+}
+
 }  // namespace
 
+std::vector<std::string> StoredArt(EquipmentItemType kind, int id) {
+  std::vector<std::string> keys;
+  if (kind == EquipmentItemType::DICE && id >= int(std::size(kDice))) {
+    keys.push_back(fmt::format("Dice_{}/Preview.png", id));
+    for (int value = 1; value <= 6; ++value)
+      keys.push_back(fmt::format("Dice_{}/Numbers/DiceNumber_{}.png", id, value));
+  }
+  if (kind == EquipmentItemType::TOKEN && id >= int(std::size(kTokens)))
+    for (int color = 0; color < 4; ++color) keys.push_back(fmt::format("Token_{0}/Token_{1}.png", id, color));
+  if (kind == EquipmentItemType::FRAME && id >= int(std::size(kFrames)))
+    keys.push_back(fmt::format("Frame_{0}/Frame_{0}.png", id));
+  if (kind == EquipmentItemType::AVATAR && !ArtStore::Has(fmt::format("people/{:02}", id)))
+    keys.push_back(fmt::format("Avatars/Avatar_{}.png", id));
+  return keys;
+}
+
 std::string ItemArt(EquipmentItemType kind, int id) {
+  if (std::string newer = Newer(kind, id); !newer.empty()) return newer;
   switch (kind) {
     case EquipmentItemType::DICE:
       return std::string("items/dice-") + LookOf(kDice, id);
@@ -46,16 +69,21 @@ std::string ItemArt(EquipmentItemType kind, int id) {
 }
 
 std::string TokenArt(EColor color, int tokensId) {
+  if (std::string newer = Newer(EquipmentItemType::TOKEN, tokensId, size_t(color)); !newer.empty())
+    return newer;
   std::string set = LookOf(kTokens, tokensId), seat = ArtNameOf(color);
   return "tokens/" + (set == kTokens[0] ? seat : set + "-" + seat);
 }
 
 std::string DiceArt(int diceId, int value) {
+  value = std::clamp(value, 1, 6);
+  if (std::string newer = Newer(EquipmentItemType::DICE, diceId, size_t(value)); !newer.empty()) return newer;
   std::string look = LookOf(kDice, diceId);
-  return fmt::format("dice/{}-{}", look == kDice[0] ? "face" : look, std::clamp(value, 1, 6));
+  return fmt::format("dice/{}-{}", look == kDice[0] ? "face" : look, value);
 }
 
 std::string FrameArt(int frameId, const std::string& plain) {
+  if (std::string newer = Newer(EquipmentItemType::FRAME, frameId); !newer.empty()) return newer;
   std::string frame = LookOf(kFrames, frameId);
   return "people/frame-" + (frame == kFrames[0] ? plain : frame);
 }

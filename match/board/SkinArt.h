@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "match/GameTypes.h"
 
@@ -11,6 +12,10 @@ enum class EquipmentItemType;
 
 // The thing itself, on cards and in chests. All kinds fill their rectangle alike.
 std::string ItemArt(EquipmentItemType kind, int id);
+
+// What an item that is newer than this version of the game looks like: keys of the asset store, the one for
+// its card first. It looks plain until they are here, and a board, which has too many parts, always does.
+std::vector<std::string> StoredArt(EquipmentItemType kind, int id);
 
 std::string TokenArt(EColor color, int tokensId);
 // A face, from 1 to 6. Ears and the like reach beyond its rectangle, unless the image has round corners.

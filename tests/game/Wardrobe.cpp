@@ -90,6 +90,28 @@ TEST_F(Catalogue, EachItemHasALookOfItsOwn) {
   for (auto kind : {DICE, FRAME, TOKEN, THEME, AVATAR}) EXPECT_TRUE(ArtStore::Has(ItemArt(kind, 1000)));
 }
 
+// The server knows a picture and dice that this version of the game has never seen.
+TEST(Wardrobe, WhatIsNewerThanTheGameBringsItsLook) {
+  using enum EquipmentItemType;
+  TestFolder far;
+  std::string assets = far + "/assets";
+  std::filesystem::create_directories(assets);
+  std::filesystem::copy(ASSETS "/config", assets + "/config", std::filesystem::copy_options::recursive);
+  auto items = FromJson<EquipmentData>(*Files::Read(assets + "/config/items.json"));
+  items.AVATARS.items.push_back({.amount = 5, .title = "items.lion", .id = 50});
+  items.DICES.items.push_back({.title = "items.lion", .id = 50, .state = EuipmentItemStatus::FREE});
+  Files::Write(assets + "/config/items.json", ToJson(items));
+  for (auto kind : {AVATAR, DICE})
+    for (auto& key : StoredArt(kind, 50)) Files::Write(far + "/store/items/" + key, Texture(8, 8).ToPng());
+
+  Loop loop{Loop::Time::Driven};
+  GameServer server(loop, {.data = far + "/data", .assets = assets, .firstLevel = 21});
+  Driver game({.servers = GameServer::ServersFile(far + "/data"), .loop = &loop});
+  NewPlayer(game);
+  EXPECT_TRUE(game.Until([] { return ItemArt(AVATAR, 50) == "Avatars/Avatar_50.png"; }));
+  EXPECT_TRUE(game.Until([] { return DiceArt(50, 6) == "Dice_50/Numbers/DiceNumber_6.png"; }));
+}
+
 TEST(Wardrobe, AgainstTheComputerThePlayerWearsWhatIsTheirs) {
   Driver game;
   auto player = *game.Server().players.Find(NewPlayer(game));
