@@ -5,6 +5,7 @@
 #include "server/City.h"
 #include "server/GameServer.h"
 #include "server/Rewards.h"
+#include "server/SetRight.h"
 #include "store/PurchaseRecords.h"
 
 // What players buy for money.
@@ -90,6 +91,7 @@ void TellStoreOffer(GameServer& server, PlayerAccount& player) {
   int count = offers ? int(offers->size()) - 1 : 0;  // the first stands for none
   if (count < 1 || player.profile.totalMatches < rules.fromMatches) return;
   auto last = server.players.Load<RegularOffer>(player.id, RegularOffer::kept);
+  if (SetRight(server.Now(), last.begun)) server.players.Store(player.id, RegularOffer::kept, last);
   int64_t age = server.Now() - last.begun;
   if (age >= rules.everyDays * Milliseconds::kDay) {
     last = {last.number % count + 1, server.Now(), false};

@@ -3,6 +3,7 @@
 #include "server/City.h"
 #include "server/GameServer.h"
 #include "server/Rewards.h"
+#include "server/SetRight.h"
 #include "server/Treasure.h"
 
 // The treasure event: a row of gifts, of which the first can be taken, and then the next moves up.
@@ -17,6 +18,7 @@ class TreasureEvent {
       : server(call.server),
         player(call.player),
         treasure(server.players.Load<Treasure>(player.id, Treasure::kept)) {
+    if (SetRight(server.Now(), treasure.begun)) Keep();
     if (IsDue()) treasure = {treasure.events + 1, 0, 0, 0};
     if (treasure.events && !treasure.begun) {
       treasure.begun = server.Now();

@@ -109,6 +109,26 @@ TEST_F(Purchases, WhoeverPlaysHasAnotherOfferEachWeekAndNowAndThenATreasure) {
   EXPECT_EQ(phone.Profile().offerPack, 0) << "until the next week";
 }
 
+// Both have begun while the server's clock was ahead.
+TEST_F(Purchases, AnOfferAndATreasureEndInTimeAlsoOnceAWrongClockIsRight) {
+  Buyer phone(*this);
+  phone.Login();
+  auto account = *server->players.Find(phone.Profile()._userId);
+  account.profile.totalMatches = 20;
+  server->players.Save(account);
+  int64_t then = loop.UtcMilliseconds();
+  constexpr struct {
+    int day, offer, treasure;  // the latter as a status
+  } kDays[] = {{30, 1, 200}, {0, 1, 200}, {4, 0, 400}, {8, 2, 400}};
+  for (auto& [day, offer, treasure] : kDays) {
+    SCOPED_TRACE(day);
+    loop.SetUtc(then + day * Milliseconds::kDay);
+    EXPECT_EQ(phone.Profile().offerPack, offer);
+    phone.Ask("GET", NetworkConstant::treasureEvent);
+    EXPECT_EQ(phone.status, treasure);
+  }
+}
+
 struct Treasures : Purchases {};
 
 TEST_F(Treasures, EachGiftOfAnEventIsPaidOnce) {
