@@ -12,7 +12,7 @@
 #include "match/setup/MatchOrder.h"
 #include "phone/AdNetwork.h"
 #include "phone/ShareSheet.h"
-#include "server/GameServer.h"
+#include "server/OwnServer.h"
 
 namespace {
 
@@ -108,16 +108,12 @@ int main(int count, char** words) {
   Loop loop(drawsOnly ? Loop::Time::Driven : Loop::Time::Real);
   if (arguments.data.empty()) arguments.data = drawsOnly ? "/tmp/varnel-shots" : Files::OfThisUser();
   if (drawsOnly && !arguments.language) arguments.language = LanguageType::EN;
-  std::optional<GameServer> server;
+  std::optional<OwnServer> server;
   if (!drawsOnly && arguments.servers.empty()) {
     arguments.servers = GameServer::ServersFile(arguments.data);
-    try {
-      GameServer::Options options{arguments.data, Engine::Folder() + "/assets"};
-      options.developer = arguments.developer;
-      server.emplace(loop, options);
-    } catch (const std::exception& error) {
-      Log::Error("the game plays offline, because its server can't start: {}", error.what());
-    }
+    GameServer::Options options{arguments.data, Engine::Folder() + "/assets"};
+    options.developer = arguments.developer;
+    server.emplace(loop, options);
   }
   bool isOnline = arguments.match && arguments.match->type == EGameType::ONLINE;
   std::optional<Game> opened;

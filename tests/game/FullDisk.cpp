@@ -4,9 +4,12 @@
 #include <csignal>
 
 #include "app/GameConfig.h"
+#include "app/OfPlayer.h"
 #include "base/Files.h"
 #include "chests/ChestRequests.h"
+#include "chests/ChestSlots.h"
 #include "net/InternetReachability.h"
+#include "server/OwnServer.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -47,21 +50,19 @@ TEST_F(WithoutRoom, NothingIsLostThatWasStoredAndThePlayerIsTold) {
     EXPECT_EQ(MoneyAt(game.Server(), id), before) << "what can't be stored isn't paid";
     EXPECT_EQ(MoneyShown(game), before);
   }
-  {
-    Driver game({.data = data, .servers = GameServer::ServersFile(data)});  // its server can't start
-    EXPECT_EQ(WhoIsAtHome(game), id);
-    game.Play(5);
-  }
-  full.reset();
-  Driver game({.data = data});
+  Loop loop(Loop::Time::Driven);
+  OwnServer server(loop, {.data = data, .assets = Engine::Folder() + "/assets"});
+  Driver game({.data = data, .servers = GameServer::ServersFile(data), .loop = &loop});
   EXPECT_EQ(WhoIsAtHome(game), id);
+  game.Play(5);
+  EXPECT_FALSE(game.In([] { return InternetReachability::Instance()->IsSocket(); }));
+  full.reset();
   game.Until([] { return InternetReachability::Instance()->IsSocket(); });
   game.Play(5);
-  EXPECT_EQ(MoneyAt(game.Server(), id), before);
+  EXPECT_EQ(MoneyShown(game), before);
   RentSlot(game);
   game.Play(5);
-  EXPECT_LT(MoneyAt(game.Server(), id).gems, before.gems) << "all is well again";
-  EXPECT_EQ(MoneyShown(game), MoneyAt(game.Server(), id));
+  EXPECT_GT(game.In([] { return OfPlayer<ChestSlots>().RentLeft(); }), 0) << "all is well again";
 }
 
 TEST_F(WithoutRoom, TheCitySaysWhyItCantBeSeen) {

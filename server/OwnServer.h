@@ -1,0 +1,20 @@
+#pragma once
+
+#include <optional>
+
+#include "server/GameServer.h"
+
+// The server that the game brings along. Where it can't start, such as on a full disk, the game plays without
+// a connection, and the server comes as soon as it can.
+class OwnServer {
+ public:
+  OwnServer(Loop& loop, GameServer::Options options) : loop(loop), options(std::move(options)) { Start(); }
+
+ private:
+  void Start();
+
+  Loop& loop;
+  GameServer::Options options;
+  std::optional<GameServer> server;
+  Loop::Timer next;
+};
