@@ -5,6 +5,7 @@
 #include "account/PrivacyPolicy.h"
 #include "account/SignInReward.h"
 #include "account/SocialSignIn.h"
+#include "account/SplashScreenController.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
@@ -40,7 +41,7 @@ void LoginScreen::Open() {
   auto flow = ScreenFlow::Instance();
   auto shown = flow->CurrScreen();
   if (shown && shown->IsActive() && shown->Object().GetBelow<LoginScreen>()) return;
-  if (IsIn(EScene::Splash)) return flow->ShowScreen(ESplashScreens::LOGIN);
+  if (IsIn(EScene::Splash)) return SplashScreenController::Instance()->ShowLogin();
   // Nobody has a city without an account.
   bool isOnTheWayToCity = SceneTransition::Instance()->CurrentScene == EScene::Map;
   if (IsIn(EScene::Menu) && !isOnTheWayToCity) {

@@ -10,6 +10,7 @@ class SplashScreenController : public Singleton<SplashScreenController> {
   void startSplash();
   void GotoFtueCutscene();
   void GoToLogin();
+  void ShowLogin();  // the screen itself
 
   Ref<SceneObject> loaderScreen;
   TEMPLATE_FIELDS(loaderScreen)
@@ -17,7 +18,6 @@ class SplashScreenController : public Singleton<SplashScreenController> {
  private:
   Routine WaitForApp();
   void CheckForInternetAfterOneSecond();
-  void ShowLogin();
   void Resume();  // goes on with the account of the last time, or as a guest
   bool checkforint = false;
 };

@@ -15,7 +15,7 @@
 class Middleman {
  public:
   // Unheard: the request never arrives. Doubled: it arrives twice, and the second answer comes back.
-  enum class Harm { None, Late, CutOff, Undecipherable, Huge, Fails, Unheard, Doubled };
+  enum class Harm { None, Late, CutOff, Undecipherable, Huge, Fails, Unheard, Doubled, Refused };
 
   Middleman(Loop& loop, const std::string& serversFile, const std::string& ownFile)
       : loop(loop), client(loop), http(loop) {
@@ -65,6 +65,7 @@ class Middleman {
     if (harm == Harm::Undecipherable) reply.body = R"({"data":"00AAAAAAAAAAAAAAAAAAAAAAAAAA=="})";
     if (harm == Harm::Huge) reply.body = R"({"data":")" + std::string(20 << 20, 'A') + R"("})";
     if (harm == Harm::Fails) reply = {500, "", "text/plain", {}};
+    if (harm == Harm::Refused) reply = {400, "", "text/plain", {}};
     return harm != Harm::Late;
   }
 

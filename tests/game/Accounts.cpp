@@ -13,6 +13,7 @@
 #include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
 #include "server/Operator.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -320,6 +321,19 @@ TEST(Accounts, ARefusedSessionLeadsBackInTheWayThePlayerCame) {
     })) << isGuest;
     EXPECT_EQ(game.In([] { return ThePlayer().UserId(); }), player);
   }
+}
+
+TEST(Accounts, WhoseLoginIsRefusedAtTheStartChoosesHowToGoOn) {
+  FarServer far;
+  std::string player = NewPlayer(*std::make_unique<Driver>(far.phone));
+  far.middleman.only = NetworkConstant::loginGuest;
+  far.middleman.harm = Middleman::Harm::Refused;
+  Driver game(far.phone);
+  EXPECT_TRUE(game.Until([&] { return game.Shows("BtnGuest"); }));
+  EXPECT_FALSE(game.Shows("loaderScreen")) << "nothing is loading any more";
+  far.middleman.harm = Middleman::Harm::None;
+  PlayAsGuest(game);
+  EXPECT_EQ(WhoIsAtHome(game), player);
 }
 
 TEST(Accounts, ASessionRefusedDuringAChangeOfAccountsEndsThem) {
