@@ -140,5 +140,6 @@ std::optional<MatchOrder> MatchOrder::From(const std::string& text) {
 void MatchOrder::BeginOnline() const {
   // Nobody is asked for a language or told a story first.
   Of<Device>().Protected().Set("LanguageSelected", true);
+  Of<Device>().Protected().Set("FtueCheckPont", 1);
   TheTableRequest().AskWhenConnected(*this);
 }

@@ -391,6 +391,14 @@ TEST(OnlineMatch, WhosePhoneSleptWhileItBeganCanGiveSomethingAllTheSame) {
   game.Tap("btnGift");
 }
 
+TEST(OnlineMatch, OrderedWithTheVeryFirstStartItBeginsWithoutTheStory) {
+  Driver game;
+  game.Play(1 / 30.);  // the services wake
+  game.In([] { MatchOrder::From("online,2")->BeginOnline(); });
+  EXPECT_TRUE(
+      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+}
+
 TEST(OnlineMatch, GoesOnAfterTheGameWasClosed) {
   Driver host;
   Start phone{.data = host.Data() + "/phone", .servers = host.ServersFile(), .loop = &host.TheLoop()};
