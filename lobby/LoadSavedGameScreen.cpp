@@ -19,6 +19,10 @@ namespace {
 constexpr size_t kWhole = 9;  // letters of a name that has room
 }
 
+void LoadSavedGameScreen::OnInstance() {
+  btnNew->onClick += {this, [] { ScreenFlow::Instance()->ShowPrevScreen(); }};
+}
+
 void LoadSavedGameScreen::Show() {
   auto all = SavedMatches::Load().savedGameDatas;
   TxtNoSavedGame->SetShown(all.empty());

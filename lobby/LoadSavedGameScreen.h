@@ -8,17 +8,19 @@
 // The matches on this device that wait to be played on, the latest at the top.
 class LoadSavedGameScreen : public Singleton<LoadSavedGameScreen> {
  public:
-  TEMPLATE_FIELDS(SaveGameLists, TxtNoSavedGame)
+  TEMPLATE_FIELDS(SaveGameLists, TxtNoSavedGame, btnNew)
   // Asks first; the question then calls Delete.
   void AskToDelete(int saveGameId);
   void Delete();
 
  private:
+  void OnInstance() override;
   void OnEnable() override { Show(); }
   void Show();
 
   Ref<Scroll> SaveGameLists;
   Ref<SceneObject> TxtNoSavedGame;
+  Ref<Button> btnNew;  // leads to one, when there is none
   int deleteIndex = 0;
 };
 
