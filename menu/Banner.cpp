@@ -1,6 +1,9 @@
 #include "menu/Banner.h"
 
+#include <set>
+
 #include "ads/mediation/AdController.h"
+#include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/SoundManager.h"
 #include "engine/template/Templates.h"
@@ -15,13 +18,28 @@ constexpr float kSizeInMatch = 0.75f;  // between the buttons that lead out of i
 constexpr float kSwipe = 30;
 constexpr double kSlides = 0.45;
 
+// They go with the player whom they are for.
+struct PlayersBanners {
+  std::set<const Banner*> all;
+};
+
 }  // namespace
 
 SceneObject& Banner::Queue() {
   return InGameNotifications::Instance()->Object();
 }
 
+void Banner::OnCreate() {
+  OfPlayer<PlayersBanners>().all.insert(this);
+}
+
+void Banner::OnDestroy() {
+  OfPlayer<PlayersBanners>().all.erase(this);
+  onGone();
+}
+
 void Banner::OnFrame() {
+  if (!OfPlayer<PlayersBanners>().all.contains(this)) return Object().Destroy();
   if (isLeaving) return;
   auto ads = AdController::Instance();
   bool isCovered = ads && ads->CoversScreen();

@@ -26,8 +26,9 @@ class Banner : public Component, public DragHandler {
   OPTIONAL_FIELDS(stays)
 
  private:
+  void OnCreate() override;
   void OnFrame() override;
-  void OnDestroy() override { onGone(); }
+  void OnDestroy() override;
   void OnDrag(const Pointer& pointer) override;
   void SlideIn();
   void FindPlace();

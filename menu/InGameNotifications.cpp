@@ -38,6 +38,10 @@ struct NextMilestone {
   int stars = 0;
 };
 
+struct WaitingNotices {
+  std::vector<InGameNotificationData> notificationList;
+};
+
 }  // namespace
 
 void InGameNotifications::OnInstance() {
@@ -58,7 +62,7 @@ void InGameNotifications::NotificationCallback(const std::string& push) {
   auto type = EnumFrom<Notification_Type>(notice.notificationType).value_or(None);
   if (std::ranges::find(kPicked, type) == std::end(kPicked)) return;
   if (type != XP_LEVEL_UP && notice.data.targetAchieved < notice.data.target) return;
-  notificationList.push_back(notice);
+  OfPlayer<WaitingNotices>().notificationList.push_back(notice);
   if (!IsCallDue(&InGameNotifications::callShowNotification))
     CallLater(kGathers, &InGameNotifications::callShowNotification);
 }
@@ -74,6 +78,7 @@ void InGameNotifications::callShowNotification() {
               ItemCollectAnimationManager::Instance()->itemAnimating();
   if (isLanding || wasLanding)
     return CallLater(isLanding ? kGathers : kSeen, &InGameNotifications::callShowNotification);
+  auto& notificationList = OfPlayer<WaitingNotices>().notificationList;
   for (auto type : kPicked) {
     auto found = std::ranges::find(notificationList, NameOf(type), &InGameNotificationData::notificationType);
     if (found == notificationList.end()) continue;

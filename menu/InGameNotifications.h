@@ -43,7 +43,6 @@ class InGameNotifications : public WholeRun<InGameNotifications> {
   void BankFull();
 
   std::string NotificationPref;  // the template of a banner
-  std::vector<InGameNotificationData> notificationList;
   std::vector<Ref<InGameNotificationUI>> banners;
   bool isLanding = false;  // a prize, when it was last looked
 };
