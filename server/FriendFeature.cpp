@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int kRecent = 20;
+constexpr int kRecent = 20, kAccept = 1;
 constexpr const char* kRemove = "0";
 
 // Who is online comes first.
@@ -46,6 +46,13 @@ std::optional<PlayerAccount> Named(GameServer& server, const std::string& id) {
   return found && found->state != ACCOUNT_STATE::DELETED ? found : std::nullopt;
 }
 
+void TellAnswer(GameServer& server, const std::string& asker, const PlayerAccount& asked, int actionType) {
+  auto told = SeenByOthers<ResponceFriendId>(asked);
+  told.friendId = asked.id;
+  told.actionType = actionType;
+  server.live.Push(asker, ESocketCallType::AddFriendRequestAcknowledge, told);
+}
+
 Json Ask(Call& call) {
   std::string id = call.Body<AddFriendId>().friendId;
   auto& server = call.server;
@@ -62,13 +69,11 @@ Json Ask(Call& call) {
     answer.message = friends.IsFull() ? "friends.full" : "friends.other-full";
     return ToTree(answer);
   }
-  bool isAnswer = Friends(server, *other).HasAsked(call.player.id);
+  answer.areFriends = Friends(server, *other).HasAsked(call.player.id);
   if (!friends.Ask(other->id)) throw Refusal("that player was asked before");
-  if (isAnswer) {
-    auto told = SeenByOthers<ResponceFriendId>(call.player);
-    told.friendId = call.player.id;
-    told.actionType = 1;
-    server.live.Push(other->id, ESocketCallType::AddFriendRequestAcknowledge, told);
+  if (answer.areFriends) {
+    TellAnswer(server, other->id, call.player, kAccept);
+    TellAnswer(server, call.player.id, *other, kAccept);
   } else {
     auto told = SeenByOthers<AddFriendId>(call.player);
     told.friendId = call.player.id;
@@ -83,7 +88,7 @@ Json Answer(Call& call) {
   FriedRequestSentData answer{.timeStamp_uts = server.Now()};
   Friends friends(server, call.player);
   auto asker = server.players.Find(wish.friendId);
-  bool isAccepted = wish.actionType == 1;
+  bool isAccepted = wish.actionType == kAccept;
   if (isAccepted && asker && friends.Has(*asker)) return ToTree(answer);  // the first answer was lost
   if (isAccepted && (friends.IsFull() || (asker && Friends(server, *asker).IsFull()))) {
     answer.friendLimitReached = true;
@@ -91,10 +96,7 @@ Json Answer(Call& call) {
     return ToTree(answer);
   }
   if (!asker || !friends.Answer(asker->id, isAccepted)) throw Refusal("that player doesn't ask", 404);
-  auto told = SeenByOthers<ResponceFriendId>(call.player);
-  told.friendId = call.player.id;
-  told.actionType = wish.actionType;
-  server.live.Push(asker->id, ESocketCallType::AddFriendRequestAcknowledge, told);
+  TellAnswer(server, asker->id, call.player, wish.actionType);
   return ToTree(answer);
 }
 

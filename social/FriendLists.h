@@ -25,6 +25,11 @@ struct FriendLists {
   bool IsFriend(const std::string& userId) const { return Friend(userId).has_value(); }
   // From the game or from Facebook.
   std::optional<Request> Friend(const std::string& userId) const;
+  // They want to be a friend.
+  bool IsAskedBy(const std::string& userId) const {
+    return std::ranges::any_of(
+        requests, [&](auto& one) { return one.type == kFriendRequest && one._userId == userId; });
+  }
   bool WasAsked(const std::string& userId) const {
     return std::ranges::find(friendRequestSendList, userId) != friendRequestSendList.end();
   }

@@ -32,9 +32,11 @@ struct RequestData {
   RECORD(data)
 };
 
+constexpr int kFriendRequest = 1;
+
 // A friend request or an invitation that waits for an answer.
 struct RequestResponceData {
-  int type = 0;  // 0 an invitation into a private room, 1 a friend request
+  int type = 0;  // 0 an invitation into a private room, or kFriendRequest
   std::string name;
   int image = 0;
   std::string pImg;
@@ -105,7 +107,8 @@ struct FriedRequestSentData {
   bool friendLimitReached = false;  // then nobody was asked, and the message says why
   std::string message;
   int64_t timeStamp_uts = 0;
-  RECORD(friendLimitReached, message, timeStamp_uts)
+  bool areFriends = false;  // they had asked as well: a push tells both of it
+  RECORD(friendLimitReached, message, timeStamp_uts, areFriends)
 };
 using FriedRequestData = SocketReply<FriedRequestSentData>;
 

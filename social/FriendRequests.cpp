@@ -31,18 +31,16 @@ void Say(const char* message) {
   ToastManager::Instance()->ShowToast(message);
 }
 
-// With a face where the player knows it. Whoever has asked before is a friend now.
+// With a face where the player knows it.
 void SaySent(const std::string& userId) {
-  auto tells = [&](const auto& people, const char* term) {
+  auto tells = [&](const auto& people) {
     for (auto& one : people)
       if (one._userId == userId)
-        return bool(FriendBanner::Show({.who = Person::Of(one), .term = term, .mark = "icons/check-badge"}));
+        return bool(FriendBanner::Show({.who = Person::Of(one), .term = "890", .mark = "icons/check-badge"}));
     return false;
   };
-  auto& lists = OfPlayer<FriendLists>();
-  bool isTold = tells(lists.requests, "888") || tells(lists.RecentPlayerList, "890") ||
-                tells(TheMatch().playerJoined, "890");
-  if (!isTold) Say("Friend request send");
+  if (!tells(OfPlayer<FriendLists>().RecentPlayerList) && !tells(TheMatch().playerJoined))
+    Say("Friend request send");
 }
 
 void SayFull(const std::string& term) {
@@ -128,10 +126,10 @@ void FriendRequests::AddFriend(const std::string& userId, Done done) {
     bool isSent = reply.status == SocketStatus::Done && !reply.data.friendLimitReached;
     auto& lists = OfPlayer<FriendLists>();
     // Perhaps by another phone, or before the game was started anew.
-    bool isAsked = isSent || reply.status == SocketStatus::Refused;
+    bool isAsked = (isSent && !reply.data.areFriends) || reply.status == SocketStatus::Refused;
     if (isAsked && !lists.WasAsked(userId)) lists.friendRequestSendList.push_back(userId);
     if (isSent) {
-      SaySent(userId);
+      if (!reply.data.areFriends) SaySent(userId);
       Fetch(ListType::GameFriend);
       Fetch(ListType::Request);
     } else if (reply.status == SocketStatus::Done) {
@@ -157,9 +155,8 @@ void FriendRequests::Answer(const std::string& userId, bool isAccepted, Done don
     auto reply = FromJson<FriedRequestData>(answer);
     bool isDone = reply.status == SocketStatus::Done && !reply.data.friendLimitReached;
     if (isDone || reply.status == kNobody) {
-      constexpr int kFriend = 1;
       std::erase_if(OfPlayer<FriendLists>().requests,
-                    [&](auto& one) { return one.type == kFriend && one._userId == userId; });
+                    [&](auto& one) { return one.type == kFriendRequest && one._userId == userId; });
       onList(ListType::Request, true);
     }
     if (isDone && isAccepted) Fetch(ListType::GameFriend);

@@ -165,24 +165,34 @@ void GameInviteManager::Tell(const RequestResponceData& invitation, InviteAnswer
 // --- Becoming friends ---
 
 void GameInviteManager::AddFriendRequestResponse(const std::string& push) {
+  auto who = FromJson<AddFriendId>(push);
+  OfPlayer<FriendLists>().requests.push_back({.type = kFriendRequest,
+                                              .name = who.name,
+                                              .pImg = who.pImg,
+                                              ._userId = who.friendId,
+                                              .equippedItem = who.equippedItem});
   FriendRequests::Instance()->Fetch(ListType::Request);
   if (IsIn(EScene::Map) || IsIn(EScene::Business)) return;
-  auto who = FromJson<AddFriendId>(push);
   auto answers = [&](bool isAccepted) {
     return HandlerOf<>(
         this, [id = who.friendId, isAccepted] { FriendRequests::Instance()->Answer(id, isAccepted); });
   };
-  FriendBanner::Show({.who = Person::Of(who),
-                      .term = "invite.befriends",
-                      .accept = answers(true),
-                      .reject = answers(false)});
+  auto question = FriendBanner::Show({.who = Person::Of(who),
+                                      .term = "invite.befriends",
+                                      .accept = answers(true),
+                                      .reject = answers(false)});
+  if (!question) return;
+  auto closeIfSettled = [question, id = who.friendId](ListType, bool) {
+    if (!OfPlayer<FriendLists>().IsAskedBy(id)) question->Close();
+  };
+  FriendRequests::Instance()->onList += {question.get(), closeIfSettled};
 }
 
 void GameInviteManager::AddFriendResponceResult(const std::string& push) {
   auto answer = FromJson<ResponceFriendId>(push);
   bool isFriend = answer.actionType == 1;
   std::erase(OfPlayer<FriendLists>().friendRequestSendList, answer.friendId);
-  FriendRequests::Instance()->Fetch(ListType::GameFriend);
+  for (ListType list : {ListType::GameFriend, ListType::Request}) FriendRequests::Instance()->Fetch(list);
   EventManager::Instance()->ExecuteEvent(EClientEvent::FRIEND_REQUEST, answer);
   FriendBanner::Show(
       {.who = Person::Of(answer), .term = isFriend ? "888" : "889", .mark = isFriend ? kYes : nullptr});

@@ -85,6 +85,18 @@ TEST_F(FriendsRoom, WhoeverIsAskedCanAnswerAtOnceOrLater) {
   EXPECT_FALSE(ben.Shows("friendNotificationBadge")) << "seen";
 }
 
+TEST_F(FriendsRoom, TwoWhoAskEachOtherAtTheSameMomentBothReadThatTheyAreFriends) {
+  std::string bens = Number(ben), anns = Number(ann);
+  ann.In([&] { FriendRequests::Instance()->AddFriend(bens); });
+  ben.In([&] { FriendRequests::Instance()->AddFriend(anns); });
+  ann.Play(1);
+  for (Driver* phone : {&ann, &ben}) {
+    EXPECT_TRUE(
+        phone->Until([&] { return phone->Shows("mark") && phone->Text("line") == "is your friend now"; }));
+    EXPECT_FALSE(phone->Shows("acceptBtn"));
+  }
+}
+
 TEST_F(FriendsRoom, WhoeverSignsInThereFindsTheirFriendsAndInvitesMore) {
   for (auto [phone, name] : {std::pair(&ann, "Amira"), {&ben, "Diego"}}) {
     phone->Tap("friends");
