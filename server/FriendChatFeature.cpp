@@ -29,8 +29,11 @@ Json Write(Call& call) {
   message.messageTime = std::to_string(server.Now());
   message.pImg = call.player.profile.pImg;
   message.sEquippedItem = call.player.profile.equippedItem;
-  server.database.Change("INSERT OR IGNORE INTO messages VALUES(?, ?, ?, ?)",
-                         {message.id, receiver->id, server.Now(), ToJson(message)});
+  // One without a receipt comes again, perhaps in other words.
+  server.database.Change(
+      "INSERT INTO messages VALUES(?, ?, ?, ?) ON CONFLICT(id) DO UPDATE SET message = excluded.message "
+      "WHERE player = excluded.player",
+      {message.id, receiver->id, server.Now(), ToJson(message)});
   server.database.Change(
       "DELETE FROM messages WHERE player = ?1 AND rowid NOT IN "
       "(SELECT rowid FROM messages WHERE player = ?1 ORDER BY rowid DESC LIMIT ?2)",

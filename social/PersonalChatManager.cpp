@@ -66,6 +66,14 @@ void AddToChatHistory(const std::string& friendId, const InGameChatResponse& mes
   Find(friendId)->chatList.push_back(message);
 }
 
+// A message that was changed before it came again.
+void ForgetEarlierForm(const InGameChatResponse& message) {
+  auto chat = Find(message.sender);
+  if (!chat || !std::erase_if(chat->chatList, [&](auto& one) { return one.id == message.id; })) return;
+  auto& unread = History().unread;
+  if (auto it = std::ranges::find(unread, message.sender); it != unread.end()) unread.erase(it);
+}
+
 // Two players at one device have switches of their own. A set one keeps the friend's messages out.
 std::string SwitchOf(const std::string& friendId) {
   return "ChatWith_" + friendId + "_" + ThePlayer().UserId();
@@ -146,7 +154,7 @@ void PersonalChatManager::SendDraft(const std::string& friendId) {
                           .sender = player,
                           .receiverId = friendId,
                           .personalChatType = !OfPlayer<FriendLists>().IsGameFriend(friendId),
-                          .id = before.msg == text ? before.id : RandomId(kIdLength)};
+                          .id = before.id.empty() ? RandomId(kIdLength) : before.id};
   auto answered = [=, this](const std::string& answer) {
     if (player != ThePlayer().UserId()) return;
     auto reply = FromJson<SocketReply<InGameChatResponse>>(answer);
@@ -191,9 +199,10 @@ bool PersonalChatManager::Take(const std::vector<InGameChatResponse>& messages) 
   for (auto& message : messages) {
     removeDataList.removeMessageIdArr.push_back(message.id);
     // One whose receipt got lost comes again.
-    bool isKnown = std::ranges::find(With(message.sender), message.id, &InGameChatResponse::id) !=
-                   With(message.sender).end();
+    bool isKnown = std::ranges::any_of(
+        With(message.sender), [&](auto& one) { return one.id == message.id && one.msg == message.msg; });
     if (isKnown || !IsChatOn(message.sender)) continue;
+    ForgetEarlierForm(message);
     AddToChatHistory(message.sender, message);
     if (message.sender != openedChatPlayerId) History().unread.push_back(message.sender);
     isNews = true;

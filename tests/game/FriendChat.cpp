@@ -12,6 +12,7 @@
 #include "social/FriendRequests.h"
 #include "social/PersonalChatManager.h"
 #include "social/PersonalChatUIScript.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/TwoPhones.h"
 
 namespace {
@@ -164,6 +165,30 @@ TEST_F(FriendChat, NothingIsLostWhileSomebodyIsAwayOrWantsNoNotices) {
   EXPECT_EQ(Files::List(folder).size(), 1u) << "it may still be rescued";
   ben.In([&] { PersonalChatManager::Instance()->DeleteLocalPersonalChatData(annId); });
   EXPECT_EQ(Files::List(folder).size(), 2u);
+}
+
+TEST(LostReceipts, WhatWasChangedMeanwhileArrivesInItsLastWordsAlone) {
+  FarServer far;
+  Driver ann(far.phone), ben({.servers = GameServer::ServersFile(far.data + "/server"), .loop = &far.loop});
+  std::string annId = NewPlayer(ann), benId = NewPlayer(ben);
+  Friends(far.server, *far.server.players.Find(annId)).Ask(benId);
+  Friends(far.server, *far.server.players.Find(benId)).Ask(annId);
+  ben.In([] { FriendRequests::Instance()->Fetch(ListType::GameFriend); });
+  ben.Play(2);
+  for (auto text : {"Tonight?", "Tonight at eight?"}) {
+    far.middleman.isMute = text == std::string("Tonight?");
+    ann.In([&] {
+      PersonalChatManager::Instance()->Draft(benId) = text;
+      PersonalChatManager::Instance()->SendDraft(benId);
+    });
+    ann.Play(10);
+  }
+  for (auto [phone, with] : {std::pair(&ann, benId), {&ben, annId}}) {
+    auto chat = phone->In([&] { return PersonalChatManager::Instance()->With(with); });
+    ASSERT_EQ(chat.size(), 1u);
+    EXPECT_EQ(chat[0].msg, "Tonight at eight?");
+  }
+  EXPECT_EQ(ben.In([&] { return PersonalChatManager::Instance()->UnreadFrom(annId); }), 1);
 }
 
 }  // namespace
