@@ -76,9 +76,15 @@ void FriendScreenUIScript::OnEnable() {
   auto tab = std::ranges::find(kTabs, last, &Tab::stored);
   Open(tab == std::end(kTabs) ? (IsOnFacebook() ? ListType::FbFriend : ListType::GameFriend) : tab->list);
   if (open != ListType::Request) FriendRequests::Instance()->Fetch(ListType::Request);
+  CallEvery(FriendRequests::kFresh, FriendRequests::kFresh, &FriendScreenUIScript::FetchAnew);
+}
+
+void FriendScreenUIScript::FetchAnew() {
+  FriendRequests::Instance()->Fetch(open);
 }
 
 void FriendScreenUIScript::OnDisable() {
+  CancelCalls(&FriendScreenUIScript::FetchAnew);
   if (auto requests = FriendRequests::Instance())
     requests->onList -= Handler(this, &FriendScreenUIScript::OnList);
   if (auto login = LoginManager::Instance())

@@ -45,9 +45,11 @@ void InviteFriendScreen::OnEnable() {
   EventManager::Instance()->RegisterEvent(EMenuUI::UPDATECHALLENGEDATA,
                                           Handler(this, &InviteFriendScreen::OnRoom));
   Open(IsOnFacebook() ? ListType::FbFriend : ListType::GameFriend);
+  CallEvery(FriendRequests::kFresh, FriendRequests::kFresh, &InviteFriendScreen::Fetch);
 }
 
 void InviteFriendScreen::OnDisable() {
+  CancelCalls(&InviteFriendScreen::Fetch);
   if (auto requests = FriendRequests::Instance())
     requests->onList -= Handler(this, &InviteFriendScreen::OnList);
   if (auto events = EventManager::Instance())
@@ -61,7 +63,11 @@ void InviteFriendScreen::Open(ListType tab) {
   fbInfo->SetShown(mustSignIn);
   loading->SetShown(!mustSignIn && friends.empty());
   noFriends->Hide();
-  if (!mustSignIn) FriendRequests::Instance()->Fetch(tab);
+  Fetch();
+}
+
+void InviteFriendScreen::Fetch() {
+  if (!fbInfo->IsShown()) FriendRequests::Instance()->Fetch(open);
 }
 
 void InviteFriendScreen::OnList(ListType tab, bool) {

@@ -16,6 +16,7 @@ class InviteFriendScreen : public Component {
   void OnEnable() override;
   void OnDisable() override;
   void Open(ListType tab);
+  void Fetch();
   void OnList(ListType tab, bool isKnown);
   void OnRoom();
   void Show();
