@@ -36,6 +36,8 @@ void FriendBanner::Tell(const FriendNews& news) {
     ShowFrame(*imgFrame, news.who.frameId);
   }
   isOnline->Object().SetShown(news.who.isOnline);
+  Text_LevelNumber->Object().Parent()->SetShown(news.who.level > 0);
+  Text_LevelNumber->Set(std::to_string(news.who.level));
   if (news.words.empty())
     line->SetTerm(news.term);
   else

@@ -9,6 +9,7 @@ struct Person {
   std::string name, pImg;
   int frameId = 0;
   bool isOnline = false;
+  int level = 0;  // is shown above 0
 
   template <class Record>
   static Person Of(const Record& player) {
@@ -36,15 +37,15 @@ class FriendBanner : public Component {
  public:
   // None while the player wants no notices.
   static Ref<Banner> Show(const FriendNews& news);
-  TEMPLATE_FIELDS(profileImage, imgFrame, isOnline, playerName, price, LobbyAmount, line, Btn_Challenge,
-                  acceptBtn, rejectBtn, chatBtn, mark)
+  TEMPLATE_FIELDS(profileImage, imgFrame, isOnline, Text_LevelNumber, playerName, price, LobbyAmount, line,
+                  Btn_Challenge, acceptBtn, rejectBtn, chatBtn, mark)
 
  private:
   void Tell(const FriendNews& news);
   void Offer(Button& button, const HandlerOf<>& answer);
 
   Ref<Image> profileImage, imgFrame, isOnline, mark;
-  Ref<::Text> playerName, LobbyAmount, line;
+  Ref<::Text> Text_LevelNumber, playerName, LobbyAmount, line;
   Ref<SceneObject> price;
   Ref<Button> Btn_Challenge, acceptBtn, rejectBtn, chatBtn;
 };

@@ -68,6 +68,7 @@ void FriendOnlineNotificationManager::checkForNotification() {
   auto next = std::ranges::max_element(waiting, {}, &PlayerOnlineResponceData::pv);
   FriendNews news{.who = Person::Of(*next), .term = "invite.online"};
   news.who.isOnline = true;
+  news.who.level = next->level;
   // From a match there is no way to the rooms.
   if (CurrentPage == CurrentPages::Menu)
     news.play = {this, [id = next->_id] { GameInviteManager::Instance()->Challenge(id); }};
