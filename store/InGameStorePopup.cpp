@@ -58,10 +58,20 @@ void InGameStorePopup::Fill() {
   if (!price) panel->SetSize(panel->Size() - Vec2{0, need->Size().y});
   auto& config = TheConfig().iap;
   auto all = isCoins ? config.CoinsFor(City::GetBankLevel()) : config.Gems();
-  for (auto& product : Chosen(currency))
-    if (auto found = std::ranges::find(all, product, &Packs::pid); found != all.end())
-      Of<Templates>().Copy<PackData>(pack, *packs)->SetValues(*found, currency);
+  std::ranges::stable_sort(all, {}, &Packs::Amount);
+  auto offered = Chosen(currency);
+  // Among them is the smallest that is enough, or else the largest.
+  auto enough = std::ranges::find_if(all, [&](auto& one) { return one.Amount() >= Missing(); });
+  if (price > 0 && !all.empty()) offered.push_back((enough == all.end() ? all.back() : *enough).pid);
+  for (auto& one : all)
+    if (std::ranges::find(offered, one.pid) != offered.end())
+      Of<Templates>().Copy<PackData>(pack, *packs)->SetValues(one, currency);
   PutFewInTheMiddle();
+}
+
+int64_t InGameStorePopup::Missing() const {
+  auto& own = ThePlayer();
+  return price - (currency == COIN ? own.coins : own.gems);
 }
 
 void InGameStorePopup::PutFewInTheMiddle() {
@@ -75,8 +85,7 @@ void InGameStorePopup::PutFewInTheMiddle() {
 void InGameStorePopup::OnFrame() {
   bool isLong = list->SeenPart() < 1;
   for (auto& arrow : {backwards, onwards}) arrow->SetShown(isLong);
-  auto& own = ThePlayer();
-  int64_t now = price - (currency == COIN ? own.coins : own.gems);
+  int64_t now = Missing();
   if (!price || std::exchange(missing, now) == now) return;
   needText->SetTerm("store.need", {std::max<int64_t>(0, now)});
   if (now <= 0) Get<PopupLinker>()->PopupClose();  // what was bought has arrived

@@ -19,6 +19,7 @@ class InGameStorePopup : public Component {
   void OnScreen(int screen);
   void Fill();
   void PutFewInTheMiddle();
+  int64_t Missing() const;
 
   GACHA::CurrencyType currency = GACHA::CurrencyType::COIN;
   int64_t price = 0, missing = 0;
