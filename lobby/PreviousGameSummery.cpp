@@ -1,39 +1,76 @@
 #include "lobby/PreviousGameSummery.h"
 
+#include <algorithm>
+
 #include "app/OfPlayer.h"
+#include "app/PlayerNameUtils.h"
+#include "app/PlayerPictures.h"
 #include "app/ScreenLinker.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "match/LastMatch.h"
+#include "match/board/ItemEffect.h"
+#include "match/board/SeatArt.h"
 #include "match/setup/ServerMatch.h"
 #include "menu/PopupOrderManager.h"
 #include "menu/RunningMatch.h"
 
 COMPONENT(PreviousGameSummery);
+COMPONENT(PreviousGameSeat);
 
-static const InPopupOrder previous{
-    {.kind = POPUPORDER::PreviousGameInfo,
-     .popup = EPopup::PREVIOUSGAMEINFO,
-     .isDue = [](const PopupData&) { return OfPlayer<RunningMatch>().isLastGame; },
-     .room = PopupKind::Room::Always}};
+namespace {
+
+const InPopupOrder previous{{.kind = POPUPORDER::PreviousGameInfo,
+                             .popup = EPopup::PREVIOUSGAMEINFO,
+                             .isDue = [](const PopupData&) { return OfPlayer<RunningMatch>().isLastGame; },
+                             .room = PopupKind::Room::Always}};
+
+// Whoever came in before the last has won something, too.
+const char* TitleOf(LastGamestatus place, bool hasWon) {
+  if (place == LastGamestatus::FIRST) return "ui.match.won";
+  if (place == LastGamestatus::SECOND && hasWon) return "lobby.last-second";
+  if (place == LastGamestatus::THIRD && hasWon) return "lobby.last-third";
+  return "ui.match.lost";
+}
+
+void ShowAmount(Image& icon, ::Text& text, int amount) {
+  icon.Object().SetShown(amount > 0);
+  text.Object().SetShown(amount > 0);
+  text.Set(std::to_string(amount));
+}
+
+}  // namespace
 
 void PreviousGameSummery::OnCreate() {
   OkBtn->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
-  auto seat = OwnSeat(OfPlayer<RunningMatch>().roomTableId.data.players);
-  PlayerJoinedData own = seat ? *seat : PlayerJoinedData();
-  bool hasWon = own.status == EPlayerState::WON;
-  auto place = LastGamestatus(own.winIndex);
-  bool isSecond = place == LastGamestatus::SECOND && hasWon,
-       isThird = place == LastGamestatus::THIRD && hasWon;
-  bool isFirst = place == LastGamestatus::FIRST;
-  YouwonPanel->SetShown(isFirst);
-  Rank2ndPanel->SetShown(isSecond);
-  Rank3rdPanel->SetShown(isThird);
-  YouLossPanel->SetShown(!isFirst && !isSecond && !isThird);
-  prizes->SetShown(own.wonBricks > 0 || own.wonEnergies > 0);
-  BricksWon->Set(std::to_string(own.wonBricks));
-  energyIcon->SetShown(own.wonEnergies > 0);
-  Text_Energy->Object().SetShown(own.wonEnergies > 0);
-  Text_Energy->Set(std::to_string(own.wonEnergies));
   Of<Device>().Protected().Set("PlayerSeenResult", true);
+  auto& table = OfPlayer<RunningMatch>().roomTableId.data;
+  auto found = OwnSeat(table.players);
+  PlayerJoinedData own = found ? *found : PlayerJoinedData();
+  auto place = LastGamestatus(own.winIndex);
+  bool isFirst = place == LastGamestatus::FIRST, hasWon = own.status == EPlayerState::WON;
+  result->SetTerm(TitleOf(place, hasWon));
+  SetPlayerProfilePic(*profilePic);
+  ShowFrame(*frame, own.equippedItem.value_or(EquippedItem()).frameId);
+  rays->SetShown(isFirst);
+  crown->SetShown(isFirst);
+  auto seatOf = [](const PlayerJoinedData& player) {
+    return Seat{.status = player.status, .place = int8_t(player.winIndex)};
+  };
+  medal->Object().SetShown(hasWon && !isFirst);
+  medal->SetArt(MedalOf(seatOf(own), table.mode));
+  prizes->SetShown(own.wonBricks > 0 || own.wonEnergies > 0 || own.wonShield > 0);
+  BricksWon->Set(std::to_string(own.wonBricks));
+  ShowAmount(*energyIcon, *Text_Energy, own.wonEnergies);
+  ShowAmount(*shieldIcon, *Text_Shield, own.wonShield);
+
+  auto players = table.players;  // whoever has no place, below 0, comes last
+  std::ranges::stable_sort(players, {}, [](auto& player) { return unsigned(player.winIndex); });
+  for (auto& player : players) {
+    auto& shown = *Of<Templates>().Copy<PreviousGameSeat>(seat, *seats);
+    GetProfileImageByPImg(player.pImg, *shown.profilePic);
+    ShowFrame(*shown.frame, player.equippedItem.value_or(EquippedItem()).frameId, player.color);
+    shown.badge->SetArt(BadgeOf(seatOf(player), table.mode));
+    shown.playerName->Set(PlayerNameUtils::InResultName(player.name));
+  }
 }

@@ -2,15 +2,26 @@
 
 #include "engine/ui/Button.h"
 
-// Tells the player, back in the menu, how a match ended that went on without them.
+// Tells the player, back in the menu, how a match ended that went on without them: like its result would
+// have, with everybody's place.
 class PreviousGameSummery : public Component {
  public:
-  TEMPLATE_FIELDS(YouwonPanel, Rank2ndPanel, Rank3rdPanel, YouLossPanel, prizes, BricksWon, energyIcon,
-                  Text_Energy, OkBtn)
+  std::string seat;  // the template of one who sat there
+  TEMPLATE_FIELDS(seat, rays, profilePic, frame, crown, medal, result, seats, prizes, BricksWon, energyIcon,
+                  Text_Energy, shieldIcon, Text_Shield, OkBtn)
 
  private:
   void OnCreate() override;
-  Ref<SceneObject> YouwonPanel, Rank2ndPanel, Rank3rdPanel, YouLossPanel, prizes, energyIcon;
-  Ref<::Text> BricksWon, Text_Energy;
+  Ref<SceneObject> rays, crown, seats, prizes;
+  Ref<Image> profilePic, frame, medal, energyIcon, shieldIcon;
+  Ref<::Text> result, BricksWon, Text_Energy, Text_Shield;
   Ref<Button> OkBtn;
+};
+
+// Somebody who sat at that table.
+class PreviousGameSeat : public Component {
+ public:
+  TEMPLATE_FIELDS(profilePic, frame, badge, playerName)
+  Ref<Image> profilePic, frame, badge;
+  Ref<::Text> playerName;
 };

@@ -23,12 +23,6 @@ constexpr double kFalls = 0.7;
 constexpr float kAbove = 1500;  // out of sight
 constexpr Vec2 kNameBesideChest{236, 62};
 
-std::string BadgeOf(const Seat& seat) {
-  if (seat.status == EPlayerState::PLAYING) return "icons/clock";
-  if (seat.status == EPlayerState::LEFT) return "icons/exit";
-  return MedalOf(seat, TheMatch().playerTap.SubModeType);
-}
-
 // The winner at a public table would have got one.
 bool HasNoRoomForChest(const Player& player, const Seat& seat) {
   bool isPublic = TheMatch().playerTap.MainGameType == EGameType::ONLINE;
@@ -42,7 +36,7 @@ void PlayerResultUi::ShowResultData(const Player& player, const Seat& seat) {
   glow->SetShown(isSelf);
   panel->SetArt("ui/seat-" + ArtNameOf(seat.color));
   panel->SetTint(seat.status == EPlayerState::LEFT ? Color::Hex(0xA9A3C4) : Color());
-  badge->SetArt(BadgeOf(seat));
+  badge->SetArt(BadgeOf(seat, TheMatch().playerTap.SubModeType));
   PlayerHolder::ShowPicture(player, *profilePic);
   ShowFrame(*frame, player.Equipped().frameId, seat.color);
   playerName->Set(PlayerNameUtils::InResultName(player.data.name));

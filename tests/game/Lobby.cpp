@@ -202,6 +202,8 @@ TEST(Lobby, AClosedGameIsOfferedAgainAndCanBeGivenUp) {
   EXPECT_TRUE(game.Until(IsLobby)) << "nothing is left to go back to";
 }
 
+constexpr const char* kLastMatch = "PreviousGameSummery(Clone)";
+
 TEST(Lobby, AMatchThatEndedMeanwhileIsToldOnce) {
   Driver host;
   Start phone{.data = host.Data() + "/phone", .servers = host.ServersFile(), .loop = &host.TheLoop()};
@@ -220,10 +222,10 @@ TEST(Lobby, AMatchThatEndedMeanwhileIsToldOnce) {
     other.Play(3);
   }
   Driver game(phone);
-  EXPECT_TRUE(game.Until([&] { return game.Shows("YouwonPanel"); }));
+  EXPECT_TRUE(game.Until([&] { return game.Shows(kLastMatch) && game.Text("result") == "You won!"; }));
   game.Tap("OkBtn");
   game.Play(2);
-  EXPECT_FALSE(game.Shows("YouwonPanel"));
+  EXPECT_FALSE(game.Shows(kLastMatch));
 }
 
 TEST(Lobby, WhoComesBackTooLateIsToldHowItEnded) {
@@ -244,7 +246,7 @@ TEST(Lobby, WhoComesBackTooLateIsToldHowItEnded) {
   other.Tap("btnLeave");
   other.Play(3);
   game.Tap("btnYes");
-  EXPECT_TRUE(game.Until([&] { return game.Shows("YouwonPanel"); }));
+  EXPECT_TRUE(game.Until([&] { return game.Shows(kLastMatch); }));
 }
 
 }  // namespace

@@ -36,6 +36,7 @@
 #include "menu/Banner.h"
 #include "menu/InsufficientPopups.h"
 #include "menu/PopupOrderManager.h"
+#include "menu/RunningMatch.h"
 #include "net/LoginManager.h"
 #include "rewards/LevelUpScreen.h"
 #include "server/Chests.h"
@@ -291,6 +292,16 @@ TEST_P(Screens, PopupsAtHome) {
        [] {
          LevelUpScreen::Take(28, {.type = 0, .value = 500}, true);
          ScreenFlow::Instance()->ShowPopup(EPopup::LEVEL_UP);
+       }},
+      {EPopup::PREVIOUSGAMEINFO,
+       [] {
+         auto& players = OfPlayer<RunningMatch>().roomTableId.data.players;
+         for (auto who : {"Captain Ada", "Wilhelmina", "Maximiliana", "Captain Bob"})
+           players.push_back({.name = who, .status = EPlayerState::WON, .winIndex = int(players.size())});
+         players[1]._userId = ThePlayer().UserId();
+         players[1].wonBricks = 12;
+         players[1].wonEnergies = 2;
+         ScreenFlow::Instance()->ShowPopup(EPopup::PREVIOUSGAMEINFO);
        }},
       {EPopup::PREVIOUSRAIDPOPUP,
        [] {
