@@ -31,7 +31,7 @@ COMPONENT(PreviousRaidSummery);
 namespace {
 
 constexpr int64_t kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;  // seconds
-constexpr size_t kWorthAList = 2;
+constexpr size_t kWorthAList = 2, kBesideShip = 2;
 
 const std::vector<UserRaidLog>& AllRaids() {
   return OfPlayer<Raids>().RaidData.data.userRaidLogs;
@@ -121,6 +121,7 @@ void RaidLogPanel::OnCreate() {
   Get<PopupLinker>()->onClosed += {this, [this](EPopup) { OnClosed(); }};
   Txt_raid->SetTerm(CheckForLastRaidTime() ? "395" : "396");
   if (AllRaids().empty()) Text_RaidAwait->SetTerm("raid.sail");  // nobody to pay back
+  ship->SetShown(!AllRaids().empty() && AllRaids().size() <= kBesideShip);
   Btn_RaidLog->SetOn(true);
   BtnAct_Tab(RaidLog);
 }

@@ -36,7 +36,7 @@ class RaidLogPanel : public Component {
   // Opens it on that page.
   static void Show(Tab tab);
   void Check_Tab(Tab tab);
-  TEMPLATE_FIELDS(Btn_RaidAwait, Btn_RaidLog, Obj_RaidAwait, Obj_RaidLog, RaidButton, Txt_raid,
+  TEMPLATE_FIELDS(Btn_RaidAwait, Btn_RaidLog, Obj_RaidAwait, Obj_RaidLog, ship, RaidButton, Txt_raid,
                   Text_RaidAwait)
 
  private:
@@ -47,7 +47,7 @@ class RaidLogPanel : public Component {
 
   int defaultTab = -1;  // the page that it was opened on
   Ref<Toggle> Btn_RaidAwait, Btn_RaidLog;
-  Ref<SceneObject> Obj_RaidAwait, Obj_RaidLog;
+  Ref<SceneObject> Obj_RaidAwait, Obj_RaidLog, ship;  // it lies below a short log
   Ref<Button> RaidButton;
   Ref<::Text> Txt_raid, Text_RaidAwait;
 };
