@@ -86,7 +86,8 @@ void ItemCollectAnimationManager::ItemCollectionAnimation(CollectFlight flight) 
   ++flights;
   if (flight.amount <= 0 || !flight.destination) {
     Land(flight, flight.amount);
-    return End(flight);
+    End(flight);
+    return flight.callback();
   }
   if (auto& sound = KindOf(flight.type).sound)
     SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, *sound);
@@ -105,6 +106,7 @@ Routine ItemCollectAnimationManager::Animate(CollectFlight flight) {
     Land(flight, part);
     co_await Seconds(double(betweenTime));
   }
+  flight.callback();
   co_await Seconds(kSettles);
   if (header) header->EndCollecting();
   End(flight);
@@ -147,5 +149,4 @@ void ItemCollectAnimationManager::End(const CollectFlight& flight) {
   --flights;
   if (flight.type == EItemCollectAnimation::Stars && flight.amount > 0)
     Of<StarSystem>().UpdateStar(int(flight.amount));
-  flight.callback();
 }

@@ -42,7 +42,8 @@ class ItemCollectAnimationManager : public WholeRun<ItemCollectAnimationManager>
   void ItemCollectionAnimation(CollectFlight flight);
   void ItemCollectionAnimation(const std::string& held, const Money& won, Vec2 origin,
                                HandlerOf<> callback = {}, bool isEnergyDiscarded = false);
-  // Whether something is in the air: popups that follow a reward wait for it.
+  // Whether something is in the air, or has landed just now and is looked at: popups that follow a reward
+  // wait for it.
   bool itemAnimating() const { return flights > 0; }
 
   int maxItems = 10;          // of one flight, whatever the amount

@@ -84,7 +84,7 @@ TEST(HomeScreen, WhatIsWonFliesToItsCounterAndAllOfItArrives) {
   EXPECT_EQ(owned(), (Money{all.coins - 27, all.gems - 3}));
   EXPECT_TRUE(game.Until([&] { return hasLanded; }));
   EXPECT_EQ(owned(), all);
-  EXPECT_FALSE(isFlying());
+  EXPECT_TRUE(game.Until([&] { return !isFlying(); }));
 }
 
 TEST(HomeScreen, AFlightThatAChangeOfSceneCutsOffCostsNothing) {
