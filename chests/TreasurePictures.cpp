@@ -3,6 +3,7 @@
 #include "app/GameConfig.h"
 #include "base/Files.h"
 #include "base/Text.h"
+#include "city/business/CityBuildButtonDownloader.h"
 #include "engine/Device.h"
 #include "net/WebPictures.h"
 
@@ -26,5 +27,9 @@ std::string FileOf(const std::string& address) {
 
 void ShowTreasurePicture(const std::string& address, Image& image) {
   std::string file = FileOf(address);
-  if (address.starts_with("http") && !file.empty()) WebPictures::Instance()->Show(address, image, file);
+  if (file.empty()) return;
+  if (address.starts_with("http"))
+    WebPictures::Instance()->Show(address, image, file);
+  else
+    CityBuildButtonDownloader::DownloadImage(address, image);
 }

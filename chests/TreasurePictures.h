@@ -4,6 +4,6 @@
 
 class Image;
 
-// The event can bring pictures of its own, which lie on the web and are kept on the device. Without one the
-// image stays as it is.
+// The event brings pictures of its own, which are kept on the device: by their keys in the asset store, or
+// from the web. Without one the image stays as it is.
 void ShowTreasurePicture(const std::string& address, Image& image);

@@ -105,6 +105,19 @@ foreach(share RANGE 1 ${WORLD_SHARES})
                      COMMENT "Drawing the world, ${share} of ${WORLD_SHARES}")
   list(APPEND WORLD_DRAWN ${drawn})
 endforeach()
+
+# What else the store has: drawings that belong to an event, not to the app.
+file(GLOB_RECURSE STORED RELATIVE ${CMAKE_SOURCE_DIR}/assets/store CONFIGURE_DEPENDS
+     ${CMAKE_SOURCE_DIR}/assets/store/*.svg)
+foreach(drawing ${STORED})
+  string(REGEX REPLACE "svg$" "png" picture ${CMAKE_BINARY_DIR}/store/${drawing})
+  get_filename_component(folder ${picture} DIRECTORY)
+  add_custom_command(OUTPUT ${picture}
+                     COMMAND ${CMAKE_COMMAND} -E make_directory ${folder}
+                     COMMAND rsvg-convert -o ${picture} ${CMAKE_SOURCE_DIR}/assets/store/${drawing}
+                     DEPENDS ${CMAKE_SOURCE_DIR}/assets/store/${drawing} COMMENT "Drawing ${drawing}")
+  list(APPEND WORLD_DRAWN ${picture})
+endforeach()
 add_custom_target(world ALL DEPENDS ${WORLD_DRAWN})
 
 # The game's own rooms call each other, so they are one library.

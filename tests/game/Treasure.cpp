@@ -2,9 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "chests/ChestRequests.h"
 #include "chests/TreasureOffer.h"
+#include "city/AddressableDownloadController.h"
 #include "match/LastMatch.h"
 #include "server/Operator.h"
 #include "tests/driver/FarServer.h"
@@ -92,6 +94,20 @@ TEST_F(TreasureEvent, WhoLeavesAfterTheTapHasTheGift) {
   EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, player));
   Open(game);
   EXPECT_EQ(game.In([] { return OfPlayer<TreasureOffer>().treasureIAPData.data.CS.CSL; }), 2);
+}
+
+TEST_F(TreasureEvent, BringsItsPictures) {
+  Driver game(far.phone);
+  player = NewPlayer(game);
+  Order();
+  Open(game);
+  auto event = game.In([] { return TheConfig().IapTreasure; });
+  for (auto& key : {event.IAPTreasure_Icon, event.IAPTreasure_Header, event.Box_ + "0.png",
+                    event.Box_ + "1.png", event.Box_ + "2.png"}) {
+    SCOPED_TRACE(key);
+    auto status = [&] { return AddressableDownloadController::Instance()->GetDownloadStatus(key); };
+    EXPECT_TRUE(game.Until([&] { return status() == DownloadStatus::Downloaded; }));
+  }
 }
 
 TEST_F(TreasureEvent, ComesByItselfAfterSomeMatches) {
