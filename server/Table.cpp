@@ -237,6 +237,8 @@ void Table::Begin(bool isRematch) {
   state.BeginGame(int64_t(random.Next()));
   for (Chair& chair : state.chairs) {
     chair.isAutomatic = chair.isRewarded = false;
+    chair.betBack = 0;
+    chair.chestType = -1;
     if (chair.IsBot()) continue;
     auto player = server.players.Find(chair.player);
     server.players.Book(*player, {.coins = -state.lobby.betCoins}, "bet", state.Once("bet"));

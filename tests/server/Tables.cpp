@@ -373,6 +373,8 @@ TEST_F(Tables, APublicTablePlaysAgainWhenEverybodyWantsTo) {
   EXPECT_THAT(other.Told(), testing::HasSubstr("OmpPlayersJoin StartGame"));
   EXPECT_EQ(status(), ELUDO_GAME_STATUS::RUNNING);
   EXPECT_EQ(other.Profile().coins, coins - 200);
+  for (auto& player : FromJson<OnGameResult>(one.Emit(FetchResult)).players)
+    EXPECT_LT(player.chestType, 0) << "of the match before";
   ASSERT_TRUE(PlayToTheEnd(one));
   EXPECT_EQ(one.Profile().totalMatches, 2);
 
