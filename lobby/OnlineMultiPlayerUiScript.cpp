@@ -63,6 +63,7 @@ void LobbyPlace::Show(const LobbiesModelData& lobby, int players) {
   energyIcon->SetShown(energy > 0);
   txtWinningEnergy->Object().SetShown(energy > 0);
   txtWinningEnergy->Set(std::to_string(energy));
+  shieldIcon->SetShown(BringsShield(players) && KnowsPolice(FtueFSM::CurrentState()));
   closed->SetShown(lobby.IsLocked);
   lockCoins->Set(AbbrevationUtility::AbbreviateNumber(lobby.LockCoins));
 }

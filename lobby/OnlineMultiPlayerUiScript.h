@@ -11,12 +11,13 @@
 class LobbyPlace : public Component {
  public:
   void Show(const LobbiesModelData& lobby, int players);
-  TEMPLATE_FIELDS(picture, placeName, txtWinningAmount, energyIcon, txtWinningEnergy, closed, lockCoins)
+  TEMPLATE_FIELDS(picture, placeName, txtWinningAmount, energyIcon, txtWinningEnergy, shieldIcon, closed,
+                  lockCoins)
 
  private:
   Ref<Image> picture;
   Ref<::Text> placeName, txtWinningAmount, txtWinningEnergy, lockCoins;
-  Ref<SceneObject> energyIcon, closed;
+  Ref<SceneObject> energyIcon, shieldIcon, closed;
 };
 
 // Before an online match: the rules, the place with its bet, and the own colour. Opens at the dearest place

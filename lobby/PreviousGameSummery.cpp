@@ -60,7 +60,7 @@ void PreviousGameSummery::OnCreate() {
   medal->Object().SetShown(hasWon && !isFirst);
   medal->SetArt(MedalOf(seatOf(own), table.mode));
   prizes->SetShown(own.wonBricks > 0 || own.wonEnergies > 0 || own.wonShield > 0);
-  BricksWon->Set(std::to_string(own.wonBricks));
+  BricksWon->Set(std::to_string(own.wonBricks + own.wonSBricks));
   ShowAmount(*energyIcon, *Text_Energy, own.wonEnergies);
   ShowAmount(*shieldIcon, *Text_Shield, own.wonShield);
 

@@ -56,6 +56,7 @@ struct PlayerJoinedData {
   int wonBricks = 0;
   int wonEnergies = 0;
   int wonShield = 0;
+  int wonSBricks = 0;  // for a shield that found no room at the bank
   std::string currentDP;
   std::string previousDP;
   UndoDice undoDice;
@@ -68,6 +69,6 @@ struct PlayerJoinedData {
   std::optional<EquippedItem> equippedItem;
   RECORD(name, facebookId, _userId, status, coins, gems, badges, level, levelUp, totalMatch, won2p, won4p,
          winStreak, image, pImg, country, t_kills, kills, color, isBot, aiMode, died, winIndex, bricks,
-         wonBricks, wonEnergies, wonShield, currentDP, previousDP, undoDice, botType, botMovementType,
-         tokenInitialPosition, levelUpReward, lastTenGameResult, diceValType, equippedItem)
+         wonBricks, wonEnergies, wonShield, wonSBricks, currentDP, previousDP, undoDice, botType,
+         botMovementType, tokenInitialPosition, levelUpReward, lastTenGameResult, diceValType, equippedItem)
 };

@@ -9,6 +9,7 @@
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "chests/ChestRequests.h"
 #include "city/City.h"
@@ -29,12 +30,17 @@
 #include "menu/NoInternetPopup.h"
 #include "net/InternetReachability.h"
 #include "net/SocketController.h"
+#include "tutorial/FtueFSM.h"
 
 COMPONENT(OnlineResultScreen);
 
 namespace {
 
 constexpr double kPrizesFly = 1.2, kLevelUpComes = 2.2;
+
+bool HasLanded() {
+  return !ItemCollectAnimationManager::Instance()->itemAnimating();
+}
 
 bool IsPrivate() {
   return TheMatch().playerTap.MainGameType == EGameType::PRIVATE;
@@ -63,7 +69,7 @@ void OnlineResultScreen::OnEnable() {
                         Handler(this, &OnlineResultScreen::ShowResultChatResponse));
   Of<Device>().Protected().Set("PlayerSeenResult", true);
   if (auto ads = AdsManager::Instance()) ads->Hidebanner(Placements_BannerAd::InGame);
-  Panel_Shield->SetShown(!IsPrivate() && City::HasBank());
+  Panel_Shield->SetShown(!IsPrivate() && City::HasBank() && KnowsPolice(FtueFSM::CurrentState()));
   MatchReports::NewcomersMatch(FTUE_PARAMETERS::ftue_first_game_complete);
   stage->Open();
   ShowButtons();
@@ -96,14 +102,27 @@ void OnlineResultScreen::TellOfChest() {
 
 Routine OnlineResultScreen::HandOut() {
   co_await Seconds(kPrizesFly);
-  if (auto own = stage->OwnRow())
-    MatchRewards::Instance()->HandOutPrize(own->BricksPlace(), own->EnergiesPlace());
+  auto rewards = MatchRewards::Instance();
+  if (auto own = stage->OwnRow()) rewards->HandOutPrize(own->BricksPlace(), own->EnergiesPlace());
+  bool hasShield = rewards->HandOutShield(stage->HeroPlace(), MiddleOf(*Panel_Shield));
   co_await Seconds(kLevelUpComes - kPrizesFly);
-  co_await Until([] { return !ItemCollectAnimationManager::Instance()->itemAnimating(); });
+  co_await Until(HasLanded);
+  if (rewards->HandOutSpareBricks(MiddleOf(*Panel_Shield)))
+    TellOfFullBank();
+  else if (hasShield)
+    SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::POLICE_HIRE);
+  co_await Until(HasLanded);
   // Not before: it would lie over the counters.
   if (auto own = stage->OwnRow(); own && own->HasNoRoom())
     ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("chests.full"));
   CheckForLevelUp();
+}
+
+void OnlineResultScreen::TellOfFullBank() {
+  constexpr double kIsRead = 2;
+  shieldDiscard_Hud->Show();
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::ENERGY_DISCARD);
+  CallLater(kIsRead, &OnlineResultScreen::HideFullBank);
 }
 
 // If it can't open now it comes at home.

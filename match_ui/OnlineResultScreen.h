@@ -12,7 +12,8 @@ class OnlineResultScreen : public Component {
  public:
   // Also by the device's own back key.
   void OnClickBack();
-  TEMPLATE_FIELDS(header, stage, btnNextGame, WatchGameBtn, Menu_Btn, Share_Btn, btnBuild, Panel_Shield)
+  TEMPLATE_FIELDS(header, stage, btnNextGame, WatchGameBtn, Menu_Btn, Share_Btn, btnBuild, Panel_Shield,
+                  shieldDiscard_Hud)
 
  private:
   void OnCreate() override;
@@ -20,6 +21,8 @@ class OnlineResultScreen : public Component {
   void OnDisable() override;
   void UpdateData();
   Routine HandOut();
+  void TellOfFullBank();
+  void HideFullBank() { shieldDiscard_Hud->Hide(); }
   void CheckForLevelUp();
   void TellOfChest();
 
@@ -39,6 +42,6 @@ class OnlineResultScreen : public Component {
   Ref<ResultStage> stage;
   Ref<Rematch> rematch;
   Ref<Button> btnNextGame, WatchGameBtn, Menu_Btn, Share_Btn, btnBuild;
-  Ref<SceneObject> Panel_Shield;
+  Ref<SceneObject> Panel_Shield, shieldDiscard_Hud;  // the bank's, and that there is no room for more
   bool isLeaving = false;
 };

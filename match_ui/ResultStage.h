@@ -16,6 +16,7 @@ class ResultStage : public Component {
   // By the id that everybody at the table knows; null for who has no row.
   PlayerResultUi* RowOf(const std::string& userId);
   PlayerResultUi* OwnRow();
+  Vec2 HeroPlace() const { return hero->WorldPosition(); }
 
   // The local player is the first of all. With several people at this device nobody is.
   static bool HasWon();

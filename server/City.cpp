@@ -213,6 +213,13 @@ void City::HireShields(int count, std::optional<int> seen) {
   CountForGoals(server, player, GoalType::Police, count);
 }
 
+bool City::TakeShield() {
+  if (kept.shields >= server.configuration.Prices().bank.shields) return false;
+  ++kept.shields;
+  Save();
+  return true;
+}
+
 void City::Repair() {
   if (kept.damage == 0) throw Refusal("nothing is broken");
   int price = Special().bankData->repairCoin;

@@ -56,6 +56,8 @@ class City {
   void Unlock(const std::string& slug);
   CollectedBank Collect();
   void HireShields(int count, std::optional<int> seen = {});
+  // One that was won; false when there is no room for another.
+  bool TakeShield();
   void Repair();
 
   // For the raids (server/Raids.h).

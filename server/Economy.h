@@ -24,7 +24,8 @@ struct Economy {
     double growth = 1;     // with each level
     int hours = 12;        // until it is full
     int shields = 3;
-    RECORD(coinsPerHour, growth, hours, shields)
+    int bricksForShield = 0;  // that was won and finds no room; for the first bank
+    RECORD(coinsPerHour, growth, hours, shields, bricksForShield)
   };
   struct Raids {
     int winsOfTen = 7, percentWon = 20, percentLost = 4;  // of what the bank holds

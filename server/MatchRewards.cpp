@@ -74,6 +74,18 @@ void LeadOnFromMatch(GameServer& server, PlayerAccount& player) {
   City(server, player, City::Visitor::Raider).LeadOn(eFTUEState::SecondLudoFtue, eFTUEState::RaidFTUEState);
 }
 
+// Police for the winner's bank. Newcomers get none before they know what it is for.
+void WinShield(GameServer& server, PlayerAccount& player, const TableState& table, PlayerJoinedData& seat) {
+  City city(server, player, City::Visitor::Raider);
+  bool knows = KnowsPolice(eFTUEState(player.profile.ftueLevel));
+  if (!city.kept.hasBank || !knows || !BringsShield(int(table.chairs.size()))) return;
+  seat.wonShield = city.TakeShield();
+  if (seat.wonShield) return;
+  auto& prices = server.configuration.Prices();
+  seat.wonSBricks = prices.bank.bricksForShield * prices.BrickFactor(city.BankLevel());
+  server.players.Book(player, {.bricks = seat.wonSBricks}, "shield without room", table.Once("shield"));
+}
+
 // What the match has brought besides, for the game to tell.
 void PushProgress(GameServer& server, const PlayerAccount& player, const PlayerProfileData& before) {
   auto& now = player.profile;
@@ -114,8 +126,10 @@ void RewardSeat(GameServer& server, TableState& table, int seat) {
     chair.data.wonEnergies = ofPlace(prices.energies);
     Give(server, *player, {.bricks = chair.data.wonBricks, .energies = chair.data.wonEnergies}, "match",
          table.Once("match"));
-    if (standing.place == 0 && table.gameType == EGameType::ONLINE)
+    if (standing.place == 0 && table.gameType == EGameType::ONLINE) {
       chair.chestType = Chests(server, *player).Win(table.lobby, standing.place);
+      WinShield(server, *player, table, chair.data);
+    }
   }
   PlayerProfileData before = player->profile;
   CountMatch(server, *player, table, standing);

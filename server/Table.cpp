@@ -325,6 +325,8 @@ void Table::TellWinners() {
     data.levelUpReward = standing.levelUpReward;
     data.wonBricks = standing.bricks;
     data.wonEnergies = standing.wonEnergies;
+    data.wonShield = standing.wonShield;
+    data.wonSBricks = standing.wonSBricks;
     data.winCoins = standing.winCoins;
     data.chestType = standing.chestType;
     won.players.push_back(std::move(data));

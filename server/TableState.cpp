@@ -130,6 +130,8 @@ IngamePlayer TableState::Standing(int seat) const {
   player.isBot = chair.IsBot();
   player.bricks = chair.data.wonBricks;
   player.wonEnergies = chair.data.wonEnergies;
+  player.wonShield = chair.data.wonShield;
+  player.wonSBricks = chair.data.wonSBricks;
   player.winCoins = chair.betBack;
   player.chestType = chair.chestType;
   player.levelUp = chair.data.levelUp;

@@ -33,6 +33,11 @@ ENUM_NAMES(eFTUEState, None, TwoPlayerFTUEState, BuildBankState, BankCollectStat
            BuiltFirstArea, BuiltFirstAreaComplete, BankRepairState, BankRepairStateCompleteState,
            allFTUECompleted, GachaChestFTUEState, offlineFTUEState)
 
+// Whoever has hired police once knows what a shield is for.
+constexpr bool KnowsPolice(eFTUEState step) {
+  return step > eFTUEState::PoliceHireState;
+}
+
 // Newcomers there play as they like, until their bank is damaged. Whoever always has police stays there.
 constexpr bool IsFree(eFTUEState step) {
   return step == eFTUEState::BuildFirstBuildingComplete || step == eFTUEState::BuiltFirstAreaComplete;

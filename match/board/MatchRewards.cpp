@@ -4,6 +4,7 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/ItemCollectAnimationManager.h"
+#include "city/MapAPIController.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
@@ -40,6 +41,7 @@ void MatchRewards::OnDestroy() {
   if (!hasResult) Of<Purse>().Release(kFound);
   Of<Purse>().Release(kPrize);
   TheLastMatch().isPrizeDue = false;
+  if (auto map = MapAPIController::Instance(); map && isShieldDue) map->FetchAllSpecialBusinessData();
 }
 
 void MatchRewards::ShowFoundBricks() {
@@ -70,10 +72,15 @@ void MatchRewards::OnOwnResult(const Player& own, int place) {
   // What finds no room is dropped.
   Money kept = Of<Purse>().Fitting(prize);
   isEnergyFull = kept != prize;
+  spareBricks = own.wonSBricks;
+  isShieldDue = own.wonShield > 0 || spareBricks > 0;
+  kept.bricks += spareBricks;
   Of<Purse>().BookAndHold(kPrize, kept);
   LoginManager::Instance()->GetUserProfile();
   if (prize.energies > 0)
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::energy_earned, "online_game_result", prize.energies);
+  if (own.wonShield > 0)
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::shield_earned, "online_game_result", own.wonShield);
   if (prize.bricks <= 0) return;
   LeagueManager::Instance()->OnMatchWon(int(prize.bricks));
   FirebaseAnalyticEvents::GameEconomyTrackingEvent(
@@ -94,6 +101,26 @@ void MatchRewards::HandOutPrize(Vec2 bricks, Vec2 energies) {
                                       .origin = energies,
                                       .held = kPrize,
                                       .isDiscarded = isEnergyFull});
+}
+
+bool MatchRewards::HandOutShield(Vec2 from, Vec2 to) {
+  if (!std::exchange(isShieldDue, false)) return false;
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
+      {.type = EItemCollectAnimation::Shield, .amount = 1, .origin = from, .destination = to});
+  // Whatever shows the bank's shields waits for those that fly.
+  MapAPIController::Instance()->FetchAllSpecialBusinessData();
+  return true;
+}
+
+bool MatchRewards::HandOutSpareBricks(Vec2 from) {
+  int spare = std::exchange(spareBricks, 0);
+  if (spare == 0) return false;
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation({.type = EItemCollectAnimation::Bricks,
+                                                                    .amount = spare,
+                                                                    .origin = from,
+                                                                    .held = kPrize,
+                                                                    .count = spare});
+  return true;
 }
 
 void MatchRewards::ShowRewardAnimation(TokenRef token, ERewardType why, int tokenCount, double delay) {

@@ -24,6 +24,10 @@ class MatchRewards : public Singleton<MatchRewards> {
   void OnOwnResult(const Player& own, int place);
   // Flies from there, each currency from its own place, to the counters; once.
   void HandOutPrize(Vec2 bricks, Vec2 energies);
+  // A shield flies from there to the bank's others; once. False when none was won.
+  bool HandOutShield(Vec2 from, Vec2 to);
+  // The bricks that it leaves where it finds no room. False when it stays.
+  bool HandOutSpareBricks(Vec2 from);
   // What the place has brought. All that was found on the way has been seen already.
   static Money PrizeOf(const Player& player, int place);
   TEMPLATE_FIELDS(brickUI, brickGainText)
@@ -38,6 +42,8 @@ class MatchRewards : public Singleton<MatchRewards> {
   Ref<::Text> brickGainText;
   bool hasResult = false;
   Money prize;
+  int spareBricks = 0;
   bool isEnergyFull = false;  // some of the prize was dropped
+  bool isShieldDue = false;
   Vec2 gainPlace;
 };

@@ -11,6 +11,12 @@ inline const RewardPrices& PricesFor(const Rewards& lobby, int players) {
   return players == 2 ? lobby.twoPlayers : players == 3 ? lobby.threePlayers : lobby.fourPlayers;
 }
 
+// Whoever beats three others at a public table also wins police for their bank. After each match for two
+// most would have no room for it.
+constexpr bool BringsShield(int players) {
+  return players == 4;
+}
+
 // The bricks that a seat has earned on its way: for kills, for tokens at home, and those that lay there. The
 // player sees them at once; the server pays them with the seat's result.
 inline int FoundBricks(const Seat& seat, const RewardPrices& prices) {

@@ -9,9 +9,9 @@
 #include "match/setup/MatchOrder.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
-#include "tests/driver/PlayMatch.h"
 #include "tests/driver/TakeReward.h"
 #include "tests/driver/WatchVideo.h"
+#include "tests/driver/WinMatch.h"
 
 namespace {
 
@@ -347,50 +347,14 @@ TEST_F(ChestsTest, OneOfTheStoreWhoseAnswerGetsLostIsRevealedLater) {
   ExpectSameMoney(again);
 }
 
-void ComeHome(Driver& game) {
-  LeaveResult(game);
-  game.Play(1);
-  if (game.Shows("AdPage(Clone)")) game.Tap("btnClose");
-  game.Until([&] { return game.Shows("MainMenuScreen"); });
-  // What greets the player there.
-  for (int popups = 0; popups < 5; ++popups) {
-    game.Play(2);
-    game.In([] { ScreenFlow::Instance()->RemoveAllActivePopups(); });
-  }
-}
-
-// The last token has three cells to go, which is usually enough.
-void WinAMatch(Driver& game) {
-  auto isOver = [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OnlineResultScreen"; };
-  auto hasWon = [&] {
-    return isOver() && TheBoard().position.seats[size_t(LudoController::Instance()->SelfId)].place == 0;
-  };
-  for (int tries = 0; tries < 20 && !game.In(hasWon); ++tries) {
-    if (game.In(isOver)) ComeHome(game);
-    game.Tap("btnOnline2P");
-    for (auto [field, typed] :
-         {std::pair("token1", "57"), {"token2", "57"}, {"token3", "57"}, {"token4", "54"}}) {
-      game.Tap(field);
-      game.Type(typed);
-    }
-    game.Tap("btnPlay");
-    ASSERT_TRUE(PlayUntil(game, isOver));
-  }
-  game.Play(4);
-}
-
 TEST(WonChests, AreGreetedAtHomeAndTheResultSaysWhenThereIsNoRoomForOne) {
   Driver game({.developer = true});
-  PassTheStory(game);
-  for (auto button : {"Btn_Ok", "btnConfirm"}) game.Tap(button);
-  ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().coins > 0; }));
-  game.Play(2);
-  std::string player = game.In([] { return ThePlayer().UserId(); });
+  std::string player = NewDeveloper(game);
   for (int chests : {3, 4}) {
     auto winner = *game.Server().players.Find(player);
     if (chests == 3)
       for (int i = 0; i < 2; ++i) Chests(game.Server(), winner).Win({}, 0);
-    WinAMatch(game);
+    WinAMatch(game, "btnOnline2P");
     EXPECT_TRUE(game.Shows("chest"));
     EXPECT_EQ(game.Shows("noRoom"), chests > 3);
     ComeHome(game);
