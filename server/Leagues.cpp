@@ -46,8 +46,9 @@ void Leagues::Read() {
     entries.push_back({row[0].Int(), LeagueBadge(row[1].Int()), int(row[2].Int()), int(row[3].Int()),
                        row[4].Int(), int(row[5].Int())});
   for (auto& entry : entries) {
-    if (entry.rank || !IsOver(entry)) continue;
-    entry.rank = Self(Group(entry)).rank;
+    // One that was ranked while the clock was ahead goes on.
+    int rank = !IsOver(entry) ? 0 : entry.rank ? entry.rank : Self(Group(entry)).rank;
+    if (std::exchange(entry.rank, rank) == rank) continue;
     server.database.Change("UPDATE league SET rank = ? WHERE player = ? AND season = ?",
                            {entry.rank, player.id, entry.season});
   }

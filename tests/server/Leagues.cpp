@@ -114,6 +114,19 @@ TEST_F(LeagueSeasons, ASeasonEndsWithItsPrizesAndTheNextOneBeginsInAnotherLeague
   }
 }
 
+// The player has looked at the league then.
+TEST_F(LeagueSeasons, ASeasonThatAClockEndedTooEarlyGoesOnOnceItIsRight) {
+  Phone phone(*this);
+  Win(phone, 1);
+  int64_t now = loop.UtcMilliseconds();
+  loop.SetUtc(now + kWeek);
+  EXPECT_EQ(ZoneOf(Own(phone).previousLeagueData.previousLeagueRank), LeagueZones::Demote);
+  loop.SetUtc(now);
+  Win(phone, 5000);
+  loop.SetUtc(now + kWeek);
+  EXPECT_EQ(ZoneOf(Own(phone).previousLeagueData.previousLeagueRank), LeagueZones::Promote);
+}
+
 TEST_F(LeagueSeasons, EachLeaguePaysMoreThanTheOneBelow) {
   Phone phone(*this);
   phone.Login();
