@@ -1,5 +1,7 @@
 #include "social/PersonalChatManager.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <map>
 
@@ -33,6 +35,8 @@ struct PersonalChats {
   std::string owner;  // once they have been read
   PersonalChatHistoryData personalChatHistoryData;
   std::map<std::string, std::string> drafts;  // by friend
+  // One goes after the other, so that of several without a receipt only the first may have arrived.
+  std::map<std::string, std::vector<std::string>> unsent;
   // Of each the last message without a receipt. It may have arrived.
   std::map<std::string, ChatSendingData> doubtful;
 };
@@ -147,31 +151,42 @@ std::string& PersonalChatManager::Draft(const std::string& friendId) {
 }
 
 void PersonalChatManager::SendDraft(const std::string& friendId) {
-  std::string player = ThePlayer().UserId(), text(Trim(std::exchange(Draft(friendId), "")));
-  auto before = std::exchange(OfPlayer<PersonalChats>().doubtful[friendId], {});
+  auto& unsent = OfPlayer<PersonalChats>().unsent[friendId];
+  unsent.emplace_back(Trim(std::exchange(Draft(friendId), "")));
+  if (unsent.size() == 1) SendNext(friendId);
+  TellOfNews();
+}
+
+void PersonalChatManager::SendNext(const std::string& friendId) {
+  std::string player = ThePlayer().UserId();
+  auto& chats = OfPlayer<PersonalChats>();
+  auto before = std::exchange(chats.doubtful[friendId], {});
   ChatSendingData message{.type = EChatMsgType::PERSONAL_MSG,
-                          .msg = text,
+                          .msg = chats.unsent[friendId].front(),
                           .sender = player,
                           .receiverId = friendId,
                           .personalChatType = !OfPlayer<FriendLists>().IsGameFriend(friendId),
                           .id = before.id.empty() ? RandomId(kIdLength) : before.id};
   auto answered = [=, this](const std::string& answer) {
-    if (player != ThePlayer().UserId()) return;
+    auto& unsent = OfPlayer<PersonalChats>().unsent[friendId];
+    if (player != ThePlayer().UserId() || unsent.empty()) return;
     auto reply = FromJson<SocketReply<InGameChatResponse>>(answer);
     if (reply.status == SocketStatus::Done) {
       AddToChatHistory(friendId, reply.data);
       SaveLocalPersonalChatData();
+      unsent.erase(unsent.begin());
+      if (!unsent.empty()) SendNext(friendId);
     } else {
       OfPlayer<PersonalChats>().doubtful[friendId] = message;
       ToastManager::Instance()->ShowToast("Something Went Wrong");
       auto& draft = Draft(friendId);  // where the next one may be begun already
-      draft = draft.empty() ? text : text + " " + draft;
+      if (!draft.empty()) unsent.push_back(draft);
+      draft = fmt::format("{}", fmt::join(std::exchange(unsent, {}), " "));
       FriendRequests::Instance()->Fetch(ListType::GameFriend);  // perhaps they are none any more
     }
     TellOfNews();
   };
   SocketController::Emit(ESocketCallType::PersonalChat, message, {this, answered}, kPatience);
-  TellOfNews();
 }
 
 // --- Receiving ---

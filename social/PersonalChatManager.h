@@ -31,6 +31,7 @@ class PersonalChatManager : public WholeRun<PersonalChatManager> {
 
  private:
   void OnStart() override;
+  void SendNext(const std::string& friendId);
   void InGameChatOnResponse(const std::string& push);
   // What has arrived while the player was away.
   void ReadUndeliverMessage();

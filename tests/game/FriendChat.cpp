@@ -189,6 +189,27 @@ TEST(LostReceipts, WhatWasChangedMeanwhileArrivesInItsLastWordsAlone) {
     EXPECT_EQ(chat[0].msg, "Tonight at eight?");
   }
   EXPECT_EQ(ben.In([&] { return PersonalChatManager::Instance()->UnreadFrom(annId); }), 1);
+
+  // Two in a row, and the next is begun before they come back.
+  far.middleman.isMute = true;
+  std::string& draft = *ann.In([&] { return &PersonalChatManager::Instance()->Draft(benId); });
+  for (auto text : {"At eight,", "then."}) {
+    ann.In([&] {
+      draft = text;
+      PersonalChatManager::Instance()->SendDraft(benId);
+    });
+    ann.Play(1);
+  }
+  draft = "Bring di";
+  ann.Play(10);
+  EXPECT_EQ(draft, "At eight, then. Bring di");
+  far.middleman.isMute = false;
+  draft += "ce.";
+  ann.In([&] { PersonalChatManager::Instance()->SendDraft(benId); });
+  ann.Play(1);
+  auto heard = ben.In([&] { return PersonalChatManager::Instance()->With(annId); });
+  ASSERT_EQ(heard.size(), 2u) << "nothing twice";
+  EXPECT_EQ(heard[1].msg, "At eight, then. Bring dice.");
 }
 
 }  // namespace
