@@ -11,6 +11,7 @@
 #include "menu/CurrencyWays.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
+#include "net/PlayerProfile.h"
 #include "net/Purse.h"
 #include "net/SocketReply.h"
 
@@ -46,7 +47,11 @@ void TableRequest::SetAsking(bool to) {
 }
 
 Routine TableRequest::AskWhenConnected(MatchOrder match) {
-  co_await Until([] { return IsIn(EScene::Menu) && InternetReachability::Instance()->IsGlobalConnect(); });
+  // Before the profile has come nobody has any coins.
+  co_await Until([] {
+    return IsIn(EScene::Menu) && InternetReachability::Instance()->IsGlobalConnect() &&
+           ThePlayer().UserId() != PlayerProfileData()._userId;
+  });
   Ask(match);
 }
 

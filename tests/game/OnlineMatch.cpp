@@ -18,8 +18,10 @@
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
+#include "net/NetworkConstant.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 
@@ -395,6 +397,19 @@ TEST(OnlineMatch, OrderedWithTheVeryFirstStartItBeginsWithoutTheStory) {
   Driver game;
   game.Play(1 / 30.);  // the services wake
   game.In([] { MatchOrder::From("online,2")->BeginOnline(); });
+  EXPECT_TRUE(
+      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+}
+
+TEST(OnlineMatch, OrderedWithTheStartItWaitsUntilThePlayersCoinsAreKnown) {
+  FarServer far;
+  far.middleman.only = NetworkConstant::getUser;
+  far.middleman.harm = Middleman::Harm::Late;
+  Driver game(far.phone);
+  game.Play(1 / 30.);  // the services wake
+  game.In([] { MatchOrder::From("online,2")->BeginOnline(); });
+  game.Play(4);
+  far.middleman.harm = Middleman::Harm::None;
   EXPECT_TRUE(
       game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
 }
