@@ -42,6 +42,7 @@ void BankController::Init() {
   nameSign = &PutSign();
   nameSign->FindBelow("boardTitle")->Get<Text>()->SetTerm(kBankTerm);
   sign = &PutEffect("BankSign");
+  LetTap(*sign);
   sign->Hide();
   notificationIcon = &PutEffect("BankNotification");
   LetTap(*notificationIcon);

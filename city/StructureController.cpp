@@ -24,12 +24,14 @@ void StopEmitting(SceneObject& effect) {
 
 }  // namespace
 
+// All its parts answer as one: a finger may come down on the bank and leave from its pig, which hops.
 void StructureController::OnCreate() {
-  LetTap(Object());
+  Object().Parent()->Add<StructureEventHandler>().onClickStructure +=
+      Handler(this, &StructureController::OnTap);
 }
 
 void StructureController::LetTap(SceneObject& part) {
-  part.Add<StructureEventHandler>().onClickStructure += Handler(this, &StructureController::OnTap);
+  part.GetAbove<StructureEventHandler>()->LetTap(part);
 }
 
 // It answers to the finger also where there is nothing to open.
@@ -44,7 +46,9 @@ void StructureController::ShowOnly(std::string_view part) {
 }
 
 SceneObject& StructureController::PutSign() {
-  return PutEffect("StructureSign");
+  SceneObject& sign = PutEffect("StructureSign");
+  LetTap(sign);
+  return sign;
 }
 
 SceneObject& StructureController::PutEffect(std::string_view name) const {

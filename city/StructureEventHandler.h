@@ -9,10 +9,12 @@
 class StructureEventHandler : public Component, public TapHandler {
  public:
   Event<> onClickStructure;
+  // A part that has come since.
+  void LetTap(SceneObject& part) {
+    for (auto& picture : part.AllBelow<Image>(Look::All)) picture->SetCatchesTaps(true);
+  }
 
  private:
-  void OnCreate() override {
-    for (auto& picture : Object().AllBelow<Image>(Look::All)) picture->SetCatchesTaps(true);
-  }
+  void OnCreate() override { LetTap(Object()); }
   void OnTap(const Pointer&) override { onClickStructure(); }
 };

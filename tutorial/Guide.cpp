@@ -102,10 +102,9 @@ constexpr GuideStep kSteps[] = {
 
 // The finger touches the lower corner, so that the words on a button stay free.
 constexpr Vec2 kFingertip{-13, 63};  // from the hand's middle
-constexpr Vec2 kIntoTarget{0.2f, 0.25f}, kFarthestIn{90, 45}, kIntoBuilding{0.36f, 0.5f};
+constexpr Vec2 kIntoTarget{0.2f, 0.25f}, kFarthestIn{90, 45}, kIntoBuilding{0.36f, 0.62f};
 constexpr float kLowestTip = 100;
 constexpr float kAround = 16, kToWords = 40, kFromEdge = 100;
-constexpr float kMapSign = 50;  // below a building
 
 struct Edges {
   float left = 0, below = 0, right = 0, above = 0;
@@ -232,7 +231,7 @@ void Guide::Point(const GuideStep& next) {
   place = now;
   Rect reach = Of<Painter>().Reach(*target);
   bool isOnMap = target->GetBelow<StructureController>();
-  if (isOnMap) reach = Within({reach.x, reach.y - kMapSign, reach.w, reach.h + kMapSign}, kMapButtons);
+  if (isOnMap) reach = Within(reach, kMapButtons);
   lit = Within(reach.Inset(-kAround), kScreenEdge);
   bool isToBeRead = !next.words || next.with.away > 0 || ScreenFlow::Instance()->IsPopActive();
   light->Light(lit, isToBeRead ? Spotlight::kSoft : Spotlight::kDark);

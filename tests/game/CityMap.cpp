@@ -11,6 +11,7 @@
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "city/MapSceneController.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Painter.h"
 #include "menu/InsufficientPopups.h"
 #include "menu/Promotion.h"
@@ -169,6 +170,24 @@ TEST_F(CityMap, TheBanksPigTellsHowItIsAndABubbleWhatCanBeDone) {
     for (std::string sign : {"collect", "repair"})
       EXPECT_EQ(game.Shows("bank/BankNotification(Clone)") && game.Shows(sign), sign == c.bubble) << sign;
   }
+}
+
+TEST_F(CityMap, AFingerMayLeaveFromAnotherPartOfTheBankThanItCameDownOn) {
+  game.In([] {
+    OfPlayer<PlayersCity>().bankData->isBuilt = true;
+    OfPlayer<CityMoments>().Cleared();
+  });
+  Enter();
+  SceneObject& pig = *game.Find("bank/PiggyEarning(Clone)");
+  Vec2 finger = game.In([&] { return *Of<Painter>().PlaceToTap(pig); });
+  game.In([&] { Of<Input>().Press(0, finger); });
+  game.Play(0.1);
+  game.In([&] {
+    pig.Hide();  // it hops
+    game.Find("BankSign(Clone)")->SetPosition(pig.Position());
+    Of<Input>().Release(0, finger);
+  });
+  EXPECT_TRUE(game.Until([&] { return game.Shows("BankPopup"); }));
 }
 
 TEST_F(CityMap, TheSeaIsHeardOnlyThere) {
