@@ -62,7 +62,7 @@ constexpr GuideStep kSteps[] = {
 
     {SecondLudoFtue, "MapUIScreen", "btn_Home", "guide.play", {.tapped = ftue_ludo_tap}},
     {SecondLudoFtue, "MainMenuScreen", "btnOnline2P", "guide.two"},
-    {SecondLudoFtue, "OnlineMultiplayerLobbyScreen", "btnPlay", nullptr},
+    {SecondLudoFtue, "OnlineMultiplayerLobbyScreen", "btnPlay", "guide.stake", {.away = 590}},
 
     {RaidFTUEState, "MainMenuScreen", "btnBrassmoor", "guide.city"},
     {RaidFTUEState, "mapGrid", "ship", "guide.captain", {.seen = ftue_ship_unlocked}},
@@ -97,7 +97,7 @@ constexpr GuideStep kSteps[] = {
     {BankRepairState, "BankPopup", "repairBtn", nullptr, {.tapped = ftue_bank_repair}},
 
     {GachaChestFTUEState, "MainMenuScreen", "ChestElement", "guide.chest"},
-    {GachaChestFTUEState, "ChestPopup(Clone)", "HatchButton", "guide.unlock"},
+    {GachaChestFTUEState, "ChestPopup(Clone)", "HatchButton", "guide.unlock", {.away = 350}},
 };
 
 // The finger touches the lower corner, so that the words on a button stay free.
