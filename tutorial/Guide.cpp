@@ -6,6 +6,7 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
 #include "city/MapSceneController.h"
@@ -29,6 +30,7 @@ struct StepDetails {
   bool once = false;  // a hint: whoever has followed it is free, also when they come again
   double after = 0;   // seconds in which the player looks at the place first
   float away = 0;     // how much farther from it is spoken, where something between is to be read
+  const char* unless = nullptr;  // only a hand, beside which all stays free, on devices without that mark
 };
 
 struct GuideStep {
@@ -36,6 +38,9 @@ struct GuideStep {
   const char *where, *target;  // a screen, a popup or the map, and what is to be tapped there
   const char* words;           // that the lion says, or the captain those of his ship; none where it is clear
   StepDetails with = {};
+
+  // Nothing else can be tapped meanwhile.
+  bool Leads() const { return !with.unless; }
 };
 
 namespace {
@@ -44,6 +49,8 @@ using enum eFTUEState;
 using enum FTUE_PARAMETERS;
 
 constexpr double kParty = 4;  // for a finished city
+// Whoever comes behind the first lessons, on another phone, may not have seen where matches begin.
+constexpr StepDetails kMatchesBegin{.after = 2, .unless = MyGamePrefs::OnlineLobbyClicked};
 
 // Of a level's steps the last one that can be tapped now is next: a popup's before the map's, and that before
 // the one at home.
@@ -84,8 +91,10 @@ constexpr GuideStep kSteps[] = {
     {BuildFirstBuilding, "MainUI", "BtnBusiness", "guide.hammer", {.tapped = ftue_hammer_tap}},
     {BuildFirstBuilding, "BuildScreen", "buildBtn", nullptr, {.tapped = ftue_build_tap}},
 
+    {BuildFirstBuildingComplete, "MainMenuScreen", "btnOnline2P", nullptr, kMatchesBegin},
     {BuildFirstBuildingComplete, "MainUI", "BtnBusiness", "guide.more", {.once = true}},
 
+    {BuiltFirstAreaComplete, "MainMenuScreen", "btnOnline2P", nullptr, kMatchesBegin},
     {BuiltFirstAreaComplete,
      "CityCompletionScreen",
      "nextButton",
@@ -95,6 +104,8 @@ constexpr GuideStep kSteps[] = {
     {BankRepairState, "MainMenuScreen", "btnBrassmoor", "guide.raided"},
     {BankRepairState, "mapGrid", "bank", "guide.repair", {.seen = ftue_bank_raided_info_shown}},
     {BankRepairState, "BankPopup", "repairBtn", nullptr, {.tapped = ftue_bank_repair}},
+
+    {allFTUECompleted, "MainMenuScreen", "btnOnline2P", nullptr, kMatchesBegin},
 
     {GachaChestFTUEState, "MainMenuScreen", "ChestElement", "guide.chest"},
     {GachaChestFTUEState, "ChestPopup(Clone)", "HatchButton", "guide.unlock", {.away = 350}},
@@ -132,6 +143,7 @@ std::string FollowedKey(const GuideStep& hint) {
   return std::string("Followed ") + hint.words;
 }
 bool IsFollowed(const GuideStep& step) {
+  if (step.with.unless) return Of<Device>().Protected().Has(step.with.unless);
   return step.with.once && Of<Device>().Protected().GetBool(FollowedKey(step));
 }
 
@@ -157,18 +169,17 @@ void Guide::OnFrame() {
     return pointer.phase == Pointer::Phase::Ended && lit.Contains(pointer.began) &&
            lit.Contains(pointer.position);
   });
-  if (step && isTapped) OnFollowed();
+  if (step && step->Leads() && isTapped) OnFollowed();
   const GuideStep* next = FindNext();
-  if (next)
-    Point(*next);
-  else
-    light->GoOut();
+  if (next) Point(*next);
+  if (!next || !next->Leads()) light->GoOut();
   hand->SetShown(next != nullptr);
   speech->Object().SetShown(next && next->words);
   step = next;
   bool isHeld = Of<Stage>().Time() < restsUntil && InternetReachability::Instance()->IsGlobalConnect();
   hold->SetShown(isHeld);
-  if (step || isHeld) input.TakeBack();  // there is no other way now
+  bool isLed = step && step->Leads();
+  if (isLed || isHeld) input.TakeBack();  // there is no other way now
 }
 
 void Guide::OnFollowed() {
@@ -234,7 +245,7 @@ void Guide::Point(const GuideStep& next) {
   if (isOnMap) reach = Within(reach, kMapButtons);
   lit = Within(reach.Inset(-kAround), kScreenEdge);
   bool isToBeRead = !next.words || next.with.away > 0 || ScreenFlow::Instance()->IsPopActive();
-  light->Light(lit, isToBeRead ? Spotlight::kSoft : Spotlight::kDark);
+  if (next.Leads()) light->Light(lit, isToBeRead ? Spotlight::kSoft : Spotlight::kDark);
   Vec2 in{std::min(reach.w * kIntoTarget.x, kFarthestIn.x), std::min(reach.h * kIntoTarget.y, kFarthestIn.y)};
   if (isOnMap) in = reach.Size() * kIntoBuilding;
   Vec2 tip{reach.x + reach.w - in.x, std::max(reach.y + in.y, kLowestTip)};

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "app/PreferenceKeys.h"
 #include "base/Files.h"
 #include "engine/Device.h"
 #include "engine/input/Input.h"
@@ -46,7 +47,10 @@ Driver::Driver(Start start)
     // Only tests of that very question leave it open.
     if (auto& consent = Of<AdConsent>(); consent.IsDue()) consent.answer = ConsentAnswer::General;
     // Players behind the tutorials know this as well.
-    if (firstLevel > 0) Of<Device>().Protected().Set("QuickBuildFTUEShown", true);
+    if (firstLevel > 0) {
+      Of<Device>().Protected().Set("QuickBuildFTUEShown", true);
+      Of<Device>().Protected().Set(MyGamePrefs::OnlineLobbyClicked, "true");
+    }
     Of<Device>().opens = [this](auto& address) { opened = address; };
   });
   if (!start.open.empty()) {

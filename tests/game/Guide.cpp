@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "app/PreferenceKeys.h"
 #include "chests/ChestRequests.h"
+#include "engine/Device.h"
 #include "net/LoginManager.h"
 #include "server/Chests.h"
 #include "tests/driver/NewPlayer.h"
@@ -23,6 +25,31 @@ TEST(Guide, LetsNothingElseBeTappedButWhatOpensOverIt) {
   EXPECT_FALSE(target());
   game.Back();
   EXPECT_TRUE(game.Until([&] { return bool(target()); }));
+}
+
+TEST(Guide, ShowsWhereMatchesBeginToWhoeverComesBehindTheLessonsAndLocksNothing) {
+  Driver game;
+  NewPlayer(game);
+  auto pointsThere = [&] {
+    return game.In(
+        [] { return Guide::Instance()->Target() && Guide::Instance()->Target()->Name() == "btnOnline2P"; });
+  };
+  game.Play(3);
+  EXPECT_FALSE(pointsThere()) << "they know it";
+  game.In([] { Of<Device>().Protected().Delete(MyGamePrefs::OnlineLobbyClicked); });
+  EXPECT_TRUE(game.Until(pointsThere));
+  game.Play(0.5);
+  game.Shot(testing::TempDir() + "guide-matches.png");
+  game.Tap("friends");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("FriendsScreen") && !pointsThere(); }));
+  game.Back();
+  ASSERT_TRUE(game.Until(pointsThere));
+  game.Tap("btnOnline2P");
+  game.Until([&] { return game.Shows("OnlineMultiplayerLobbyScreen"); });
+  game.Back();
+  game.Play(4);
+  EXPECT_TRUE(game.Shows("MainMenuScreen"));
+  EXPECT_FALSE(pointsThere());
 }
 
 TEST(FirstChest, IsUnlockedAndOpenedByTheHand) {
