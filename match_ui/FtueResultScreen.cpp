@@ -3,6 +3,7 @@
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
+#include "match_ui/PlayerResultUi.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/FtueController.h"
 
@@ -12,6 +13,9 @@ void FtueResultScreen::OnCreate() {
   Menu_Btn->onClick += {this, [] { LudoController::Instance()->GoToMainMenu(); }};
   btnRematch->onClick += {this, [] { FtueController::Begin(); }};
   btnShare->onClick += {this, [this] { stage->Share(); }};
+  FTUEManager::Instance()->onPracticeBricks += {this, [this](int64_t won) {
+                                                  if (auto own = stage->OwnRow()) own->ShowBricks(won);
+                                                }};
 }
 
 void FtueResultScreen::OnEnable() {

@@ -80,6 +80,11 @@ void PlayerResultUi::DropChest(double delay) {
   MoveTo(falling, {}, kFalls).With(Ease::OutBounce).After(delay);
 }
 
+void PlayerResultUi::ShowBricks(int64_t won) {
+  ShowAmount(*brickIcon, *bricks, won);
+  CountUp(*bricks);
+}
+
 void PlayerResultUi::CountAll() {
   for (auto& amount : {bricks, energies})
     if (amount->Object().IsShown()) CountUp(*amount);

@@ -11,6 +11,8 @@ class PlayerResultUi : public Component {
   void ShowResultData(const Player& player, const Seat& seat);
   // From the side; what was won counts up as soon as it is there.
   void ComeIn(float from, double delay);
+  // That the server has paid since.
+  void ShowBricks(int64_t won);
 
   // A bubble that stays, with the text of an id; empty for none.
   void Say(const std::string& term);

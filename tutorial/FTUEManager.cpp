@@ -35,6 +35,7 @@ void TakePracticeBricks(const CRestResponse& reply) {
   Of<Purse>().BookAndHold(kHeld, won);
   Vec2 middle = Of<Stage>().ScreenSize() * 0.5f;
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(kHeld, won, middle);
+  FTUEManager::Instance()->onPracticeBricks(won.bricks);
 }
 
 }  // namespace

@@ -15,6 +15,7 @@ class FTUEManager : public WholeRun<FTUEManager> {
   // The practice match was won. The first time that brings bricks, which fly to their counter when the server
   // has booked them; without a connection that waits for the player's next login.
   void WinPractice();
+  Event<int64_t> onPracticeBricks;  // on their way to the counter
 
  private:
   void OnStart() override;

@@ -52,6 +52,7 @@ TEST(PracticeMatch, IsOfferedAfterTheFirstLessonAndBringsItsBricksOnce) {
   game.Play(4);
   EXPECT_EQ(BricksOf(game.Server(), player), before + kBricks);
   EXPECT_EQ(MoneyShown(game).bricks, before + kBricks);
+  EXPECT_TRUE(game.Shows("brickIcon")) << "the winner's row names them";
 
   game.Tap("btnRematch");
   game.Until([&] { return !game.Shows("FtueResultScreen"); });
