@@ -5,8 +5,10 @@
 #include "account/SplashScreenController.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/OfPlayer.h"
+#include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "engine/Device.h"
+#include "engine/input/Input.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "tutorial/TutorialProgress.h"
@@ -28,6 +30,11 @@ void FtueCutscenes::OnEnable() {
   ShowNextinCheckPoint1(0);
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::LION_VOICE_HELLO);
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, FTUE_PARAMETERS::ftue_consent_popup);
+}
+
+void FtueCutscenes::OnFrame() {
+  bool canTurnBack = shown > 0 && checkPoin1Btn->Object().IsShown() && !ScreenFlow::Instance()->IsPopActive();
+  if (canTurnBack && Of<Input>().TakeBack()) ShowNextinCheckPoint1(shown - 1);
 }
 
 void FtueCutscenes::ShowNextinCheckPoint1(int page) {

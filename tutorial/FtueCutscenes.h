@@ -14,6 +14,7 @@ class FtueCutscenes : public Component {
  private:
   void OnCreate() override;
   void OnEnable() override;
+  void OnFrame() override;
   void ShowNextinCheckPoint1(int page);
   void ShowWayOn(bool on);
   void AddListenerForCheckpoint();
