@@ -1,14 +1,18 @@
 #include "social/AddFriendSearchScreen.h"
 
+#include "app/LocalizationManager.h"
 #include "app/ToastManager.h"
+#include "base/Text.h"
 #include "engine/template/Templates.h"
 #include "net/PlayerProfile.h"
+#include "phone/ShareSheet.h"
 #include "social/FriendRequests.h"
 
 COMPONENT(AddFriendSearchScreen);
 
 void AddFriendSearchScreen::OnCreate() {
   searchBtn->onClick += Handler(this, &AddFriendSearchScreen::SearchPlayer);
+  shareBtn->onClick += Handler(this, &AddFriendSearchScreen::ShareNumber);
   searchField->filter = InputField::OnlyDigits;
   searchField->onEnter += Handler(this, &AddFriendSearchScreen::SearchPlayer);
   searchField->onChange += {this, [this](std::string typed) { searchBtn->SetUsable(!typed.empty()); }};
@@ -29,4 +33,10 @@ void AddFriendSearchScreen::SearchPlayer() {
                                                    if (isSent) searchField->SetValue("");
                                                    searchBtn->SetUsable(!searchField->Value().empty());
                                                  }});
+}
+
+void AddFriendSearchScreen::ShareNumber() {
+  auto texts = LocalizationManager::Instance();
+  Of<ShareSheet>().Share(Fill(texts->GetTerm("friends.invitation"), ThePlayer().playerId));
+  ToastManager::Instance()->ShowToast(texts->GetTerm("private.copied"));
 }

@@ -1,5 +1,8 @@
+#include <gmock/gmock.h>
+
 #include "app/OfPlayer.h"
 #include "engine/ui/InputField.h"
+#include "phone/ShareSheet.h"
 #include "social/FriendRequests.h"
 #include "tests/driver/TwoPhones.h"
 
@@ -30,6 +33,8 @@ TEST_F(FriendsRoom, SomebodyIsFoundByTheirNumberAndBecomesAFriend) {
   ann.Tap("searchField");
   ann.Type("١" + Number(ben).substr(1) + " ");  // as an Arabic keyboard has it
   ann.Shot(testing::TempDir() + "friends-search.png");
+  ann.Tap("shareBtn");
+  EXPECT_THAT(ann.In([] { return Of<ShareSheet>().copied; }), testing::HasSubstr(Number(ann)));
   ann.Tap("searchBtn");
   ann.Play(1);
 
