@@ -208,7 +208,7 @@ TextLayout Set(const std::vector<std::vector<Word>>& paragraphs, const TextReque
   TextLayout layout;
   layout.fontSize = size;
   layout.characters = characters;
-  float limit = request.width > 0 ? request.width / size : HUGE_VALF, widest = 0;
+  float limit = request.width > 0 ? request.width / size + kSlack : HUGE_VALF, widest = 0;
   std::vector<std::pair<std::vector<Word>, float>> lines;
   for (auto paragraph : paragraphs) {
     if (std::isfinite(limit)) CutLongWords(paragraph, limit);
@@ -231,7 +231,7 @@ TextLayout Set(const std::vector<std::vector<Word>>& paragraphs, const TextReque
       float needed = begins ? TogetherFrom(paragraph, i) : paragraph[i].piece.width;
       if (begins) isTooWide = needed > limit;
       bool mayBreak = !paragraph[i].space && (begins || isTooWide);
-      if (!line.empty() && (isForced || (mayBreak && width > 0 && width + needed > limit + 1e-4f))) endLine();
+      if (!line.empty() && (isForced || (mayBreak && width > 0 && width + needed > limit))) endLine();
       if (line.empty() && paragraph[i].space && i > 0) continue;
       width += paragraph[i].piece.width;
       line.push_back(paragraph[i]);
