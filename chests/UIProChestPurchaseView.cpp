@@ -119,7 +119,9 @@ void UIProChestPurchaseView::ShowWayToMore(const EquipmentItemData& item) {
   bool isHidden = CardCell::OfferOf(item, false) == ItemOffer::Lobby;
   mLevelProgress->Object().SetShown(needed > 0);
   mLevelProgress->Show(item);
-  lent->SetShown(item.exp > 0);
+  bool isLocked = item.state == EuipmentItemStatus::LOCKED;
+  aboutCards->Object().SetShown(needed > 0 && !isHidden);
+  aboutCards->SetTerm(item.exp > 0 ? "items.lent" : isLocked ? "items.collect" : "items.raise");
   unlocks->SetShown(isHidden);
   if (isHidden) unlocksAt->Show(ItemOffer::Lobby, item, true);
 }

@@ -24,8 +24,8 @@ class UIProChestPurchaseView : public Component {
   static void Open(EquipmentItemType kind, int id);
   TEMPLATE_FIELDS(header, stage, thing, headerText, rays, cardPreview, podium, textRarity, mLevelNumber,
                   textCardLevel, timeLeft, Btn_PlayAnim, Btn_DiceStats, powers, about, aboutText,
-                  mLevelProgress, lent, unlocks, unlocksAt, buttons, btnEquip, inUse, btnOffer, offerWord,
-                  price, sparkles, chestParent, btnBack)
+                  mLevelProgress, aboutCards, unlocks, unlocksAt, buttons, btnEquip, inUse, btnOffer,
+                  offerWord, price, sparkles, chestParent, btnBack)
 
  private:
   void OnCreate() override;
@@ -49,13 +49,13 @@ class UIProChestPurchaseView : public Component {
   Ref<WaitingButton> tapped;
 
   Ref<GenericEconomyHeaderController> header;
-  Ref<::Text> headerText, textRarity, textCardLevel, aboutText, offerWord;
+  Ref<::Text> headerText, textRarity, textCardLevel, aboutText, aboutCards, offerWord;
   Ref<Image> rays, podium;
   Ref<CardPreview> cardPreview;
   Ref<DicePowers> powers;
   Ref<CardProgress> mLevelProgress;
   Ref<OfferLabel> timeLeft, unlocksAt, price;
-  Ref<SceneObject> stage, thing, mLevelNumber, about, lent, unlocks, buttons, inUse, chestParent;
+  Ref<SceneObject> stage, thing, mLevelNumber, about, unlocks, buttons, inUse, chestParent;
   Ref<Button> Btn_PlayAnim, Btn_DiceStats, btnBack;
   Ref<WaitingButton> btnEquip, btnOffer;
   Ref<Particles> sparkles;
