@@ -5,7 +5,6 @@
 #include "account/PrivacyPolicy.h"
 #include "account/SignInReward.h"
 #include "account/SocialSignIn.h"
-#include "account/SplashScreenController.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
@@ -21,6 +20,7 @@
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/PlayerSession.h"
+#include "start/SplashScreenController.h"
 
 COMPONENT(LoginScreen);
 

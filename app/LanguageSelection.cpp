@@ -1,7 +1,6 @@
 #include "app/LanguageSelection.h"
 
 #include "account/SocialSignIn.h"
-#include "account/SplashScreenController.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
@@ -16,6 +15,7 @@
 #include "menu/PopupOrderManager.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "start/SplashScreenController.h"
 #include "tutorial/TutorialProgress.h"
 
 COMPONENT(LanguageSelection);

@@ -7,7 +7,6 @@
 #include <functional>
 #include <vector>
 
-#include "app/Game.h"
 #include "app/GameConfig.h"
 #include "base/Cipher.h"
 #include "base/Files.h"
@@ -22,6 +21,7 @@
 #include "engine/ui/Text.h"
 #include "match/rules/ComputerPlayer.h"
 #include "match/setup/MatchOrder.h"
+#include "start/Game.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 
 #include "account/LoginScreen.h"
 #include "account/PrivacyPolicy.h"
-#include "account/SplashScreenController.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
@@ -11,6 +10,7 @@
 #include "engine/input/Input.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
+#include "start/SplashScreenController.h"
 #include "tutorial/TutorialProgress.h"
 
 COMPONENT(FtueCutscenes);

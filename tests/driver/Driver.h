@@ -3,10 +3,10 @@
 #include <functional>
 #include <string>
 
-#include "app/Game.h"
 #include "base/Log.h"
 #include "engine/core/SceneObject.h"
 #include "server/GameServer.h"
+#include "start/Game.h"
 #include "tests/TestFolder.h"
 
 // How a driven game begins.

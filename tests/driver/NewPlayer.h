@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "app/AppManager.h"
 #include "app/ScreenFlow.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
+#include "start/AppManager.h"
 #include "tests/TestFolder.h"
 #include "tests/driver/Driver.h"
 

@@ -4,11 +4,11 @@
 #include "ads/mediation/AdController.h"
 #include "ads/mediation/AdHandler.h"
 #include "ads/networks/AdmobHandler.h"
-#include "app/AppManager.h"
 #include "app/ConfigLoader.h"
 #include "net/PlayerProfile.h"
 #include "phone/AdConsent.h"
 #include "phone/AdPages.h"
+#include "start/AppManager.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {

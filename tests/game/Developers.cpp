@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "base/Files.h"
 #include "chests/ChestRequests.h"
@@ -16,6 +15,7 @@
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "rewards/LeagueRecords.h"
+#include "start/AppManager.h"
 #include "tests/TestFolder.h"
 #include "tests/driver/NewPlayer.h"
 

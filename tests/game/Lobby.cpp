@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "app/AppManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
@@ -15,6 +14,7 @@
 #include "net/CSocketHandler.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "start/AppManager.h"
 #include "store/StoreOffer.h"
 #include "tests/driver/NewPlayer.h"
 #include "tutorial/TutorialProgress.h"

@@ -2,12 +2,12 @@
 
 #include "account/AccountDeleteHandler.h"
 #include "account/AppNotices.h"
-#include "app/AppManager.h"
 #include "app/ConfigLoader.h"
 #include "app/ScreenFlow.h"
 #include "net/CSocketRegisterEventListener.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
+#include "start/AppManager.h"
 #include "tests/driver/NewPlayer.h"
 
 // What the server pushes reaches whoever waits for it.

@@ -2,7 +2,6 @@
 
 #include <filesystem>
 
-#include "app/AppManager.h"
 #include "app/ConfigLoader.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
@@ -18,6 +17,7 @@
 #include "phone/SignInService.h"
 #include "rewards/Goals.h"
 #include "rewards/RewardVideos.h"
+#include "start/AppManager.h"
 #include "store/StoreOffer.h"
 #include "tests/driver/Driver.h"
 

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "app/AppManager.h"
 #include "app/SoundManager.h"
 #include "settings/Settings.h"
+#include "start/AppManager.h"
 #include "tests/driver/Driver.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "app/AppManager.h"
 #include "app/GameConfig.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
@@ -8,6 +7,7 @@
 #include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Painter.h"
+#include "start/AppManager.h"
 #include "tests/driver/Driver.h"
 
 namespace {

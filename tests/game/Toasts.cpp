@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "app/AppManager.h"
 #include "app/LocalizationManager.h"
 #include "app/SceneTransition.h"
 #include "app/ToastManager.h"
 #include "engine/Device.h"
 #include "settings/Settings.h"
+#include "start/AppManager.h"
 #include "tests/driver/Driver.h"
 
 namespace {

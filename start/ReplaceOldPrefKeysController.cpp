@@ -1,4 +1,4 @@
-#include "app/ReplaceOldPrefKeysController.h"
+#include "start/ReplaceOldPrefKeysController.h"
 
 #include "app/PreferenceKeys.h"
 #include "base/Log.h"

@@ -1,7 +1,6 @@
-#include "account/SplashScreenController.h"
+#include "start/SplashScreenController.h"
 
 #include "account/SocialSignIn.h"
-#include "app/AppManager.h"
 #include "app/ConfigLoader.h"
 #include "app/GameConfig.h"
 #include "app/PreferenceKeys.h"
@@ -14,6 +13,7 @@
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
+#include "start/AppManager.h"
 
 COMPONENT(SplashScreenController);
 

@@ -1,11 +1,9 @@
-#include "app/AppManager.h"
+#include "start/AppManager.h"
 
-#include "account/SplashScreenController.h"
 #include "ads/mediation/AdController.h"
 #include "ads/networks/OldWrappers.h"
 #include "app/ConfigLoader.h"
 #include "app/GameConfig.h"
-#include "app/GamePerformanceManager.h"
 #include "app/PlayerPictures.h"
 #include "app/ToastManager.h"
 #include "base/Files.h"
@@ -25,6 +23,8 @@
 #include "net/PlayerProfile.h"
 #include "net/SocketHistorySessionManager.h"
 #include "settings/Settings.h"
+#include "start/GamePerformanceManager.h"
+#include "start/SplashScreenController.h"
 #include "store/StoreOffer.h"
 
 COMPONENT(AppManager);

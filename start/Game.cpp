@@ -1,4 +1,4 @@
-#include "app/Game.h"
+#include "start/Game.h"
 
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"

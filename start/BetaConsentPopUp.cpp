@@ -1,9 +1,9 @@
 #include "account/AccountPopups.h"
-#include "account/SplashScreenController.h"
 #include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "start/SplashScreenController.h"
 
 // Whoever plays a version that isn't finished should know it. Who agrees is welcomed, who only closes it
 // plays at once.

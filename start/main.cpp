@@ -2,7 +2,6 @@
 #include <cstdlib>
 #include <string>
 
-#include "app/Game.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/TwinFile.h"
@@ -13,6 +12,7 @@
 #include "phone/AdNetwork.h"
 #include "phone/ShareSheet.h"
 #include "server/OwnServer.h"
+#include "start/Game.h"
 
 namespace {
 

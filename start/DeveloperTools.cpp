@@ -1,8 +1,7 @@
-#include "app/DeveloperTools.h"
+#include "start/DeveloperTools.h"
 
 #include <algorithm>
 
-#include "app/AppManager.h"
 #include "app/ToastManager.h"
 #include "base/Files.h"
 #include "base/Log.h"
@@ -14,6 +13,7 @@
 #include "net/PlayerProfile.h"
 #include "phone/AnalyticsService.h"
 #include "phone/LocalNotices.h"
+#include "start/AppManager.h"
 
 COMPONENT(DeveloperTools);
 COMPONENT(ServerSelectionLayout);
