@@ -1,4 +1,4 @@
-#include "app/LanguageSelection.h"
+#include "settings/LanguageSelection.h"
 
 #include "account/SocialSignIn.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
