@@ -6,12 +6,12 @@
 #include "app/GenericEconomyHeaderController.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "app/StarSystem.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "net/Purse.h"
-#include "rewards/StarSystem.h"
 
 COMPONENT(ItemCollectAnimationManager);
 

@@ -2,8 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "app/ChestRewards.h"
 #include "base/SignInPicture.h"
-#include "chests/ChestRewards.h"
 #include "engine/ui/Image.h"
 #include "match/board/SkinArt.h"
 #include "net/PlayerProfile.h"

@@ -1,10 +1,10 @@
 #include "app/SoundManager.h"
 
+#include "app/Settings.h"
 #include "base/Log.h"
 #include "base/Random.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
-#include "settings/Settings.h"
 
 COMPONENT(SoundManager);
 COMPONENT(PlayLionHelloSound);

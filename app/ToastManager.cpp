@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "app/Settings.h"
 #include "app/SoundManager.h"
 #include "base/Log.h"
 #include "engine/Device.h"
@@ -10,7 +11,6 @@
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
-#include "settings/Settings.h"
 
 COMPONENT(ToastManager);
 

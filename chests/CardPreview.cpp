@@ -1,7 +1,7 @@
 #include "chests/CardPreview.h"
 
+#include "app/ChestRewards.h"
 #include "app/PlayerPictures.h"
-#include "chests/ChestRewards.h"
 #include "engine/template/Templates.h"
 #include "match/board/ItemEffect.h"
 #include "match/board/SkinArt.h"

@@ -2,8 +2,8 @@
 
 #include <optional>
 
+#include "app/ChestRewards.h"
 #include "chests/CardCell.h"
-#include "chests/ChestRewards.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Text.h"
 

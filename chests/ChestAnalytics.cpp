@@ -1,7 +1,7 @@
 #include "chests/ChestAnalytics.h"
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "chests/ChestRewards.h"
+#include "app/ChestRewards.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "app/ChestRewards.h"
 #include "base/Milliseconds.h"
-#include "chests/ChestRewards.h"
 
 // The chests in the player's slots, and those of the store. The short names are the server's: they are
 // spelled out beside them. All times are the server's, in milliseconds. They have a namespace because there

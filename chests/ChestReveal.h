@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "app/ChestRewards.h"
 #include "app/EGameSfx.h"
 #include "base/Text.h"
-#include "chests/ChestRewards.h"
 #include "engine/core/Operation.h"
 #include "net/Purse.h"
 

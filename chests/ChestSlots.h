@@ -3,8 +3,8 @@
 #include <set>
 #include <string>
 
+#include "app/SinceTold.h"
 #include "chests/ChestRecords.h"
-#include "rewards/SinceTold.h"
 
 // The chests that the player has won, as the server answered last: `OfPlayer<ChestSlots>()`.
 struct ChestSlots {

@@ -3,8 +3,8 @@
 #include <set>
 #include <utility>
 
+#include "app/SinceTold.h"
 #include "chests/ItemRecords.h"
-#include "rewards/SinceTold.h"
 
 // The game's items as this player has them: `OfPlayer<EquipmentDataRoot>()`. The catalogue says what there
 // is, another answer what the player has of it; either may come first.

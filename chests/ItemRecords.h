@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "chests/ChestRewards.h"
+#include "app/ChestRewards.h"
 
 // The items that a player can wear: dice, tokens, frames, boards and pictures.
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "app/ChestRewards.h"
 #include "app/OpenClaims.h"
 #include "app/PreferenceKeys.h"
-#include "chests/ChestRewards.h"
 
 // A video that was watched for an item.
 struct ItemVideo {

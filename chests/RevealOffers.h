@@ -1,6 +1,6 @@
 #pragma once
 
-#include "chests/ChestRewards.h"
+#include "app/ChestRewards.h"
 #include "engine/ui/Button.h"
 
 class CardReward;

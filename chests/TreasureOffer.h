@@ -1,7 +1,7 @@
 #pragma once
 
+#include "app/SinceTold.h"
 #include "chests/TreasureData.h"
-#include "rewards/SinceTold.h"
 
 // What was claimed there, until it has landed: the purse knows it by this name.
 inline constexpr const char* kTreasureHeld = "treasure";

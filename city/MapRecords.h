@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
+#include "app/ChestRewards.h"
 #include "app/Currencies.h"
 #include "base/Record.h"
-#include "chests/ChestRewards.h"
 
 // The world of the city game. Cities, businesses and buildings have a sequence, counted from 1: that of a
 // business over the whole map, that of a building within its business.

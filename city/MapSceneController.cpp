@@ -4,6 +4,7 @@
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
+#include "app/Settings.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "base/Text.h"
@@ -19,7 +20,6 @@
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "menu/Promotion.h"
-#include "settings/Settings.h"
 #include "tutorial/FtueFSM.h"
 #include "tutorial/TutorialProgress.h"
 

@@ -3,6 +3,7 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/ScreenFlow.h"
+#include "app/Settings.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "engine/Device.h"
@@ -21,7 +22,6 @@
 #include "net/CSocketRegisterEventListener.h"
 #include "net/InternetReachability.h"
 #include "net/Purse.h"
-#include "settings/Settings.h"
 
 COMPONENT(OnlineSearchingScreen);
 

@@ -7,6 +7,7 @@
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
+#include "app/Settings.h"
 #include "app/ToastManager.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
@@ -18,7 +19,6 @@
 #include "match/setup/ServerMatch.h"
 #include "net/CSocketRegisterEventListener.h"
 #include "net/LoginManager.h"
-#include "settings/Settings.h"
 #include "tutorial/TutorialProgress.h"
 
 COMPONENT(PlayerJoinedEventController);

@@ -2,11 +2,11 @@
 
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/Settings.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "net/InternetReachability.h"
-#include "settings/Settings.h"
 
 COMPONENT(ChatButtons);
 

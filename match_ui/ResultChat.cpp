@@ -1,13 +1,13 @@
 #include "match_ui/ResultChat.h"
 
 #include "app/GameConfig.h"
+#include "app/Settings.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "match/MatchChat.h"
 #include "match/TheMatch.h"
 #include "net/InternetReachability.h"
-#include "settings/Settings.h"
 
 COMPONENT(ResultChat);
 

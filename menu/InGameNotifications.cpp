@@ -8,6 +8,8 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/Settings.h"
+#include "app/StarSystem.h"
 #include "base/Log.h"
 #include "city/MapAPIController.h"
 #include "city/StarMilestones.h"
@@ -19,8 +21,6 @@
 #include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "rewards/RewardRequests.h"
-#include "rewards/StarSystem.h"
-#include "settings/Settings.h"
 
 COMPONENT(InGameNotifications);
 

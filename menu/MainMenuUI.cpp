@@ -9,12 +9,12 @@
 #include "app/PlayerPictures.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/Settings.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "menu/MenuTap.h"
 #include "net/PlayerProfile.h"
-#include "settings/Settings.h"
 
 COMPONENT(MainMenuUI);
 

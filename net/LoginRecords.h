@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
+#include "app/ChestRewards.h"
 #include "app/config/DailyRewardConfig.h"
 #include "base/Record.h"
-#include "chests/ChestRewards.h"
 
 struct DeviceInfo {
   std::string model;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "app/SinceTold.h"
 #include "net/Purse.h"
 #include "rewards/DailyGoalsData.h"
-#include "rewards/SinceTold.h"
 
 // The day's goals, as the server answered last: `OfPlayer<Goals>()`.
 struct Goals {

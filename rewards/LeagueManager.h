@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/Currencies.h"
+#include "app/SinceTold.h"
 #include "app/Singleton.h"
 #include "rewards/LeagueRecords.h"
-#include "rewards/SinceTold.h"
 
 struct CRestResponse;
 struct Money;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/Currencies.h"
+#include "app/SinceTold.h"
 #include "rewards/FreeRewards.h"
-#include "rewards/SinceTold.h"
 
 // The free reward and those for watched videos, as the server answered last: `OfPlayer<RewardVideos>()`.
 struct RewardVideos {

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "app/ChestRewards.h"
 #include "base/Record.h"
-#include "chests/ChestRewards.h"
 #include "rewards/DailyGoalsData.h"
 
 // What the city costs and brings: assets/config/economy.json. Coins are counted in bets there.

@@ -8,6 +8,7 @@
 #include "app/PlayerPictures.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/Settings.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "base/Text.h"
@@ -18,7 +19,6 @@
 #include "phone/ShareSheet.h"
 #include "phone/WebView.h"
 #include "settings/ContactUsScreen.h"
-#include "settings/Settings.h"
 #include "social/SocialRequests.h"
 
 COMPONENT(SettingPopUp);

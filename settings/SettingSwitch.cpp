@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "app/LocalizationManager.h"
+#include "app/Settings.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "engine/Device.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
-#include "settings/Settings.h"
 
 COMPONENT(SettingSwitch);
 

@@ -2,9 +2,9 @@
 
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
+#include "app/Settings.h"
 #include "engine/template/Templates.h"
 #include "match/board/ItemEffect.h"
-#include "settings/Settings.h"
 
 COMPONENT(FriendBanner);
 

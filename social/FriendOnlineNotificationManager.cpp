@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "app/OfPlayer.h"
+#include "app/Settings.h"
 #include "engine/template/Templates.h"
 #include "net/CSocketRegisterEventListener.h"
-#include "settings/Settings.h"
 #include "social/FriendRequests.h"
 #include "social/GameInviteManager.h"
 

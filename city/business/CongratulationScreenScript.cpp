@@ -1,13 +1,13 @@
 #include "city/business/CongratulationScreenScript.h"
 
 #include "app/ScreenFlow.h"
+#include "app/Settings.h"
 #include "app/SoundManager.h"
 #include "base/Text.h"
 #include "city/CityNames.h"
 #include "city/MapAPIController.h"
 #include "city/business/CityBuildButtonDownloader.h"
 #include "engine/template/Templates.h"
-#include "settings/Settings.h"
 
 COMPONENT(CongratulationScreenScript);
 

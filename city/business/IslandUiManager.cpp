@@ -12,6 +12,7 @@
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/Settings.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "app/config/StarMilestone.h"
@@ -31,7 +32,6 @@
 #include "menu/Promotion.h"
 #include "net/InternetReachability.h"
 #include "net/LoginManager.h"
-#include "settings/Settings.h"
 #include "tutorial/BuildingTutorial.h"
 #include "tutorial/TutorialProgress.h"
 

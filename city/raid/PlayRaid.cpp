@@ -7,6 +7,7 @@
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
+#include "app/Settings.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "base/Text.h"
@@ -23,7 +24,6 @@
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "settings/Settings.h"
 #include "tutorial/FtueFSM.h"
 
 COMPONENT(PlayRaidScreenController);

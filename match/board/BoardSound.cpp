@@ -1,8 +1,8 @@
 #include "match/board/BoardSound.h"
 
 #include "app/ScreenFlow.h"
+#include "app/Settings.h"
 #include "app/SoundManager.h"
-#include "settings/Settings.h"
 
 namespace {
 

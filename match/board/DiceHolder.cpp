@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "chests/ChestRewards.h"
+#include "app/ChestRewards.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Particles.h"
 #include "match/board/ItemEffect.h"

@@ -1,6 +1,6 @@
 #include "match/board/ItemEffect.h"
 
-#include "chests/ChestRewards.h"
+#include "app/ChestRewards.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
 #include "match/board/SeatArt.h"

@@ -6,6 +6,7 @@
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
 #include "app/PreferenceKeys.h"
+#include "app/Settings.h"
 #include "app/SoundManager.h"
 #include "base/Log.h"
 #include "engine/Device.h"
@@ -16,7 +17,6 @@
 #include "match/MatchChat.h"
 #include "match/TheMatch.h"
 #include "match/online/OnlineEventReceiver.h"
-#include "settings/Settings.h"
 #include "social/BlockedPlayers.h"
 
 COMPONENT(SeatChat);

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "chests/ChestRewards.h"
+#include "app/ChestRewards.h"
 #include "engine/draw/Art.h"
 #include "match/board/SeatArt.h"
 

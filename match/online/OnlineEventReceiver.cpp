@@ -2,6 +2,7 @@
 
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/Settings.h"
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
@@ -17,7 +18,6 @@
 #include "net/PlayerProfile.h"
 #include "rewards/LevelUpScreen.h"
 #include "settings/FeedbackForm.h"
-#include "settings/Settings.h"
 
 COMPONENT(OnlineEventReceiver);
 

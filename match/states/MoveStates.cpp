@@ -4,6 +4,7 @@
 
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/Settings.h"
 #include "engine/Device.h"
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "match/MatchPayloads.h"
@@ -15,7 +16,6 @@
 #include "match/online/UndoHolder.h"
 #include "match_ui/BotInteraction.h"
 #include "net/PlayerProfile.h"
-#include "settings/Settings.h"
 
 namespace {
 

@@ -2,13 +2,13 @@
 
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
+#include "app/Settings.h"
 #include "base/Random.h"
 #include "engine/Device.h"
 #include "lobby/OnlineGenericEventReceiver.h"
 #include "match/board/BoardSound.h"
 #include "match/online/UndoHolder.h"
 #include "match_ui/BotInteraction.h"
-#include "settings/Settings.h"
 
 void DiceInputState::Enter(const std::any&) {
   Board& board = TheBoard();

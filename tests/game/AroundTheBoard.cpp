@@ -3,6 +3,7 @@
 #include "ads/facade/AdsManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
+#include "app/Settings.h"
 #include "app/SoundManager.h"
 #include "base/Files.h"
 #include "city/MapAPIController.h"
@@ -12,7 +13,6 @@
 #include "match/setup/MatchOrder.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
-#include "settings/Settings.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 

@@ -1,4 +1,5 @@
 #include "app/OfPlayer.h"
+#include "app/Settings.h"
 #include "lobby/PrivateRoomRequest.h"
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
@@ -7,7 +8,6 @@
 #include "menu/Banner.h"
 #include "net/CSocketHandler.h"
 #include "server/Friends.h"
-#include "settings/Settings.h"
 #include "social/GameChallengeNotification.h"
 #include "tests/driver/PlayMatch.h"
 #include "tests/driver/TwoPhones.h"

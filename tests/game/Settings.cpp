@@ -1,4 +1,4 @@
-#include "settings/Settings.h"
+#include "app/Settings.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "app/Settings.h"
 #include "app/SoundManager.h"
-#include "settings/Settings.h"
 #include "start/AppManager.h"
 #include "tests/driver/Driver.h"
 

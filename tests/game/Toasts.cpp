@@ -2,9 +2,9 @@
 
 #include "app/LocalizationManager.h"
 #include "app/SceneTransition.h"
+#include "app/Settings.h"
 #include "app/ToastManager.h"
 #include "engine/Device.h"
-#include "settings/Settings.h"
 #include "start/AppManager.h"
 #include "tests/driver/Driver.h"
 

@@ -1,4 +1,4 @@
-#include "settings/Settings.h"
+#include "app/Settings.h"
 
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
