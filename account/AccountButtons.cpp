@@ -1,14 +1,14 @@
 #include "account/AccountButtons.h"
 
 #include "account/AccountDeleteHandler.h"
+#include "account/LoginManager.h"
+#include "account/PlayerSession.h"
 #include "account/SocialSignIn.h"
 #include "app/OfPlayer.h"
 #include "engine/template/Templates.h"
 #include "menu/NoInternetPopup.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 
 COMPONENT(AccountButtons);
 

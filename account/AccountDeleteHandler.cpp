@@ -1,7 +1,9 @@
 #include "account/AccountDeleteHandler.h"
 
 #include "account/AccountNotices.h"
+#include "account/LoginManager.h"
 #include "account/LoginScreen.h"
+#include "account/PlayerSession.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
@@ -12,9 +14,7 @@
 #include "menu/PopupOrderManager.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 
 COMPONENT(AccountDeleteHandler);
 

@@ -2,6 +2,7 @@
 
 #include "account/AccountDeleteHandler.h"
 #include "account/AccountNotices.h"
+#include "account/LoginManager.h"
 #include "account/SocialSignIn.h"
 #include "account/UrlLink.h"
 #include "app/OfPlayer.h"
@@ -10,7 +11,6 @@
 #include "menu/PopupOrderManager.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "phone/WebView.h"
 #include "settings/ContactUsScreen.h"

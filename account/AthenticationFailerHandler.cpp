@@ -3,6 +3,7 @@
 #include "account/AccountDeleteHandler.h"
 #include "account/AccountNotices.h"
 #include "account/AppNotices.h"
+#include "account/LoginManager.h"
 #include "account/LoginScreen.h"
 #include "account/SocialSignIn.h"
 #include "app/OfPlayer.h"
@@ -19,7 +20,6 @@
 #include "net/CSocketHandler.h"
 #include "net/CSocketRegisterEventListener.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "tutorial/TutorialProgress.h"
 

@@ -1,6 +1,8 @@
 #include "account/LoginOffers.h"
 
 #include "account/AccountNotices.h"
+#include "account/LoginManager.h"
+#include "account/PlayerSession.h"
 #include "account/SignInReward.h"
 #include "account/SocialSignIn.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
@@ -15,9 +17,7 @@
 #include "menu/NoInternetPopup.h"
 #include "menu/PopupOrderManager.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 #include "tutorial/FtueFSM.h"
 #include "tutorial/TutorialProgress.h"
 

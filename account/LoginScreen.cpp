@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "account/LoginManager.h"
+#include "account/PlayerSession.h"
 #include "account/PrivacyPolicy.h"
 #include "account/SignInReward.h"
 #include "account/SocialSignIn.h"
@@ -17,9 +19,7 @@
 #include "menu/NoInternetPopup.h"
 #include "menu/PopupOrderManager.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 #include "start/SplashScreenController.h"
 
 COMPONENT(LoginScreen);

@@ -1,12 +1,12 @@
 #include "account/SessionPopups.h"
 
 #include "account/AccountNotices.h"
+#include "account/LoginManager.h"
 #include "account/LoginScreen.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/SocketController.h"
 
 COMPONENT(DisconnectePopUp);

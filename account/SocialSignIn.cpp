@@ -1,6 +1,9 @@
 #include "account/SocialSignIn.h"
 
+#include "account/LoginManager.h"
+#include "account/LoginRecords.h"
 #include "account/LoginScreen.h"
+#include "account/PlayerSession.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
@@ -11,10 +14,7 @@
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
-#include "net/LoginRecords.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 #include "net/SocketHistorySessionManager.h"
 
 COMPONENT(FacebookHandler);

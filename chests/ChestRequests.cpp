@@ -1,5 +1,6 @@
 #include "chests/ChestRequests.h"
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
@@ -18,7 +19,6 @@
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/KeepReply.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(ChestRequests);

@@ -1,5 +1,6 @@
 #include "chests/ItemRequests.h"
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
 #include "app/OfPlayer.h"
@@ -15,7 +16,6 @@
 #include "net/CSocketHandler.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(ItemRequests);

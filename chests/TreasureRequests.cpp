@@ -1,3 +1,4 @@
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/OfPlayer.h"
 #include "chests/ChestRequests.h"
@@ -5,7 +6,6 @@
 #include "city/City.h"
 #include "menu/PopupOrderManager.h"
 #include "net/FailedRequest.h"
-#include "net/LoginManager.h"
 #include "net/Purse.h"
 
 // The part of ChestRequests that sees to the treasure event.

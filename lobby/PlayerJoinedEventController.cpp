@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
@@ -18,7 +19,6 @@
 #include "match/setup/MatchOrder.h"
 #include "match/setup/ServerMatch.h"
 #include "net/CSocketRegisterEventListener.h"
-#include "net/LoginManager.h"
 #include "tutorial/TutorialProgress.h"
 
 COMPONENT(PlayerJoinedEventController);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/LoginManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -19,7 +20,6 @@
 #include "match/setup/MatchOrder.h"
 #include "menu/CurrencyWays.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/Purse.h"
 #include "net/SocketController.h"
 #include "net/SocketReply.h"

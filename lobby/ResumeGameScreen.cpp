@@ -1,5 +1,6 @@
 #include "lobby/ResumeGameScreen.h"
 
+#include "account/LoginManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -11,7 +12,6 @@
 #include "menu/PopupOrderManager.h"
 #include "menu/RunningMatch.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/SocketController.h"
 
 COMPONENT(ResumeGameScreen);

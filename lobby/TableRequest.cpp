@@ -1,5 +1,6 @@
 #include "lobby/TableRequest.h"
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/GameConfig.h"
 #include "app/GameUIHandler.h"
@@ -10,7 +11,6 @@
 #include "lobby/ResumeGameScreen.h"
 #include "menu/CurrencyWays.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
 #include "net/SocketReply.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/GameConfig.h"
 #include "app/Price.h"
@@ -16,7 +17,6 @@
 #include "match_ui/ChatButtons.h"
 #include "match_ui/EmojiPreviewScreen.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 
 COMPONENT(CEmojiElement);
 COMPONENT(EmojiScreen);

@@ -1,10 +1,10 @@
 #include "menu/CRefundPopup.h"
 
+#include "account/PlayerSession.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenLinker.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
-#include "net/PlayerSession.h"
 
 COMPONENT(CRefundPopup);
 static const InPopupOrder refund{

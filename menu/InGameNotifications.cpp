@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/ConfiguredWords.h"
 #include "app/ItemCollectAnimationManager.h"
@@ -18,7 +19,6 @@
 #include "menu/InGameNotificationUI.h"
 #include "menu/LocalNotificationManager.h"
 #include "net/CSocketRegisterEventListener.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "rewards/RewardRequests.h"
 

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "account/AthenticationFailerHandler.h"
+#include "account/LoginManager.h"
 #include "account/LoginScreen.h"
+#include "account/PlayerSession.h"
 #include "app/ConfigLoader.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
@@ -27,9 +29,7 @@
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 #include "rewards/LoginCalendar.h"
 #include "social/FriendOnlineNotificationManager.h"
 #include "social/GameInviteManager.h"

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "account/AppNotices.h"
+#include "account/LoginManager.h"
+#include "account/PlayerSession.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -18,9 +20,7 @@
 #include "menu/RunningMatch.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 #include "net/SocketController.h"
 #include "phone/AdConsent.h"
 #include "tutorial/FtueFSM.h"

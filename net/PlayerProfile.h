@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/StoredValue.h"
-#include "net/LoginRecords.h"
 #include "net/LoginTypes.h"
 #include "net/ProfileRecords.h"
 #include "net/Purse.h"
@@ -31,8 +30,6 @@ struct PlayerProfile : PlayerProfileData {
   // The player's picture as others are told of it: an avatar's number, a Facebook id or an address.
   std::string ProfileImageData() const { return storedPicture.Has() ? storedPicture.Get() : pImg; }
   void SetProfileImageData(const std::string& picture) { storedPicture = pImg = picture; }
-  // What a login tells of the player, the device and the way of signing in.
-  CPlayerLoginData GetPlayerLoginData() const;
 
   StoredValue<std::string> Name{"_pp_name_"}, AuthToken{"_pp_authToken_"}, PlayerProfileURL{"_profileURL"},
       FacebookID{"_fbId"}, facebookToken{"_fbToken"}, googleID{"_googleId"}, googleToken{"_googlesignToken"},

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
@@ -15,7 +16,6 @@
 #include "menu/MenuTap.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "rewards/Goals.h"
 #include "rewards/RewardRequests.h"

@@ -1,5 +1,6 @@
 #include "rewards/DailyRewardsManager.h"
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AbbrevationUtility.h"
 #include "app/ItemCollectAnimationManager.h"
@@ -14,7 +15,6 @@
 #include "engine/template/Templates.h"
 #include "match/board/SkinArt.h"
 #include "menu/PopupOrderManager.h"
-#include "net/LoginManager.h"
 #include "rewards/LoginCalendar.h"
 
 COMPONENT(RewardPrefabScript);

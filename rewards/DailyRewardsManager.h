@@ -2,9 +2,9 @@
 
 #include <vector>
 
+#include "account/LoginRecords.h"
 #include "app/ScreenLinker.h"
 #include "engine/ui/Button.h"
-#include "net/LoginRecords.h"
 #include "net/Purse.h"
 
 // One kind of reward with its amount, small.

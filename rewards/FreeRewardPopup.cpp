@@ -1,5 +1,6 @@
 #include "rewards/FreeRewardPopup.h"
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
@@ -11,7 +12,6 @@
 #include "menu/PopupOrderManager.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/Purse.h"
 #include "net/RestAPI.h"
 #include "rewards/RewardVideos.h"

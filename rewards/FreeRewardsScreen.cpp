@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
 #include "app/ItemCollectAnimationManager.h"
@@ -15,7 +16,6 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Animator.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/Purse.h"
 #include "rewards/RewardRequests.h"
 #include "rewards/RewardVideos.h"

@@ -1,12 +1,12 @@
 #include <algorithm>
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "net/FailedRequest.h"
 #include "net/KeepReply.h"
-#include "net/LoginManager.h"
 #include "rewards/DailyGoalUI.h"
 #include "rewards/Goals.h"
 #include "rewards/RewardRequests.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
@@ -16,7 +17,6 @@
 #include "menu/MenuTap.h"
 #include "menu/PopupOrderManager.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 #include "net/TimeSynchronizer.h"

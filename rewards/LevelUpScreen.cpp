@@ -1,5 +1,6 @@
 #include "rewards/LevelUpScreen.h"
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/GenericEconomyHeaderController.h"
 #include "app/SoundManager.h"
@@ -7,7 +8,6 @@
 #include "match/LastMatch.h"
 #include "match/PlayerJoinedData.h"
 #include "menu/PopupOrderManager.h"
-#include "net/LoginManager.h"
 #include "net/Purse.h"
 
 COMPONENT(LevelUpScreen);

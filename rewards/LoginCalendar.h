@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "net/LoginRecords.h"
+#include "account/LoginRecords.h"
 #include "net/Purse.h"
 
 // What each day's first login brings: `OfPlayer<LoginCalendar>()`.

@@ -1,5 +1,6 @@
 #include "rewards/RewardRequests.h"
 
+#include "account/LoginManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
@@ -12,7 +13,6 @@
 #include "menu/CurrencyWays.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "rewards/FreeEnergy.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
@@ -9,7 +10,6 @@
 #include "base/Milliseconds.h"
 #include "city/City.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/RestAPI.h"
 #include "net/TimeSynchronizer.h"

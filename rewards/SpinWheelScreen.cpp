@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "account/LoginManager.h"
 #include "ads/facade/AdsManager.h"
 #include "app/AbbrevationUtility.h"
 #include "app/ItemCollectAnimationManager.h"
@@ -15,7 +16,6 @@
 #include "menu/MainMenuUI.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/Purse.h"
 #include "net/TimeSynchronizer.h"
 #include "rewards/SpinWheelManager.h"

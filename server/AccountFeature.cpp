@@ -1,7 +1,7 @@
+#include "account/LoginRecords.h"
 #include "base/Random.h"
 #include "base/SignInPicture.h"
 #include "base/SignInToken.h"
-#include "net/LoginRecords.h"
 #include "server/City.h"
 #include "server/GameServer.h"
 #include "server/Names.h"

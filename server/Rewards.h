@@ -1,7 +1,7 @@
 #pragma once
 
+#include "account/LoginRecords.h"
 #include "app/config/DailyRewardConfig.h"
-#include "net/LoginRecords.h"
 #include "server/Players.h"
 
 class GameServer;

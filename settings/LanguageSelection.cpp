@@ -1,5 +1,6 @@
 #include "settings/LanguageSelection.h"
 
+#include "account/LoginManager.h"
 #include "account/SocialSignIn.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/LocalizationManager.h"
@@ -13,7 +14,6 @@
 #include "engine/template/Templates.h"
 #include "menu/MainMenuScreen.h"
 #include "menu/PopupOrderManager.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "start/SplashScreenController.h"
 #include "tutorial/TutorialProgress.h"

@@ -1,6 +1,7 @@
 #include "settings/SettingPopUp.h"
 
 #include "account/AccountDeleteHandler.h"
+#include "account/LoginManager.h"
 #include "account/UrlLink.h"
 #include "ads/mediation/AdController.h"
 #include "app/GameConfig.h"
@@ -14,7 +15,6 @@
 #include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "phone/ShareSheet.h"
 #include "phone/WebView.h"

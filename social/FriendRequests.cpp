@@ -1,5 +1,6 @@
 #include "social/FriendRequests.h"
 
+#include "account/LoginManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/LocalizationManager.h"
@@ -11,7 +12,6 @@
 #include "match/TheMatch.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/RestAPI.h"
 #include "net/SocketController.h"

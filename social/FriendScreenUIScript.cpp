@@ -1,5 +1,6 @@
 #include "social/FriendScreenUIScript.h"
 
+#include "account/LoginManager.h"
 #include "account/SignInReward.h"
 #include "account/SocialSignIn.h"
 #include "app/GameConfig.h"
@@ -11,7 +12,6 @@
 #include "engine/template/Templates.h"
 #include "menu/MenuPlans.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "social/FriendRequests.h"
 #include "social/FriendRow.h"

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "account/LoginManager.h"
+#include "account/PlayerSession.h"
 #include "account/SignInReward.h"
 #include "account/SocialSignIn.h"
 #include "app/GameConfig.h"
@@ -13,9 +15,7 @@
 #include "match/board/ItemEffect.h"
 #include "menu/MenuPlans.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 #include "net/RestAPI.h"
 #include "phone/SignInService.h"
 #include "social/InviteFriends.h"

@@ -1,5 +1,6 @@
 #include "social/PersonalChatUIScript.h"
 
+#include "account/LoginManager.h"
 #include "account/SocialSignIn.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
@@ -18,7 +19,6 @@
 #include "match/board/ItemEffect.h"
 #include "match_ui/GroupChatScreen.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/TimeSynchronizer.h"
 #include "social/FriendRequests.h"

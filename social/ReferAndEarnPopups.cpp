@@ -1,5 +1,6 @@
 #include "social/ReferAndEarnPopups.h"
 
+#include "account/LoginManager.h"
 #include "account/SignInReward.h"
 #include "account/SocialSignIn.h"
 #include "app/GameConfig.h"
@@ -12,7 +13,6 @@
 #include "menu/PopupOrderManager.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/RestAPI.h"
 #include "social/Invitations.h"

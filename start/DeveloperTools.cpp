@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/LoginManager.h"
 #include "app/ToastManager.h"
 #include "base/Files.h"
 #include "base/Log.h"
@@ -9,7 +10,6 @@
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "phone/AnalyticsService.h"
 #include "phone/LocalNotices.h"

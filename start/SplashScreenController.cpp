@@ -1,5 +1,6 @@
 #include "start/SplashScreenController.h"
 
+#include "account/LoginManager.h"
 #include "account/SocialSignIn.h"
 #include "app/ConfigLoader.h"
 #include "app/GameConfig.h"
@@ -11,7 +12,6 @@
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "start/AppManager.h"
 

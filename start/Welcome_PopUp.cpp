@@ -1,11 +1,11 @@
 #include "account/AccountPopups.h"
+#include "account/LoginManager.h"
 #include "account/LoginScreen.h"
 #include "account/UrlLink.h"
 #include "app/GameConfig.h"
 #include "app/PreferenceKeys.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "phone/WebView.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
@@ -13,7 +14,6 @@
 #include "net/CBestHttpNetworkManager.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "phone/PhoneShop.h"
 #include "store/BoughtPopup.h"
 #include "store/OpenPurchase.h"

@@ -2,6 +2,7 @@
 
 #include <iterator>
 
+#include "account/LoginManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -11,7 +12,6 @@
 #include "city/City.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
-#include "net/LoginManager.h"
 #include "store/PackCards.h"
 #include "store/UIPurchasableChest.h"
 

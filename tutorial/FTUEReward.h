@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "account/LoginRecords.h"
 #include "base/Record.h"
-#include "net/LoginRecords.h"
 
 // The reward type for a practice match that was won: bricks, once an account.
 constexpr const char* kPracticeReward = "practice";

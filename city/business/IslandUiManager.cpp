@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
@@ -31,7 +32,6 @@
 #include "menu/NoInternetPopup.h"
 #include "menu/Promotion.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "tutorial/BuildingTutorial.h"
 #include "tutorial/TutorialProgress.h"
 

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
@@ -16,7 +17,6 @@
 #include "menu/PopupOrderManager.h"
 #include "net/FailedRequest.h"
 #include "net/KeepReply.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "tutorial/FtueFSM.h"
 

@@ -1,5 +1,6 @@
 #include "match/board/GiftPrefab.h"
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/GameConfig.h"
 #include "app/Price.h"
@@ -9,7 +10,6 @@
 #include "match/GiftPrice.h"
 #include "match/MatchChat.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 
 COMPONENT(GiftPrefab);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "city/MapAPIController.h"
@@ -12,7 +13,6 @@
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/rules/Earnings.h"
-#include "net/LoginManager.h"
 #include "net/Purse.h"
 #include "rewards/LeagueManager.h"
 

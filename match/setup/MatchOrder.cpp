@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "account/LoginManager.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
 #include "engine/Device.h"
@@ -11,7 +12,6 @@
 #include "lobby/TableRequest.h"
 #include "match/SavedMatches.h"
 #include "match/TheMatch.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "social/profile/PlayerProfileEditScreen.h"
 
+#include "account/LoginManager.h"
 #include "account/SocialSignIn.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
@@ -18,7 +19,6 @@
 #include "engine/ui/InputField.h"
 #include "match/board/ItemEffect.h"
 #include "menu/MenuPlans.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "social/Countries.h"
 

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "account/LoginRecords.h"
 #include "app/GameConfig.h"
 #include "lobby/PrivateRoomPayloads.h"
 #include "match/EmojiConfig.h"
 #include "match/MatchPayloads.h"
 #include "match/PlayerTap.h"
 #include "match/TablePayloads.h"
-#include "net/LoginRecords.h"
 #include "net/ProfileRecords.h"
 
 TEST(GameConfig, WhatADocumentLeavesOutKeepsItsDefault) {

@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "account/LoginManager.h"
 #include "account/LoginScreen.h"
+#include "account/PlayerSession.h"
 #include "account/SocialSignIn.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
@@ -9,9 +11,7 @@
 #include "net/CBestHttpNetworkManager.h"
 #include "net/DeepLinkManager.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 #include "server/Operator.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"

@@ -2,6 +2,8 @@
 
 #include <random>
 
+#include "account/LoginManager.h"
+#include "account/PlayerSession.h"
 #include "app/OfPlayer.h"
 #include "city/raid/RaidRequests.h"
 #include "engine/input/Input.h"
@@ -10,9 +12,7 @@
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "account/LoginManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "city/CityMoments.h"
 #include "city/MapAPIController.h"
 #include "city/business/IslandBuilding.h"
 #include "city/business/IslandController.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "server/City.h"
 #include "tests/driver/NewPlayer.h"

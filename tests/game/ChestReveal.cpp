@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "account/LoginManager.h"
 #include "app/GenericEconomyHeaderController.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
@@ -11,7 +12,6 @@
 #include "chests/StoreChests.h"
 #include "match/LudoController.h"
 #include "match/setup/MatchOrder.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "server/Chests.h"
 #include "server/Items.h"

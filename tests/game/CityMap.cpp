@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "account/LoginManager.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
@@ -15,7 +16,6 @@
 #include "engine/ui/Painter.h"
 #include "menu/InsufficientPopups.h"
 #include "menu/Promotion.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "tests/driver/CityView.h"
 #include "tests/driver/NewPlayer.h"

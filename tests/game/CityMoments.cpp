@@ -4,6 +4,7 @@
 
 #include <optional>
 
+#include "account/LoginManager.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
@@ -14,7 +15,6 @@
 #include "city/book/CityScript.h"
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "server/City.h"
 #include "tests/driver/CityView.h"

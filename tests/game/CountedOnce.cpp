@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "account/LoginManager.h"
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
 #include "chests/ChestRequests.h"
@@ -7,7 +8,6 @@
 #include "match/online/UndoHolder.h"
 #include "match/setup/MatchOrder.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "rewards/RewardRequests.h"
 #include "social/SocialRequests.h"
 #include "tests/driver/FarServer.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "account/LoginManager.h"
 #include "app/OfPlayer.h"
 #include "base/Files.h"
 #include "chests/ChestRequests.h"
@@ -12,7 +13,6 @@
 #include "match/LudoController.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "rewards/LeagueRecords.h"
 #include "start/AppManager.h"

@@ -1,4 +1,4 @@
-#include "net/LoginManager.h"
+#include "account/LoginManager.h"
 #include "tests/driver/Hand.h"
 #include "tests/driver/NewPlayer.h"
 #include "tutorial/FtueFSM.h"

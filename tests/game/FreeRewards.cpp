@@ -1,3 +1,4 @@
+#include "account/LoginManager.h"
 #include "account/LoginScreen.h"
 #include "ads/mediation/AdController.h"
 #include "app/OfPlayer.h"
@@ -7,7 +8,6 @@
 #include "base/Milliseconds.h"
 #include "menu/InsufficientPopups.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/Purse.h"
 #include "phone/AdPages.h"
 #include "rewards/RewardVideos.h"

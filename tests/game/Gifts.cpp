@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "account/LoginManager.h"
 #include "app/ConfigLoader.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "base/Milliseconds.h"
 #include "match/PlayerJoinedData.h"
 #include "menu/PopupOrderManager.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "rewards/KillChestManager.h"
 #include "rewards/LevelUpScreen.h"

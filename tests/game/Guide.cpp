@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "account/LoginManager.h"
 #include "app/PreferenceKeys.h"
 #include "chests/ChestRequests.h"
 #include "engine/Device.h"
-#include "net/LoginManager.h"
 #include "server/Chests.h"
 #include "tests/driver/NewPlayer.h"
 #include "tutorial/eFTUEState.h"

@@ -1,5 +1,6 @@
 #include "server/Items.h"
 
+#include "account/LoginManager.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "base/Milliseconds.h"
@@ -7,7 +8,6 @@
 #include "chests/ItemRequests.h"
 #include "chests/UIProChestPurchaseView.h"
 #include "engine/ui/Painter.h"
-#include "net/LoginManager.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/TakeReward.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "account/LoginManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
@@ -12,7 +13,6 @@
 #include "match/setup/MatchOrder.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "start/AppManager.h"
 #include "store/StoreOffer.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "account/LoginManager.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
@@ -7,7 +8,6 @@
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "city/MapSceneController.h"
-#include "net/LoginManager.h"
 #include "server/City.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"

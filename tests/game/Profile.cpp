@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "account/LoginManager.h"
+#include "account/PlayerSession.h"
 #include "app/ConfigLoader.h"
 #include "app/OfPlayer.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 #include "social/Countries.h"
 #include "tests/driver/NewPlayer.h"
 

@@ -1,3 +1,4 @@
+#include "account/LoginManager.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "chests/ItemRequests.h"
@@ -5,7 +6,6 @@
 #include "match/LudoController.h"
 #include "match/board/SkinArt.h"
 #include "match/setup/MatchOrder.h"
-#include "net/LoginManager.h"
 #include "rewards/LeagueManager.h"
 #include "server/Friends.h"
 #include "server/Items.h"

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "account/LoginManager.h"
 #include "account/LoginScreen.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
@@ -9,7 +10,6 @@
 #include "match/setup/MatchOrder.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 #include "tests/driver/NewPlayer.h"

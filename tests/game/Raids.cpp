@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "account/LoginManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "city/MapAPIController.h"
 #include "city/raid/RaidRequests.h"
 #include "engine/ui/Button.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "phone/ShareSheet.h"
 #include "server/City.h"

@@ -2,6 +2,8 @@
 
 #include "account/AccountNotices.h"
 #include "account/AppNotices.h"
+#include "account/LoginManager.h"
+#include "account/PlayerSession.h"
 #include "ads/facade/CPendingRewaredVideoPopUp.h"
 #include "app/ConfigLoader.h"
 #include "app/OfPlayer.h"
@@ -16,9 +18,7 @@
 #include "menu/Promotion.h"
 #include "menu/RunningMatch.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 #include "rewards/LoginCalendar.h"
 #include "rewards/RewardVideos.h"
 #include "server/Operator.h"

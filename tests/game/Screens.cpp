@@ -3,6 +3,7 @@
 #include <set>
 
 #include "account/AppNotices.h"
+#include "account/LoginManager.h"
 #include "app/ConfigLoader.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
@@ -37,7 +38,6 @@
 #include "menu/InsufficientPopups.h"
 #include "menu/PopupOrderManager.h"
 #include "menu/RunningMatch.h"
-#include "net/LoginManager.h"
 #include "rewards/LevelUpScreen.h"
 #include "server/Chests.h"
 #include "server/City.h"

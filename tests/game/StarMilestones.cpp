@@ -1,8 +1,8 @@
+#include "account/LoginManager.h"
 #include "city/MapSceneController.h"
 #include "engine/ui/Scroll.h"
 #include "menu/MenuTap.h"
 #include "net/InternetReachability.h"
-#include "net/LoginManager.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 

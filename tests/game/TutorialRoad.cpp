@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <set>
 
+#include "account/LoginManager.h"
 #include "account/LoginScreen.h"
 #include "app/Scenes.h"
 #include "base/Files.h"
 #include "base/Text.h"
 #include "city/MapAPIController.h"
 #include "net/CSocketHandler.h"
-#include "net/LoginManager.h"
 #include "server/City.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/Hand.h"

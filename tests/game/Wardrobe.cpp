@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "account/LoginManager.h"
 #include "base/Files.h"
 #include "chests/CardCell.h"
 #include "chests/ItemRecords.h"
@@ -11,7 +12,6 @@
 #include "match/board/SeatArt.h"
 #include "match/board/SkinArt.h"
 #include "match/setup/MatchOrder.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"

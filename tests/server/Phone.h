@@ -3,10 +3,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "account/LoginRecords.h"
 #include "base/Cipher.h"
 #include "base/Files.h"
 #include "base/HttpClient.h"
-#include "net/LoginRecords.h"
 #include "net/ProfileRecords.h"
 #include "server/GameServer.h"
 #include "tests/TestFolder.h"

@@ -8,6 +8,7 @@
 #include "net/ProfileRecords.h"
 #include "net/RestAPI.h"
 
+struct CPlayerLoginData;
 struct LoginStreak;
 class SocialSignIn;
 
@@ -58,6 +59,8 @@ class LoginManager : public WholeRun<LoginManager> {
   void OnInstance() override;
   void OnStart() override;
 
+  // What a login tells of the player, the device and the way of signing in.
+  CPlayerLoginData GetPlayerLoginData();
   void OnDeepLinkParsed(std::map<std::string, std::string> query);
   void OnRequestSuccess(const CRestResponse& reply);
   void OnRequestFailed(const CRestErrorResponse& reply);

@@ -1,43 +1,45 @@
 #include "account/AccountNotices.h"
+#include "account/LoginManager.h"
+#include "account/LoginRecords.h"
+#include "account/PlayerSession.h"
 #include "account/SocialSignIn.h"
 #include "app/OfPlayer.h"
 #include "app/Utils.h"
 #include "engine/Device.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 
-CPlayerLoginData PlayerProfile::GetPlayerLoginData() const {
+CPlayerLoginData LoginManager::GetPlayerLoginData() {
+  const PlayerProfile& profile = ThePlayer();
   auto& session = OfPlayer<PlayerSession>();
-  auto login = LoginManager::Instance();
   auto& store = Of<Device>().Protected();
   CPlayerLoginData body;
-  body.name = Name;
+  body.name = profile.Name;
   body.deviceId = Utils::GetDeviceID() + "0";
   body.appleName = session.appleNameFromSDK;
   body.buildVersion = Of<Device>().version;
   body.deviceType = Utils::GetPlatfromCode();
   body.fcmToken = store.GetText("fcmtoken", "Test");
-  body.RC = login->referalId;
+  body.RC = referalId;
   body.deviceInfo = {Utils::GetDeviceModel(), Utils::GetDeviceRAM(), Utils::GetDeviceOS(),
                      Utils::GetDeviceGPUName()};
   // Whoever changes over to another account takes no picture along.
   if (!Of<AccountNotices>().isSwitchLogin)
-    body.pImg = LoginType == ELoginType::APPLE ? std::to_string(PhotoId()) : ProfileImageData();
+    body.pImg = profile.LoginType == ELoginType::APPLE ? std::to_string(profile.PhotoId())
+                                                       : profile.ProfileImageData();
 
-  switch (LoginProviderOf(*this)) {
+  switch (LoginProviderOf(profile)) {
     case ELoginType::FACEBOOK:
-      body.facebookId = FacebookID;
-      body.fbToken = facebookToken;
+      body.facebookId = profile.FacebookID;
+      body.fbToken = profile.facebookToken;
       break;
     case ELoginType::GOOGLE:
-      body.googleId = googleID;
-      body.googleToken = googleToken;
+      body.googleId = profile.googleID;
+      body.googleToken = profile.googleToken;
       break;
     case ELoginType::APPLE:
-      if (body.name.empty()) body.name = login->GetRandomUserId();
-      body.appleId = appleID;
-      body.appleToken = appleToken;
+      if (body.name.empty()) body.name = GetRandomUserId();
+      body.appleId = profile.appleID;
+      body.appleToken = profile.appleToken;
       break;
     default:
       break;
@@ -46,7 +48,7 @@ CPlayerLoginData PlayerProfile::GetPlayerLoginData() const {
   bool hasChanged = store.GetInt("ComingFromSwitchLogin") == 1;
   store.Set("ComingFromSwitchLogin", 0);
   bool isFromSettings = !hasChanged && session.IsLoginSettings;
-  if (isFromSettings) body.userId = UserId();
+  if (isFromSettings) body.userId = profile.UserId();
   if (isFromSettings) session.IsLoginSettings = false;
   return body;
 }

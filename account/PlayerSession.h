@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "net/LoginRecords.h"
+#include "account/LoginRecords.h"
 
 // The player's time in the account, from one login to the logout: `OfPlayer<PlayerSession>()`.
 struct PlayerSession {

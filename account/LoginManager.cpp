@@ -1,10 +1,11 @@
 // Logging in and out.
 
-#include "net/LoginManager.h"
+#include "account/LoginManager.h"
 
 #include "account/AccountDeleteHandler.h"
 #include "account/AccountNotices.h"
 #include "account/LoginScreen.h"
+#include "account/PlayerSession.h"
 #include "account/SocialSignIn.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
@@ -25,7 +26,6 @@
 #include "net/DeepLinkManager.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 #include "net/ProfileChanges.h"
 #include "net/SocketController.h"
 #include "net/SocketHistorySessionManager.h"
@@ -85,7 +85,7 @@ void LoginManager::LoginClicked() {
   auto history = SocketHistorySessionManager::Instance();
   history->StartSocketHistorySession(SocketHistoryType::Login);
   history->StartSocketHistorySession(SocketHistoryType::LoginWithoutMinimize);
-  RestAPI::Call(NetworkConstant::loginGuest, "POST", ThePlayer().GetPlayerLoginData(),
+  RestAPI::Call(NetworkConstant::loginGuest, "POST", GetPlayerLoginData(),
                 Handler(this, &LoginManager::OnRequestSuccess),
                 Handler(this, &LoginManager::OnRequestFailed));
 }

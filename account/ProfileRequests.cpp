@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "account/AccountDeleteHandler.h"
+#include "account/LoginManager.h"
+#include "account/PlayerSession.h"
 #include "account/SocialSignIn.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
@@ -17,9 +19,7 @@
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/LogManager.h"
-#include "net/LoginManager.h"
 #include "net/PlayerProfile.h"
-#include "net/PlayerSession.h"
 
 namespace {
 
