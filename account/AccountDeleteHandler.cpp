@@ -12,6 +12,7 @@
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
+#include "net/CSocketRegisterEventListener.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
@@ -25,11 +26,11 @@ struct UserIdBody {
   RECORD(userId)
 };
 
-// Whoever has to decide about the account.
-const KeepsPopupsBack notices{[] {
+bool HasToDecide() {
   auto account = AccountDeleteHandler::Instance();
-  return Of<AccountNotices>().disconnectedPopupActive || (account && account->AccountDeletionProgressShow());
-}};
+  return account && account->AccountDeletionProgressShow();
+}
+const KeepsPopupsBack notices{[] { return Of<AccountNotices>().disconnectedPopupActive || HasToDecide(); }};
 
 }  // namespace
 
@@ -39,6 +40,7 @@ void AccountDeleteHandler::OnInstance() {
 
 void AccountDeleteHandler::OnStart() {
   LoginManager::Instance()->onLoginSuccessfully += Handler(this, &AccountDeleteHandler::OnLogin);
+  CSocketRegisterEventListener::Instance()->hasToDecide = HasToDecide;
 }
 
 void AccountDeleteHandler::OnSceneChange(std::string, std::string to) {

@@ -2,10 +2,10 @@
 
 #include "account/AccountDeleteHandler.h"
 #include "account/AccountNotices.h"
-#include "account/AppNotices.h"
 #include "account/LoginManager.h"
 #include "account/LoginScreen.h"
 #include "account/SocialSignIn.h"
+#include "app/AppNotices.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"

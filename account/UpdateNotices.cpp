@@ -1,6 +1,6 @@
 #include "account/UpdateNotices.h"
 
-#include "account/AppNotices.h"
+#include "app/AppNotices.h"
 #include "app/ConfiguredWords.h"
 #include "app/ScreenLinker.h"
 #include "app/ToastManager.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "account/AppNotices.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/AppNotices.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"

@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-#include "account/AppNotices.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/AppNotices.h"
 #include "app/ConfigLoader.h"
 #include "app/ScreenFlow.h"
 #include "app/SmallBehaviours.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "account/AppNotices.h"
 #include "account/LoginManager.h"
 #include "account/PlayerSession.h"
+#include "app/AppNotices.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"

@@ -1,7 +1,6 @@
 #include "net/CSocketRegisterEventListener.h"
 
-#include "account/AccountDeleteHandler.h"
-#include "account/AppNotices.h"
+#include "app/AppNotices.h"
 #include "app/ScreenFlow.h"
 #include "base/Log.h"
 #include "engine/core/Stage.h"
@@ -22,7 +21,7 @@ enum Obstacle : unsigned { Maintenance = 1, Blocked = 2, ForcedUpdate = 4, Away 
 // Why the push can't be shown now; empty when it can. The log calls the push by the word.
 std::string Obstruction(unsigned obstacles, const std::string& word) {
   auto flow = ScreenFlow::Instance();
-  bool isAway = AccountDeleteHandler::Instance()->AccountDeletionProgressShow() ||
+  bool isAway = CSocketRegisterEventListener::Instance()->hasToDecide() ||
                 (flow && flow->CurrentActiveScreen() == "LoginScreen");
   if ((obstacles & Maintenance) && AppNotices::Is_UnderMaintainance()) return "Game is Under Maintainance";
   if ((obstacles & Blocked) && ThePlayer().IsBlocked()) return "User is blocked";

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 
 #include "app/Singleton.h"
@@ -28,6 +29,8 @@ class CSocketRegisterEventListener : public WholeRun<CSocketRegisterEventListene
   // Takes the place of whoever was this receiver of the push before.
   void Register(PushReceiver receiver, ESocketCallType event, SocketCallback handler);
   void Unregister(PushReceiver receiver);
+  // Whether the player is being asked about the account: then friends and notices don't reach them.
+  std::function<bool()> hasToDecide = [] { return false; };
 
  private:
   struct Push {

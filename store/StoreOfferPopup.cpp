@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "account/AccountNotices.h"
-#include "account/AppNotices.h"
+#include "app/AppNotices.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "account/AccountDeleteHandler.h"
-#include "account/AppNotices.h"
+#include "app/AppNotices.h"
 #include "app/ConfigLoader.h"
 #include "app/ScreenFlow.h"
 #include "net/CSocketRegisterEventListener.h"

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "account/AccountNotices.h"
-#include "account/AppNotices.h"
 #include "account/LoginManager.h"
 #include "account/PlayerSession.h"
 #include "ads/facade/CPendingRewaredVideoPopUp.h"
+#include "app/AppNotices.h"
 #include "app/ConfigLoader.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"

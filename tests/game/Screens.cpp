@@ -2,8 +2,8 @@
 
 #include <set>
 
-#include "account/AppNotices.h"
 #include "account/LoginManager.h"
+#include "app/AppNotices.h"
 #include "app/ConfigLoader.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"

@@ -1,4 +1,4 @@
-#include "account/AppNotices.h"
+#include "app/AppNotices.h"
 
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
