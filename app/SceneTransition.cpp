@@ -10,7 +10,6 @@
 #include "engine/core/Scenes.h"
 #include "engine/input/Input.h"
 #include "engine/template/Templates.h"
-#include "match/TheMatch.h"
 
 COMPONENT(SceneTransition);
 
@@ -110,9 +109,8 @@ void SceneTransition::OnLoaded(std::string name) {
   isSceneLoaded = true;
   Log::Info("SceneLoad : Loaded Scene {} with load time : {:.2f}", name,
             TheLoop().Now() - sceneTransitionStartTime);
-  if (name != NameOf(EScene::Menu)) return;
-  if (currState == CloudAnimationState::In) SetState(CloudAnimationState::Out);
-  TheMatch().InGameChatHistory.clear();
+  if (name == NameOf(EScene::Menu) && currState == CloudAnimationState::In)
+    SetState(CloudAnimationState::Out);
 }
 
 void SceneTransition::OnAnimation(std::string event, float value) {

@@ -189,6 +189,7 @@ void LudoController::GoToMainMenu() {
   GameUIHandler::Instance()->HideLoading();
   match.playerTap.ResetAll();
   match.roomTableId = {};
+  match.InGameChatHistory.clear();
   TheLastMatch().isRematchGame = false;
   SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
 }
