@@ -7,7 +7,7 @@
 #include "app/ToastManager.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "lobby/OnlineGenericEventReceiver.h"
+#include "match/online/OnlineGenericEventReceiver.h"
 #include "match/setup/ServerMatch.h"
 #include "menu/PopupOrderManager.h"
 #include "menu/RunningMatch.h"

@@ -1,12 +1,12 @@
 #include "match/online/MatchRequests.h"
 
 #include "engine/template/Templates.h"
-#include "lobby/OnlineGenericEventReceiver.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/MatchPayloads.h"
 #include "match/online/MatchReports.h"
 #include "match/online/OnlineEventReceiver.h"
+#include "match/online/OnlineGenericEventReceiver.h"
 #include "match/online/UndoHolder.h"
 #include "match/states/RollStates.h"
 #include "net/SocketReply.h"

@@ -5,8 +5,8 @@
 #include "match/TheMatch.h"
 #include "match/board/GratifyMessages.h"
 #include "match/board/SeatArt.h"
+#include "match/online/BotInteraction.h"
 #include "match/online/MatchReports.h"
-#include "match_ui/BotInteraction.h"
 
 void CheckGameOverState::Enter(const std::any&) {
   Board& board = TheBoard();

@@ -6,15 +6,15 @@
 #include "app/ScreenFlow.h"
 #include "app/Settings.h"
 #include "engine/Device.h"
-#include "lobby/OnlineGenericEventReceiver.h"
 #include "match/MatchPayloads.h"
 #include "match/TheMatch.h"
 #include "match/XpAndLevelManager.h"
 #include "match/board/BoardSound.h"
 #include "match/board/GratifyMessages.h"
 #include "match/board/MatchRewards.h"
+#include "match/online/BotInteraction.h"
+#include "match/online/OnlineGenericEventReceiver.h"
 #include "match/online/UndoHolder.h"
-#include "match_ui/BotInteraction.h"
 #include "net/PlayerProfile.h"
 
 namespace {

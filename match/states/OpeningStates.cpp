@@ -6,8 +6,8 @@
 #include "base/Log.h"
 #include "match/TheMatch.h"
 #include "match/board/GratifyMessages.h"
+#include "match/online/BotInteraction.h"
 #include "match/setup/SeatPlayers.h"
-#include "match_ui/BotInteraction.h"
 #include "tutorial/ModeInfo.h"
 
 void LoadState::Enter(const std::any&) {

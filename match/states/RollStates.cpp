@@ -5,10 +5,10 @@
 #include "app/Settings.h"
 #include "base/Random.h"
 #include "engine/Device.h"
-#include "lobby/OnlineGenericEventReceiver.h"
 #include "match/board/BoardSound.h"
+#include "match/online/BotInteraction.h"
+#include "match/online/OnlineGenericEventReceiver.h"
 #include "match/online/UndoHolder.h"
-#include "match_ui/BotInteraction.h"
 
 void DiceInputState::Enter(const std::any&) {
   Board& board = TheBoard();

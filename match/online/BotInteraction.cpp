@@ -1,4 +1,4 @@
-#include "match_ui/BotInteraction.h"
+#include "match/online/BotInteraction.h"
 
 #include <algorithm>
 

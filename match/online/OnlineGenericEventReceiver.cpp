@@ -1,4 +1,4 @@
-#include "lobby/OnlineGenericEventReceiver.h"
+#include "match/online/OnlineGenericEventReceiver.h"
 
 #include <algorithm>
 
