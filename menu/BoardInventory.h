@@ -2,7 +2,7 @@
 
 #include "chests/CardCell.h"
 #include "engine/ui/Scroll.h"
-#include "settings/MenuPage.h"
+#include "menu/MenuPage.h"
 
 // Chooses the board, the tokens, the dice and the own frame of matches that are passed from hand to hand.
 class BoardInventory : public MenuPage {

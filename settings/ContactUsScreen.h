@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/ui/InputField.h"
+#include "menu/MenuPage.h"
 #include "net/RestAPI.h"
-#include "settings/MenuPage.h"
 
 // Body of POST "/user/submit_feedback" and "/user/rate_us".
 struct CContactData {

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
-#include "settings/MenuPage.h"
+#include "menu/MenuPage.h"
 
 // What the lion makes of the stars; each is a trigger of its animator.
 enum class ERateUsState { IDLE, ONESTAR, TWOSTAR, THREESTAR, FOURSTAR, FIVESTAR };

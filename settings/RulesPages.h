@@ -2,7 +2,7 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Scroll.h"
-#include "settings/MenuPage.h"
+#include "menu/MenuPage.h"
 
 // The rules of the game, and the ways to those about doubles, chests and each other.
 class howToPlayRules : public MenuPage {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Button.h"
-#include "settings/MenuPage.h"
+#include "menu/MenuPage.h"
 
 // The settings: the switches, the language, the accounts that the player signs in with, and the ways to
 // everything around the game.

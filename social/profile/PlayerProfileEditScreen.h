@@ -1,7 +1,7 @@
 #pragma once
 
+#include "menu/MenuPage.h"
 #include "net/ProfileRecords.h"
-#include "settings/MenuPage.h"
 #include "social/profile/CountryChoice.h"
 #include "social/profile/ProfileChoice.h"
 

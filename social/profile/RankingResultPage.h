@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/ui/Button.h"
+#include "menu/MenuPage.h"
 #include "rewards/LeagueRecords.h"
-#include "settings/MenuPage.h"
 
 // How the player stands in their league, over their profile: the rank and what it would bring now. What the
 // league hasn't told is hidden.

@@ -1,4 +1,4 @@
-#include "settings/MenuPage.h"
+#include "menu/MenuPage.h"
 
 #include "app/ScreenFlow.h"
 #include "net/InternetReachability.h"
