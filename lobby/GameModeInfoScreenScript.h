@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Button.h"
-#include "match/GameTypes.h"
+#include "match/rules/GameTypes.h"
 
 // Tells how the classic and the quick rules are played.
 class GameModeInfoScreenScript : public Component {

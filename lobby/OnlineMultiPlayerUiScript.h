@@ -4,7 +4,7 @@
 #include "app/config/LobbiesConfig.h"
 #include "engine/ui/Button.h"
 #include "lobby/TokenPlacement.h"
-#include "match/GameTypes.h"
+#include "match/rules/GameTypes.h"
 
 // A place to play at, as a picture with what its winner gets. A closed one says up to how many coins it is
 // open.

@@ -5,7 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
 #include "lobby/TokenPlacement.h"
-#include "match/GameTypes.h"
+#include "match/rules/GameTypes.h"
 
 // Where friends meet: one opens a room, choosing its rules and its stake, the others type its code.
 class PlayWithFriendUiScript : public Component {

@@ -3,7 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
-#include "match/GameTypes.h"
+#include "match/rules/GameTypes.h"
 
 struct PlayerJoinedData;
 

@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "base/Record.h"
-#include "match/GameTypes.h"
 #include "match/InitTokenPositions.h"
 #include "match/PlayerJoinedData.h"
+#include "match/rules/GameTypes.h"
 #include "net/SocketReply.h"
 
 // Rooms that friends enter by a code.

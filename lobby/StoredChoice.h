@@ -3,7 +3,7 @@
 #include "app/PreferenceKeys.h"
 #include "engine/Device.h"
 #include "engine/ui/Button.h"
-#include "match/GameTypes.h"
+#include "match/rules/GameTypes.h"
 
 // What players choose for a match, and find again the next time.
 

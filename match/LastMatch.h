@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/OfPlayer.h"
-#include "match/GameTypes.h"
+#include "match/rules/GameTypes.h"
 
 enum class NextGameState { NONE, GOTOONLINE2P, GOTOONLINE4P, GOTOPWF };
 enum class LastGamestatus { None = -1, FIRST, SECOND, THIRD, FOURTH };

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/Record.h"
-#include "match/GameTypes.h"
+#include "match/rules/GameTypes.h"
 #include "net/EquippedItem.h"
 
 // What a seat may still take back.

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/Record.h"
-#include "match/GameTypes.h"
+#include "match/rules/GameTypes.h"
 
 // Where one seat's tokens stand on its path; -1 is the base.
 struct TokenPos {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/Record.h"
-#include "match/GameTypes.h"
+#include "match/rules/GameTypes.h"
 
 // Offline matches that were left to be played on later. All of them are one text in the preference
 // SAVED_GAME.

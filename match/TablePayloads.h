@@ -8,10 +8,10 @@
 #include "base/Record.h"
 #include "match/AutoPlay.h"
 #include "match/ChatPayloads.h"
-#include "match/GameTypes.h"
 #include "match/InitTokenPositions.h"
 #include "match/PawnStacks.h"
 #include "match/PlayerJoinedData.h"
+#include "match/rules/GameTypes.h"
 #include "net/SocketReply.h"
 
 // The records in which client and server agree on a table: asking for one, its seats, its start, its state.

@@ -2,7 +2,7 @@
 
 #include "app/Singleton.h"
 #include "engine/ui/Button.h"
-#include "match/GameTypes.h"
+#include "match/rules/GameTypes.h"
 #include "menu/FeatureButton.h"
 #include "net/LoginTypes.h"
 

@@ -7,7 +7,7 @@
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "engine/Device.h"
-#include "match/GameTypes.h"
+#include "match/rules/GameTypes.h"
 #include "menu/CurrencyWays.h"
 #include "menu/InsufficientPopups.h"
 #include "menu/MenuPlans.h"

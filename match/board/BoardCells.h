@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "engine/ui/Image.h"
-#include "match/GameTypes.h"
+#include "match/rules/GameTypes.h"
 
 // A board as it lies there, whatever is played on it. Places are counted in cells from the upper left corner,
 // and the whole board can be turned by quarters.

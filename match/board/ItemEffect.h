@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "match/GameTypes.h"
+#include "match/rules/GameTypes.h"
 
 class Image;
 class SceneObject;

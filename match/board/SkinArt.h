@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "match/GameTypes.h"
+#include "match/rules/GameTypes.h"
 
 enum class EquipmentItemType;
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/Geometry.h"
-#include "match/GameTypes.h"
+#include "match/rules/GameTypes.h"
 
 // How the tokens that share a cell stand on it, so that each can be seen and touched.
 namespace TokenStack {

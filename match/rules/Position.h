@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "match/GameTypes.h"
+#include "match/rules/GameTypes.h"
 #include "match/rules/Track.h"
 
 // The one truth of Ludo. The match shows it, the computer player thinks with it, and the server judges by it.

@@ -3,7 +3,7 @@
 #include <array>
 #include <utility>
 
-#include "match/GameTypes.h"
+#include "match/rules/GameTypes.h"
 
 // The board as the rules see it. Every seat walks from its own start cell: 0 to 50 on the common lap, 51 to
 // 55 up its home column, 56 home; -1 is the base. In the quick rules a seat that has killed nobody finds its
