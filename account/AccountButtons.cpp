@@ -4,9 +4,9 @@
 #include "account/LoginManager.h"
 #include "account/PlayerSession.h"
 #include "account/SocialSignIn.h"
+#include "app/NoInternetPopup.h"
 #include "app/OfPlayer.h"
 #include "engine/template/Templates.h"
-#include "menu/NoInternetPopup.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 

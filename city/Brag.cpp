@@ -1,9 +1,9 @@
 #include "city/Brag.h"
 
 #include "app/LocalizationManager.h"
+#include "app/NoInternetPopup.h"
 #include "app/ToastManager.h"
 #include "base/Text.h"
-#include "menu/NoInternetPopup.h"
 #include "net/InternetReachability.h"
 #include "phone/ShareSheet.h"
 #include "social/SocialRequests.h"

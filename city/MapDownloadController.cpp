@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/NoInternetPopup.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
@@ -11,7 +12,6 @@
 #include "city/MapAPIController.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
-#include "menu/NoInternetPopup.h"
 #include "net/InternetReachability.h"
 
 COMPONENT(MapDownloadController);

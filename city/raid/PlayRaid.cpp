@@ -4,6 +4,7 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/GenericEconomyHeaderController.h"
+#include "app/NoInternetPopup.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
@@ -19,7 +20,6 @@
 #include "city/raid/Raids.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
-#include "menu/NoInternetPopup.h"
 #include "menu/Promotion.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"

@@ -1,6 +1,7 @@
 #include "city/raid/RevengeManager.h"
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/NoInternetPopup.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "base/Text.h"
@@ -10,7 +11,6 @@
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
-#include "menu/NoInternetPopup.h"
 
 COMPONENT(RevengeManager);
 COMPONENT(RevengePlayerProfile);

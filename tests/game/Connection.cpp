@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "app/NoInternetPopup.h"
 #include "app/ScreenFlow.h"
-#include "menu/NoInternetPopup.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "tests/driver/NewPlayer.h"

@@ -1,4 +1,4 @@
-#include "menu/NoSocketPopup.h"
+#include "app/NoSocketPopup.h"
 
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"

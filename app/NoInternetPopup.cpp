@@ -1,4 +1,4 @@
-#include "menu/NoInternetPopup.h"
+#include "app/NoInternetPopup.h"
 
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
