@@ -5,7 +5,7 @@
 #include "app/ChestRewards.h"
 #include "base/SignInPicture.h"
 #include "engine/ui/Image.h"
-#include "match/board/SkinArt.h"
+#include "items/ItemArt.h"
 #include "net/PlayerProfile.h"
 #include "net/WebPictures.h"
 #include "phone/SignInService.h"

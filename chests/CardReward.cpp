@@ -1,10 +1,10 @@
 #include "chests/CardReward.h"
 
 #include "app/OfPlayer.h"
-#include "chests/CardCell.h"
-#include "chests/EquipmentDataRoot.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
+#include "items/CardCell.h"
+#include "items/EquipmentDataRoot.h"
 
 COMPONENT(CardReward);
 

@@ -3,9 +3,9 @@
 #include <optional>
 
 #include "app/ChestRewards.h"
-#include "chests/CardCell.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Text.h"
+#include "items/CardCell.h"
 
 // One reward as a card. It comes with its back to the player and turns over.
 class CardReward : public Component {

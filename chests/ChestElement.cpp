@@ -6,9 +6,9 @@
 #include "app/OfPlayer.h"
 #include "app/SoundManager.h"
 #include "app/TimerUtility.h"
+#include "app/WaitingButton.h"
 #include "chests/ChestLook.h"
 #include "chests/ChestSlots.h"
-#include "chests/WaitingButton.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 

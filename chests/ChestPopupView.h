@@ -1,8 +1,8 @@
 #pragma once
 
+#include "app/WaitingButton.h"
 #include "chests/ChestContentsView.h"
 #include "chests/SlotsView.h"
-#include "chests/WaitingButton.h"
 #include "tutorial/Speech.h"
 
 class ChestRequests;

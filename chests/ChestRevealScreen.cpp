@@ -3,9 +3,9 @@
 #include "app/GenericEconomyHeaderController.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "chests/ItemRecords.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
+#include "items/ItemRecords.h"
 #include "menu/PopupOrderManager.h"
 
 COMPONENT(ChestRevealScreen);

@@ -3,10 +3,10 @@
 #include <vector>
 
 #include "chests/ChestReveal.h"
-#include "chests/NewItem.h"
 #include "chests/RevealOffers.h"
 #include "chests/RevealedCards.h"
 #include "engine/ui/Particles.h"
+#include "items/NewItem.h"
 
 class GenericEconomyHeaderController;
 

@@ -3,8 +3,8 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "chests/ChestLook.h"
-#include "chests/EquipmentDataRoot.h"
-#include "chests/ItemRequests.h"
+#include "items/EquipmentDataRoot.h"
+#include "items/ItemRequests.h"
 
 Money MoneyOf(const GacahCurrency& given) {
   return {.coins = given.C, .gems = given.G, .bricks = given.B, .energies = given.E};

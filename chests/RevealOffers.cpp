@@ -1,9 +1,9 @@
 #include "chests/RevealOffers.h"
 
 #include "app/Price.h"
+#include "app/WaitingButton.h"
 #include "chests/CardReward.h"
 #include "chests/ChestRequests.h"
-#include "chests/WaitingButton.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 

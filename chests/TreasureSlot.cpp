@@ -2,9 +2,9 @@
 
 #include "app/AbbrevationUtility.h"
 #include "app/GameConfig.h"
+#include "app/WaitingButton.h"
 #include "base/Text.h"
 #include "chests/TreasurePictures.h"
-#include "chests/WaitingButton.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "app/WaitingButton.h"
 #include "app/config/StoreConfig.h"
-#include "chests/WaitingButton.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 

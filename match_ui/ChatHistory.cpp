@@ -3,12 +3,12 @@
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
 #include "engine/template/Templates.h"
+#include "items/ItemArt.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/MatchChat.h"
 #include "match/TheMatch.h"
 #include "match/board/SeatArt.h"
-#include "match/board/SkinArt.h"
 #include "social/BlockedPlayers.h"
 
 COMPONENT(ChatHistory);

@@ -5,8 +5,8 @@
 #include "app/PlayerPictures.h"
 #include "app/ScreenFlow.h"
 #include "engine/template/Templates.h"
+#include "items/ItemEffect.h"
 #include "match/BoardController.h"
-#include "match/board/ItemEffect.h"
 
 COMPONENT(GiftScreen);
 

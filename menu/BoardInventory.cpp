@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/OfPlayer.h"
-#include "chests/EquipmentDataRoot.h"
 #include "engine/template/Templates.h"
+#include "items/EquipmentDataRoot.h"
 #include "match/setup/LocalLook.h"
 
 COMPONENT(BoardInventory);

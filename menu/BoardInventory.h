@@ -1,7 +1,7 @@
 #pragma once
 
-#include "chests/CardCell.h"
 #include "engine/ui/Scroll.h"
+#include "items/CardCell.h"
 #include "menu/MenuPage.h"
 
 // Chooses the board, the tokens, the dice and the own frame of matches that are passed from hand to hand.

@@ -6,7 +6,7 @@
 #include "app/PlayerPictures.h"
 #include "app/TimerUtility.h"
 #include "engine/template/Templates.h"
-#include "match/board/SkinArt.h"
+#include "items/ItemArt.h"
 #include "net/PlayerProfile.h"
 #include "rewards/LeagueManager.h"
 #include "rewards/LeaguePanel.h"

@@ -4,9 +4,9 @@
 #include "app/Scenes.h"
 #include "app/ScreenLinker.h"
 #include "app/TimerUtility.h"
-#include "chests/CardPreview.h"
-#include "chests/EquipmentDataRoot.h"
 #include "engine/template/Templates.h"
+#include "items/CardPreview.h"
+#include "items/EquipmentDataRoot.h"
 #include "rewards/LoginCalendar.h"
 
 // The day's login has brought dice that can be played with for a time.

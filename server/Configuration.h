@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "app/GameConfig.h"
-#include "chests/ItemRecords.h"
 #include "city/MapRecords.h"
+#include "items/ItemRecords.h"
 #include "server/Database.h"
 #include "server/Economy.h"
 #include "server/Players.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "chests/ItemRecords.h"
+#include "items/ItemRecords.h"
 #include "net/EquippedItem.h"
 #include "server/Players.h"
 

@@ -4,7 +4,7 @@
 #include "app/PlayerPictures.h"
 #include "app/Settings.h"
 #include "engine/template/Templates.h"
-#include "match/board/ItemEffect.h"
+#include "items/ItemEffect.h"
 
 COMPONENT(FriendBanner);
 

@@ -5,10 +5,10 @@
 #include "app/ScreenFlow.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
+#include "items/ItemEffect.h"
 #include "lobby/PrivateRoomRequest.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
-#include "match/board/ItemEffect.h"
 #include "net/InternetReachability.h"
 #include "social/GameInviteManager.h"
 

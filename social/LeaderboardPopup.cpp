@@ -12,7 +12,7 @@
 #include "app/ScreenFlow.h"
 #include "base/Text.h"
 #include "engine/template/Templates.h"
-#include "match/board/ItemEffect.h"
+#include "items/ItemEffect.h"
 #include "menu/MenuPlans.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"

@@ -16,7 +16,7 @@
 #include "base/Text.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
-#include "match/board/ItemEffect.h"
+#include "items/ItemEffect.h"
 #include "match_ui/GroupChatScreen.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"

@@ -11,7 +11,7 @@
 #include "base/GameLink.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
-#include "match/board/ItemEffect.h"
+#include "items/ItemEffect.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "phone/ShareSheet.h"

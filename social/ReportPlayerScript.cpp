@@ -9,7 +9,7 @@
 #include "app/ToastManager.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
-#include "match/board/ItemEffect.h"
+#include "items/ItemEffect.h"
 #include "net/InternetReachability.h"
 #include "net/RestAPI.h"
 #include "net/SocketReply.h"

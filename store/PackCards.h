@@ -1,6 +1,6 @@
 #pragma once
 
-#include "chests/WaitingButton.h"
+#include "app/WaitingButton.h"
 #include "engine/ui/Button.h"
 
 struct OfferPack;

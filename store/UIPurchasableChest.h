@@ -1,8 +1,8 @@
 #pragma once
 
+#include "app/WaitingButton.h"
 #include "chests/ChestContentsView.h"
 #include "chests/ChestRecords.h"
-#include "chests/WaitingButton.h"
 #include "engine/ui/Button.h"
 
 // The button that buys one of the store's chests for gems.

@@ -3,7 +3,7 @@
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
 #include "engine/template/Templates.h"
-#include "match/board/ItemEffect.h"
+#include "items/ItemEffect.h"
 
 COMPONENT(RaidPlayer);
 

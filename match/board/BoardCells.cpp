@@ -1,7 +1,7 @@
 #include "match/board/BoardCells.h"
 
+#include "items/ItemArt.h"
 #include "match/board/SeatArt.h"
-#include "match/board/SkinArt.h"
 #include "match/rules/Track.h"
 
 using namespace Track;

@@ -5,8 +5,8 @@
 #include "app/ChestRewards.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Particles.h"
-#include "match/board/ItemEffect.h"
-#include "match/board/SkinArt.h"
+#include "items/ItemArt.h"
+#include "items/ItemEffect.h"
 
 COMPONENT(DiceHolder);
 

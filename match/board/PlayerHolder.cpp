@@ -12,10 +12,10 @@
 #include "app/ScreenFlow.h"
 #include "base/Random.h"
 #include "engine/template/Templates.h"
+#include "items/ItemEffect.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
-#include "match/board/ItemEffect.h"
 #include "match/board/SeatArt.h"
 #include "net/PlayerProfile.h"
 

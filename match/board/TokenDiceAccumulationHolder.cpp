@@ -6,7 +6,7 @@
 #include "engine/core/Stage.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
-#include "match/board/SkinArt.h"
+#include "items/ItemArt.h"
 
 COMPONENT(TokenDiceAccumulationHolder);
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/template/Templates.h"
-#include "match/board/SkinArt.h"
+#include "items/ItemArt.h"
 
 COMPONENT(TokenHolder);
 

@@ -5,7 +5,7 @@
 
 #include "engine/draw/Canvas.h"
 #include "engine/template/Templates.h"
-#include "match/board/SkinArt.h"
+#include "items/ItemArt.h"
 
 COMPONENT(TumblingDie);
 

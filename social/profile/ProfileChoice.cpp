@@ -2,7 +2,7 @@
 
 #include "app/PlayerPictures.h"
 #include "engine/template/Templates.h"
-#include "match/board/ItemEffect.h"
+#include "items/ItemEffect.h"
 
 COMPONENT(ProfileChoice);
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "chests/CardPreview.h"
 #include "engine/ui/Button.h"
+#include "items/CardPreview.h"
 #include "net/ProfileRecords.h"
 
 // Who a player is, what they have done and what they wear, for the own profile as for that of somebody at the

@@ -5,8 +5,8 @@
 
 #include "app/GameConfig.h"
 #include "base/Files.h"
-#include "chests/ItemRecords.h"
 #include "city/MapRecords.h"
+#include "items/ItemRecords.h"
 #include "net/ServerTypes.h"
 #include "server/Economy.h"
 

@@ -1,7 +1,7 @@
 #include "base/PurchaseToken.h"
 #include "base/Text.h"
 #include "chests/ChestRecords.h"
-#include "chests/ItemRecords.h"
+#include "items/ItemRecords.h"
 #include "store/PurchaseRecords.h"
 #include "tests/server/month/Resident.h"
 

@@ -2,8 +2,8 @@
 
 #include <fmt/format.h>
 
-#include "chests/ItemRecords.h"
 #include "city/MapRecords.h"
+#include "items/ItemRecords.h"
 
 namespace {
 

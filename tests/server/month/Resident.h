@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/GameConfig.h"
-#include "chests/ItemRecords.h"
+#include "items/ItemRecords.h"
 #include "tests/server/Phone.h"
 
 // How somebody plays.

@@ -1,11 +1,11 @@
-#include "chests/DicePowers.h"
+#include "items/DicePowers.h"
 
 #include <algorithm>
 
-#include "chests/ItemRecords.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Animator.h"
+#include "items/ItemRecords.h"
 
 COMPONENT(PowerBar);
 COMPONENT(DicePowers);

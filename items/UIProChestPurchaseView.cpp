@@ -1,4 +1,4 @@
-#include "chests/UIProChestPurchaseView.h"
+#include "items/UIProChestPurchaseView.h"
 
 #include <algorithm>
 
@@ -6,12 +6,12 @@
 #include "app/ScreenFlow.h"
 #include "chests/ChestLook.h"
 #include "chests/ChestRequests.h"
-#include "chests/DiceStatsPopUp.h"
-#include "chests/EquipmentDataRoot.h"
-#include "chests/ItemRequests.h"
 #include "chests/StoreChests.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
+#include "items/DiceStatsPopUp.h"
+#include "items/EquipmentDataRoot.h"
+#include "items/ItemRequests.h"
 #include "store/UIPurchasableChest.h"
 
 COMPONENT(ItemChest);

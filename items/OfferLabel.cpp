@@ -1,4 +1,4 @@
-#include "chests/OfferLabel.h"
+#include "items/OfferLabel.h"
 
 #include <algorithm>
 
@@ -6,9 +6,9 @@
 #include "app/GameConfig.h"
 #include "app/Price.h"
 #include "app/TimerUtility.h"
-#include "chests/ItemRecords.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
+#include "items/ItemRecords.h"
 
 COMPONENT(OfferLabel);
 

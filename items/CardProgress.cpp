@@ -1,9 +1,9 @@
-#include "chests/CardProgress.h"
+#include "items/CardProgress.h"
 
 #include <algorithm>
 
-#include "chests/ItemRecords.h"
 #include "engine/template/Templates.h"
+#include "items/ItemRecords.h"
 
 COMPONENT(CardProgress);
 

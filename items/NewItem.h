@@ -1,7 +1,7 @@
 #pragma once
 
-#include "chests/CardPreview.h"
 #include "engine/ui/Button.h"
+#include "items/CardPreview.h"
 
 struct EquipmentItemData;
 

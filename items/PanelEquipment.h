@@ -2,8 +2,8 @@
 
 #include "app/Singleton.h"
 #include "app/TabGroup.h"
-#include "chests/CardCell.h"
 #include "engine/ui/Scroll.h"
+#include "items/CardCell.h"
 
 // The menu's place for items: a page for each kind, with a card for each item.
 class PanelEquipment : public Singleton<PanelEquipment> {

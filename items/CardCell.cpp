@@ -1,11 +1,11 @@
-#include "chests/CardCell.h"
+#include "items/CardCell.h"
 
 #include <algorithm>
 
 #include "app/OfPlayer.h"
-#include "chests/EquipmentDataRoot.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
+#include "items/EquipmentDataRoot.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(CardCell);

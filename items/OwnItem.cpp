@@ -1,13 +1,13 @@
-#include "match/board/OwnItem.h"
+#include "items/OwnItem.h"
 
 #include <algorithm>
 
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/World.h"
-#include "match/board/ItemEffect.h"
+#include "items/ItemArt.h"
+#include "items/ItemEffect.h"
 #include "match/board/SeatArt.h"
-#include "match/board/SkinArt.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(OwnItem);

@@ -1,4 +1,4 @@
-#include "chests/PanelEquipment.h"
+#include "items/PanelEquipment.h"
 
 #include <algorithm>
 
@@ -6,12 +6,12 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "chests/EquipmentDataRoot.h"
-#include "chests/ItemRequests.h"
-#include "chests/NewItem.h"
-#include "chests/UIProChestPurchaseView.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
+#include "items/EquipmentDataRoot.h"
+#include "items/ItemRequests.h"
+#include "items/NewItem.h"
+#include "items/UIProChestPurchaseView.h"
 #include "menu/MenuTap.h"
 
 COMPONENT(PanelEquipment);

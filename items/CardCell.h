@@ -1,11 +1,11 @@
 #pragma once
 
-#include "chests/CardPreview.h"
-#include "chests/CardProgress.h"
-#include "chests/OfferLabel.h"
-#include "chests/WaitingButton.h"
+#include "app/WaitingButton.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Particles.h"
+#include "items/CardPreview.h"
+#include "items/CardProgress.h"
+#include "items/OfferLabel.h"
 
 enum class EquipmentItemType;
 

@@ -1,4 +1,4 @@
-#include "match/board/SkinArt.h"
+#include "items/ItemArt.h"
 
 #include <fmt/format.h>
 

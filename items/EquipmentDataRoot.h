@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "app/SinceTold.h"
-#include "chests/ItemRecords.h"
+#include "items/ItemRecords.h"
 
 // The game's items as this player has them: `OfPlayer<EquipmentDataRoot>()`. The catalogue says what there
 // is, another answer what the player has of it; either may come first.

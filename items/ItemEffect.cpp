@@ -1,10 +1,10 @@
-#include "match/board/ItemEffect.h"
+#include "items/ItemEffect.h"
 
 #include "app/ChestRewards.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
+#include "items/ItemArt.h"
 #include "match/board/SeatArt.h"
-#include "match/board/SkinArt.h"
 
 void ShowItemEffect(SceneObject& over, EquipmentItemType kind, int id) {
   std::string effect = EffectOf(kind, id);

@@ -1,11 +1,11 @@
-#include "chests/NewItem.h"
+#include "items/NewItem.h"
 
 #include <algorithm>
 
 #include "app/SoundManager.h"
-#include "chests/ItemRecords.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Animator.h"
+#include "items/ItemRecords.h"
 
 COMPONENT(NewItem);
 

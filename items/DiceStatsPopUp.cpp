@@ -1,9 +1,9 @@
-#include "chests/DiceStatsPopUp.h"
+#include "items/DiceStatsPopUp.h"
 
 #include "app/ScreenFlow.h"
-#include "chests/ItemRecords.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Text.h"
+#include "items/ItemRecords.h"
 
 COMPONENT(DiceStatsPopUp);
 

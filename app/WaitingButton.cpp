@@ -1,4 +1,4 @@
-#include "chests/WaitingButton.h"
+#include "app/WaitingButton.h"
 
 #include "engine/template/Templates.h"
 

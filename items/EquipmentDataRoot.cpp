@@ -1,8 +1,8 @@
-#include "chests/EquipmentDataRoot.h"
+#include "items/EquipmentDataRoot.h"
 
 #include "base/Files.h"
-#include "chests/ItemVideos.h"
 #include "engine/Engine.h"
+#include "items/ItemVideos.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/GenericEconomyHeaderController.h"
-#include "chests/CardCell.h"
 #include "chests/ChestRecords.h"
-#include "chests/DicePowers.h"
+#include "items/CardCell.h"
+#include "items/DicePowers.h"
 
 // One of the store's chests, small: its look and its price. A tap tells what can be in it, and sells it.
 class ItemChest : public Component {

@@ -1,10 +1,10 @@
-#include "chests/CardPreview.h"
+#include "items/CardPreview.h"
 
 #include "app/ChestRewards.h"
 #include "app/PlayerPictures.h"
 #include "engine/template/Templates.h"
-#include "match/board/ItemEffect.h"
-#include "match/board/SkinArt.h"
+#include "items/ItemArt.h"
+#include "items/ItemEffect.h"
 
 COMPONENT(CardPreview);
 
