@@ -3,7 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
-#include "menu/BoardInventory.h"
+#include "lobby/BoardInventory.h"
 
 class PlayerNameEditScript;
 

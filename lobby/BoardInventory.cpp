@@ -1,4 +1,4 @@
-#include "menu/BoardInventory.h"
+#include "lobby/BoardInventory.h"
 
 #include <algorithm>
 
