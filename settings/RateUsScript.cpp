@@ -1,10 +1,10 @@
 #include "settings/RateUsScript.h"
 
-#include "account/UrlLink.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/UrlLink.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "match/LastMatch.h"

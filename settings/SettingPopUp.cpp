@@ -2,7 +2,6 @@
 
 #include "account/AccountDeleteHandler.h"
 #include "account/LoginManager.h"
-#include "account/UrlLink.h"
 #include "ads/mediation/AdController.h"
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
@@ -12,6 +11,7 @@
 #include "app/Settings.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
+#include "app/UrlLink.h"
 #include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"

@@ -1,9 +1,9 @@
 #include "tutorial/FtueCutscenes.h"
 
 #include "account/LoginScreen.h"
-#include "account/PrivacyPolicy.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/OfPlayer.h"
+#include "app/PrivacyPolicy.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "engine/Device.h"

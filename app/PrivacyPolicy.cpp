@@ -1,8 +1,8 @@
-#include "account/PrivacyPolicy.h"
+#include "app/PrivacyPolicy.h"
 
-#include "account/UrlLink.h"
 #include "app/GameConfig.h"
 #include "app/ToastManager.h"
+#include "app/UrlLink.h"
 #include "net/InternetReachability.h"
 #include "phone/WebView.h"
 
