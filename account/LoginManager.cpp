@@ -7,7 +7,6 @@
 #include "account/LoginScreen.h"
 #include "account/PlayerSession.h"
 #include "account/SocialSignIn.h"
-#include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
@@ -16,7 +15,6 @@
 #include "app/ToastManager.h"
 #include "base/Log.h"
 #include "base/Random.h"
-#include "chests/TreasureOffer.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "match/TheMatch.h"
@@ -38,7 +36,6 @@ COMPONENT(LoginManager);
 namespace {
 
 constexpr int kGuestDigits = 5, kOfflineTutorial = 100;
-constexpr int kMatchesCount = 4;  // above this level of the tutorial, towards the treasure offer
 constexpr double kLooksAgain = 2;
 
 }  // namespace
@@ -119,8 +116,6 @@ void LoginManager::TakeStreak(LoginStreak login) {
   else if (unseen && unseen->IsFbReward)  // the next login came before its popup was closed
     reward = unseen;
   AccountDeleteHandler::Instance()->Chek_AccountStatus(ACCOUNT_STATE(streak.accDelState), false);
-  if (progress.ftueLevel > kMatchesCount)
-    OfPlayer<TreasureOffer>().gamesCountToShowIAPTreasure = TheConfig().start.totalgamestoPlayforIAPTreasure;
 }
 
 void LoginManager::OnRequestSuccess(const CRestResponse& reply) {

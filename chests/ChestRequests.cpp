@@ -2,6 +2,7 @@
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ToastManager.h"
@@ -14,12 +15,13 @@
 #include "chests/OpenedChest.h"
 #include "chests/Payment.h"
 #include "chests/StoreChests.h"
+#include "chests/TreasureOffer.h"
 #include "engine/template/Templates.h"
 #include "net/CSocketHandler.h"
 #include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
-#include "net/KeepReply.h"
 #include "net/PlayerProfile.h"
+#include "tutorial/TutorialProgress.h"
 
 COMPONENT(ChestRequests);
 
@@ -51,8 +53,15 @@ std::string KeyOf(const auto& chest) {
 }  // namespace
 
 void ChestRequests::OnStart() {
-  LoginManager::Instance()->onPlayer += Handler(this, &ChestRequests::FetchSlotData);
+  LoginManager::Instance()->onPlayer += Handler(this, &ChestRequests::OnPlayer);
   CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &ChestRequests::OnSocket);
+}
+
+void ChestRequests::OnPlayer() {
+  constexpr int kNewcomer = 4;  // up to this level of the tutorials the treasure shows after fewer matches
+  if (OfPlayer<TutorialProgress>().ftueLevel > kNewcomer)
+    OfPlayer<TreasureOffer>().gamesCountToShowIAPTreasure = TheConfig().start.totalgamestoPlayforIAPTreasure;
+  FetchSlotData();
 }
 
 void ChestRequests::OnSocket(SOCKET_STATE state) {

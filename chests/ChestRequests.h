@@ -57,6 +57,7 @@ class ChestRequests : public WholeRun<ChestRequests> {
 
  private:
   void OnStart() override;
+  void OnPlayer();
   void OnSocket(SOCKET_STATE state);
 
   // As long as the server owes the player something.
