@@ -27,7 +27,6 @@
 #include "net/ProfileChanges.h"
 #include "net/SocketController.h"
 #include "net/SocketHistorySessionManager.h"
-#include "net/SocketManager.h"
 #include "net/TimeSynchronizer.h"
 #include "tutorial/TutorialProgress.h"
 
@@ -137,7 +136,7 @@ void LoginManager::OnRequestSuccess(const CRestResponse& reply) {
 void LoginManager::StartSession() {
   asksForCountry = true;
   TimeSynchronizer::Instance()->RecordTimeStamp();
-  SocketManager::Instance()->Init();
+  CBestHttpNetworkManager::Instance()->ConnectToSocket();
   GetUserProfile();
   onPlayer();
   OfPlayer<PlayerSession>().isOfflineLogin = false;

@@ -43,10 +43,6 @@ void CBestHttpNetworkManager::DisconnectFromSocket() {
   if (m_SocketHandler) m_SocketHandler->DisconnectSocketConnection();
 }
 
-void CBestHttpNetworkManager::ManualReconnect() {
-  if (m_SocketHandler && !IsConnected()) m_SocketHandler->StartReconnecting();
-}
-
 bool CBestHttpNetworkManager::IsConnected() const {
   return m_SocketHandler && m_SocketHandler->SocketCurrentState() == SOCKET_STATE::Connected;
 }

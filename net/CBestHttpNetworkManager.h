@@ -31,7 +31,6 @@ class CBestHttpNetworkManager : public WholeRun<CBestHttpNetworkManager> {
 
   void ConnectToSocket();
   void DisconnectFromSocket();
-  void ManualReconnect();
   bool IsConnected() const;
 
   std::string m_AuthToken;  // of the player's session; empty when there is none
