@@ -3,8 +3,7 @@
 #include "server/Friends.h"
 #include "server/GameServer.h"
 #include "server/PlayerNotices.h"
-#include "social/ReportData.h"
-#include "social/ReportedPlayerData.h"
+#include "social/ReportRecords.h"
 
 // What players write to the makers, and what their games report.
 

@@ -13,7 +13,7 @@
 #include "net/InternetReachability.h"
 #include "net/RestAPI.h"
 #include "net/SocketReply.h"
-#include "social/ReportData.h"
+#include "social/ReportRecords.h"
 #include "social/Reports.h"
 
 COMPONENT(ReportPlayerScript);

@@ -3,7 +3,7 @@
 #include <set>
 #include <string>
 
-#include "social/ReportedPlayerData.h"
+#include "social/ReportRecords.h"
 
 // Complaints: `OfPlayer<Reports>()`.
 struct Reports {

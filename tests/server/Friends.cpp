@@ -6,7 +6,7 @@
 #include "social/FriendRecords.h"
 #include "social/Leaderboard.h"
 #include "social/ReferAndEarnData.h"
-#include "social/ReportData.h"
+#include "social/ReportRecords.h"
 #include "tests/server/Phone.h"
 
 namespace {

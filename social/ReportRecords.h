@@ -17,3 +17,15 @@ struct ReportResponceData {
   std::string message = "message";
   RECORD(message)
 };
+
+struct MyReportedPlayerData {
+  int popUpSeen = 0;  // how many warnings the player has seen
+  int maxPopUpSeen = 0;
+  RECORD(popUpSeen, maxPopUpSeen)
+};
+
+// Answers GET "/user/report_popup".
+struct ReportedPlayerData {
+  MyReportedPlayerData data;
+  RECORD(data)
+};
