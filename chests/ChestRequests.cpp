@@ -8,7 +8,6 @@
 #include "app/ToastManager.h"
 #include "app/config/StoreConfig.h"
 #include "base/Cipher.h"
-#include "base/Log.h"
 #include "chests/ChestAnalytics.h"
 #include "chests/ChestClaims.h"
 #include "chests/ChestSlots.h"

@@ -15,7 +15,6 @@
 #include "city/CityNames.h"
 #include "city/CityRequests.h"
 #include "city/MapAPIController.h"
-#include "city/MapDownloadController.h"
 #include "city/business/CityBuildButtonDownloader.h"
 #include "city/raid/RaidRequests.h"
 #include "city/raid/Raids.h"

@@ -3,8 +3,8 @@
 // What the city has reached, for those outside it.
 namespace City {
 
-int GetBankLevel();
-bool HasBank();  // before that nobody raids and nobody is raided
+int GetBankLevel();  // 0 before the player has a bank
+bool HasBank();      // before that nobody raids and nobody is raided
 bool BankHavingCoinsToCollect();
 bool CanRaidIsPossible();
 

@@ -5,7 +5,7 @@
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/Price.h"
-#include "city/MapAPIController.h"
+#include "city/PlayersCity.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 

@@ -13,6 +13,7 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
+#include "net/SocketController.h"
 #include "net/SocketReply.h"
 
 COMPONENT(TableRequest);

@@ -2,7 +2,6 @@
 
 #include "engine/core/Component.h"
 #include "match/setup/MatchOrder.h"
-#include "net/SocketController.h"
 
 // Asks the server for a seat at the public table that was ordered, and begins the match when there is one.
 // Whoever still sits at another table comes back to that one instead.

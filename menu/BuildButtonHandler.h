@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/Operation.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 

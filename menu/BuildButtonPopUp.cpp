@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "app/OfPlayer.h"
-#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "city/City.h"
 #include "engine/Device.h"

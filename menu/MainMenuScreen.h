@@ -2,7 +2,6 @@
 
 #include "app/Singleton.h"
 #include "engine/ui/Button.h"
-#include "match/rules/GameTypes.h"
 #include "menu/FeatureButton.h"
 #include "net/LoginTypes.h"
 

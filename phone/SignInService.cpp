@@ -1,8 +1,9 @@
 #include "phone/SignInService.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
-#include "base/Log.h"
 #include "base/SignInPicture.h"
 #include "base/SignInToken.h"
 #include "engine/core/Stage.h"

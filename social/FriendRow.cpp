@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
@@ -12,7 +11,6 @@
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
 #include "lobby/PrivateRoomRequest.h"
-#include "menu/MenuTap.h"
 #include "social/FriendRequests.h"
 #include "social/GameInviteManager.h"
 #include "social/PersonalChatManager.h"

@@ -1,10 +1,8 @@
 #include <algorithm>
 
-#include "account/AccountNotices.h"
 #include "app/AppNotices.h"
-#include "app/GameConfig.h"
-#include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
+#include "app/config/StoreConfig.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
 #include "menu/CurrencyWays.h"

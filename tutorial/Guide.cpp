@@ -17,7 +17,6 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Painter.h"
 #include "net/InternetReachability.h"
-#include "net/PlayerProfile.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/FtueFSM.h"
 #include "tutorial/TutorialProgress.h"

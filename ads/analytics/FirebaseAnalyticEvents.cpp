@@ -57,11 +57,6 @@ std::string RangeOf(int64_t amount, const Range (&ranges)[N]) {
 constexpr const char* kCurrencies[] = {"coins", "gems", "energy", "bricks"};
 constexpr const char* kOffers[] = {"dailygoal", "starmilestone", "rv", "ludo", "bank", "raid"};
 
-// 0 before the player has a bank.
-int BankLevel() {
-  return City::GetBankLevel();
-}
-
 }  // namespace
 
 void FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS event, const Value& value,
@@ -87,7 +82,7 @@ void FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS event, InsufficientCurrenc
 void FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS event, GameEconomyKeyEvents source,
                                                       int64_t amount) {
   std::string key = NameOf(source);
-  int bank = BankLevel();
+  int bank = City::GetBankLevel();
   if ((event == coins_earned || event == coins_spend) && bank > 0) {
     if (source == GameEconomyKeyEvents::free_coins)
       key += fmt::format("_{}_{}", Of<Device>().Protected().GetInt("freeRewardCollect_Count"), amount);
@@ -102,14 +97,14 @@ void FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS event, Gam
 
 void FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS event, const std::string& source,
                                                       int64_t amount) {
-  int bank = BankLevel();
+  int bank = City::GetBankLevel();
   LogEvent(event, bank > 0 ? fmt::format("{}_b{}", source, bank) : source, amount);
 }
 
 void FirebaseAnalyticEvents::KillChestLogEvent(ANALYTIC_EVENTS event, GameEconomyKeyEvents source,
                                                int64_t amount, int chest) {
   std::string key = NameOf(source);
-  int bank = BankLevel();
+  int bank = City::GetBankLevel();
   if (event == energy_earned) key += fmt::format("_{}", chest);
   if (event == gems_earned) key += fmt::format("_{}_{}", chest, GameEconomyGemsRange(amount));
   if (event == coins_earned && bank > 0)

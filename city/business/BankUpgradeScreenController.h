@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/template/Fields.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
 class BankBusiness;

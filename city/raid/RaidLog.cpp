@@ -9,7 +9,7 @@
 #include "app/ScreenFlow.h"
 #include "base/Text.h"
 #include "city/City.h"
-#include "city/MapAPIController.h"
+#include "city/PlayersCity.h"
 #include "city/raid/RaidPlayer.h"
 #include "city/raid/RaidRequests.h"
 #include "city/raid/Raids.h"
@@ -19,7 +19,6 @@
 #include "menu/CurrencyWays.h"
 #include "menu/InGameNotifications.h"
 #include "menu/PopupOrderManager.h"
-#include "net/PlayerProfile.h"
 #include "net/TimeSynchronizer.h"
 #include "tutorial/FtueFSM.h"
 

@@ -1,6 +1,5 @@
 #include "city/raid/ShipController.h"
 
-#include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "city/City.h"

@@ -1,6 +1,5 @@
 #include "city/raid/ShipPopup.h"
 
-#include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "city/raid/RaidRequests.h"

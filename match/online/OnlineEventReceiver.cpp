@@ -7,7 +7,6 @@
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
-#include "match/LastMatch.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/board/MatchRewards.h"
