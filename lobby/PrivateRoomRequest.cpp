@@ -118,7 +118,7 @@ bool PrivateRoomRequest::CanGoOn(int status) {
 void PrivateRoomRequest::OnCreated(const std::string& answer) {
   auto reply = FromJson<ServerCreateRoom>(answer);
   if (!CanGoOn(reply.status)) return;
-  if (reply.status == SocketStatus::Refused) return Get<TableRequest>()->FindOutWhy();
+  if (reply.status == SocketStatus::Refused) return TableRequest::Instance()->FindOutWhy();
   if (reply.status != SocketStatus::Done || !reply.data || reply.data->players.empty())
     return ToastManager::Instance()->ShowToast("Something Went Wrong");
   auto& room = *reply.data;

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "engine/core/Component.h"
+#include "app/Singleton.h"
 #include "match/setup/MatchOrder.h"
 
 // Asks the server for a seat at the public table that was ordered, and begins the match when there is one.
 // Whoever still sits at another table comes back to that one instead.
-class TableRequest : public Component {
+class TableRequest : public WholeRun<TableRequest> {
  public:
   void Ask(MatchOrder match);
   Routine AskWhenConnected(MatchOrder match);

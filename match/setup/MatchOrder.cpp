@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "account/LoginManager.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
 #include "engine/Device.h"
@@ -17,10 +16,6 @@
 namespace {
 
 constexpr int kPlaces = 4;
-
-TableRequest& TheTableRequest() {
-  return *LoginManager::Instance()->Get<TableRequest>();
-}
 
 // Nobody has said who plays on this device: names for everybody, and against the computer the player's own.
 std::vector<PlayerJoinedData> PeopleHere(const MatchOrder& order) {
@@ -63,7 +58,7 @@ std::vector<TokenPos> Stacks(const MatchOrder& order) {
 void MatchOrder::Begin() const {
   if (isLastSaved)
     if (auto all = SavedMatches::Load().savedGameDatas; !all.empty()) return SavedMatches::Resume(all.back());
-  if (type == EGameType::ONLINE && seats.empty()) return TheTableRequest().Ask(*this);
+  if (type == EGameType::ONLINE && seats.empty()) return TableRequest::Instance()->Ask(*this);
   auto& match = TheMatch();
   PlayerTap& tap = match.playerTap;
   tap.ResetAll();
@@ -141,5 +136,5 @@ void MatchOrder::BeginOnline() const {
   // Nobody is asked for a language or told a story first.
   Of<Device>().Protected().Set("LanguageSelected", true);
   Of<Device>().Protected().Set("FtueCheckPont", 1);
-  TheTableRequest().AskWhenConnected(*this);
+  TableRequest::Instance()->AskWhenConnected(*this);
 }
