@@ -1,7 +1,7 @@
 #pragma once
 
 #include "account/AccountDeletion.h"
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 
 struct CRestErrorResponse;
 struct CRestResponse;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "net/LoginTypes.h"
 
 // The server refuses the session, or has ended it: the player has to sign in again.

@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "app/Singleton.h"
 #include "engine/StoredValue.h"
+#include "engine/core/Singleton.h"
 #include "net/LoginTypes.h"
 #include "net/RestAPI.h"
 #include "phone/SignInService.h"

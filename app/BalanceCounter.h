@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

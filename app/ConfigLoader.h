@@ -3,7 +3,7 @@
 #include <string>
 
 #include "app/GameConfig.h"
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "net/RestAPI.h"
 
 // Brings the game configuration: the copy built into the app, the cached one in its place, and what the

@@ -6,8 +6,8 @@
 #include <typeindex>
 #include <vector>
 
-#include "app/Singleton.h"
 #include "engine/core/Operation.h"
+#include "engine/core/Singleton.h"
 
 // A value of any enumeration, or a text. Values of different enumerations are different keys, whatever their
 // number.

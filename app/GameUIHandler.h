@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
 

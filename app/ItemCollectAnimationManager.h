@@ -5,8 +5,8 @@
 #include <string>
 
 #include "app/Currencies.h"
-#include "app/Singleton.h"
 #include "engine/core/Operation.h"
+#include "engine/core/Singleton.h"
 #include "engine/template/Fields.h"
 
 struct Money;

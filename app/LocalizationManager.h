@@ -4,8 +4,8 @@
 
 #include "app/LanguageType.h"
 #include "app/LocalizationDataHandler.h"
-#include "app/Singleton.h"
 #include "engine/core/Operation.h"
+#include "engine/core/Singleton.h"
 
 class Text;
 

@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "app/Singleton.h"
 #include "base/Record.h"
+#include "engine/core/Singleton.h"
 #include "engine/template/Fields.h"
 
 // The shapes that a phone's screen can have, the longest first.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Scenes.h"
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

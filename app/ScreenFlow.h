@@ -5,7 +5,7 @@
 
 #include "app/EPopup.h"
 #include "app/ScreenLinker.h"
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "engine/input/Input.h"
 
 enum class EScreenType { TOGGLE, OVERLAP };  // takes the place of the current screen, or lies over it

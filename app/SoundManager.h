@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/EGameSfx.h"
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "engine/sound/Mixer.h"
 #include "engine/template/Fields.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/Singleton.h"
 #include "base/DateTime.h"
 #include "engine/core/Operation.h"
+#include "engine/core/Singleton.h"
 #include "net/RestAPI.h"
 
 struct TimeValue {

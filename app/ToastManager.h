@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Text.h"
 

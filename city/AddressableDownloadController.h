@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "app/Singleton.h"
 #include "engine/GameAssets.h"
+#include "engine/core/Singleton.h"
 #include "net/LoginTypes.h"
 
 enum class DownloadStatus { None, Downloading, Downloaded, Retrying, Failed };

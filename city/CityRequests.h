@@ -3,8 +3,8 @@
 #include <functional>
 #include <string>
 
-#include "app/Singleton.h"
 #include "engine/core/Operation.h"
+#include "engine/core/Singleton.h"
 
 struct CRestErrorResponse;
 struct CRestResponse;

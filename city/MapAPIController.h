@@ -4,9 +4,9 @@
 #include <optional>
 #include <string>
 
-#include "app/Singleton.h"
 #include "city/PlayersCity.h"
 #include "engine/core/Operation.h"
+#include "engine/core/Singleton.h"
 
 struct CRestErrorResponse;
 struct CRestResponse;

@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "app/Scenes.h"
-#include "app/Singleton.h"
 #include "base/Record.h"
 #include "city/AddressableDownloadController.h"
+#include "engine/core/Singleton.h"
 
 class StoredPictures;
 

@@ -2,9 +2,9 @@
 
 #include <memory>
 
-#include "app/Singleton.h"
 #include "city/TouchGestureController.h"
 #include "engine/core/Operation.h"
+#include "engine/core/Singleton.h"
 #include "engine/ui/Button.h"
 
 class StructureController;

@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "engine/input/Input.h"
 #include "engine/ui/World.h"
 

@@ -125,7 +125,7 @@ set(GAME start app account net match lobby match_ui menu city rewards chests ite
 room(varnel_game FOLDERS ${GAME} USES varnel_phone varnel_server varnel_engine PkgConfig::ICU)
 target_precompile_headers(varnel_game PRIVATE <base/Record.h> <engine/core/Component.h> <engine/core/SceneObject.h>
                           <engine/StoredValue.h> <engine/template/Fields.h> <engine/ui/Button.h> <engine/ui/Image.h>
-                          <engine/ui/Text.h> <engine/motion/Tween.h> <app/EventManager.h> <app/Singleton.h>)
+                          <engine/ui/Text.h> <engine/motion/Tween.h> <engine/core/Singleton.h> <app/EventManager.h>)
 
 # Two records of one name in different headers would share one table without a word from the linker. This file
 # includes all headers with records, so that it is an error.

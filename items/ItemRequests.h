@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-#include "app/Singleton.h"
 #include "engine/core/Operation.h"
+#include "engine/core/Singleton.h"
 #include "net/LoginTypes.h"
 
 struct EquipmentItemData;

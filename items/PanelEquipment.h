@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/Singleton.h"
 #include "app/TabGroup.h"
+#include "engine/core/Singleton.h"
 #include "engine/ui/Scroll.h"
 #include "items/CardCell.h"
 

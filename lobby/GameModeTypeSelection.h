@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "engine/ui/Button.h"
 
 // Stands between the menu's online buttons and the lobby: whoever still sits at a table is asked about that

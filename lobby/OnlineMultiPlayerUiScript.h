@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/Singleton.h"
 #include "app/config/LobbiesConfig.h"
+#include "engine/core/Singleton.h"
 #include "engine/ui/Button.h"
 #include "lobby/TokenPlacement.h"
 #include "match/rules/GameTypes.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "match/TablePayloads.h"
 
 // Keeps the list of those at the player's table while its seats fill, and takes the player to the board when

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "lobby/PrivateRoomPayloads.h"
 
 struct LobbiesModelData;

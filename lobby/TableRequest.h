@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "match/setup/MatchOrder.h"
 
 // Asks the server for a seat at the public table that was ordered, and begins the match when there is one.

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "engine/ui/Image.h"
 #include "match/Board.h"
 #include "match/board/GameBoardVFXController.h"

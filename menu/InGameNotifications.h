@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "menu/InGameNotificationData.h"
 
 // What a banner says beside its kind: the name of a goal, the level or star reached, or how far something has

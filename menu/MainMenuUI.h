@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "menu/ButtonUIEffect.h"
 
 enum class StoreScreenTabs;

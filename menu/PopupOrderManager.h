@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "app/EPopup.h"
-#include "app/Singleton.h"
 #include "app/config/NewPopupOrderConfig.h"
+#include "engine/core/Singleton.h"
 #include "net/LoginTypes.h"
 
 // How one kind of entry takes part in the queue below. Whoever brings the kind says it in its .cpp, beside

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "app/Singleton.h"
 #include "base/EncryptionDecryptionManager.h"
+#include "engine/core/Singleton.h"
 #include "net/ServerTypes.h"
 
 class CSocketHandler;

@@ -3,8 +3,8 @@
 #include <memory>
 #include <string>
 
-#include "app/Singleton.h"
 #include "base/SocketIo.h"
+#include "engine/core/Singleton.h"
 #include "net/LoginTypes.h"
 
 // Owns the live connection: opens it with the session's token, says how it stands, and connects again by

@@ -3,7 +3,7 @@
 #include <functional>
 #include <map>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "net/SocketController.h"
 
 // Who takes what the server pushes. When several want the same push, they get it in this order.

@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 
 // Takes the link that the game was started with or, without one, installed through, once in an installation's
 // life, and says what it carries: such as "code", the friend who sent it.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "engine/template/Fields.h"
 #include "net/LoginTypes.h"
 #include "net/RestAPI.h"

@@ -1,6 +1,6 @@
-#include "app/Singleton.h"
 #include "base/Log.h"
 #include "engine/Device.h"
+#include "engine/core/Singleton.h"
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
 #include "phone/PushService.h"

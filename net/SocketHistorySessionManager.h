@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "net/LoginTypes.h"
 #include "net/RestAPI.h"
 

@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "app/Singleton.h"
 #include "base/DateTime.h"
+#include "engine/core/Singleton.h"
 #include "net/RestAPI.h"
 
 // The clock in the server's time.

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "engine/ui/Image.h"
 
 struct CRestResponse;

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "engine/ui/Button.h"
 
 struct CFreeReward;

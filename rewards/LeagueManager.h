@@ -2,7 +2,7 @@
 
 #include "app/Currencies.h"
 #include "app/SinceTold.h"
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "rewards/LeagueRecords.h"
 
 struct CRestResponse;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 
 // The menu's screen RANKING. It shows one page at a time: the group during a season, the result between two,
 // how to get into a league, and before all of these what was won.

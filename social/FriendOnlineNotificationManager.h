@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "social/FriendBanner.h"
 
 // Where the player is, as far as news of friends are welcome there: at home, or in a match against the

@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "net/LoginTypes.h"
 #include "social/FriendLists.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "social/FriendRecords.h"
 
 // Matches between friends: invitations reach players wherever they are in the game.

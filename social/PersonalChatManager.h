@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "match/ChatPayloads.h"
 #include "menu/Banner.h"
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 
 // What friends and invitations ask of the server. The answers lie in `OfPlayer<Invitations>()`,
 // `OfPlayer<Reports>()` and the player's profile.

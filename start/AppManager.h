@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "net/ServerTypes.h"
 
 class CBestHttpNetworkManager;

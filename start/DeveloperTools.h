@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/Singleton.h"
 #include "app/SmallBehaviours.h"
+#include "engine/core/Singleton.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/InputField.h"
 #include "net/UpdateUserData.h"

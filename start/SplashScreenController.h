@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "engine/template/Fields.h"
 
 // Decides where the player goes once the app has started: to the choice of a language, to the story, into a

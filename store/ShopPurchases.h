@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "app/Singleton.h"
 #include "engine/core/Operation.h"
+#include "engine/core/Singleton.h"
 
 struct OpenPurchase;
 

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 
 // Tells the server of what the tutorials bring.
 class FTUEManager : public WholeRun<FTUEManager> {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "tutorial/Speech.h"
 #include "tutorial/Spotlight.h"
 

@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "engine/ui/Button.h"
 #include "match/board/DiceHolder.h"
 #include "match/board/GameBoardVFXController.h"

@@ -3,8 +3,8 @@
 #include <deque>
 #include <string>
 
-#include "app/Singleton.h"
 #include "base/Log.h"
+#include "engine/core/Singleton.h"
 
 // Starts the analytics service with the game.
 class CFirebaseManager : public WholeRun<CFirebaseManager> {

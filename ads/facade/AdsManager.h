@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ads/AdTypes.h"
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 
 // Where a banner, or an ad between two screens, is asked for. Only the log tells them apart.
 enum class Placements_BannerAd {

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "ads/mediation/AdPriorities.h"
-#include "app/Singleton.h"
 #include "engine/StoredValue.h"
+#include "engine/core/Singleton.h"
 #include "net/LoginTypes.h"
 
 // Stands between the game and the ad networks: keeps them all supplied, and shows whichever ad comes first in

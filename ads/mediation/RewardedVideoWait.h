@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ads/AdTypes.h"
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 
 class NetworkAd;
 struct CAdsData;

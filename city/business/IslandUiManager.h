@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "app/Singleton.h"
 #include "city/MapRecords.h"
+#include "engine/core/Singleton.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "engine/sound/Mixer.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Animator.h"

@@ -3,9 +3,9 @@
 #include <functional>
 #include <string>
 
-#include "app/Singleton.h"
 #include "engine/StoredValue.h"
 #include "engine/core/Operation.h"
+#include "engine/core/Singleton.h"
 
 struct CRestErrorResponse;
 

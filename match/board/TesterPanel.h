@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
 #include "match/rules/Position.h"

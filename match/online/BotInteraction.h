@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/Singleton.h"
 #include "app/config/MatchConfig.h"
 #include "base/Record.h"
+#include "engine/core/Singleton.h"
 
 struct Player;
 

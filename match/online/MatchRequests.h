@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "match/online/DiceReports.h"
 #include "net/SocketController.h"
 

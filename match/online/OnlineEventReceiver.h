@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "match/ChatPayloads.h"
 #include "match/MatchPayloads.h"
 #include "net/ESocketCallType.h"

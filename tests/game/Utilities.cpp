@@ -3,7 +3,7 @@
 #include "app/AbbrevationUtility.h"
 #include "app/ObjectPool.h"
 #include "app/PlayerNameUtils.h"
-#include "app/Singleton.h"
+#include "engine/core/Singleton.h"
 #include "engine/core/Stage.h"
 
 namespace {
