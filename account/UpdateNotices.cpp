@@ -1,5 +1,6 @@
 #include "account/UpdateNotices.h"
 
+#include "account/UpdateReward.h"
 #include "app/AppNotices.h"
 #include "app/ConfiguredWords.h"
 #include "app/ScreenLinker.h"
@@ -10,7 +11,6 @@
 #include "menu/PopupOrderManager.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "net/UpdateReward.h"
 #include "net/WebPictures.h"
 
 COMPONENT(VersionNews);

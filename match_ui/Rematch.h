@@ -4,7 +4,7 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
-#include "lobby/RematchPayloads.h"
+#include "match/RematchPayloads.h"
 #include "net/LoginTypes.h"
 
 // Playing again at the same table: the player asks, hears what the others say to it, and waits no longer than

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "net/UpdateReward.h"
+#include "account/UpdateReward.h"
 #include "server/GameServer.h"
 #include "server/Rewards.h"
 #include "tutorial/FTUEReward.h"

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "lobby/RematchPayloads.h"
+#include "match/RematchPayloads.h"
 #include "server/GameServer.h"
 #include "server/Match.h"
 

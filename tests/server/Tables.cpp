@@ -1,8 +1,8 @@
 #include <set>
 
 #include "lobby/PrivateRoomPayloads.h"
-#include "lobby/RematchPayloads.h"
 #include "match/MatchPayloads.h"
+#include "match/RematchPayloads.h"
 #include "match/TablePayloads.h"
 #include "match/rules/Experience.h"
 #include "rewards/LeagueRecords.h"

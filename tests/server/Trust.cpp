@@ -1,7 +1,7 @@
 #include <random>
 
+#include "account/UpdateReward.h"
 #include "base/Log.h"
-#include "net/UpdateReward.h"
 #include "rewards/SpinRecords.h"
 #include "server/Rewards.h"
 #include "tests/server/Phone.h"
