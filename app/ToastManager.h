@@ -20,8 +20,6 @@ class ToastManager : public WholeRun<ToastManager> {
   void ShowToast(const std::string& message, ToastMsgType type = ToastMsgType::Sequential);
   // Says whether the internet or the server is missing; nothing when neither is.
   void ShowConnectionToast(ToastMsgType type = ToastMsgType::Sequential);
-  void ShowToastNoSocket() { ShowConnectionToast(); }
-  void ShowToastNoInternet() { ShowConnectionToast(); }
   // For developers: what the player needn't know, and a request that failed.
   void ShowErrorToast(const std::string& message, ToastMsgType type = ToastMsgType::Sequential);
   void ShowErrorToast(int status);

@@ -33,10 +33,6 @@ constexpr double kLooksEvery = 1;
 constexpr double kFolds = 0.48;                     // the side bar, as its animation does
 constexpr double kTipWaits = 3, kTipSprings = 0.3;  // before it comes and before it goes
 
-PlayerProfile& Profile() {
-  return ThePlayer();
-}
-
 bool IsConnected() {
   return InternetReachability::Instance()->IsConnectionAvailable(true);
 }
@@ -84,7 +80,7 @@ void MapUIScreen::ShowNews() {
   btn_Shield->SetLabel(Fill("{0}/{1}", bank->currentShield, bank->maxShield));
   // So many officers could be hired at once.
   auto missing = bank->isBuilt ? bank->maxShield - bank->currentShield : 0;
-  btn_Shield->SetBadge(int(std::min<int64_t>(missing, Profile().energies)));
+  btn_Shield->SetBadge(int(std::min<int64_t>(missing, ThePlayer().energies)));
 }
 
 // The first plot is cleared once there is a bank.
@@ -104,7 +100,7 @@ void MapUIScreen::ShowBuildings() {
   auto map = MapAPIController::Instance();
   auto business = map->CurBusinessData();
   auto built = map->GetCurOrMaxBusinessUserData();
-  int payable = built ? built->GetTotalUpgradebleUnit(Profile().bricks) : 0;
+  int payable = built ? built->GetTotalUpgradebleUnit(ThePlayer().bricks) : 0;
   buildNotification->SetShown(payable > 0);
   buildNotificationText->Set(std::to_string(payable));
   if (map->areAllBusinessesFinished()) return buildText->SetTerm("942");

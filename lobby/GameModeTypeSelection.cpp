@@ -48,7 +48,7 @@ void GameModeTypeSelection::OnClickOnlineMode() {
   auto internet = InternetReachability::Instance();
   if (!internet->IsAvailable()) return void(ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET));
   if (!internet->IsSocket()) {
-    ToastManager::Instance()->ShowToastNoSocket();
+    ToastManager::Instance()->ShowConnectionToast();
     waiting.Stop();
     waiting = WaitForSocket();
     return;

@@ -30,7 +30,7 @@ void PlayWithFriendsModeSelection::OnDisable() {
 }
 
 void PlayWithFriendsModeSelection::OnSelect() {
-  if (!InternetReachability::Instance()->IsSocket()) return ToastManager::Instance()->ShowToastNoSocket();
+  if (!InternetReachability::Instance()->IsSocket()) return ToastManager::Instance()->ShowConnectionToast();
   GameUIHandler::Instance()->ShowSimpleLoading("an open table");
   SocketController::Emit(ESocketCallType::RunningGame,
                          SocketCallback(this, &PlayWithFriendsModeSelection::OnRunningGame), kPatience);

@@ -42,7 +42,7 @@ bool MayOpen(Needs needs, const char* tap) {
   }
   if (tap) CountTap(tap);
   if (needs == Needs::Connection && !internet->IsSocket()) {
-    ToastManager::Instance()->ShowToastNoSocket();
+    ToastManager::Instance()->ShowConnectionToast();
     return false;
   }
   if (AppNotices::Is_UnderMaintainance()) {

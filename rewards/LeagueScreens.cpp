@@ -123,7 +123,7 @@ void LeagueResultCongratulationsScreen::OnOKClicked() {
 void LeagueResultCongratulationsScreen::ShowLeagueRewardsChest(const Money& won) {
   SetWaiting(false);
   if (!OfPlayer<PlayersLeague>().PLRData.data.leagueRewards.empty())
-    return ToastManager::Instance()->ShowToastNoSocket();
+    return ToastManager::Instance()->ShowConnectionToast();
   ChestReveal{.won = won,
               .held = LeagueManager::kHeld,
               .title = "league.rewards",

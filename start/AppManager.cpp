@@ -101,19 +101,11 @@ Routine AppManager::GameSartup() {
 }
 
 Routine AppManager::ShowBanner() {
-  InitAdController();
+  AdController::Instance()->RequestMissingAds();
   co_await Until([this] { return isAppLoaded; });
   co_await AdController::Instance()->ShowSplashBanner();
-  startNormalFlow();
-  AdController::Instance()->DestroyBanner(AdType::Banner_SPLASH);
-}
-
-void AppManager::InitAdController() {
-  AdController::Instance()->RequestMissingAds();
-}
-
-void AppManager::startNormalFlow() {
   if (auto splash = SplashScreenController::Instance()) splash->startSplash();
+  AdController::Instance()->DestroyBanner(AdType::Banner_SPLASH);
 }
 
 void AppManager::OnSetServer() {

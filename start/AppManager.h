@@ -29,7 +29,4 @@ class AppManager : public WholeRun<AppManager> {
   Routine ShowBanner();
   // Art that isn't part of the app comes from where the configuration says.
   void SetABRunTimePath();
-  // Asks for the ads that are missing.
-  void InitAdController();
-  void startNormalFlow();
 };

@@ -21,11 +21,7 @@ namespace {
 constexpr double kLooksForServer = 1;
 }
 
-void SplashScreenController::startSplash() {
-  WaitForApp();
-}
-
-Routine SplashScreenController::WaitForApp() {
+Routine SplashScreenController::startSplash() {
   // The profile exists only when the app has loaded, whatever the server.
   co_await Until([] { return AppManager::Instance()->isAppLoaded; });
   GotoFtueCutscene();

@@ -7,7 +7,7 @@
 // guest account, back into the stored one, or to the login screen.
 class SplashScreenController : public Singleton<SplashScreenController> {
  public:
-  void startSplash();
+  Routine startSplash();
   void GotoFtueCutscene();
   void GoToLogin();
   void ShowLogin();  // the screen itself
@@ -16,7 +16,6 @@ class SplashScreenController : public Singleton<SplashScreenController> {
   TEMPLATE_FIELDS(loaderScreen)
 
  private:
-  Routine WaitForApp();
   void CheckForInternetAfterOneSecond();
   void Resume();  // goes on with the account of the last time, or as a guest
   bool checkforint = false;
