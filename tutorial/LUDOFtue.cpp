@@ -261,8 +261,9 @@ Routine LUDOFtue::Play() {
 Routine LUDOFtue::ShowTheWay() {
   constexpr double kRuns = 0.06, kRests = 0.9, kFlies = 0.5;
   TokenHolder& shown = *own.front();
-  while (lesson == kLessons) {
+  while (true) {
     co_await Seconds(kRests);
+    if (lesson != kLessons) co_return;
     for (int index = 0; index <= Track::kHome && lesson == kLessons; ++index) {
       shown.HopTo(PlaceOf(kYou, shown.token.token, index), kHop / 4, kRuns);
       co_await Seconds(kRuns);
