@@ -120,8 +120,9 @@ void GamePlayerProfilePopUp::AddFriend() {
   btnAddFriend->SetUsable(false);
   FriendRequests::Instance()->AddFriend(seat._userId, {this, [this, id = seat._userId](bool isSent) {
                                                          btnAddFriend->SetUsable(true);
-                                                         if (isSent && IsActive() && id == seat._userId)
-                                                           ScreenFlow::Instance()->ShowPrevScreen();
+                                                         if (!IsActive() || id != seat._userId) return;
+                                                         isSent ? ScreenFlow::Instance()->ShowPrevScreen()
+                                                                : ShowFriendship();
                                                        }});
 }
 

@@ -198,6 +198,15 @@ TEST_F(ProfileAtTheTable, AnOpponentIsAskedToBecomeAFriend) {
   EXPECT_FALSE(ann.Shows("btnAddFriend")) << "once is enough";
 }
 
+TEST_F(ProfileAtTheTable, AnOpponentWhomAnotherPhoneHasAskedIsNotOfferedAnyMore) {
+  OpenProfile(benId);
+  ASSERT_TRUE(ann.Until([&] { return ann.Shows("btnAddFriend"); }));
+  Friends(ann.Server(), *ann.Server().players.Find(annId)).Ask(benId);
+  ann.Tap("btnAddFriend");
+  ann.Play(1);
+  EXPECT_EQ(ann.Text("waitingText"), "Request sent");
+}
+
 TEST_F(ProfileAtTheTable, AnOpponentWhoSaysNoCanBeAskedAgain) {
   ann.In([&] { FriendRequests::Instance()->AddFriend(benId); });
   ann.Play(1);
