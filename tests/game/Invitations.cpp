@@ -107,6 +107,7 @@ TEST_F(Invitations, NobodyIsAskedOutOfARoomWhoseMatchBegins) {
   ben.Tap("acceptBtn");
   ASSERT_TRUE(Together([&] { return Waits(ben) && ann.Shows("BtnStart"); }));
   ben.In([] { GameSceneInvite::Ask({}); });
+  ASSERT_TRUE(ben.Until([&] { return ben.Shows("GameSceneInvite(Clone)"); }));
   ann.Tap("BtnStart");
   EXPECT_TRUE(Together([&] { return !ben.Shows("GameSceneInvite(Clone)"); }, 2));
 }
