@@ -103,7 +103,7 @@ const std::vector<Order>& Orders() {
        "a treasure event begins: its button is at home, and after some matches it opens by itself",
        [](Database&, Players& players, const PlayerAccount& player) {
          auto treasure = players.Load<Treasure>(player.id, Treasure::kept);
-         players.Store(player.id, Treasure::kept, Treasure{treasure.events + 1, 0, 0, 0});
+         players.Store(player.id, Treasure::kept, Treasure{.events = treasure.events + 1});
        }},
       {"no-energy", "the player has none left",
        [](Database&, Players& players, PlayerAccount player) {

@@ -23,10 +23,3 @@ bool SetRight(int64_t now, std::vector<int64_t>& later, Moment&... moments) {
   (setRight(moments), ...);
   return hasChanged;
 }
-
-// The same for something that began and ends by itself: it begins now, once.
-inline bool SetRight(int64_t now, int64_t& begun) {
-  if (begun <= now) return false;
-  begun = now;
-  return true;
-}

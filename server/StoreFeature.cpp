@@ -20,7 +20,8 @@ struct RegularOffer {
   int number = 0;
   int64_t begun = 0;
   bool isOver = true;
-  RECORD(number, begun, isOver)
+  std::vector<int64_t> later;  // when it began, if the clock hasn't reached that yet
+  RECORD(number, begun, isOver, later)
 };
 
 int AmountIn(const std::vector<Packs>& packs, const std::string& product) {
@@ -91,10 +92,11 @@ void TellStoreOffer(GameServer& server, PlayerAccount& player) {
   int count = offers ? int(offers->size()) - 1 : 0;  // the first stands for none
   if (count < 1 || player.profile.totalMatches < rules.fromMatches) return;
   auto last = server.players.Load<RegularOffer>(player.id, RegularOffer::kept);
-  if (SetRight(server.Now(), last.begun)) server.players.Store(player.id, RegularOffer::kept, last);
+  if (SetRight(server.Now(), last.later, last.begun))
+    server.players.Store(player.id, RegularOffer::kept, last);
   int64_t age = server.Now() - last.begun;
   if (age >= rules.everyDays * Milliseconds::kDay) {
-    last = {last.number % count + 1, server.Now(), false};
+    last = {last.number % count + 1, server.Now(), false, last.later};
     player.profile.offerPack = last.number;
   } else if (!last.isOver && age >= rules.hours * Milliseconds::kHour) {
     last.isOver = true;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "base/Record.h"
 
@@ -10,6 +11,7 @@ struct Treasure {
   int64_t begun = 0;  // when the player first saw the last one
   int64_t bet = 0;    // in which it pays, that of then
   int claimed = 0;
-  RECORD(events, begun, bet, claimed)
+  std::vector<int64_t> later;  // when it began, if the clock hasn't reached that yet
+  RECORD(events, begun, bet, claimed, later)
   static constexpr const char* kept = "treasure";
 };

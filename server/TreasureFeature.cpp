@@ -18,8 +18,8 @@ class TreasureEvent {
       : server(call.server),
         player(call.player),
         treasure(server.players.Load<Treasure>(player.id, Treasure::kept)) {
-    if (SetRight(server.Now(), treasure.begun)) Keep();
-    if (IsDue()) treasure = {treasure.events + 1, 0, 0, 0};
+    if (SetRight(server.Now(), treasure.later, treasure.begun)) Keep();
+    if (IsDue()) treasure = {treasure.events + 1, 0, 0, 0, treasure.later};
     if (treasure.events && !treasure.begun) {
       treasure.begun = server.Now();
       treasure.bet = server.configuration.Bet(City(server, player).BankLevel());

@@ -127,6 +127,9 @@ TEST_F(Purchases, AnOfferAndATreasureEndInTimeAlsoOnceAWrongClockIsRight) {
     phone.Ask("GET", NetworkConstant::treasureEvent);
     EXPECT_EQ(phone.status, treasure);
   }
+  loop.SetUtc(then + 31 * Milliseconds::kDay);
+  auto told = FromJson<TreasureData>(phone.Ask("GET", NetworkConstant::treasureEvent));
+  EXPECT_EQ(told.CS.CST, 1) << "no second one, in case the clock was behind meanwhile";
 }
 
 struct Treasures : Purchases {};
