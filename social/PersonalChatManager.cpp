@@ -174,7 +174,9 @@ void PersonalChatManager::SendNext(const std::string& friendId) {
     if (reply.status == SocketStatus::Done) {
       AddToChatHistory(friendId, reply.data);
       SaveLocalPersonalChatData();
-      unsent.erase(unsent.begin());
+      // Several that came back together can be too long for one message: the rest follows in the next.
+      unsent.front().erase(0, reply.data.msg.size());
+      if (Trim(unsent.front()).empty()) unsent.erase(unsent.begin());
       if (!unsent.empty()) SendNext(friendId);
     } else {
       OfPlayer<PersonalChats>().doubtful[friendId] = message;

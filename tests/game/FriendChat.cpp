@@ -210,6 +210,16 @@ TEST(LostReceipts, WhatWasChangedMeanwhileArrivesInItsLastWordsAlone) {
   auto heard = ben.In([&] { return PersonalChatManager::Instance()->With(annId); });
   ASSERT_EQ(heard.size(), 2u) << "nothing twice";
   EXPECT_EQ(heard[1].msg, "At eight, then. Bring dice.");
+
+  ann.In([&] {
+    draft = std::string(500, 'z');
+    PersonalChatManager::Instance()->SendDraft(benId);
+  });
+  ann.Play(2);
+  std::string whole;
+  for (auto& message : ben.In([&] { return PersonalChatManager::Instance()->With(annId); }))
+    whole += message.msg;
+  EXPECT_EQ(std::ranges::count(whole, 'z'), 500) << "in several messages";
 }
 
 }  // namespace
