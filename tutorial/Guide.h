@@ -15,7 +15,7 @@ struct GuideStep;
 // can be used as always.
 class Guide : public WholeRun<Guide> {
  public:
-  // What the player is to tap; none while they are free.
+  // What the hand points at.
   Ref<SceneObject> Target() const { return target; }
   TEMPLATE_FIELDS(hold, light, hand, speech)
 
