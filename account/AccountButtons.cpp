@@ -6,6 +6,7 @@
 #include "account/SocialSignIn.h"
 #include "app/NoInternetPopup.h"
 #include "app/OfPlayer.h"
+#include "app/TellIfOffline.h"
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
@@ -41,7 +42,7 @@ void AccountButtons::OnEnable() {
 void AccountButtons::SignInOrOut(ELoginType provider) {
   auto internet = InternetReachability::Instance();
   if (!internet->IsAvailableNet()) return NoInternetPopup::Show(EConEnums::None);
-  if (!internet->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   auto signIn = SocialSignIn::With(provider);
   if (!signIn->isLoggedIn) {
     OfPlayer<PlayerSession>().IsLoginSettings = true;

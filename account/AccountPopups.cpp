@@ -5,6 +5,7 @@
 #include "account/LoginManager.h"
 #include "account/SocialSignIn.h"
 #include "app/OfPlayer.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "app/UrlLink.h"
 #include "engine/template/Templates.h"
@@ -42,9 +43,6 @@ void AccountPopup::OnCreate() {
 void AccountPopup::Close() {
   Get<PopupLinker>()->CurrentPopupClose(Object());
 }
-bool AccountPopup::HasConnection() {
-  return InternetReachability::Instance()->IsConnectionAvailable(true);
-}
 void AccountPopup::Refuse() {
   ToastManager::Instance()->ShowToast("Back key functionality is not available!");
 }
@@ -63,7 +61,7 @@ void AccountDeletePopup::OnCreate() {
 
 void AccountDeletePopup::BtnAct_Delete() {
   OfPlayer<AccountDeletion>().IsAccountRevoked = false;
-  if (!HasConnection()) return;
+  if (TellIfOffline()) return;
   RestAPI::Call(NetworkConstant::ACCOUNT_DELETE_REQUEST, "DELETE",
                 Handler(this, &AccountDeletePopup::OnAccepted), {this, TellWhy});
 }
@@ -90,7 +88,7 @@ void AccountDeletionInProgressPopUP::OnCreate() {
 
 void AccountDeletionInProgressPopUP::BtnAct_Revoke() {
   bool isSessionOver = OfPlayer<AccountDeletion>().AccountDeletedFromAuthFailer;
-  if (isSessionOver ? InternetReachability::Instance()->IsAvailableNet() : HasConnection())
+  if (isSessionOver ? InternetReachability::Instance()->IsAvailableNet() : !TellIfOffline())
     AccountDeleteHandler::Instance()->Revoke();
 }
 
@@ -126,11 +124,11 @@ void BlockPlayerScript::OnCreate() {
 }
 
 void BlockPlayerScript::OnTerms() {
-  if (HasConnection()) Of<WebView>().Show(UrlLink::termsOfService);
+  if (!TellIfOffline()) Of<WebView>().Show(UrlLink::termsOfService);
 }
 
 void BlockPlayerScript::OnContact() {
-  if (!HasConnection()) return;
+  if (TellIfOffline()) return;
   Close();
   ContactUsScreen::Open(ContactUsScreen::PopUpAt::BlockedPlayer);
 }
@@ -168,7 +166,7 @@ void AccountLinked_PopUp::OnBack() {
 }
 
 void AccountLinked_PopUp::BtnAct_Continue() {
-  if (!HasConnection()) return;
+  if (TellIfOffline()) return;
   auto signIn = SocialSignIn::Offered();
   Close();
   if (!signIn) return;

@@ -9,8 +9,6 @@
 class AccountPopup : public Component {
  protected:
   void Close();
-  // Says what is missing when there is none.
-  static bool HasConnection();
   void OnCreate() override;
   // The back key, which reaches these popups themselves.
   virtual void OnBack() { Close(); }

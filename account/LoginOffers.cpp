@@ -13,6 +13,7 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "app/TellIfOffline.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
@@ -153,7 +154,7 @@ void SwitchLogin_PopUp::OnPause(bool paused) {
 }
 
 void SwitchLogin_PopUp::BtnAct_Continue() {
-  if (!HasConnection()) return;
+  if (TellIfOffline()) return;
   auto chosen = SocialSignIn::Offered();
   Close();
   if (!chosen) return;
@@ -170,7 +171,7 @@ void SwitchLogin_PopUp::BtnAct_Continue() {
 }
 
 void SwitchLogin_PopUp::BtnAct_Cancel() {
-  if (!HasConnection()) return;
+  if (TellIfOffline()) return;
   if (auto signIn = SocialSignIn::Offered()) signIn->TakeBack();
   Close();
   auto flow = ScreenFlow::Instance();

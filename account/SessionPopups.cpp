@@ -4,6 +4,7 @@
 #include "account/LoginManager.h"
 #include "account/LoginScreen.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
@@ -35,7 +36,7 @@ void DisconnectePopUp::OnQuit() {
 }
 
 void DisconnectePopUp::BtnAct_Continue() {
-  if (!HasConnection()) return;
+  if (TellIfOffline()) return;
   SocketController::Emit(ESocketCallType::UserMultipleLogin, DisconnectResponce{DisconnectResponce::PlayHere},
                          SocketCallback(this, &DisconnectePopUp::ResponceExecuteCallback));
 }
@@ -46,7 +47,7 @@ void DisconnectePopUp::ResponceExecuteCallback(const std::string&) {
 }
 
 void DisconnectePopUp::BtnAct_Cancel() {
-  if (!HasConnection()) return;
+  if (TellIfOffline()) return;
   GiveUp();
   LoginScreen::Open();
 }

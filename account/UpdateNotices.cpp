@@ -4,12 +4,12 @@
 #include "app/AppNotices.h"
 #include "app/ConfiguredWords.h"
 #include "app/ScreenLinker.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
-#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/WebPictures.h"
 
@@ -124,7 +124,7 @@ void AppUpdateNotice::OnDisable() {
 }
 
 void AppUpdateNotice::OnUpdate() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   Of<AppNotices>().PopupAfterUpdate = true;
   Of<Device>().OpenAddress(storeURL);
 }

@@ -4,6 +4,7 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ScreenLinker.h"
+#include "app/TellIfOffline.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
@@ -98,7 +99,10 @@ void NoInternetPopup::OnRetry() {
   if (IsIn(EScene::Splash)) return;  // nobody is connected before the login
   // The menu and a match's result go on without the live connection; elsewhere the player waits for it.
   bool goesOn = IsIn(EScene::Menu) || IsIn(EScene::Ludo);
-  if (!connection->IsConnectionAvailable(goesOn) && !goesOn) connection->ShowNoInternetForFTUE();
+  if (goesOn)
+    TellIfOffline();
+  else if (!connection->IsConnectionAvailable())
+    connection->ShowNoInternetForFTUE();
 }
 
 void NoInternetPopup::OnMainMenu() {

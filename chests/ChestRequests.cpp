@@ -5,6 +5,7 @@
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "app/config/StoreConfig.h"
 #include "base/Cipher.h"
@@ -18,7 +19,6 @@
 #include "engine/template/Templates.h"
 #include "net/CSocketHandler.h"
 #include "net/FailedRequest.h"
-#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "tutorial/TutorialProgress.h"
 
@@ -33,10 +33,6 @@ constexpr double kAsksAgain = 10;  // seconds
 
 ChestSlots& Slots() {
   return OfPlayer<ChestSlots>();
-}
-
-bool IsConnected() {
-  return InternetReachability::Instance()->IsConnectionAvailable(true);
 }
 
 // What it costs to have a chest now, under a name of its own in the purse.
@@ -109,7 +105,7 @@ void ChestRequests::OnSlotFailed(const std::string& chestId, const CRestErrorRes
 }
 
 void ChestRequests::UnlockChest(const std::string& chestId) {
-  if (!IsConnected() || !Begin(chestId)) return;
+  if (TellIfOffline() || !Begin(chestId)) return;
   auto started = [this, chestId](const CRestResponse& reply) {
     Slots().Take(reply.As<GACHA::ChangedSlot>().S);
     End(chestId);
@@ -124,7 +120,7 @@ void ChestRequests::UnlockChest(const std::string& chestId) {
 
 void ChestRequests::OpenChest(const std::string& chestId) {
   auto chest = Slots().GetChestInSlot(chestId);
-  if (!chest || !IsConnected() || Slots().asked.contains(chestId)) return;
+  if (!chest || TellIfOffline() || Slots().asked.contains(chestId)) return;
   int price = Slots().OpeningCost(*chest);
   if (!HasteOf(chestId, price).Begin()) return;
   ChestClaims::Keep({ChestClaim::What::Opened, chestId});
@@ -168,7 +164,7 @@ void ChestRequests::Collect(const std::string& chestId, int price) {
 void ChestRequests::PurchaseSlot(const ChestSlotUnlockPack& pack, HandlerOf<bool> answered) {
   constexpr const char* kSlot = "slot";  // where others have a chest's id
   Payment payment("chest slot", {.gems = pack.gems});
-  if (!IsConnected() || Slots().asked.contains(kSlot) || !payment.Begin()) return answered(false);
+  if (TellIfOffline() || Slots().asked.contains(kSlot) || !payment.Begin()) return answered(false);
   Begin(kSlot);
   auto rented = [=, this](const CRestResponse&) {
     payment.Book();
@@ -199,7 +195,7 @@ template <class Wish>
 void ChestRequests::BuyChest(const char* path, Wish wish, const Offer& offer, HandlerOf<> failed) {
   auto& store = OfPlayer<StoreChests>();
   Payment payment("bought chest", {.gems = offer.gems});
-  if (store.isPurchasingChestInProgress || !IsConnected() || !payment.Begin()) return failed();
+  if (store.isPurchasingChestInProgress || TellIfOffline() || !payment.Begin()) return failed();
   store.isPurchasingChestInProgress = true;
   wish.newId = RandomId(kIdLength);
   ChestClaim claim{ChestClaim::What::Opened, wish.newId};

@@ -2,6 +2,7 @@
 #include "ads/facade/AdsManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "chests/ChestAnalytics.h"
 #include "chests/ChestClaims.h"
@@ -9,7 +10,6 @@
 #include "chests/ChestSlots.h"
 #include "chests/OpenedChest.h"
 #include "net/FailedRequest.h"
-#include "net/InternetReachability.h"
 
 // The part of ChestRequests that sees to videos, and to all that the server may not know of yet.
 
@@ -53,7 +53,7 @@ void ChestRequests::WatchAdForMysteryCard(const OpenChestResponse& opened, Handl
 
 // Whoever asked for it may be closed by the end of the video.
 void ChestRequests::WatchVideo(const ChestClaim& claim, const std::string& key, HandlerOf<> failed) {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return failed();
+  if (TellIfOffline()) return failed();
   using enum ANALYTIC_EVENTS;
   FirebaseAnalyticEvents::LogEvent(rewarded_video_start, key);
   auto over = [=, this](AdStatus outcome) {

@@ -6,6 +6,7 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "app/TellIfOffline.h"
 #include "app/TimerUtility.h"
 #include "chests/ChestRequests.h"
 #include "chests/TreasureOffer.h"
@@ -15,7 +16,6 @@
 #include "engine/template/Templates.h"
 #include "match/LastMatch.h"
 #include "menu/PopupOrderManager.h"
-#include "net/InternetReachability.h"
 #include "net/Purse.h"
 
 COMPONENT(IAPTreasurePopUp);
@@ -89,7 +89,7 @@ void IAPTreasurePopUp::SayWhatComesFirst() {
 }
 
 void IAPTreasurePopUp::FreeClaim() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   isAsked = true;
   allTreasureSlots.front()->SetWaiting(true);
   if (!isBusy) Claim();

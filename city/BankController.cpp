@@ -7,6 +7,7 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "app/TellIfOffline.h"
 #include "base/Text.h"
 #include "city/City.h"
 #include "city/CityMoments.h"
@@ -17,7 +18,6 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "net/InternetReachability.h"
 #include "net/Purse.h"
 #include "tutorial/FtueFSM.h"
 
@@ -205,6 +205,6 @@ void BankController::PlayShieldVfx() {
 }
 
 void BankController::OnClickStructure() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   ScreenFlow::Instance()->ShowScreen(City::HasBank() ? MapScreens::BankPopUp : MapScreens::BuildBankPopup);
 }

@@ -8,6 +8,7 @@
 #include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "app/TellIfOffline.h"
 #include "app/TimerUtility.h"
 #include "app/ToastManager.h"
 #include "base/Milliseconds.h"
@@ -23,7 +24,6 @@
 #include "menu/CurrencyWays.h"
 #include "menu/InsufficientPopups.h"
 #include "menu/Promotion.h"
-#include "net/InternetReachability.h"
 #include "net/Purse.h"
 #include "net/TimeSynchronizer.h"
 #include "rewards/RewardRequests.h"
@@ -168,7 +168,7 @@ void BankPopup::CollectBank() {
   auto& bank = OfPlayer<PlayersCity>().bankData;
   if (!bank || bank->balance < 1)
     return ToastManager::Instance()->ShowToast("The coins are not ready to collect");
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   bool canPay = IsTutorial() || Of<Purse>().CanPay({.energies = 1});
   if (!canPay && !CurrencyWays::CanHaveFreeEnergy())
     return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);

@@ -6,6 +6,7 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
+#include "app/TellIfOffline.h"
 #include "city/BankController.h"
 #include "city/MapAPIController.h"
 #include "city/MapSceneController.h"
@@ -18,7 +19,6 @@
 #include "engine/ui/World.h"
 #include "menu/InGameNotifications.h"
 #include "net/FailedRequest.h"
-#include "net/InternetReachability.h"
 #include "net/KeepReply.h"
 #include "net/PlayerProfile.h"
 #include "tutorial/FtueFSM.h"
@@ -138,7 +138,7 @@ void CityRequests::ChangeCity(const char* path, Changed changed, std::function<v
   };
   BankSeen seen;
   if (auto& bank = OfPlayer<PlayersCity>().bankData) seen.currentShield = bank->currentShield;
-  if (InternetReachability::Instance()->IsConnectionAvailable(true))
+  if (!TellIfOffline())
     RestAPI::Call(path, "PUT", seen, {this, [changed](const CRestResponse& answer) { changed(&answer); }},
                   {this, failed});
   else if (refused)

@@ -5,6 +5,7 @@
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "base/Text.h"
 #include "city/BankController.h"
@@ -32,10 +33,6 @@ namespace {
 constexpr double kLooksEvery = 1;
 constexpr double kFolds = 0.48;                     // the side bar, as its animation does
 constexpr double kTipWaits = 3, kTipSprings = 0.3;  // before it comes and before it goes
-
-bool IsConnected() {
-  return InternetReachability::Instance()->IsConnectionAvailable(true);
-}
 
 }  // namespace
 
@@ -132,7 +129,7 @@ void MapUIScreen::ShowStars() {
 
 void MapUIScreen::OnLeaderboardClicked() {
   CloseBar();
-  if (IsConnected() && MayOpen(Needs::Connection, "leaderboard"))
+  if (!TellIfOffline() && MayOpen(Needs::Connection, "leaderboard"))
     ScreenFlow::Instance()->ShowPopup(EPopup::LEADERBOARD_POPUP);
 }
 
@@ -142,7 +139,7 @@ void MapUIScreen::OnHomeClicked() {
 }
 
 void MapUIScreen::OnRaidLogClicked() {
-  if (!IsConnected()) return;
+  if (TellIfOffline()) return;
   CloseBar();
   RaidLogPanel::Show(RaidLogPanel::RaidLog);
 }
@@ -156,7 +153,7 @@ void MapUIScreen::OnBuildClicked() {
 }
 
 void MapUIScreen::OnMapClicked() {
-  if (!IsConnected()) return;
+  if (TellIfOffline()) return;
   CloseBar();
   ScreenFlow::Instance()->ShowScreen(MapScreens::BookMapScreen);
 }
@@ -168,7 +165,7 @@ void MapUIScreen::OnSettingsClicked() {
 
 void MapUIScreen::OnClick_StarMilestone() {
   CloseBar();
-  if (!IsConnected() || !MayOpen(Needs::Connection, "startmilestone")) return;
+  if (TellIfOffline() || !MayOpen(Needs::Connection, "startmilestone")) return;
   CityRequests::Instance()->GetStarMilestoneData();
   ScreenFlow::Instance()->ShowScreen(MapScreens::StarMilestone);
 }

@@ -8,10 +8,10 @@
 #include "app/AbbrevationUtility.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/SoundManager.h"
+#include "app/TellIfOffline.h"
 #include "city/CityRequests.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
-#include "net/InternetReachability.h"
 #include "net/Purse.h"
 #include "rewards/EnergyExceededPopup.h"
 
@@ -65,7 +65,7 @@ void StarMilestoneRewardElement::ShowStatus() {
 }
 
 void StarMilestoneRewardElement::CollectReward() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   EnergyExceededPopup::Ask(CurrencyFromWord(reward.type), Handler(this, &StarMilestoneRewardElement::Claim));
 }
 

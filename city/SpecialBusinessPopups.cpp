@@ -2,13 +2,13 @@
 
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "city/BankController.h"
 #include "city/MapAPIController.h"
 #include "city/MapSceneController.h"
 #include "city/raid/ShipController.h"
 #include "engine/template/Templates.h"
 #include "menu/InsufficientPopups.h"
-#include "net/InternetReachability.h"
 #include "net/Purse.h"
 
 COMPONENT(BuildBankPopup);
@@ -26,7 +26,7 @@ int SpecialBusinessPopup::bricksNeeded() const {
 }
 
 void SpecialBusinessPopup::OnClickBuildButton() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   if (!Of<Purse>().CanPay({.bricks = bricksNeeded()}))
     return InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::build);
   buildBtn->SetUsable(false);

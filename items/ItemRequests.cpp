@@ -4,6 +4,7 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
 #include "app/OfPlayer.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "chests/Payment.h"
 #include "city/AddressableDownloadController.h"
@@ -15,7 +16,6 @@
 #include "items/OfferLabel.h"
 #include "net/CSocketHandler.h"
 #include "net/FailedRequest.h"
-#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(ItemRequests);
@@ -24,10 +24,6 @@ namespace {
 
 EquipmentDataRoot& Items() {
   return OfPlayer<EquipmentDataRoot>();
-}
-
-bool IsConnected() {
-  return InternetReachability::Instance()->IsConnectionAvailable(true);
 }
 
 void Report(const EquipmentItemData& dice, GACHA::CurrencyType paid) {
@@ -136,7 +132,7 @@ void ItemRequests::Pay(const char* path, EquipmentItemType kind, const Equipment
   SeenItem seen{.level = item.level};
   Payment payment(Fill("item {0} {1}", int(kind), id),
                   Money::Of(GACHA::CurrencyType(price.currencyType), price.amount));
-  if (!IsConnected() || Items().asked.contains({kind, id}) || !payment.Begin()) return;
+  if (TellIfOffline() || Items().asked.contains({kind, id}) || !payment.Begin()) return;
   Begin(kind, id);
   auto changed = [=, this](const CRestResponse& reply) {
     auto now = reply.As<ChangedItem>();
@@ -157,7 +153,7 @@ void ItemRequests::Pay(const char* path, EquipmentItemType kind, const Equipment
 
 void ItemRequests::WatchVideo(EquipmentItemType kind, int id) {
   auto item = Items().GetEquipmentOnId(kind, id);
-  if (!item || !IsConnected()) return;
+  if (!item || TellIfOffline()) return;
   if (item->count >= item->maxAmount) return SendVideos();  // the server only hasn't heard of the last one
   auto over = [this, video = ItemVideo{kind, id, item->count}](AdStatus outcome) {
     if (outcome != AdStatus::REWARDED && outcome != AdStatus::CLOSED)
@@ -199,7 +195,7 @@ void ItemRequests::Send(const ItemVideo& video) {
 // --- To wear ---
 
 void ItemRequests::SelectEquipment(EquipmentItemType kind, int id) {
-  if (!IsConnected() || !Begin(kind, id)) return;
+  if (TellIfOffline() || !Begin(kind, id)) return;
   wished[kind] = id;
   auto worn = [=, this](const CRestResponse& reply) {
     if (wished[kind] == id) Wear(reply.As<EquippedResponse>());

@@ -10,6 +10,7 @@
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "lobby/PrivateRoom.h"
@@ -84,7 +85,7 @@ void PrivateRoomRequest::SetAsking(bool to) {
 }
 
 void PrivateRoomRequest::Create(const ServerGameInit& room) {
-  if (isAsking || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (isAsking || TellIfOffline()) return;
   mode = room.mode;
   SetAsking(true);
   SocketController::Emit(ESocketCallType::CreateRoom, room,
@@ -93,7 +94,7 @@ void PrivateRoomRequest::Create(const ServerGameInit& room) {
 
 void PrivateRoomRequest::JoinRoomCall(const std::string& privateCode, const std::string& tableId,
                                       const InitTokenPositions& tokens) {
-  if (isAsking || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (isAsking || TellIfOffline()) return;
   ServerJoinRoom room{tokens};
   room.privateCode = privateCode;
   room.tableId = tableId;

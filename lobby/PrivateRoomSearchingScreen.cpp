@@ -13,6 +13,7 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "base/Text.h"
 #include "engine/Device.h"
@@ -169,7 +170,7 @@ void PrivateRoomSearchingScreen::ShowOwner() {
 // --- The start ---
 
 void PrivateRoomSearchingScreen::OnClickStart() {
-  if (isPlay || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (isPlay || TellIfOffline()) return;
   if (IsHeld())
     return ToastManager::Instance()->ShowToast("Game is getting ready", ToastMsgType::Non_Sequential);
   isPlay = true;

@@ -4,6 +4,7 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
@@ -11,7 +12,6 @@
 #include "match/setup/ServerMatch.h"
 #include "menu/PopupOrderManager.h"
 #include "menu/RunningMatch.h"
-#include "net/InternetReachability.h"
 #include "net/SocketController.h"
 
 COMPONENT(ResumeGameScreen);
@@ -63,13 +63,13 @@ void ResumeGameScreen::Close() {
 
 // The table may have gone on since the question was put, so it is asked about again.
 void ResumeGameScreen::OnClickYes() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   Close();
   ResumeGameLoadingScreen::Open();
 }
 
 void ResumeGameScreen::OnClickNo() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   btnYes->SetUsable(false);
   btnNo->SetUsable(false);
   SocketController::Emit(ESocketCallType::PlayerLeft,

@@ -6,6 +6,7 @@
 #include "app/GameUIHandler.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "lobby/ResumeGameScreen.h"
@@ -23,7 +24,7 @@ constexpr double kPatience = 5;
 }  // namespace
 
 void TableRequest::Ask(MatchOrder match) {
-  if (isAsking || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (isAsking || TellIfOffline()) return;
   order = std::move(match);
   // Who hasn't chosen a stake plays for the smallest.
   if (auto& lobbies = TheConfig().classicLobbies; lobbies && !order.lobby) {

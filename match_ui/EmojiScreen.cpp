@@ -8,6 +8,7 @@
 #include "app/Price.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "city/City.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
@@ -16,7 +17,6 @@
 #include "match/MatchChat.h"
 #include "match_ui/ChatButtons.h"
 #include "match_ui/EmojiPreviewScreen.h"
-#include "net/InternetReachability.h"
 
 COMPONENT(CEmojiElement);
 COMPONENT(EmojiScreen);
@@ -75,7 +75,7 @@ void EmojiScreen::OnEnable() {
 }
 
 void EmojiScreen::EmojiSelect(int index) {
-  if (emojiSent || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (emojiSent || TellIfOffline()) return;
   const Money& price = allemojies[size_t(index)]->Price();
   if (!CanPayAtTable(price)) return;
   ChatSendingData message;
@@ -91,7 +91,7 @@ void EmojiScreen::EmojiSelect(int index) {
 
 // Everybody reads it in their own language.
 void EmojiScreen::PreTextMsgSelect(int index) {
-  if (emojiSent || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (emojiSent || TellIfOffline()) return;
   ChatSendingData message;
   message.type = EChatMsgType::QUICK;
   message.index = index;

@@ -3,11 +3,11 @@
 #include "account/SocialSignIn.h"
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "base/Text.h"
 #include "engine/template/Templates.h"
 #include "match/ChatPayloads.h"
 #include "match/MatchChat.h"
-#include "net/InternetReachability.h"
 
 COMPONENT(GroupChatScreen);
 
@@ -45,7 +45,7 @@ void GroupChatScreen::ShowWarning(bool on) {
 
 // One at a time, and back to the board, where it is seen.
 void GroupChatScreen::OnClickMsg(int index) {
-  if (isSaying || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (isSaying || TellIfOffline()) return;
   isSaying = true;
   ChatSendingData message;
   message.type = EChatMsgType::QUICK;
@@ -60,7 +60,7 @@ void GroupChatScreen::OnClickLiveChat() {
   std::string text(Trim(input->Value()));
   if (text.empty()) return input->SetValue("");
   if (!IsSignedIn()) return ShowWarning(true);
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   ShowWarning(false);
   input->SetValue("");
   sent = text;

@@ -6,6 +6,7 @@
 #include "app/GameUIHandler.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "engine/input/Input.h"
 #include "engine/template/Templates.h"
 #include "items/ItemArt.h"
@@ -15,7 +16,6 @@
 #include "match/board/GratifyMessages.h"
 #include "match/setup/LocalLook.h"
 #include "match_ui/OnlineResultScreen.h"
-#include "net/InternetReachability.h"
 #include "social/FriendOnlineNotificationManager.h"
 #include "store/InGameStorePopup.h"
 
@@ -54,8 +54,7 @@ void LudoScreenUI::OnStart() {
 }
 
 void LudoScreenUI::OnGemsClicked() {
-  if (InternetReachability::Instance()->IsConnectionAvailable(true))
-    InGameStorePopup::Show(GACHA::CurrencyType::GEMS);
+  if (!TellIfOffline()) InGameStorePopup::Show(GACHA::CurrencyType::GEMS);
 }
 
 // Against the computer only gems are spent, and between people at one device nothing.

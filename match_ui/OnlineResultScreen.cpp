@@ -11,6 +11,7 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "chests/ChestRequests.h"
 #include "city/City.h"
@@ -196,7 +197,7 @@ void OnlineResultScreen::LeaveTable() {
 }
 
 void OnlineResultScreen::WatchGame() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   LudoController::Instance()->WatchGame();
 }
 
@@ -205,7 +206,7 @@ void OnlineResultScreen::OnBuildClicked() {
   if (isLeaving) return;
   auto internet = InternetReachability::Instance();
   if (!internet->IsAvailable()) return NoInternetPopup::Show(kNoBuilding);
-  if (!internet->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   auto map = MapAPIController::Instance();
   if (map->areAllBusinessesFinished())
     return ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("942"));

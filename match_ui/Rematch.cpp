@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
@@ -16,7 +17,6 @@
 #include "match_ui/ResultStage.h"
 #include "net/CSocketHandler.h"
 #include "net/CSocketRegisterEventListener.h"
-#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 #include "net/SocketReply.h"
@@ -161,7 +161,7 @@ void Rematch::OnNoStart() {
 // --- The own wish ---
 
 void Rematch::OnClickReMatch() {
-  if (isWaiting || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (isWaiting || TellIfOffline()) return;
   auto& match = TheMatch();
   RematchData wish;
   wish.tableId = match.roomTableId.tableId;

@@ -2,12 +2,12 @@
 
 #include "app/GameConfig.h"
 #include "app/Settings.h"
+#include "app/TellIfOffline.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "match/MatchChat.h"
 #include "match/TheMatch.h"
-#include "net/InternetReachability.h"
 
 COMPONENT(ResultChat);
 
@@ -60,7 +60,7 @@ void ResultChat::CloseByTap() {
 }
 
 void ResultChat::Say(EChatMsgType type, int index) {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   ChatSendingData message;
   message.type = type;
   message.index = index;

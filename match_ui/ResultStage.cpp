@@ -5,6 +5,7 @@
 #include "app/LocalizationManager.h"
 #include "app/PlayerNameUtils.h"
 #include "app/SoundManager.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "base/Text.h"
 #include "engine/motion/Tween.h"
@@ -17,7 +18,6 @@
 #include "match/board/PlayerHolder.h"
 #include "match/board/SeatArt.h"
 #include "match_ui/PlayerResultUi.h"
-#include "net/InternetReachability.h"
 #include "phone/ShareSheet.h"
 #include "social/SocialRequests.h"
 
@@ -168,7 +168,7 @@ std::string ResultStage::PictureToShare() {
 
 bool ResultStage::Share() {
   constexpr char kResult = '4';
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return false;
+  if (TellIfOffline()) return false;
   auto terms = LocalizationManager::Instance();
   std::string link = SocialRequests::Instance()->GetFBShareLink() + kResult;
   std::string words = Fill(terms->GetTerm(HasWon() ? "result.share-won" : "result.share"), link);

@@ -5,6 +5,7 @@
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "city/City.h"
 #include "city/CityPlans.h"
 #include "city/MapDownloadController.h"
@@ -14,7 +15,6 @@
 #include "menu/InsufficientPopups.h"
 #include "menu/MainMenuUI.h"
 #include "menu/MenuPlans.h"
-#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "rewards/Goals.h"
 #include "rewards/RewardVideos.h"
@@ -72,7 +72,7 @@ bool CurrencyWays::IsOpen(Options way, InsufficientCurrencyType missing) {
 
 bool CurrencyWays::Go(Options way) {
   bool isFree = way == Options::PlayLudo;  // matches on this device need nobody
-  if (!isFree && !InternetReachability::Instance()->IsConnectionAvailable(true)) return false;
+  if (!isFree && TellIfOffline()) return false;
   switch (way) {
     case Options::DailyGoal:
       GoToMenu({.openDailyGoals = true});
@@ -106,7 +106,7 @@ void CurrencyWays::OfferCoinsFor(int64_t bet) {
 }
 
 bool CurrencyWays::OpenStore(StoreScreenTabs page) {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return false;
+  if (TellIfOffline()) return false;
   auto flow = ScreenFlow::Instance();
   if (IsIn(EScene::Ludo)) {
     using enum GACHA::CurrencyType;

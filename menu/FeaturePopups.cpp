@@ -7,6 +7,7 @@
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "base/DateTime.h"
 #include "base/Milliseconds.h"
 #include "base/Text.h"
@@ -26,7 +27,6 @@
 #include "menu/MainMenuScreen.h"
 #include "menu/PopupOrderManager.h"
 #include "menu/Promotion.h"
-#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "tutorial/FtueFSM.h"
 
@@ -167,7 +167,7 @@ bool GoToBank() {
 }
 // Straight to the building site, but for the last one of all.
 bool GoBuilding() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return false;
+  if (TellIfOffline()) return false;
   auto& progress = OfPlayer<PlayersCity>().mapUserData;
   if (progress && progress->curBusinessSequence < MapAPIController::Instance()->maxBusinessSequence)
     MapDownloadController::Instance()->LoadBusinessScene();
@@ -193,7 +193,7 @@ bool BuyCoins() {
   return CurrencyWays::Buy(InsufficientCurrencyType::Coins);
 }
 bool HirePolice() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return false;
+  if (TellIfOffline()) return false;
   ScreenFlow::Instance()->ShowPopup(EPopup::POLICEHIRE_POPUP);
   return true;
 }

@@ -14,6 +14,7 @@
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "engine/Device.h"
@@ -178,7 +179,7 @@ void MainMenuScreen::ComeBackToMode() {
 
 void MainMenuScreen::OpenMetaCityFromPromotionPopup() {
   if (!MayOpen(Needs::Server, "build")) return;
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return void(WaitForGlobalConnect());
+  if (TellIfOffline()) return void(WaitForGlobalConnect());
   MapDownloadController::Instance()->LoadMapScene(SceneTransitionType::Cloud);
 }
 

@@ -14,7 +14,3 @@ void MenuPage::OnFrame() {
 void MenuPage::OnBack() {
   ScreenFlow::Instance()->ShowPrevScreen();
 }
-
-bool MenuPage::HasConnection() {
-  return InternetReachability::Instance()->IsConnectionAvailable(true);
-}

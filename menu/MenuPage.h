@@ -8,6 +8,4 @@ class MenuPage : public Component {
  protected:
   void OnFrame() override;
   virtual void OnBack();  // to where the player came from
-  // Server and live connection; says what is missing.
-  static bool HasConnection();
 };

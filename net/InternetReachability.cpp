@@ -38,12 +38,6 @@ bool InternetReachability::IsSocketAvailable() const {
   return network && network->IsConnected();
 }
 
-bool InternetReachability::IsConnectionAvailable(bool showToast) {
-  bool available = _isConnected && IsSocket();
-  if (!available && showToast) ToastManager::Instance()->ShowConnectionToast(ToastMsgType::Sequential);
-  return available;
-}
-
 void InternetReachability::ShowNoInternetForFTUE() {
   if (!_isConnected && heckInternet)
     ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);

@@ -16,8 +16,8 @@ class InternetReachability : public WholeRun<InternetReachability> {
   bool IsSocket() const { return !IsSockethack && IsSocketAvailable(); }
   // Both, and nobody has switched them off.
   bool IsGlobalConnect() const { return IsAvailableNet() && IsSocketAvailable(); }
-  // Both; says what is missing when asked to.
-  bool IsConnectionAvailable(bool showToast = false);
+  // Both, without the switch for the net.
+  bool IsConnectionAvailable() const { return _isConnected && IsSocket(); }
   void ShowNoInternetForFTUE();
 
   float pingTime = 5;

@@ -4,9 +4,9 @@
 
 #include "app/AbbrevationUtility.h"
 #include "app/ConfiguredWords.h"
+#include "app/TellIfOffline.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
-#include "net/InternetReachability.h"
 #include "rewards/DailyGoalUI.h"
 #include "rewards/EnergyExceededPopup.h"
 #include "rewards/GoalRoads.h"
@@ -111,7 +111,7 @@ void DailyGoal::Wait() {
 }
 
 void DailyGoal::OnCollect() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   EnergyExceededPopup::Ask(CurrencyFromNumber(shown.rewards.type), Handler(this, &DailyGoal::CollectReward));
 }
 

@@ -4,6 +4,7 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "base/Log.h"
 #include "city/MapAPIController.h"
@@ -11,7 +12,6 @@
 #include "lobby/LobbieConfigManager.h"
 #include "menu/PopupOrderManager.h"
 #include "net/FailedRequest.h"
-#include "net/InternetReachability.h"
 #include "net/Purse.h"
 #include "net/RestAPI.h"
 #include "rewards/RewardVideos.h"
@@ -45,7 +45,7 @@ void FreeRewardPopup::OnCreate() {
 }
 
 void FreeRewardPopup::OnClickClaimButton() {
-  if (!Offer() || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (!Offer() || TellIfOffline()) return;
   claimButton->SetUsable(false);
   RestAPI::Call(NetworkConstant::FREE_REWARD_CLAIM, "POST", ClaimedCoins{std::to_string(*Offer())},
                 Handler(this, &FreeRewardPopup::OnClaimedFreeCoins),

@@ -7,6 +7,7 @@
 #include "ads/facade/AdsManager.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
+#include "app/TellIfOffline.h"
 #include "app/TimerUtility.h"
 #include "app/ToastManager.h"
 #include "base/DateTime.h"
@@ -15,7 +16,6 @@
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Animator.h"
-#include "net/InternetReachability.h"
 #include "net/Purse.h"
 #include "rewards/RewardRequests.h"
 #include "rewards/RewardVideos.h"
@@ -168,13 +168,13 @@ void FreeRewardsScreen::Fetch() {
 }
 
 void FreeRewardsScreen::CollectGift() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   gift->SetAsked();
   RewardRequests::Instance()->ClaimFreeReward(0, kGift);
 }
 
 void FreeRewardsScreen::BtnAct_Collect() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   auto& rewards = OfPlayer<RewardVideos>();
   int link = rewards.NextVideo();  // at midnight, while it plays, the chain begins anew
   ReportVideo(ANALYTIC_EVENTS::rewarded_video_start, link + 1,

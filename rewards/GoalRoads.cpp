@@ -3,6 +3,7 @@
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
@@ -11,7 +12,6 @@
 #include "menu/CurrencyWays.h"
 #include "menu/InsufficientPopups.h"
 #include "menu/MenuPlans.h"
-#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "rewards/DailyGoalsData.h"
 
@@ -46,7 +46,7 @@ void GoPlaying(const Goal& goal) {
 }  // namespace
 
 void GoToGoal(const Goal& goal) {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   switch (GoalType(goal.type)) {
     using enum GoalType;
     case Build:

@@ -5,12 +5,12 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
 #include "app/OfPlayer.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "engine/Device.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "menu/InsufficientPopups.h"
-#include "net/InternetReachability.h"
 #include "net/Purse.h"
 #include "rewards/DailyGoalUI.h"
 #include "rewards/Goals.h"
@@ -58,7 +58,7 @@ void ReplaceGoal::closePopup() {
 }
 
 void ReplaceGoal::replaceGoalwithGems() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   closePopup();
   if (!Of<Purse>().CanPay({.gems = NeededGems}))
     return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Gems);
@@ -69,7 +69,7 @@ void ReplaceGoal::replaceGoalwithGems() {
 }
 
 void ReplaceGoal::replaceGoalWithWatchVideo() {
-  if (InternetReachability::Instance()->IsConnectionAvailable(true))
+  if (!TellIfOffline())
     AdsManager::Instance()->Show_RewardedVideo(Handler(this, &ReplaceGoal::OnCallbackShowRV));
 }
 

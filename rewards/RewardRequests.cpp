@@ -3,6 +3,7 @@
 #include "account/LoginManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "base/Log.h"
 #include "city/CityPlans.h"
@@ -12,14 +13,13 @@
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
 #include "net/FailedRequest.h"
-#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "rewards/FreeEnergy.h"
 
 COMPONENT(RewardRequests);
 
 void RewardRequests::ClaimFreeEnergyRewards(const std::string& performAction) {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   if (!ThePlayer().claimFreeEnergy) return Log::Info("Player Don't have Free Energy");
   OfPlayer<FreeEnergy>().actionToDO = performAction;
   RestAPI::Call(NetworkConstant::claim_free_energy_rewards, "POST",

@@ -7,6 +7,7 @@
 #include "app/AbbrevationUtility.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/SoundManager.h"
+#include "app/TellIfOffline.h"
 #include "app/TimerUtility.h"
 #include "app/ToastManager.h"
 #include "base/Milliseconds.h"
@@ -15,7 +16,6 @@
 #include "engine/template/Templates.h"
 #include "menu/MainMenuUI.h"
 #include "net/FailedRequest.h"
-#include "net/InternetReachability.h"
 #include "net/Purse.h"
 #include "net/TimeSynchronizer.h"
 #include "rewards/SpinWheelManager.h"
@@ -142,11 +142,11 @@ void SpinWheelScreen::CheckSpin() {
 }
 
 void SpinWheelScreen::OnclickFreeSpinWheel() {
-  if (!spinFlag && InternetReachability::Instance()->IsConnectionAvailable(true)) Spin(TypeOfSpins::FREE);
+  if (!spinFlag && !TellIfOffline()) Spin(TypeOfSpins::FREE);
 }
 
 void SpinWheelScreen::BtnAct_WatchAd() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   SpinWheelManager::CountVideo();
   // The turn is earned even if a login begins the menu anew meanwhile, and this screen with it.
   auto over = [self = Ref(this)](AdStatus outcome) {

@@ -10,6 +10,7 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "base/Log.h"
 #include "base/Random.h"
@@ -110,7 +111,7 @@ const char* ContactUsScreen::WhatIsMissing() const {
 
 void ContactUsScreen::BtnAct_Send() {
   if (const char* missing = WhatIsMissing()) return Say(missing);
-  if (HasConnection()) Post_ContactUsAPI();
+  if (!TellIfOffline()) Post_ContactUsAPI();
 }
 
 void ContactUsScreen::Post_ContactUsAPI() {
@@ -151,7 +152,7 @@ void ContactUsScreen::OnBack() {
 }
 
 void ContactUsScreen::OnClickSupportMail() {
-  if (!HasConnection()) return;
+  if (TellIfOffline()) return;
   std::string subject = Fill(Term("contact.mail-subject"), "v" + Of<Device>().version);
   std::string body = Fill(Term("contact.mail-text"), ThePlayer().UserId());
   Of<Device>().OpenAddress("mailto:" + Config().supportEmail + "?subject=" + UrlEncode(subject) +

@@ -5,6 +5,7 @@
 #include "app/ConfiguredWords.h"
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "base/Log.h"
 #include "base/Text.h"
@@ -13,7 +14,6 @@
 #include "menu/FeatureButton.h"
 #include "menu/MenuTap.h"
 #include "menu/PopupOrderManager.h"
-#include "net/InternetReachability.h"
 
 COMPONENT(FeedBackPopup);
 COMPONENT(feedbackForm);
@@ -108,7 +108,7 @@ void feedbackForm::checkSubmitBtn_Status() {
 }
 
 void feedbackForm::submitFeedBack() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   isSending = true;
   checkSubmitBtn_Status();
   RestAPI::Call(NetworkConstant::submitfeedbackform, "POST", m_FeedbackResponseData,

@@ -4,6 +4,7 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/UrlLink.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
@@ -71,7 +72,7 @@ void RateUsScript::Rate(int stars) {
 }
 
 void RateUsScript::Submit() {
-  if (!HasConnection()) return;
+  if (TellIfOffline()) return;
   ThePlayer().IsRateUsShown = true;  // also who came here by themselves
   int stars = rateIndex;
   isWriting = stars < kLikesIt;

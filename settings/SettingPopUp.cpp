@@ -10,6 +10,7 @@
 #include "app/ScreenFlow.h"
 #include "app/Settings.h"
 #include "app/SoundManager.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "app/UrlLink.h"
 #include "base/Text.h"
@@ -45,7 +46,7 @@ void SettingPopUp::OnCreate() {
   on(BtnMoregames, [this] { Moregames(); });
   auto page = [&](Ref<Button>& button, std::string (*address)()) {
     on(button, [address] {
-      if (HasConnection()) Of<WebView>().Show(address());
+      if (!TellIfOffline()) Of<WebView>().Show(address());
     });
   };
   page(BtnFAQ, [] { return Config().faq_page_url; });
@@ -78,17 +79,17 @@ void SettingPopUp::ShowLogout() {
 }
 
 void SettingPopUp::LogoutClicked() {
-  if (HasConnection()) AccountDeleteHandler::Instance()->LogoutClicked();
+  if (!TellIfOffline()) AccountDeleteHandler::Instance()->LogoutClicked();
 }
 
 void SettingPopUp::BtnAct_DeletAccount() {
-  if (HasConnection()) ScreenFlow::Instance()->ShowPopup(EPopup::ACCOUNT_DELREQ);
+  if (!TellIfOffline()) ScreenFlow::Instance()->ShowPopup(EPopup::ACCOUNT_DELREQ);
 }
 
 // --- Around the game ---
 
 void SettingPopUp::EditProfile() {
-  if (HasConnection()) ScreenFlow::Instance()->ShowScreen(EMenuScreens::EDITPROFILE);
+  if (!TellIfOffline()) ScreenFlow::Instance()->ShowScreen(EMenuScreens::EDITPROFILE);
 }
 
 void SettingPopUp::ShareClicked() {
@@ -99,11 +100,11 @@ void SettingPopUp::ShareClicked() {
 }
 
 void SettingPopUp::Moregames() {
-  if (!HasConnection()) return;
+  if (TellIfOffline()) return;
   SoundManager::Instance()->StopBackgroundMusic();
   if (!Of<WebView>().Show(Config().moregames_url, Settings::PlayMusic)) Settings::PlayMusic();
 }
 
 void SettingPopUp::PrivacyOptionClicked() {
-  if (HasConnection()) AdController::Instance()->onClickPrivacyOptions();
+  if (!TellIfOffline()) AdController::Instance()->onClickPrivacyOptions();
 }

@@ -7,11 +7,11 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "match/TheMatch.h"
 #include "net/CSocketHandler.h"
-#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/RestAPI.h"
 #include "net/SocketController.h"
@@ -120,7 +120,7 @@ void FriendRequests::Fetch(ListType list) {
 }
 
 void FriendRequests::AddFriend(const std::string& userId, Done done) {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return done(false);
+  if (TellIfOffline()) return done(false);
   auto answered = [=, this](const std::string& answer) {
     auto reply = FromJson<FriedRequestData>(answer);
     bool isSent = reply.status == SocketStatus::Done && !reply.data.friendLimitReached;
@@ -149,7 +149,7 @@ void FriendRequests::AddFriend(const std::string& userId, Done done) {
 
 // An answered request leaves the list only once the server has heard of it; one that it no longer knows, too.
 void FriendRequests::Answer(const std::string& userId, bool isAccepted, Done done) {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return done(false);
+  if (TellIfOffline()) return done(false);
   ResponceFriendId given{.friendId = userId, .actionType = isAccepted ? 1 : 0};
   auto answered = [=, this](const std::string& answer) {
     auto reply = FromJson<FriedRequestData>(answer);
@@ -169,7 +169,7 @@ void FriendRequests::Answer(const std::string& userId, bool isAccepted, Done don
 }
 
 void FriendRequests::Remove(const std::string& userId, Done done) {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return done(false);
+  if (TellIfOffline()) return done(false);
   auto removed = [=, this] {
     auto& lists = OfPlayer<FriendLists>();
     std::erase_if(lists.GameFriendsList, [&](auto& one) { return one._userId == userId; });

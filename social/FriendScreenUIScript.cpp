@@ -7,11 +7,11 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/MenuPlans.h"
-#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "social/FriendRequests.h"
 #include "social/FriendRow.h"
@@ -101,7 +101,7 @@ void FriendScreenUIScript::Open(ListType list) {
   Remember(list);
   searchField->SetValue("");
   isKnown[list] = false;  // until somebody can be asked
-  if (InternetReachability::Instance()->IsConnectionAvailable(true)) {
+  if (!TellIfOffline()) {
     isKnown.erase(list);
     FriendRequests::Instance()->Fetch(list);
     // Below the requests stand people to ask.
@@ -198,7 +198,7 @@ void FriendScreenUIScript::FindMore() {
 }
 
 void FriendScreenUIScript::SignIn() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   SocialSignIn::With(ELoginType::FACEBOOK)->Login();
 }
 

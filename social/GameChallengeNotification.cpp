@@ -3,13 +3,13 @@
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
 #include "lobby/PrivateRoomRequest.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
-#include "net/InternetReachability.h"
 #include "social/GameInviteManager.h"
 
 COMPONENT(InvitationCard);
@@ -57,7 +57,7 @@ void GameChallengeNotification::OnCreate() {
 }
 
 void GameChallengeNotification::Answer(InviteAnswer answer) {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   GameInviteManager::Instance()->Answer(card->Invitation(), answer);
   Get<PopupLinker>()->CurrentPopupClose(Object());
 }

@@ -8,6 +8,7 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/Settings.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
@@ -18,7 +19,6 @@
 #include "menu/CurrencyWays.h"
 #include "menu/MenuTap.h"
 #include "net/CSocketRegisterEventListener.h"
-#include "net/InternetReachability.h"
 #include "net/SocketController.h"
 #include "net/SocketReply.h"
 #include "social/FriendBanner.h"
@@ -56,7 +56,7 @@ void GameInviteManager::OnStart() {
 // --- Inviting ---
 
 void GameInviteManager::Challenge(const std::string& userId) {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   auto& room = TheMatch().roomTableId;
   if (IsIn(EScene::Ludo) && !room.privateCode.empty())
     return SendInvitation(room.privateCode, room.tableId, userId, kGameFriend);
@@ -130,7 +130,7 @@ void GameInviteManager::AskPlayer(RequestResponceData invitation) {
 }
 
 void GameInviteManager::Answer(const RequestResponceData& invitation, InviteAnswer answer) {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   if (answer != InviteAnswer::Accept) return Tell(invitation, answer);
   bool mayPlay =
       MayOpen(Needs::Account) && PrivateRoomRequest::CanPay(EModeType(invitation.mode), invitation.lobbyId);

@@ -10,11 +10,11 @@
 #include "app/OfPlayer.h"
 #include "app/PlayerPictures.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "base/Text.h"
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
 #include "menu/MenuPlans.h"
-#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/RestAPI.h"
 #include "phone/SignInService.h"
@@ -76,7 +76,7 @@ void LeaderboardPopup::OnCreate() {
                            }};
   infoBtn->onClick += {this, [] { ScreenFlow::Instance()->ShowPopup(EPopup::LEADERBOARD_INFO_POPUP); }};
   fbLoginBtn->onClick += {this, [] {
-                            if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+                            if (TellIfOffline()) return;
                             OfPlayer<PlayerSession>().IsLoginSettings = true;
                             SocialSignIn::With(ELoginType::FACEBOOK)->Login();
                           }};

@@ -11,6 +11,7 @@
 #include "app/PlayerPictures.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "base/Milliseconds.h"
 #include "base/Text.h"
@@ -18,7 +19,6 @@
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
 #include "match_ui/GroupChatScreen.h"
-#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/TimeSynchronizer.h"
 #include "social/FriendRequests.h"
@@ -80,8 +80,7 @@ void PersonalChatUIScript::OfferSignIns() {
   constexpr ELoginType kProviders[] = {ELoginType::FACEBOOK, ELoginType::GOOGLE, ELoginType::APPLE};
   for (size_t i = 0; i < std::size(kProviders); ++i)
     signIns[i]->onClick += {this, [provider = kProviders[i]] {
-                              if (InternetReachability::Instance()->IsConnectionAvailable(true))
-                                SocialSignIn::With(provider)->Login();
+                              if (!TellIfOffline()) SocialSignIn::With(provider)->Login();
                             }};
 }
 
@@ -122,7 +121,7 @@ void PersonalChatUIScript::OnClickLiveChat() {
     if (TheLoop().Now() - sentAt < kDoubleTap) return;
     return ToastManager::Instance()->ShowToast("Please enter a message to send");
   }
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   Chats().SendDraft(Chats().Opened());
   sentAt = TheLoop().Now();
   inputCustomMessage->Focus();  // the next one can follow at once

@@ -7,12 +7,12 @@
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenLinker.h"
+#include "app/TellIfOffline.h"
 #include "engine/template/Templates.h"
 #include "items/ItemRequests.h"
 #include "menu/MenuPlans.h"
 #include "menu/PopupOrderManager.h"
 #include "net/FailedRequest.h"
-#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/RestAPI.h"
 #include "social/Invitations.h"
@@ -62,7 +62,7 @@ void ReferAndEarnRewardPopup::OnCreate() {
 }
 
 void ReferAndEarnRewardPopup::ClaimReward() {
-  if (!BtnClaim->IsUsable() || !InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (!BtnClaim->IsUsable() || TellIfOffline()) return;
   BtnClaim->SetUsable(false);
   RestAPI::Call(NetworkConstant::claim_referral_reward, "POST", CClaimReferReward{rRID},
                 {this, [this](const CRestResponse&) { afterClaimReward(); }},
@@ -93,8 +93,7 @@ void ReferAndEarnRewardPopup::OnClaimFailed(const CRestErrorResponse& why) {
 void ReferAndEarnLoginPopup::OnCreate() {
   auto signsIn = [this](Button& button, ELoginType provider) {
     button.onClick += {this, [provider] {
-                         if (InternetReachability::Instance()->IsConnectionAvailable(true))
-                           SocialSignIn::With(provider)->Login();
+                         if (!TellIfOffline()) SocialSignIn::With(provider)->Login();
                        }};
   };
   // A login begins the menu anew.

@@ -7,12 +7,12 @@
 #include "app/OfPlayer.h"
 #include "app/PlayerPictures.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "base/GameLink.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
-#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "phone/ShareSheet.h"
 #include "social/Invitations.h"
@@ -72,7 +72,7 @@ void ReferAndEarnScreen::setdata() {
 }
 
 void ReferAndEarnScreen::Share(bool asMessage) {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   std::string link = std::string(kGameLink) + "?code=" + ThePlayer().playerId;
   std::string words =
       Fill(LocalizationManager::Instance()->GetTerm("refer.invitation"), ThePlayer().Name.Get(), link);
@@ -83,7 +83,7 @@ void ReferAndEarnScreen::Share(bool asMessage) {
 }
 
 void ReferAndEarnScreen::Fbshare() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   if (Includes(ThePlayer().LoginType, ELoginType::FACEBOOK))
     Share(false);
   else

@@ -6,11 +6,11 @@
 #include "app/PlayerPictures.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
-#include "net/InternetReachability.h"
 #include "net/RestAPI.h"
 #include "net/SocketReply.h"
 #include "social/ReportRecords.h"
@@ -43,7 +43,7 @@ void ReportPlayerScript::SubmitBtnStatus() {
 }
 
 void ReportPlayerScript::SubmitReport() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   submitBtn->SetUsable(false);
   ReportData report{.culpritId = culpritId,
                     .offensiveName = tglProfileName->IsOn(),

@@ -9,11 +9,11 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/FailedRequest.h"
-#include "net/InternetReachability.h"
 #include "phone/PhoneShop.h"
 #include "store/BoughtPopup.h"
 #include "store/OpenPurchase.h"
@@ -61,7 +61,7 @@ void ShopPurchases::OnStart() {
 }
 
 void ShopPurchases::Buy(const std::string& productId, const std::string& name, HandlerOf<> over) {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return over();
+  if (TellIfOffline()) return over();
   if (IsPaidFor(productId)) {
     SayItIsOnItsWay();
     SendOpen();

@@ -1,5 +1,6 @@
 #include "tutorial/BuildingTutorial.h"
 
+#include "app/TellIfOffline.h"
 #include "net/InternetReachability.h"
 #include "tutorial/FtueFSM.h"
 
@@ -10,8 +11,9 @@ bool IsOn() {
 }  // namespace
 
 bool BuildingTutorial::HasConnection() {
+  if (!IsOn()) return !TellIfOffline();
   auto connection = InternetReachability::Instance();
-  if (connection->IsConnectionAvailable(!IsOn())) return true;
-  if (IsOn()) connection->ShowNoInternetForFTUE();
+  if (connection->IsConnectionAvailable()) return true;
+  connection->ShowNoInternetForFTUE();
   return false;
 }

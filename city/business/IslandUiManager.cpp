@@ -16,6 +16,7 @@
 #include "app/ScreenFlow.h"
 #include "app/Settings.h"
 #include "app/SoundManager.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "app/config/StarMilestone.h"
 #include "chests/ChestReveal.h"
@@ -194,7 +195,7 @@ void IslandUiManager::OnFinishedUiAnimation() {
 }
 
 void IslandUiManager::OnClickNextButton() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   ScreenFlow::Instance()->ShowScreen(EBusinessScreens::BankUpgradeScreen);
 }
 
@@ -240,7 +241,7 @@ void IslandUiManager::LeaveForMap() {
 }
 
 void IslandUiManager::OnClickHomeButton() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   // One that is finished is left with its reward.
   if (IsAllUpgradeDoneForCurOpenedBusiness() && !Map().areAllBusinessesFinished())
     return ToastManager::Instance()->ShowToast("This functionality is not available here");

@@ -5,6 +5,7 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "app/TellIfOffline.h"
 #include "city/CityRequests.h"
 #include "city/MapAPIController.h"
 #include "city/raid/ShieldManagement.h"
@@ -12,7 +13,6 @@
 #include "menu/CurrencyWays.h"
 #include "menu/InsufficientPopups.h"
 #include "menu/Promotion.h"
-#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
 #include "tutorial/FtueFSM.h"
@@ -60,7 +60,7 @@ void ShieldPopup::updatePopupInfo() {
 }
 
 void ShieldPopup::HirePolice() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   if (IsFree() || Of<Purse>().CanPay({.energies = 1})) return Hire(1);
   // The first popup has a free energy for whoever may take one, the second knows all other ways.
   if (ThePlayer().claimFreeEnergy)
@@ -70,7 +70,7 @@ void ShieldPopup::HirePolice() {
 }
 
 void ShieldPopup::MaxPoliceHire() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   if (!Of<Purse>().CanPay({.energies = Missing()}))
     return InsufficientPopup::Show(InsufficientCurrencyType::Energy, popuplistForInsufficient::shield);
   Hire(Missing());

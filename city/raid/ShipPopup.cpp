@@ -2,11 +2,11 @@
 
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "app/TellIfOffline.h"
 #include "city/raid/RaidRequests.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
 #include "menu/InsufficientPopups.h"
-#include "net/InternetReachability.h"
 #include "net/Purse.h"
 #include "rewards/RewardRequests.h"
 #include "tutorial/FtueFSM.h"
@@ -39,7 +39,7 @@ void ShipPopup::ShowPrice() {
 }
 
 void ShipPopup::OnclickRaid() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   if (IsTutorial() || Of<Purse>().CanPay({.energies = 1})) {
     SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::RAID_LAUNCH);
     raidButton->SetUsable(false);

@@ -4,12 +4,12 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/GameConfig.h"
 #include "app/Price.h"
+#include "app/TellIfOffline.h"
 #include "city/City.h"
 #include "engine/template/Templates.h"
 #include "match/ChatPayloads.h"
 #include "match/GiftPrice.h"
 #include "match/MatchChat.h"
-#include "net/InternetReachability.h"
 
 COMPONENT(GiftPrefab);
 
@@ -38,7 +38,7 @@ void GiftPrefab::ShowPrice(int receivers) {
 }
 
 void GiftPrefab::OnClickGift() {
-  if (!InternetReachability::Instance()->IsConnectionAvailable(true)) return;
+  if (TellIfOffline()) return;
   if (!CanPayAtTable(Price())) return;
   ChatSendingData message;
   message.type = EChatMsgType::GIFT;

@@ -9,6 +9,7 @@
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "base/Text.h"
 #include "engine/template/Templates.h"
@@ -115,7 +116,7 @@ void PlayerProfileEditScreen::BuildFrames() {
 void PlayerProfileEditScreen::AddMore(SceneObject& cells, EquipmentItemType kind) {
   Of<Templates>().Copy("ProfileMore", cells)->GetBelow<Button>(Look::All)->onClick +=
       {this, [kind] {
-         if (HasConnection()) PanelEquipment::Open(kind);
+         if (!TellIfOffline()) PanelEquipment::Open(kind);
        }};
 }
 
@@ -162,7 +163,7 @@ void PlayerProfileEditScreen::OnNameEnd() {
 // --- Saving ---
 
 void PlayerProfileEditScreen::Save() {
-  if (saving->IsShown() || !HasConnection()) return;
+  if (saving->IsShown() || TellIfOffline()) return;
   OnNameEnd();
   SetSaving(true);
   LoginManager::Instance()->ChangeProfile(wish, Handler(this, &PlayerProfileEditScreen::OnSaved));

@@ -3,11 +3,11 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "items/ItemRequests.h"
 #include "menu/MenuTap.h"
-#include "net/InternetReachability.h"
 #include "net/SocketController.h"
 #include "net/SocketReply.h"
 #include "rewards/LeagueManager.h"
@@ -22,7 +22,7 @@ constexpr double kPatience = 8;
 
 void PlayerProfilePopUp::OnCreate() {
   profile->btnEdit->onClick += {this, [] {
-                                  if (InternetReachability::Instance()->IsConnectionAvailable(true))
+                                  if (!TellIfOffline())
                                     ScreenFlow::Instance()->ShowScreen(EMenuScreens::EDITPROFILE);
                                 }};
   profile->btnBadge->onClick += Handler(this, &PlayerProfilePopUp::ShowStanding);

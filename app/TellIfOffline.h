@@ -1,0 +1,5 @@
+#pragma once
+
+// For what only the server can do: true when it can't be reached or the live connection is missing, and then
+// the player has been told.
+bool TellIfOffline();
