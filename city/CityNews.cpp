@@ -9,7 +9,7 @@
 #include "city/MapSceneController.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "menu/MainMenuScreen.h"
+#include "home/MainMenuScreen.h"
 #include "tutorial/TutorialProgress.h"
 
 COMPONENT(IntroduceNewChanges);

@@ -121,7 +121,7 @@ endforeach()
 add_custom_target(world ALL DEPENDS ${WORLD_DRAWN})
 
 # The game's own rooms call each other, so they are one library.
-set(GAME start app account net match lobby match_ui menu city rewards chests items social store settings tutorial ads)
+set(GAME start app account net match lobby match_ui menu home city rewards chests items social store settings tutorial ads)
 room(varnel_game FOLDERS ${GAME} USES varnel_phone varnel_server varnel_engine PkgConfig::ICU)
 target_precompile_headers(varnel_game PRIVATE <base/Record.h> <engine/core/Component.h> <engine/core/SceneObject.h>
                           <engine/StoredValue.h> <engine/template/Fields.h> <engine/ui/Button.h> <engine/ui/Image.h>

@@ -8,12 +8,12 @@
 #include "app/ScreenLinker.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "match/LastMatch.h"
 #include "items/ItemEffect.h"
+#include "lobby/RunningMatch.h"
+#include "match/LastMatch.h"
 #include "match/board/SeatArt.h"
 #include "match/setup/ServerMatch.h"
 #include "menu/PopupOrderManager.h"
-#include "menu/RunningMatch.h"
 
 COMPONENT(PreviousGameSummery);
 COMPONENT(PreviousGameSeat);

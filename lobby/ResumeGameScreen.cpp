@@ -8,10 +8,10 @@
 #include "app/ToastManager.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "lobby/RunningMatch.h"
 #include "match/online/OnlineGenericEventReceiver.h"
 #include "match/setup/ServerMatch.h"
 #include "menu/PopupOrderManager.h"
-#include "menu/RunningMatch.h"
 #include "net/SocketController.h"
 
 COMPONENT(ResumeGameScreen);

@@ -12,7 +12,7 @@
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "menu/MainMenuScreen.h"
+#include "home/MainMenuScreen.h"
 #include "menu/PopupOrderManager.h"
 #include "net/PlayerProfile.h"
 #include "start/SplashScreenController.h"

@@ -1,4 +1,4 @@
-#include "menu/FeaturePopups.h"
+#include "home/FeaturePopups.h"
 
 #include <algorithm>
 
@@ -20,11 +20,11 @@
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
+#include "home/MainMenuScreen.h"
 #include "lobby/LobbieConfigManager.h"
 #include "match/LastMatch.h"
 #include "menu/CurrencyWays.h"
 #include "menu/FeatureButton.h"
-#include "menu/MainMenuScreen.h"
 #include "menu/PopupOrderManager.h"
 #include "menu/Promotion.h"
 #include "net/PlayerProfile.h"

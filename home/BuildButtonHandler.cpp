@@ -1,4 +1,4 @@
-#include "menu/BuildButtonHandler.h"
+#include "home/BuildButtonHandler.h"
 
 #include "app/OfPlayer.h"
 #include "city/City.h"

@@ -1,4 +1,4 @@
-#include "menu/RunningMatch.h"
+#include "lobby/RunningMatch.h"
 
 #include "app/OfPlayer.h"
 #include "engine/Device.h"

@@ -1,4 +1,4 @@
-#include "menu/LocalNotificationManager.h"
+#include "home/LocalNotificationManager.h"
 
 #include <cmath>
 

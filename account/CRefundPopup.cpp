@@ -1,4 +1,4 @@
-#include "menu/CRefundPopup.h"
+#include "account/CRefundPopup.h"
 
 #include "account/PlayerSession.h"
 #include "app/OfPlayer.h"

@@ -1,4 +1,4 @@
-#include "menu/MainMenuScreen.h"
+#include "home/MainMenuScreen.h"
 
 #include <algorithm>
 
