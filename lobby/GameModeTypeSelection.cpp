@@ -10,9 +10,9 @@
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
-#include "lobby/ResumeGameScreen.h"
 #include "match/TheMatch.h"
 #include "match/setup/ServerMatch.h"
+#include "match/setup/WayBack.h"
 #include "menu/PopupOrderManager.h"
 #include "net/InternetReachability.h"
 #include "net/Purse.h"
@@ -86,7 +86,7 @@ void GameModeTypeSelection::OnRunningGame(const std::string& answer) {
   const RoomTableId& running = reply.data;
   TheMatch().roomTableId.tableId = running.tableId;
   if (auto own = OwnSeat(running.players)) Of<Purse>().Take({.coins = own->coins});
-  if (ResumeGameScreen::CanGoBack(running)) return ResumeGameScreen::Open(running);
+  if (WayBack::IsOpen(running)) return OfPlayer<WayBack>().Ask(running);
   OpenLobby();
 }
 

@@ -16,9 +16,9 @@
 #include "engine/template/Templates.h"
 #include "lobby/GameModeInfoScreenScript.h"
 #include "lobby/LobbieConfigManager.h"
-#include "lobby/PrivateRoom.h"
-#include "lobby/PrivateRoomRequest.h"
 #include "lobby/StoredChoice.h"
+#include "match/setup/PrivateRoom.h"
+#include "match/setup/PrivateRoomRequest.h"
 #include "menu/CurrencyWays.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
@@ -78,7 +78,7 @@ void PlayWithFriendUiScript::OnEnable() {
   auto& store = Of<Device>().Protected();
   tglUndo->SetOnSilently(store.GetBool("pwf_undoVal", true));
   SelectMode(StoredMode(EKey::PWF_DEFAULT_MODE));
-  ShowJoin(OfPlayer<PrivateRoom>().creatOrJoinRoomIndex == 1);
+  ShowJoin(false);
 }
 
 void PlayWithFriendUiScript::OnDisable() {

@@ -3,12 +3,13 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameUIHandler.h"
+#include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
-#include "lobby/ResumeGameScreen.h"
 #include "match/TablePayloads.h"
+#include "match/setup/WayBack.h"
 #include "net/InternetReachability.h"
 #include "net/SocketController.h"
 
@@ -41,7 +42,7 @@ void PlayWithFriendsModeSelection::OnRunningGame(const std::string& answer) {
   if (ScreenFlow::Instance()->curScreenId != int(EMenuScreens::MAINMENU)) return;  // gone elsewhere meanwhile
   auto reply = FromJson<CheckResumeGame>(answer);
   if (reply.status == 0) return ToastManager::Instance()->ShowToast("Something Went Wrong");
-  if (ResumeGameScreen::CanGoBack(reply.data)) return ResumeGameScreen::Open(reply.data);
+  if (WayBack::IsOpen(reply.data)) return OfPlayer<WayBack>().Ask(reply.data);
   OpenLobby();
 }
 

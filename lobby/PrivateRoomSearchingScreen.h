@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Button.h"
-#include "lobby/PrivateRoomPayloads.h"
+#include "match/PrivateRoomPayloads.h"
 #include "match/TablePayloads.h"
 #include "net/LoginTypes.h"
 

@@ -10,7 +10,7 @@
 #include "engine/template/Templates.h"
 #include "lobby/RunningMatch.h"
 #include "match/online/OnlineGenericEventReceiver.h"
-#include "match/setup/ServerMatch.h"
+#include "match/setup/WayBack.h"
 #include "menu/PopupOrderManager.h"
 #include "net/SocketController.h"
 
@@ -22,36 +22,22 @@ namespace {
 constexpr double kPatience = 5, kAskAgain = 4;
 constexpr int kQuestions = 8;  // about a match that doesn't come; then the player is free again
 
-struct ResumeOffer {
-  std::string asked;  // the table about which the player was asked last
-};
+const InPopupOrder resume{{.kind = POPUPORDER::ResumeGameOnAppKill,
+                           .popup = EPopup::RESUME_GAME_SCREEN,
+                           .isDue = [](const PopupData&) { return OfPlayer<RunningMatch>().isRunningGame; },
+                           .inTutorials = true,
+                           .turn =
+                               [](const PopupData&) {
+                                 OfPlayer<WayBack>().asked = OfPlayer<RunningMatch>().roomTableId.data;
+                                 return PopupKind::Turn::Open;
+                               },
+                           .room = PopupKind::Room::Always}};
 
 }  // namespace
 
-bool ResumeGameScreen::CanGoBack(const RoomTableId& table) {
-  if (table.tableId.empty()) return false;
-  if (table.gameStatus == ELUDO_GAME_STATUS::WAITING) return true;
-  auto own = OwnSeat(table.players);
-  return table.gameStatus == ELUDO_GAME_STATUS::RUNNING && table.players.size() > 1 && own &&
-         own->status == EPlayerState::PLAYING;
-}
-
-void ResumeGameScreen::Open(const RoomTableId& table) {
-  OfPlayer<ResumeOffer>().asked = table.tableId;
-  auto popup = ScreenFlow::Instance()->ShowPopup<ResumeGameScreen>(EPopup::RESUME_GAME_SCREEN);
-  if (!popup) return;  // it is open
-  bool isWaiting = table.gameStatus == ELUDO_GAME_STATUS::WAITING;
-  popup->question->SetTerm(isWaiting ? "lobby.resume-waits" : "lobby.resume-runs");
-}
-
-void ResumeGameScreen::Offer(const RoomTableId& table) {
-  if (CanGoBack(table) && OfPlayer<ResumeOffer>().asked != table.tableId) Open(table);
-}
-
 void ResumeGameScreen::OnCreate() {
-  // The menu's queue opens it as well.
-  if (OfPlayer<RunningMatch>().roomTableId.data.gameStatus == ELUDO_GAME_STATUS::WAITING)
-    question->SetTerm("lobby.resume-waits");
+  bool isWaiting = OfPlayer<WayBack>().asked.gameStatus == ELUDO_GAME_STATUS::WAITING;
+  question->SetTerm(isWaiting ? "lobby.resume-waits" : "lobby.resume-runs");
   btnYes->onClick += Handler(this, &ResumeGameScreen::OnClickYes);
   btnNo->onClick += Handler(this, &ResumeGameScreen::OnClickNo);
   btnback->onClick += Handler(this, &ResumeGameScreen::Close);
@@ -65,7 +51,7 @@ void ResumeGameScreen::Close() {
 void ResumeGameScreen::OnClickYes() {
   if (TellIfOffline()) return;
   Close();
-  ResumeGameLoadingScreen::Open();
+  WayBack::Go();
 }
 
 void ResumeGameScreen::OnClickNo() {
@@ -81,28 +67,21 @@ void ResumeGameScreen::PlayerLeftCallBack(const std::string&) {
   Close();
 }
 
-void ResumeGameLoadingScreen::Open() {
-  Of<Device>().Protected().Set("PlayerSeenResult", false);
-  ScreenFlow::Instance()->ShowScreen(EMenuScreens::RESUME_GAME_LOADING);
-}
-
-bool ResumeGameLoadingScreen::IsOpen() {
-  auto flow = ScreenFlow::Instance();
-  return IsIn(EScene::Menu) && flow && flow->curScreenId == int(EMenuScreens::RESUME_GAME_LOADING);
-}
-
-void ResumeGameLoadingScreen::GiveUp() {
-  ScreenFlow::Instance()->ShowScreen(EMenuScreens::MAINMENU);
-  ToastManager::Instance()->ShowToast("Room Expired or not available!");
-}
-
-void ResumeGameLoadingScreen::TellHowItEnded() {
-  ScreenFlow::Instance()->ShowScreen(EMenuScreens::MAINMENU);
-  PopupOrderManager::Instance()->AskForRunningGame();
-}
-
 void ResumeGameLoadingScreen::OnEnable() {
+  OnlineGenericEventReceiver::Instance()->onTableGone += Handler(this, &ResumeGameLoadingScreen::OnGone);
   Run(ShowGameResumeLoading());
+}
+
+void ResumeGameLoadingScreen::OnDisable() {
+  if (auto sync = OnlineGenericEventReceiver::Instance())
+    sync->onTableGone -= Handler(this, &ResumeGameLoadingScreen::OnGone);
+}
+
+void ResumeGameLoadingScreen::OnGone(bool isOver) {
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::MAINMENU);
+  // The menu's queue tells how it ended.
+  if (isOver) return void(PopupOrderManager::Instance()->AskForRunningGame());
+  ToastManager::Instance()->ShowToast("Room Expired or not available!");
 }
 
 // An answer can get lost.

@@ -2,21 +2,14 @@
 
 #include "app/OfPlayer.h"
 #include "engine/Device.h"
-#include "lobby/PrivateRoom.h"
 #include "match/LastMatch.h"
+#include "match/setup/PrivateRoom.h"
 #include "match/setup/ServerMatch.h"
-#include "menu/PopupOrderManager.h"
 #include "rewards/LevelUpScreen.h"
 
 namespace {
 
 constexpr const char* kSeenResult = "PlayerSeenResult";
-
-const InPopupOrder resume{{.kind = POPUPORDER::ResumeGameOnAppKill,
-                           .popup = EPopup::RESUME_GAME_SCREEN,
-                           .isDue = [](const PopupData&) { return OfPlayer<RunningMatch>().isRunningGame; },
-                           .inTutorials = true,
-                           .room = PopupKind::Room::Always}};
 
 void KeepResult(const PlayerJoinedData& own) {
   TheLastMatch().lastGamestatus = LastGamestatus(own.winIndex);

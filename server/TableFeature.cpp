@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "match/EmojiConfig.h"
 #include "match/GiftPrice.h"
+#include "match/rules/Earnings.h"
 #include "server/City.h"
 #include "server/Friends.h"
 #include "server/Patience.h"
@@ -294,12 +295,7 @@ class Tables {
     if (server.configuration.IsOn(POPUPORDER::UnderMaintenance))
       throw Refusal("the servers are being worked on", 503);
     auto& all = server.configuration.Values().classicLobbies;
-    const LobbiesModelData* lobby = nullptr;
-    if (all) {
-      auto& group = type == EGameType::PRIVATE ? all->PRIVATE : all->PUBLIC;
-      if (mode == EModeType::QUICK) lobby = group.GetQuickLobbyDataByID(lobbyId);
-      if (mode == EModeType::CLASSIC) lobby = group.GetClassicLobbyDataByID(lobbyId);
-    }
+    auto lobby = LobbyOf(all, type, mode, lobbyId);
     if (!lobby) throw Refusal("no such lobby");
     if (call.player.profile.coins < lobby->betCoins) throw Refusal("not enough coins");
     bool isOffered =

@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "app/config/LobbiesConfig.h"
-#include "lobby/PrivateRoomPayloads.h"
 #include "match/MatchPayloads.h"
+#include "match/PrivateRoomPayloads.h"
 #include "match/TablePayloads.h"
 #include "match/rules/LudoGame.h"
 

@@ -10,7 +10,7 @@
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
-#include "lobby/PrivateRoomRequest.h"
+#include "match/setup/ServerMatch.h"
 #include "social/FriendRequests.h"
 #include "social/GameInviteManager.h"
 #include "social/PersonalChatManager.h"
@@ -103,7 +103,7 @@ void FriendRow::ShowRequest(const RequestResponceData& who) {
   lit->Show();
   price->Show();
   auto mode = EModeType(who.mode);
-  auto lobby = PrivateRoomRequest::LobbyOf(mode, who.lobbyId);
+  auto lobby = LobbyOf(EGameType::PRIVATE, mode, who.lobbyId);
   LobbyAmount->Set(Fill("{0:N0}", lobby ? lobby->betCoins : 0));
   LobbyText->SetTerm(mode == EModeType::QUICK ? "210" : "972");
 }

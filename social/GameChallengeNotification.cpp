@@ -7,9 +7,9 @@
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
-#include "lobby/PrivateRoomRequest.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
+#include "match/setup/ServerMatch.h"
 #include "social/GameInviteManager.h"
 
 COMPONENT(InvitationCard);
@@ -28,7 +28,7 @@ void InvitationCard::Show(const RequestResponceData& of, double wait) {
   GetProfileImageByPImg(of.pImg, *profileImage);
   ShowFrame(*imgFrame, of.equippedItem.frameId);
   auto mode = EModeType(of.mode);
-  auto lobby = PrivateRoomRequest::LobbyOf(mode, of.lobbyId);
+  auto lobby = LobbyOf(EGameType::PRIVATE, mode, of.lobbyId);
   LobbyAmount->Set(Fill("{0:N0}", lobby ? lobby->betCoins : 0));
   LobbyText->SetTerm(mode == EModeType::QUICK ? "210" : "972");
 }

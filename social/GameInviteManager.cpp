@@ -12,10 +12,10 @@
 #include "app/ToastManager.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
-#include "lobby/PrivateRoom.h"
-#include "lobby/PrivateRoomRequest.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
+#include "match/setup/PrivateRoomRequest.h"
+#include "match/setup/ServerMatch.h"
 #include "menu/CurrencyWays.h"
 #include "menu/MenuTap.h"
 #include "net/CSocketRegisterEventListener.h"
@@ -62,7 +62,6 @@ void GameInviteManager::Challenge(const std::string& userId) {
     return SendInvitation(room.privateCode, room.tableId, userId, kGameFriend);
   if (!IsIn(EScene::Menu)) return CurrencyWays::GoToMenu({.challenge = userId});
   ScreenFlow::Instance()->checkForPopupClose();
-  OfPlayer<PrivateRoom>().creatOrJoinRoomIndex = 0;
   ScreenFlow::Instance()->ShowScreen(EMenuScreens::PRIVATE_MODE);
   EventManager::Instance()->ExecuteEvent(EInivte::SendInvite, userId, kGameFriend);
 }
@@ -117,7 +116,7 @@ void GameInviteManager::AskPlayer(RequestResponceData invitation) {
   if (!Of<Settings>().notifOn) return;
   if (IsIn(EScene::Menu)) return GameChallengeNotification::Ask(invitation);
   if (!IsIn(EScene::Ludo)) return;
-  auto lobby = PrivateRoomRequest::LobbyOf(EModeType(invitation.mode), invitation.lobbyId);
+  auto lobby = LobbyOf(EGameType::PRIVATE, EModeType(invitation.mode), invitation.lobbyId);
   auto answers = [&](InviteAnswer answer) {
     return HandlerOf<>(this, [this, invitation, answer] { Answer(invitation, answer); });
   };

@@ -2,21 +2,22 @@
 
 #include <algorithm>
 
+#include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "lobby/PrivateRoomRequest.h"
-#include "lobby/ResumeGameScreen.h"
-#include "lobby/TableRequest.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/board/MatchRewards.h"
 #include "match/online/OnlineEventReceiver.h"
+#include "match/setup/PrivateRoomRequest.h"
 #include "match/setup/SeatPlayers.h"
 #include "match/setup/ServerMatch.h"
+#include "match/setup/TableRequest.h"
+#include "match/setup/WayBack.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/SocketController.h"
@@ -106,13 +107,8 @@ void OnlineGenericEventReceiver::OnRunningGame(const std::string& answer) {
 
 // Whoever is on the way to their table comes there; all others are asked whether they want to.
 void OnlineGenericEventReceiver::OnRunningGameInMenu(const RoomTableId& running) {
-  bool isOnTheWay = ResumeGameLoadingScreen::IsOpen();
-  if (!ResumeGameScreen::CanGoBack(running)) {
-    if (!isOnTheWay) return;
-    bool isOver = running.gameStatus == ELUDO_GAME_STATUS::COMPLETED;
-    return isOver ? ResumeGameLoadingScreen::TellHowItEnded() : ResumeGameLoadingScreen::GiveUp();
-  }
-  if (!isOnTheWay) return ResumeGameScreen::Offer(running);
+  if (!WayBack::IsOpen(running)) return onTableGone(running.gameStatus == ELUDO_GAME_STATUS::COMPLETED);
+  if (!WayBack::IsGoing()) return OfPlayer<WayBack>().Offer(running);
   if (running.gameStatus == ELUDO_GAME_STATUS::WAITING && running.gameType == EGameType::PRIVATE)
     return PrivateRoomRequest::Instance()->JoinRoomCall("", running.tableId);
   EmitGameSync(running.tableId);
@@ -125,7 +121,7 @@ void OnlineGenericEventReceiver::OnNoTable() {
     if (ludo->isPlayerLeft) return ludo->GoToMainMenu();
     return FetchResult();
   }
-  if (ResumeGameLoadingScreen::IsOpen()) ResumeGameLoadingScreen::GiveUp();
+  onTableGone(false);
 }
 
 void OnlineGenericEventReceiver::EmitGameSync(const std::string& tableId) {
@@ -151,12 +147,12 @@ void OnlineGenericEventReceiver::EmitGameSyncCallback(const std::string& answer)
 
 // A public one, where the others are still looked for.
 void OnlineGenericEventReceiver::EnterWaitingTable(const GameSyncData& data) {
-  if (!ResumeGameLoadingScreen::IsOpen()) return;
+  if (!WayBack::IsGoing()) return;
   MatchOrder order{.type = EGameType::ONLINE, .mode = data.mode};
   int wished = Of<Device>().Protected().GetInt(NameOf(EKey::ONLINE_DEFAULT_NO_PLAYER));
   order.players = data.players.size() > 2 || wished == 4 ? 4 : 2;
   order.seats = data.players;
-  if (auto lobby = LobbyOf(data)) order.lobby = *lobby;
+  if (auto lobby = LobbyOf(data.gameType, data.mode, data.lobbyId)) order.lobby = *lobby;
   TableRequest::Enter(order);
 }
 

@@ -13,6 +13,9 @@ class OnlineGenericEventReceiver : public WholeRun<OnlineGenericEventReceiver> {
   // Once more, a little later.
   void AskLater();
 
+  // The table is gone to which the player was on the way back; or the match there is over.
+  Event<bool> onTableGone;
+
  private:
   void OnStart() override;
   void OnFocus(bool focused) override;

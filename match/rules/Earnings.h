@@ -5,7 +5,16 @@
 #include "app/config/LobbiesConfig.h"
 #include "match/rules/Position.h"
 
-// What a match gives, as the phone shows it and the server pays it.
+// What a match costs and gives, as the phone shows it and the server pays it.
+
+// Null for a lobby that isn't configured any more.
+inline const LobbiesModelData* LobbyOf(const std::optional<ClassicLobbies>& all, EGameType type,
+                                       EModeType mode, int lobbyId) {
+  if (!all) return nullptr;
+  auto& group = type == EGameType::PRIVATE ? all->PRIVATE : all->PUBLIC;
+  if (mode == EModeType::QUICK) return group.GetQuickLobbyDataByID(lobbyId);
+  return mode == EModeType::CLASSIC ? group.GetClassicLobbyDataByID(lobbyId) : nullptr;
+}
 
 inline const RewardPrices& PricesFor(const Rewards& lobby, int players) {
   return players == 2 ? lobby.twoPlayers : players == 3 ? lobby.threePlayers : lobby.fourPlayers;

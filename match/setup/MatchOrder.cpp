@@ -8,9 +8,9 @@
 #include "app/SceneTransition.h"
 #include "engine/Device.h"
 #include "engine/template/Fields.h"
-#include "lobby/TableRequest.h"
 #include "match/SavedMatches.h"
 #include "match/TheMatch.h"
+#include "match/setup/TableRequest.h"
 #include "net/PlayerProfile.h"
 
 namespace {

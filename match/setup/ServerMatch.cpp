@@ -7,6 +7,7 @@
 #include "engine/Device.h"
 #include "match/TheMatch.h"
 #include "match/UndoState.h"
+#include "match/rules/Earnings.h"
 #include "match/rules/Track.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
@@ -30,12 +31,8 @@ std::vector<TokenPos> Laid(const PawnStacks& stacks, int seats, int tokens) {
 
 }  // namespace
 
-const LobbiesModelData* LobbyOf(const GameSyncData& table) {
-  auto& lobbies = TheConfig().classicLobbies;
-  if (!lobbies) return nullptr;
-  auto& group = table.gameType == EGameType::PRIVATE ? lobbies->PRIVATE : lobbies->PUBLIC;
-  return table.mode == EModeType::QUICK ? group.GetQuickLobbyDataByID(table.lobbyId)
-                                        : group.GetClassicLobbyDataByID(table.lobbyId);
+const LobbiesModelData* LobbyOf(EGameType type, EModeType mode, int lobbyId) {
+  return LobbyOf(TheConfig().classicLobbies, type, mode, lobbyId);
 }
 
 const PlayerJoinedData* OwnSeat(const std::vector<PlayerJoinedData>& players) {
@@ -73,7 +70,7 @@ void TakeOver(const GameSyncData& table) {
   tap.BrickCell = table.brickCells;
   tap.PawnStacks = Laid(table.ps, tap.NoOfPlayers, tap.NoOfTokens);
   tap.SelfColor = Of<Device>().Protected().GetInt(NameOf(EKey::USER_COLOR));
-  if (auto lobby = LobbyOf(table)) match.selectedLobbyData = *lobby;
+  if (auto lobby = LobbyOf(table.gameType, table.mode, table.lobbyId)) match.selectedLobbyData = *lobby;
   match.IsAI = match.isLoadSaveGame = match.ISFtueMode = false;
   match.InGameChatHistory = table.chat;
   SetPlayerJoidData(table.players);

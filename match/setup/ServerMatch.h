@@ -10,8 +10,9 @@ struct LobbiesModelData;
 const PlayerJoinedData* OwnSeat(const std::vector<PlayerJoinedData>& players);
 // Who sits at the table, and what the local player may take back.
 void SetPlayerJoidData(const std::vector<PlayerJoinedData>& players);
-// The lobby whose bet it costs; null for one that isn't configured any more.
-const LobbiesModelData* LobbyOf(const GameSyncData& table);
+// The lobby whose bet a match costs, among all that there are, not only those that the own bank opens. Null
+// for one that isn't configured any more.
+const LobbiesModelData* LobbyOf(EGameType type, EModeType mode, int lobbyId);
 // The whole match as it stands: seats, position and turn.
 void TakeOver(const GameSyncData& match);
 // The same for one that begins, with what only its start tells.

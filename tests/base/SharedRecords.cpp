@@ -2,10 +2,10 @@
 
 #include "account/LoginRecords.h"
 #include "app/GameConfig.h"
-#include "lobby/PrivateRoomPayloads.h"
 #include "match/EmojiConfig.h"
 #include "match/MatchPayloads.h"
 #include "match/PlayerTap.h"
+#include "match/PrivateRoomPayloads.h"
 #include "match/TablePayloads.h"
 #include "net/ProfileRecords.h"
 

@@ -6,7 +6,7 @@
 #include "app/TabGroup.h"
 #include "app/ViewManager.h"
 #include "engine/GameAssets.h"
-#include "lobby/ResumeGameScreen.h"
+#include "match/setup/WayBack.h"
 #include "net/InternetReachability.h"
 #include "tests/driver/NewPlayer.h"
 
@@ -63,7 +63,7 @@ TEST(Loading, ATableThatNeverAnswersLetsThePlayerGo) {
   Driver game;
   NewPlayer(game);
   game.StopServer();
-  game.In([] { ResumeGameLoadingScreen::Open(); });
+  game.In([] { WayBack::Go(); });
   ASSERT_TRUE(game.Until([&] { return !game.Shows("MainMenuScreen"); }));
   EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
 }

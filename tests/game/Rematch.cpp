@@ -1,6 +1,6 @@
 #include "app/Scenes.h"
-#include "lobby/PrivateRoomPayloads.h"
 #include "match/LudoController.h"
+#include "match/PrivateRoomPayloads.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
 #include "net/CBestHttpNetworkManager.h"

@@ -1,6 +1,6 @@
 #include "server/Friends.h"
 
-#include "lobby/PrivateRoomPayloads.h"
+#include "match/PrivateRoomPayloads.h"
 #include "match/TablePayloads.h"
 #include "server/Referrals.h"
 #include "social/FriendRecords.h"

@@ -1,5 +1,5 @@
-#include "lobby/PrivateRoomPayloads.h"
 #include "match/MatchPayloads.h"
+#include "match/PrivateRoomPayloads.h"
 #include "match/TablePayloads.h"
 #include "tests/server/Phone.h"
 

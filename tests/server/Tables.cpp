@@ -1,7 +1,7 @@
 #include <set>
 
-#include "lobby/PrivateRoomPayloads.h"
 #include "match/MatchPayloads.h"
+#include "match/PrivateRoomPayloads.h"
 #include "match/RematchPayloads.h"
 #include "match/TablePayloads.h"
 #include "match/rules/Experience.h"

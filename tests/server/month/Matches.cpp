@@ -1,6 +1,6 @@
-#include "lobby/PrivateRoomPayloads.h"
 #include "match/ChatPayloads.h"
 #include "match/MatchPayloads.h"
+#include "match/PrivateRoomPayloads.h"
 #include "match/TablePayloads.h"
 #include "social/FriendRecords.h"
 #include "tests/server/month/Resident.h"

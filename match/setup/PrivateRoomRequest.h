@@ -3,9 +3,7 @@
 #include <optional>
 
 #include "engine/core/Singleton.h"
-#include "lobby/PrivateRoomPayloads.h"
-
-struct LobbiesModelData;
+#include "match/PrivateRoomPayloads.h"
 
 // Opens a friends' room, or enters one by its code, and takes the player to its board. Nothing else can be
 // tapped until the server has answered; whatever it answers, the player hears why nothing came of it.
@@ -17,9 +15,6 @@ class PrivateRoomRequest : public WholeRun<PrivateRoomRequest> {
                     const InitTokenPositions& tokens = {});
   // The seat in a room that the player left without a connection: it would still be played, and paid for.
   void LeaveWhenConnected(const std::string& tableId);
-
-  // The room's lobby among all that there are, not only those that the own bank opens.
-  static const LobbiesModelData* LobbyOf(EModeType mode, int lobbyId);
 
   // Whether the player has enough for its stake; where not, they have been told.
   static bool CanPay(EModeType mode, int lobbyId);

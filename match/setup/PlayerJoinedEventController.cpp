@@ -1,4 +1,4 @@
-#include "lobby/PlayerJoinedEventController.h"
+#include "match/setup/PlayerJoinedEventController.h"
 
 #include <algorithm>
 
@@ -13,11 +13,11 @@
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
-#include "lobby/ResumeGameScreen.h"
 #include "match/LastMatch.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
 #include "match/setup/ServerMatch.h"
+#include "match/setup/WayBack.h"
 #include "net/CSocketRegisterEventListener.h"
 #include "tutorial/TutorialProgress.h"
 
@@ -92,5 +92,5 @@ void PlayerJoinedEventController::StartGameReciever(const std::string& push) {
   // way.
   if (!IsIn(EScene::Menu)) return;
   startGameData.reset();
-  ResumeGameLoadingScreen::Open();
+  WayBack::Go();
 }

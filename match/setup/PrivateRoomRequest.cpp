@@ -1,11 +1,10 @@
-#include "lobby/PrivateRoomRequest.h"
+#include "match/setup/PrivateRoomRequest.h"
 
 #include <algorithm>
 
 #include "account/LoginManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
-#include "app/GameConfig.h"
 #include "app/GameUIHandler.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
@@ -13,12 +12,13 @@
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
-#include "lobby/PrivateRoom.h"
-#include "lobby/ResumeGameScreen.h"
-#include "lobby/TableRequest.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
+#include "match/setup/PrivateRoom.h"
+#include "match/setup/ServerMatch.h"
+#include "match/setup/TableRequest.h"
+#include "match/setup/WayBack.h"
 #include "menu/CurrencyWays.h"
 #include "net/InternetReachability.h"
 #include "net/Purse.h"
@@ -38,7 +38,7 @@ void Enter(const std::string& tableId, const std::string& code, EModeType mode, 
   auto seat = std::ranges::find(players, owner, &PlayerJoinedData::_userId);
   OfPlayer<PrivateRoom>().PWFOwnerData = seat == players.end() ? PlayerJoinedData() : *seat;
   MatchOrder order{.type = EGameType::PRIVATE, .mode = mode, .players = kSeats, .seats = players};
-  if (auto lobby = PrivateRoomRequest::LobbyOf(mode, lobbyId)) order.lobby = *lobby;
+  if (auto lobby = LobbyOf(EGameType::PRIVATE, mode, lobbyId)) order.lobby = *lobby;
   order.tableId = tableId;
   order.privateCode = code;
   order.Begin();
@@ -47,7 +47,7 @@ void Enter(const std::string& tableId, const std::string& code, EModeType mode, 
 // The way to a table begins in the menu, which offers it to whoever comes from another one.
 void AskForSeat() {
   auto match = LudoController::Instance();
-  if (!match) return ResumeGameLoadingScreen::Open();
+  if (!match) return WayBack::Go();
   if (!match->IsOnline()) match->GiveUp();
   match->GoToMainMenu();
 }
@@ -62,15 +62,8 @@ void InviteFriend(const RoomData& room) {
 
 }  // namespace
 
-const LobbiesModelData* PrivateRoomRequest::LobbyOf(EModeType mode, int lobbyId) {
-  auto& all = TheConfig().classicLobbies;
-  if (!all) return nullptr;
-  return mode == EModeType::QUICK ? all->PRIVATE.GetQuickLobbyDataByID(lobbyId)
-                                  : all->PRIVATE.GetClassicLobbyDataByID(lobbyId);
-}
-
 bool PrivateRoomRequest::CanPay(EModeType mode, int lobbyId) {
-  auto lobby = LobbyOf(mode, lobbyId);
+  auto lobby = LobbyOf(EGameType::PRIVATE, mode, lobbyId);
   if (!lobby || Of<Purse>().CanPay({.coins = lobby->betCoins})) return true;
   CurrencyWays::OfferCoinsFor(lobby->betCoins);
   return false;

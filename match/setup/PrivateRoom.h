@@ -9,5 +9,4 @@ struct PrivateRoom {
   // game or 2 for one of Facebook.
   std::string receiverId;
   int InviteType = 0;
-  int creatOrJoinRoomIndex = 0;  // which panel its screen opens on: to create one, or to join one
 };

@@ -1,15 +1,16 @@
-#include "lobby/TableRequest.h"
+#include "match/setup/TableRequest.h"
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/GameConfig.h"
 #include "app/GameUIHandler.h"
+#include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
-#include "lobby/ResumeGameScreen.h"
+#include "match/setup/WayBack.h"
 #include "menu/CurrencyWays.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
@@ -64,7 +65,7 @@ void TableRequest::OnAnswer(const std::string& answer) {
   if (SocketStatus::IsMaintenance(reply.status))
     return void(ScreenFlow::Instance()->ShowPopup(EPopup::UNDERMANTAINCE));
   // The player may sit at a table without knowing.
-  if (reply.status == SocketStatus::NoAnswer) return ResumeGameLoadingScreen::Open();
+  if (reply.status == SocketStatus::NoAnswer) return WayBack::Go();
   if (reply.status == SocketStatus::Refused) return FindOutWhy();
   if (reply.status != SocketStatus::Done || !reply.data)
     return ToastManager::Instance()->ShowToast("Something Went Wrong");
@@ -82,7 +83,7 @@ void TableRequest::FindOutWhy() {
 // Mostly another match is still open. Otherwise the player has less than this phone thought.
 void TableRequest::OnRefused(const std::string& running) {
   auto table = FromJson<CheckResumeGame>(running).data;
-  if (ResumeGameScreen::CanGoBack(table)) return ResumeGameScreen::Open(table);
+  if (WayBack::IsOpen(table)) return OfPlayer<WayBack>().Ask(table);
   LoginManager::Instance()->GetUserProfile();
   ToastManager::Instance()->ShowToast("Something went wrong, Try again later!");
 }

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "match/TablePayloads.h"
+
+// The way back to a table at which the server still keeps a seat for the player: `OfPlayer<WayBack>()`. How
+// it looks, the question as well as the waiting, is the lobby's affair.
+class WayBack {
+ public:
+  // Whether there is anything to go back to.
+  static bool IsOpen(const RoomTableId& table);
+  // Asks the player, who wants to play; one popup for a table, however many ask.
+  void Ask(const RoomTableId& table);
+  // By itself: not again for a table about which the player was asked already.
+  void Offer(const RoomTableId& table);
+  RoomTableId asked;  // about this one, last
+
+  // From the menu: how the table stands is asked until its board can open, or it turns out to be gone.
+  static void Go();
+  static bool IsGoing();
+};
