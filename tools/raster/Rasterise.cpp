@@ -13,9 +13,7 @@ extern char** environ;
 bool Rasterise(const std::vector<SvgFile>& files, size_t atOnce) {
   std::map<pid_t, SvgFile> running;
   bool fine = true;
-  // Half a picture, left by whoever interrupts this, would pass for a new one in its place. It waits beside the
-  // drawing, since what nobody knows among the pictures may be cleared away meanwhile.
-  auto beside = [](const SvgFile& file) { return file.svg + ".part"; };
+  auto beside = [](const SvgFile& file) { return file.png + kUnfinished; };
   auto wait = [&] {
     int status = 0;
     std::error_code error;

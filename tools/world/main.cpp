@@ -47,6 +47,7 @@ int main(int count, char** arguments) {
     for (size_t i = 0; i < store.pictures.size(); ++i) {
       auto& picture = store.pictures[i];
       known.insert(picture.key + ".png");
+      known.insert(picture.key + ".png" + kUnfinished);  // another share may be drawing it
       if (i % shares != share - 1) continue;
       files.push_back({drawings + "/" + picture.key + ".svg", folder + "/" + picture.key + ".png"});
       Write(files.back().svg, picture.Svg(world));
