@@ -103,7 +103,7 @@ void LudoController::RollDice() {
 
 void LudoController::OnTokenTap(TokenRef token) {
   bool waits = stateMachine->Is(LudoStateType::TokenInputState) && token.seat == TheBoard().CurrTurn();
-  if (waits && BoardController::Instance()->Holder(token).IsTouchable()) ChooseToken(token.token);
+  if (waits) ChooseToken(token.token);
 }
 
 void LudoController::ChooseToken(int token) {

@@ -202,7 +202,6 @@ TokenHolder& LUDOFtue::MakeToken(int seat, int token, int index) {
   made->index = index;
   made->Object().SetLocalPosition(PlaceOf(seat, token, index));
   made->onTap += {this, [this, made = Ref(made)](TokenRef) {
-                    if (!made->IsTouchable()) return;
                     moving = made;
                     isTapped = true;
                   }};

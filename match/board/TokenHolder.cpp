@@ -118,5 +118,5 @@ void TokenHolder::Settle() {
 }
 
 void TokenHolder::OnTap(const Pointer&) {
-  onTap(token);
+  if (touchable) onTap(token);
 }

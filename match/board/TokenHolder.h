@@ -8,7 +8,7 @@
 // One token on the board.
 class TokenHolder : public Component, public TapHandler {
  public:
-  Event<TokenRef> onTap;
+  Event<TokenRef> onTap;  // while it waits to be chosen
   // In the figures that its player has equipped.
   void SetUp(TokenRef token, EColor color, int tokensId);
 
