@@ -26,9 +26,9 @@ COMPONENT(Guide);
 // What only some steps need.
 struct StepDetails {
   std::optional<FTUE_PARAMETERS> tapped = {}, seen = {};  // for the analytics
-  bool once = false;  // a hint: whoever has followed it is free, also when they come again
-  double after = 0;   // seconds in which the player looks at the place first
-  float away = 0;     // how much farther from it is spoken, where something between is to be read
+  bool once = false;             // a hint: whoever has followed it is free, also when they come again
+  double after = 0;              // seconds in which the player looks at the place first
+  float away = 0;                // how much farther from it is spoken, where something between is to be read
   const char* unless = nullptr;  // only a hand, beside which all stays free, on devices without that mark
 };
 
@@ -175,10 +175,7 @@ void Guide::OnFrame() {
   hand->SetShown(next != nullptr);
   speech->Object().SetShown(next && next->words);
   step = next;
-  bool isHeld = Of<Stage>().Time() < restsUntil && InternetReachability::Instance()->IsGlobalConnect();
-  hold->SetShown(isHeld);
-  bool isLed = step && step->Leads();
-  if (isLed || isHeld) input.TakeBack();  // there is no other way now
+  if (step && step->Leads()) input.TakeBack();  // there is no other way now
 }
 
 void Guide::OnFollowed() {

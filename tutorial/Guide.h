@@ -17,7 +17,7 @@ class Guide : public WholeRun<Guide> {
  public:
   // What the hand points at.
   Ref<SceneObject> Target() const { return target; }
-  TEMPLATE_FIELDS(hold, light, hand, speech)
+  TEMPLATE_FIELDS(light, hand, speech)
 
  private:
   void OnFrame() override;
@@ -33,12 +33,12 @@ class Guide : public WholeRun<Guide> {
   double foundAt = 0;
   Routine view;  // on its way to the place that was found
   double lookedAt = 0;
-  // The server has yet to hear of a deed, or the view still moves: till then nothing can be tapped.
+  // The server has yet to hear of a deed, or the view still moves: till then the player is free.
   double restsUntil = 0, coveredAt = 0;
   const GuideStep* deed = nullptr;  // the last one, which the server may still be answering
   double answersUntil = 0;
   std::vector<const GuideStep*> reported;  // as seen
-  Ref<SceneObject> target, hold, hand;
+  Ref<SceneObject> target, hand;
   Vec2 place;  // of the target, on the screen
   Rect lit;
   Ref<Spotlight> light;

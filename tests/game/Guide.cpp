@@ -78,9 +78,11 @@ TEST(FirstChest, IsUnlockedAndOpenedByTheHand) {
     game.Shot(testing::TempDir() + "guide-" + name + ".png");
     game.Tap(*game.In([] { return Guide::Instance()->Target(); }));
   }
+  double asked = game.TheLoop().Now();
+  game.Tap("closeBtn");
+  EXPECT_LT(game.TheLoop().Now(), asked + 0.2) << "whether the server has answered or not";
   game.Play(5);
   EXPECT_FALSE(game.In([] { return Guide::Instance()->Target(); })) << "it hatches";
-  game.Back();
   ASSERT_TRUE(pointsAt("ChestElement"));
   game.Tap(*game.In([] { return Guide::Instance()->Target(); }));
   EXPECT_TRUE(game.Until([&] { return game.Shows("ChestReveal(Clone)"); }));

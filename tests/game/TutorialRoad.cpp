@@ -9,6 +9,8 @@
 #include "base/Files.h"
 #include "base/Text.h"
 #include "city/MapAPIController.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Painter.h"
 #include "net/CSocketHandler.h"
 #include "server/City.h"
 #include "tests/driver/FarServer.h"
@@ -20,7 +22,7 @@
 
 namespace {
 
-enum class Mishap { None, GameCloses, AnswerIsLost, LogsOut, LineBreaks };
+enum class Mishap { None, TapsTwice, GameCloses, AnswerIsLost, LogsOut, LineBreaks };
 
 // Somebody new, and what happens to them at every step, once.
 struct Newcomer {
@@ -109,12 +111,21 @@ class TutorialRoad : public testing::TestWithParam<Newcomer>, protected FarServe
   void TapInMishap(SceneObject& target) {
     Mishap mishap = GetParam().mishap;
     if (mishap == Mishap::AnswerIsLost) middleman.harm = Middleman::Harm::Late;
+    auto place = game->In([&] { return Of<Painter>().PlaceToTap(target); });
     game->Tap(target);
+    if (mishap == Mishap::TapsTwice) TapAt(*place);
     if (mishap == Mishap::AnswerIsLost) game->Play(2);
     middleman.harm = Middleman::Harm::None;
     if (mishap == Mishap::GameCloses || mishap == Mishap::AnswerIsLost) Open();
     if (mishap == Mishap::LogsOut) LogOut();
     if (mishap == Mishap::LineBreaks) BreakLine();
+  }
+  // Whatever lies there by now.
+  void TapAt(Vec2 place) {
+    game->In([&] {
+      Of<Input>().Press(0, place);
+      Of<Input>().Release(0, place);
+    });
   }
   void LogOut() {
     if (game->In([] { return IsIn(EScene::Splash); })) return;
@@ -169,6 +180,7 @@ TEST_P(TutorialRoad, LeadsToItsEnd) {
 
 INSTANTIATE_TEST_SUITE_P(Of, TutorialRoad,
                          testing::Values(Newcomer{"WhoeverKnowsLudo", "English", Mishap::None, true},
+                                         Newcomer{"WhoeverTapsTwice", "English", Mishap::TapsTwice},
                                          Newcomer{"WhoeverClosesTheGame", "English", Mishap::GameCloses},
                                          Newcomer{"WhoeverHearsNoAnswer", "عربي", Mishap::AnswerIsLost},
                                          Newcomer{"WhoeverLogsOut", "English", Mishap::LogsOut},
