@@ -54,10 +54,10 @@ void Banner::OnFrame() {
 
 void Banner::SlideIn() {
   isSeen = true;
+  isLeaving = false;
   CancelCalls();
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::IN_GAME_NOTIFICATION);
-  CallLater(stays - kSlides, &Banner::SlideOut);
-  CallLater(stays, &Banner::Leave);
+  CallLater(stays - kSlides, &Banner::Close);
   FindPlace();
 }
 
@@ -69,7 +69,7 @@ void Banner::FindPlace() {
 }
 
 void Banner::Refresh() {
-  if (isSeen && !isLeaving) SlideIn();
+  if (isSeen) SlideIn();
 }
 
 void Banner::SlideTo(float y, Ease ease) {

@@ -78,4 +78,16 @@ TEST_F(FriendNewsAtHome, BannersWaitForEachOtherAndGoWithASwipe) {
   EXPECT_TRUE(isSeen("InGameNotification(Clone)"));
 }
 
+TEST_F(FriendNewsAtHome, ABannerThatGoesDoesntTurnBackWhenAMatchOpens) {
+  game.In([] { FriendBanner::Show({.who = {"Noah", "11"}, .term = "892"}); });
+  game.Play(1);
+  auto height = [&] { return game.Find("FriendBanner(Clone)")->Position().y; };
+  float place = height(), last = place;
+  ASSERT_TRUE(game.Until([&] { return height() > place; }));
+  game.In([] { MatchOrder::From("computer,2")->Begin(); });
+  for (; game.Shows("FriendBanner(Clone)"); game.Play(1 / 30.)) last = height();
+  EXPECT_TRUE(game.Shows("LudoScreen"));
+  EXPECT_GT(last, 0) << "out of sight";
+}
+
 }  // namespace
