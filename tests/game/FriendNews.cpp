@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "account/LoginManager.h"
 #include "match/setup/MatchOrder.h"
 #include "menu/InGameNotifications.h"
 #include "social/FriendOnlineNotificationManager.h"
@@ -88,6 +89,14 @@ TEST_F(FriendNewsAtHome, ABannerThatGoesDoesntTurnBackWhenAMatchOpens) {
   for (; game.Shows("FriendBanner(Clone)"); game.Play(1 / 30.)) last = height();
   EXPECT_TRUE(game.Shows("LudoScreen"));
   EXPECT_GT(last, 0) << "out of sight";
+}
+
+TEST_F(FriendNewsAtHome, BannersGoWithThePlayerWhomTheyAreFor) {
+  game.In([] { FriendBanner::Show({.who = {"Noah", "11"}, .term = "892"}); });
+  game.Play(1);
+  game.In([] { LoginManager::Instance()->ForgetPlayer(); });
+  game.Play(0.1);
+  EXPECT_FALSE(game.Shows("FriendBanner(Clone)"));
 }
 
 }  // namespace
