@@ -193,8 +193,6 @@ void PrivateRoomSearchingScreen::OnStarted(const std::string& answer) {
 
 void PrivateRoomSearchingScreen::Begin(const StartGameData& start) {
   TakeOver(start);
-  // Whoever was being asked to another room plays here now.
-  if (auto question = ScreenFlow::Instance()->Find(EPopup::LUDOSCENEGAMEINVITE)) question->PopupClose();
   // The coming result is a new one, and the server has the bet now.
   Of<Device>().Protected().Set("PlayerSeenResult", false);
   if (auto own = OwnSeat(start.players)) Of<Purse>().Take({.coins = own->coins}, "bet");

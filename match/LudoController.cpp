@@ -131,6 +131,10 @@ void LudoController::PlayChosen(LudoEvent offline, LudoEvent online) {
   Fire(IsOnline() ? online : offline);
 }
 
+bool LudoController::IsWaiting() const {
+  return stateMachine->Is(LudoStateType::SetPlayerDataState);
+}
+
 bool LudoController::IsAtResult() const {
   std::string screen = ScreenFlow::Instance()->CurrentActiveScreen();
   return screen == "OnlineResultScreen" || screen == "OfflineResultScreen" || screen == "FtueResultScreen";
@@ -219,7 +223,7 @@ void LudoController::CheckForInternet(bool available) {
   bool isWaiting =
       current == "IngameOnlineSearchingScreen" || current == "QuitPrivateRoomScreen" ||
       current == "PlayWithFriendInviteNShareScreen" || current == "InviteFriendScreen" ||
-      (current == "GamePlaySettingScreen" && stateMachine->Is(LudoStateType::SetPlayerDataState));
+      (current == "GamePlaySettingScreen" && IsWaiting());
   if (!IsOnline() || isWaiting) return;
   bool isTold = current == "NoInternetUiScreen";
   if (available != isTold) return;

@@ -26,6 +26,8 @@ class LudoController : public Singleton<LudoController> {
   void ChooseToken(int token);
   void PlayChosen(LudoEvent offline, LudoEvent online);
 
+  // The board is open, but others are still to come, or the server is to tell how the match stands.
+  bool IsWaiting() const;
   bool IsAtResult() const;
   // It has ended for the player: the result is shown, or comes in a moment.
   bool IsOver() const;

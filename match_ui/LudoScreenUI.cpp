@@ -104,9 +104,9 @@ void LudoScreenUI::OnFrame() {
 
 // Friends who wait for each other have a bar of their own at the top.
 void LudoScreenUI::ShowBars() {
-  auto& machine = LudoController::Instance()->Machine();
-  bool isBeforeStart = !machine.CurrentState() || machine.Is(LudoStateType::LoadState) ||
-                       machine.Is(LudoStateType::SetPlayerDataState);
+  auto ludo = LudoController::Instance();
+  bool isBeforeStart =
+      !ludo->Machine().CurrentState() || ludo->Machine().Is(LudoStateType::LoadState) || ludo->IsWaiting();
   bool isWaitingRoom = TheMatch().playerTap.MainGameType == EGameType::PRIVATE && isBeforeStart;
   Show(*topBar, !isWaitingRoom);
   Show(*undoPlace, !isBeforeStart);

@@ -77,15 +77,14 @@ void GameSceneInvite::OnCreate() {
   acceptBtn->onClick += Handler(this, &GameSceneInvite::Accept);
   rejectBtn->onClick += Handler(link, &PopupLinker::PopupClose);
   card->onTimeUp += Handler(link, &PopupLinker::PopupClose);
-  wasStarted = LudoController::Instance() && LudoController::Instance()->gameStarted;
+  wasWaiting = LudoController::Instance() && LudoController::Instance()->IsWaiting();
 }
 
-// Where the player was waiting for others, it has begun.
+// Leaving cost nothing when the question was put: now the match has begun, and the bet is paid.
 void GameSceneInvite::OnFrame() {
   auto match = LudoController::Instance();
-  if (!match || !match->IsOnline()) return;
-  if (std::exchange(wasStarted, match->gameStarted) != match->gameStarted)
-    Get<PopupLinker>()->CurrentPopupClose(Object());
+  if (!match || match->IsWaiting() || !std::exchange(wasWaiting, false)) return;
+  Get<PopupLinker>()->CurrentPopupClose(Object());
 }
 
 void GameSceneInvite::Accept() {

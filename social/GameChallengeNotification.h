@@ -48,5 +48,5 @@ class GameSceneInvite : public Component {
   Ref<InvitationCard> card;
   Ref<::Text> Text_Info;
   Ref<Button> acceptBtn, rejectBtn;
-  bool wasStarted = false;  // the match, when the question was put
+  bool wasWaiting = false;  // for others, when the question was put
 };

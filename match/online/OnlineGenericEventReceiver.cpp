@@ -29,10 +29,9 @@ namespace {
 
 constexpr double kAskAgain = 3;
 
-// The board is open and waits to hear how the match stands.
 bool BoardWaits() {
   auto ludo = LudoController::Instance();
-  return ludo && ludo->Machine().Is(LudoStateType::SetPlayerDataState);
+  return ludo && ludo->IsWaiting();
 }
 
 // The result is up. The machine has come to its end there, so another match needs a board of its own.

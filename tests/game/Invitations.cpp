@@ -112,6 +112,15 @@ TEST_F(Invitations, NobodyIsAskedOutOfARoomWhoseMatchBegins) {
   EXPECT_TRUE(Together([&] { return !ben.Shows("GameSceneInvite(Clone)"); }, 2));
 }
 
+TEST_F(Invitations, NobodyIsAskedOutOfAMatchThatTheyHaveJustPaidFor) {
+  ben.In([] { MatchOrder::From("online,2")->Begin(); });
+  ASSERT_TRUE(ben.Until([&] { return ben.Shows("IngameOnlineSearchingScreen"); }));
+  ben.In([] { GameSceneInvite::Ask({}); });
+  ASSERT_TRUE(ben.Until([&] { return ben.Shows("GameSceneInvite(Clone)"); }));
+  EXPECT_TRUE(ben.Until([&] { return !ben.Shows("GameSceneInvite(Clone)"); }));
+  EXPECT_FALSE(ben.In([] { return LudoController::Instance()->gameStarted; })) << "the board is just opening";
+}
+
 TEST_F(Invitations, AMatchIsLeftOnlyAfterAQuestionOfWhichNobodyHears) {
   BenPlays();
   Invite();
