@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cctype>
 
-#include "app/SceneObjectUtils.h"
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
@@ -46,7 +45,7 @@ std::string LocalizationManager::GetTerm(const std::string& id, const Text* obje
   if (auto text = texts.Find(id))
     return IsRightToLeft(currentLanguage) ? *text : WithLoneBracesDoubled(*text);
   Log::Warning("Localization Key not found, Key : {}{}", id,
-               object ? ", GameObject : " + GetPath(object->Object()) : "");
+               object ? ", GameObject : " + object->Object().Path() : "");
   return {};
 }
 

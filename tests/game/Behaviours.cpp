@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "app/SmallBehaviours.h"
+#include "app/spare/SpareBehaviours.h"
 #include "engine/core/Stage.h"
 #include "engine/ui/Scroll.h"
 #include "tests/driver/Driver.h"

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "app/GameUIHandler.h"
-#include "app/ResponsiveController.h"
 #include "app/SceneTransition.h"
 #include "app/TabGroup.h"
-#include "app/ViewManager.h"
+#include "app/spare/ResponsiveController.h"
+#include "app/spare/ViewManager.h"
 #include "engine/GameAssets.h"
 #include "match/setup/WayBack.h"
 #include "net/InternetReachability.h"

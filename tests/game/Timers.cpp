@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "app/GlobalTimer.h"
-#include "app/TimeManagement.h"
-#include "app/Timer.h"
 #include "app/TimerUtility.h"
+#include "app/spare/GlobalTimer.h"
+#include "app/spare/TimeManagement.h"
+#include "app/spare/Timer.h"
 #include "engine/core/Stage.h"
 #include "tests/driver/Driver.h"
 

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "app/AbbrevationUtility.h"
-#include "app/ObjectPool.h"
 #include "app/PlayerNameUtils.h"
+#include "app/spare/ObjectPool.h"
 #include "engine/core/Singleton.h"
 #include "engine/core/Stage.h"
 

@@ -1,4 +1,4 @@
-#include "app/ObjectPool.h"
+#include "app/spare/ObjectPool.h"
 
 #include "engine/template/Templates.h"
 

@@ -1,4 +1,4 @@
-#include "app/LocalizeMe.h"
+#include "app/spare/LocalizeMe.h"
 
 #include "engine/template/Templates.h"
 #include "engine/ui/Text.h"

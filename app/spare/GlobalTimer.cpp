@@ -1,6 +1,6 @@
-#include "app/GlobalTimer.h"
+#include "app/spare/GlobalTimer.h"
 
-#include "app/TimeManagement.h"
+#include "app/spare/TimeManagement.h"
 #include "engine/template/Templates.h"
 
 COMPONENT(GlobalTimer);

@@ -1,4 +1,4 @@
-#include "app/TimeManagement.h"
+#include "app/spare/TimeManagement.h"
 
 #include "app/Scenes.h"
 #include "base/Log.h"

@@ -1,4 +1,4 @@
-#include "app/ResponsiveController.h"
+#include "app/spare/ResponsiveController.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/DeviceTimer.h"
+#include "app/spare/DeviceTimer.h"
 
 // A countdown on the server's clock: it waits as long as that isn't known.
 class GlobalTimer : public DeviceTimer {

@@ -1,4 +1,4 @@
-#include "app/ViewManager.h"
+#include "app/spare/ViewManager.h"
 
 #include "engine/template/Templates.h"
 

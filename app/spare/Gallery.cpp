@@ -1,4 +1,4 @@
-#include "app/SmallBehaviours.h"
+#include "app/spare/SpareBehaviours.h"
 #include "engine/template/Templates.h"
 
 // The sheet of the whole kit: moves what doesn't move by itself.

@@ -1,4 +1,4 @@
-#include "app/DontDestroy.h"
+#include "app/spare/DontDestroy.h"
 
 #include "engine/template/Templates.h"
 

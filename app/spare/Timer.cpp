@@ -1,4 +1,4 @@
-#include "app/Timer.h"
+#include "app/spare/Timer.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "app/RTLFixer.h"
+#include "app/spare/RTLFixer.h"
 
 #include "engine/template/Templates.h"
 

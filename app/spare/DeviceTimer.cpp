@@ -1,4 +1,4 @@
-#include "app/DeviceTimer.h"
+#include "app/spare/DeviceTimer.h"
 
 #include "base/DateTime.h"
 #include "engine/Device.h"
