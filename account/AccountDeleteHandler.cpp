@@ -4,6 +4,8 @@
 #include "account/LoginManager.h"
 #include "account/LoginScreen.h"
 #include "account/PlayerSession.h"
+#include "app/CSocketRegisterEventListener.h"
+#include "app/FailedRequest.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
@@ -12,8 +14,6 @@
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
-#include "net/CSocketRegisterEventListener.h"
-#include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 

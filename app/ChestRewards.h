@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "app/Currencies.h"
 #include "base/Record.h"
+#include "net/Currencies.h"
 
 // A reward of cards and currency: what a chest holds, and what the daily login, cities and goals give.
 

@@ -4,10 +4,10 @@
 #include <optional>
 #include <string>
 
-#include "app/Currencies.h"
 #include "engine/core/Operation.h"
 #include "engine/core/Singleton.h"
 #include "engine/template/Fields.h"
+#include "net/Currencies.h"
 
 struct Money;
 

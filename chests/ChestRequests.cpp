@@ -2,6 +2,7 @@
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/FailedRequest.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
@@ -18,7 +19,6 @@
 #include "chests/TreasureOffer.h"
 #include "engine/template/Templates.h"
 #include "net/CSocketHandler.h"
-#include "net/FailedRequest.h"
 #include "net/PlayerProfile.h"
 #include "tutorial/TutorialProgress.h"
 

@@ -1,5 +1,6 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
+#include "app/FailedRequest.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/TellIfOffline.h"
@@ -9,7 +10,6 @@
 #include "chests/ChestRequests.h"
 #include "chests/ChestSlots.h"
 #include "chests/OpenedChest.h"
-#include "net/FailedRequest.h"
 
 // The part of ChestRequests that sees to videos, and to all that the server may not know of yet.
 

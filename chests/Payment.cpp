@@ -1,8 +1,8 @@
 #include "chests/Payment.h"
 
 #include "account/LoginManager.h"
+#include "app/FailedRequest.h"
 #include "menu/InsufficientPopups.h"
-#include "net/FailedRequest.h"
 
 namespace {
 

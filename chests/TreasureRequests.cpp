@@ -1,11 +1,11 @@
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/FailedRequest.h"
 #include "app/OfPlayer.h"
 #include "chests/ChestRequests.h"
 #include "chests/TreasureOffer.h"
 #include "city/City.h"
 #include "menu/PopupOrderManager.h"
-#include "net/FailedRequest.h"
 #include "net/Purse.h"
 
 // The part of ChestRequests that sees to the treasure event.

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "app/Currencies.h"
+#include "net/Currencies.h"
 
 // What opens in the city when the player comes there: `OfPlayer<CityPlans>()`. Set by whoever sends them, and
 // emptied by the map.

@@ -4,7 +4,9 @@
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/FailedRequest.h"
 #include "app/ItemCollectAnimationManager.h"
+#include "app/KeepReply.h"
 #include "app/OfPlayer.h"
 #include "app/TellIfOffline.h"
 #include "city/BankController.h"
@@ -18,8 +20,6 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/World.h"
 #include "menu/InGameNotifications.h"
-#include "net/FailedRequest.h"
-#include "net/KeepReply.h"
 #include "net/PlayerProfile.h"
 #include "tutorial/FtueFSM.h"
 

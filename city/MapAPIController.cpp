@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/LoginManager.h"
+#include "app/FailedRequest.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/ToastManager.h"
@@ -17,7 +18,6 @@
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
 #include "menu/InsufficientPopups.h"
-#include "net/FailedRequest.h"
 #include "net/Purse.h"
 #include "net/RestAPI.h"
 

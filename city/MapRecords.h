@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "app/ChestRewards.h"
-#include "app/Currencies.h"
 #include "base/Record.h"
+#include "net/Currencies.h"
 
 // The world of the city game. Cities, businesses and buildings have a sequence, counted from 1: that of a
 // business over the whole map, that of a building within its business.

@@ -3,6 +3,7 @@
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
+#include "app/FailedRequest.h"
 #include "app/OfPlayer.h"
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
@@ -15,7 +16,6 @@
 #include "items/ItemVideos.h"
 #include "items/OfferLabel.h"
 #include "net/CSocketHandler.h"
-#include "net/FailedRequest.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(ItemRequests);

@@ -1,5 +1,6 @@
 #include "lobby/OnlineSearchingScreen.h"
 
+#include "app/CSocketRegisterEventListener.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/ScreenFlow.h"
@@ -19,7 +20,6 @@
 #include "match/setup/ServerMatch.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
-#include "net/CSocketRegisterEventListener.h"
 #include "net/InternetReachability.h"
 #include "net/Purse.h"
 

@@ -4,6 +4,7 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AbbrevationUtility.h"
+#include "app/CSocketRegisterEventListener.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -30,7 +31,6 @@
 #include "match/setup/SeatPlayers.h"
 #include "match/setup/ServerMatch.h"
 #include "net/CSocketHandler.h"
-#include "net/CSocketRegisterEventListener.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"

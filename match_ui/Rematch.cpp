@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/CSocketRegisterEventListener.h"
 #include "app/ScreenFlow.h"
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
@@ -16,7 +17,6 @@
 #include "match/online/OnlineGenericEventReceiver.h"
 #include "match_ui/ResultStage.h"
 #include "net/CSocketHandler.h"
-#include "net/CSocketRegisterEventListener.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 #include "net/SocketReply.h"

@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "app/Currencies.h"
 #include "menu/MenuPlans.h"
+#include "net/Currencies.h"
 
 // The ways to more of a currency, for whoever runs short of it.
 namespace CurrencyWays {

@@ -4,6 +4,7 @@
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/CSocketRegisterEventListener.h"
 #include "app/ConfiguredWords.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
@@ -18,7 +19,6 @@
 #include "home/LocalNotificationManager.h"
 #include "match/LastMatch.h"
 #include "menu/InGameNotificationUI.h"
-#include "net/CSocketRegisterEventListener.h"
 #include "net/PlayerProfile.h"
 #include "rewards/RewardRequests.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "app/Currencies.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
+#include "net/Currencies.h"
 
 // Where the player was when something was missing.
 enum class popuplistForInsufficient {

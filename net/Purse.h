@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "app/Currencies.h"
+#include "net/Currencies.h"
 
 // Amounts of what a player pays with. What isn't named is zero: Money{.coins = 250}.
 struct Money {

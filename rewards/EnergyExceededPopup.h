@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/Currencies.h"
 #include "engine/ui/Button.h"
+#include "net/Currencies.h"
 
 // Asks before energy is collected that there is no room for.
 class EnergyExceededPopup : public Component {

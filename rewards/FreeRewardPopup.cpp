@@ -2,6 +2,7 @@
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/FailedRequest.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/TellIfOffline.h"
@@ -11,7 +12,6 @@
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
 #include "menu/PopupOrderManager.h"
-#include "net/FailedRequest.h"
 #include "net/Purse.h"
 #include "net/RestAPI.h"
 #include "rewards/RewardVideos.h"

@@ -2,11 +2,11 @@
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/FailedRequest.h"
+#include "app/KeepReply.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "net/FailedRequest.h"
-#include "net/KeepReply.h"
 #include "rewards/DailyGoalUI.h"
 #include "rewards/Goals.h"
 #include "rewards/RewardRequests.h"

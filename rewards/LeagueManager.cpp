@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "account/LoginManager.h"
+#include "app/KeepReply.h"
 #include "app/OfPlayer.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
-#include "net/KeepReply.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
 #include "net/SocketController.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/Currencies.h"
 #include "app/SinceTold.h"
 #include "engine/core/Singleton.h"
+#include "net/Currencies.h"
 #include "rewards/LeagueRecords.h"
 
 struct CRestResponse;

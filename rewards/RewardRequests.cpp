@@ -1,6 +1,7 @@
 #include "rewards/RewardRequests.h"
 
 #include "account/LoginManager.h"
+#include "app/FailedRequest.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/TellIfOffline.h"
@@ -12,7 +13,6 @@
 #include "city/raid/ShieldPopup.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
-#include "net/FailedRequest.h"
 #include "net/PlayerProfile.h"
 #include "rewards/FreeEnergy.h"
 

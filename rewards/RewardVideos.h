@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/Currencies.h"
 #include "app/SinceTold.h"
+#include "net/Currencies.h"
 #include "rewards/FreeRewards.h"
 
 // The free reward and those for watched videos, as the server answered last: `OfPlayer<RewardVideos>()`.

@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "app/Currencies.h"
 #include "city/StarMilestoneClaim.h"
+#include "net/Currencies.h"
 #include "server/City.h"
 #include "server/GameServer.h"
 #include "server/Raids.h"

@@ -1,9 +1,9 @@
 #include "server/Rewards.h"
 
-#include "app/Currencies.h"
 #include "base/DateTime.h"
 #include "base/Milliseconds.h"
 #include "match/PlayerJoinedData.h"
+#include "net/Currencies.h"
 #include "server/City.h"
 #include "server/GameServer.h"
 

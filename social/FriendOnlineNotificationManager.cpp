@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "app/CSocketRegisterEventListener.h"
 #include "app/OfPlayer.h"
 #include "app/Settings.h"
 #include "engine/template/Templates.h"
-#include "net/CSocketRegisterEventListener.h"
 #include "social/FriendRequests.h"
 #include "social/GameInviteManager.h"
 

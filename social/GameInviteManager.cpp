@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "app/CSocketRegisterEventListener.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"
@@ -18,7 +19,6 @@
 #include "match/setup/ServerMatch.h"
 #include "menu/CurrencyWays.h"
 #include "menu/MenuTap.h"
-#include "net/CSocketRegisterEventListener.h"
 #include "net/SocketController.h"
 #include "net/SocketReply.h"
 #include "social/FriendBanner.h"

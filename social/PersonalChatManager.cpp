@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <map>
 
+#include "app/CSocketRegisterEventListener.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"
@@ -16,7 +17,6 @@
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "net/CSocketHandler.h"
-#include "net/CSocketRegisterEventListener.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketReply.h"
 #include "social/BlockedPlayers.h"

@@ -1,10 +1,10 @@
 #include "social/SocialRequests.h"
 
 #include "account/LoginManager.h"
+#include "app/KeepReply.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
 #include "net/CBestHttpNetworkManager.h"
-#include "net/KeepReply.h"
 #include "net/PlayerProfile.h"
 #include "social/Invitations.h"
 #include "social/Reports.h"

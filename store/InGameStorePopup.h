@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/Currencies.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Scroll.h"
+#include "net/Currencies.h"
 
 // A few packs of what is missing, over the board while the match goes on, or where a result has led.
 //

@@ -5,6 +5,7 @@
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/FailedRequest.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
@@ -13,7 +14,6 @@
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
-#include "net/FailedRequest.h"
 #include "phone/PhoneShop.h"
 #include "store/BoughtPopup.h"
 #include "store/OpenPurchase.h"

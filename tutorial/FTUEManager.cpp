@@ -2,12 +2,12 @@
 
 #include "account/LoginManager.h"
 #include "account/PlayerSession.h"
+#include "app/FailedRequest.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/OpenClaims.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
-#include "net/FailedRequest.h"
 #include "net/Purse.h"
 #include "net/RestAPI.h"
 #include "rewards/LoginCalendar.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/Currencies.h"
 #include "base/Record.h"
+#include "net/Currencies.h"
 
 // The vocabulary of the analytics. Whoever evaluates the events knows them by these names, so none may
 // change.

@@ -4,9 +4,9 @@
 
 #include <iterator>
 
-#include "app/Currencies.h"
 #include "city/City.h"
 #include "engine/Device.h"
+#include "net/Currencies.h"
 #include "phone/AnalyticsService.h"
 
 namespace {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/FailedRequest.h"
 #include "app/GenericEconomyHeaderController.h"
 #include "app/NoInternetPopup.h"
 #include "app/OfPlayer.h"
@@ -21,7 +22,6 @@
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "menu/Promotion.h"
-#include "net/FailedRequest.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "tutorial/FtueFSM.h"

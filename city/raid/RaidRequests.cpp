@@ -4,6 +4,8 @@
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/FailedRequest.h"
+#include "app/KeepReply.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
@@ -15,8 +17,6 @@
 #include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
-#include "net/FailedRequest.h"
-#include "net/KeepReply.h"
 #include "net/PlayerProfile.h"
 #include "tutorial/FtueFSM.h"
 

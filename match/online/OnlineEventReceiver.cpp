@@ -1,5 +1,6 @@
 #include "match/online/OnlineEventReceiver.h"
 
+#include "app/CSocketRegisterEventListener.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/Settings.h"
@@ -13,7 +14,6 @@
 #include "match/online/MatchReports.h"
 #include "match/online/UndoHolder.h"
 #include "match/states/RollStates.h"
-#include "net/CSocketRegisterEventListener.h"
 #include "net/PlayerProfile.h"
 #include "rewards/LevelUpScreen.h"
 #include "settings/FeedbackForm.h"

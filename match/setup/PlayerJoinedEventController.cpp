@@ -4,6 +4,7 @@
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/CSocketRegisterEventListener.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
@@ -18,7 +19,6 @@
 #include "match/setup/MatchOrder.h"
 #include "match/setup/ServerMatch.h"
 #include "match/setup/WayBack.h"
-#include "net/CSocketRegisterEventListener.h"
 #include "tutorial/TutorialProgress.h"
 
 COMPONENT(PlayerJoinedEventController);

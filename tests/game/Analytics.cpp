@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/Currencies.h"
 #include "base/Files.h"
 #include "base/Text.h"
 #include "engine/core/Stage.h"
+#include "net/Currencies.h"
 #include "phone/AnalyticsService.h"
 #include "tests/driver/Driver.h"
 

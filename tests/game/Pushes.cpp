@@ -2,9 +2,9 @@
 
 #include "account/AccountDeleteHandler.h"
 #include "app/AppNotices.h"
+#include "app/CSocketRegisterEventListener.h"
 #include "app/ConfigLoader.h"
 #include "app/ScreenFlow.h"
-#include "net/CSocketRegisterEventListener.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "start/AppManager.h"

@@ -17,9 +17,6 @@ enum class CurrencyType { COIN, BRICKS, GEMS, ENERGY };
 // What can fly into the economy header.
 enum class EItemCollectAnimation { Coins, Gems, Bricks, Stars, Energy, Keys, Shield };
 
-// Where it comes from: won in the game or bought.
-enum class EItemCollectType { Free, IAP };
-
 // What the popup for too little of a currency shows.
 enum class InsufficientCurrencyType { Coins, Gems, Energy, Bricks };
 ENUM_NAMES(InsufficientCurrencyType, Coins, Gems, Energy, Bricks)

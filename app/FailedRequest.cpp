@@ -1,4 +1,4 @@
-#include "net/FailedRequest.h"
+#include "app/FailedRequest.h"
 
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"

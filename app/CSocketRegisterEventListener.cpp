@@ -1,4 +1,4 @@
-#include "net/CSocketRegisterEventListener.h"
+#include "app/CSocketRegisterEventListener.h"
 
 #include "app/AppNotices.h"
 #include "app/ScreenFlow.h"
