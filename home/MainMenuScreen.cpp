@@ -23,6 +23,7 @@
 #include "lobby/LobbieConfigManager.h"
 #include "match/LastMatch.h"
 #include "match/XpAndLevelManager.h"
+#include "match/rules/Earnings.h"
 #include "menu/MainMenuUI.h"
 #include "menu/MenuPlans.h"
 #include "menu/MenuTap.h"
@@ -45,15 +46,6 @@ namespace {
 
 constexpr double kLooksEvery = 1, kWaitsForSocket = 10, kIntroducesAfter = 0.5;
 constexpr const char* kOnlinePlayers = "onlinePlayers";
-
-// The cheapest place that is open to the player.
-const LobbiesModelData* CheapestLobby() {
-  auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC;
-  if (!lobbies) return nullptr;
-  for (auto& lobby : *lobbies)
-    if (lobby.LockCoins == 0 || ThePlayer().coins <= lobby.LockCoins) return &lobby;
-  return nullptr;
-}
 
 template <class T>
 int First(const std::vector<T>& list) {
@@ -257,12 +249,12 @@ void MainMenuScreen::ShowBadges() {
   ShowPrizes(*prizes4P, 4);
 }
 
-// What the winner of that match gets.
+// What the winner gets at the place to which that button leads.
 void MainMenuScreen::ShowPrizes(SceneObject& prizes, int players) {
-  auto lobby = CheapestLobby();
-  prizes.SetShown(lobby != nullptr);
-  if (!lobby) return;
-  auto& rewards = players == 2 ? lobby->rewards.twoPlayers : lobby->rewards.fourPlayers;
+  auto place = Of<LobbieConfigManager>().FirstPlace();
+  prizes.SetShown(place.has_value());
+  if (!place) return;
+  auto& rewards = PricesFor(place->rewards, players);
   prizes.FindBelow("bricks")->Get<::Text>()->Set(std::to_string(First(rewards.bricks)));
   prizes.FindBelow("energy")->Get<::Text>()->Set(std::to_string(First(rewards.energies)));
 }

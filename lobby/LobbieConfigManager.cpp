@@ -8,8 +8,14 @@
 #include "city/PlayersCity.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "lobby/StoredChoice.h"
+#include "net/PlayerProfile.h"
+#include "tutorial/FtueFSM.h"
 
 namespace {
+
+// A bet should leave enough for some more matches.
+constexpr int kMatchesInPurse = 4;
 
 using Lobbies = std::optional<std::vector<LobbiesModelData>>;
 
@@ -49,6 +55,36 @@ void LobbieConfigManager::PopulateLobbies() {
   auto& rooms = all->PRIVATE;
   int seen = set + rooms.MaxLobbySeen;
   Offer(rooms, 0, set > 0 ? std::min(seen, rooms.MaxLobbyCap) : seen, CurrentLobbies.PRIVATE);
+}
+
+// Newcomers begin with the shorter match and learn the classic rules in the tutorial's second one.
+EModeType LobbieConfigManager::FirstMode() {
+  auto step = FtueFSM::CurrentState();
+  if (step > eFTUEState::SecondLudoFtue) return StoredMode(EKey::ONLINE_DEFAULT_MODE);
+  return step < eFTUEState::SecondLudoFtue ? EModeType::QUICK : EModeType::CLASSIC;
+}
+
+std::vector<LobbiesModelData> LobbieConfigManager::Places(EModeType mode) const {
+  auto& open = CurrentLobbies.PUBLIC;
+  auto places =
+      (mode == EModeType::QUICK ? open.QUICK : open.CLASSIC).value_or(std::vector<LobbiesModelData>());
+  for (auto& lobby : places)
+    lobby.IsLocked =
+        mode == EModeType::CLASSIC && lobby.LockCoins != 0 && lobby.LockCoins < ThePlayer().coins;
+  return places;
+}
+
+std::optional<LobbiesModelData> LobbieConfigManager::FirstPlace() const {
+  auto places = Places(FirstMode());
+  auto first = size_t(FavorableLobby(places, ThePlayer().coins));
+  return first < places.size() ? std::optional(places[first]) : std::nullopt;
+}
+
+int FavorableLobby(const std::vector<LobbiesModelData>& lobbies, int64_t coins) {
+  int best = int(std::ranges::count(lobbies, true, &LobbiesModelData::IsLocked));
+  for (int i = best; i < int(lobbies.size()); ++i)
+    if (lobbies[size_t(i)].betCoins <= coins / kMatchesInPurse) best = i;
+  return best;
 }
 
 void ShowPlace(const LobbiesModelData& lobby, Image& picture, Text& name) {

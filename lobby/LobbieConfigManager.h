@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/config/LobbiesConfig.h"
+#include "match/rules/GameTypes.h"
 
 class Image;
 class Text;
@@ -16,7 +17,17 @@ class LobbieConfigManager {
   // configuration has changed.
   void PopulateLobbies();
   static int Check_CurrentSetOfLobbies(int bankLevel);
+
+  // The rules by which the public lobby opens, and its places by any rules. The cheapest classic ones are for
+  // those who need them, and closed to others.
+  static EModeType FirstMode();
+  std::vector<LobbiesModelData> Places(EModeType mode) const;
+  // The place that it shows first: home promises what is won there.
+  std::optional<LobbiesModelData> FirstPlace() const;
 };
+
+// Of those that are open the dearest one that costs no more than a quarter of the coins, or else the first.
+int FavorableLobby(const std::vector<LobbiesModelData>& lobbies, int64_t coins);
 
 // How the place of a lobby looks, and its name in the player's language.
 void ShowPlace(const LobbiesModelData& lobby, Image& picture, Text& name);

@@ -28,8 +28,6 @@ COMPONENT(OnlineMultiPlayerUiScript);
 
 namespace {
 
-// A bet should leave enough for some more matches.
-constexpr int kMatchesInPurse = 4;
 constexpr const char* kPlusClicked = "LobbyPlusClicked";
 constexpr const char* kMatchesToday = "PerDayMatchesCount";
 constexpr float kSlide = 160;
@@ -40,13 +38,6 @@ Preferences& Store() {
 
 int TableSize() {
   return Store().GetInt(NameOf(EKey::ONLINE_DEFAULT_NO_PLAYER)) == 4 ? 4 : 2;
-}
-
-// Newcomers begin with the shorter match and learn the classic rules in the tutorial's second one.
-bool StartsQuick() {
-  auto step = FtueFSM::CurrentState();
-  if (step <= eFTUEState::SecondLudoFtue) return step < eFTUEState::SecondLudoFtue;
-  return Store().GetInt(NameOf(EKey::ONLINE_DEFAULT_MODE)) == int(EModeType::QUICK);
 }
 
 int First(const std::vector<int>& list) {
@@ -95,11 +86,11 @@ void OnlineMultiPlayerUiScript::OnEnable() {
   Title->SetTerm("991", {TableSize()});
   int color = std::clamp(Store().GetInt(NameOf(EKey::USER_COLOR)), 0, int(tglColor.size()) - 1);
   for (int i = 0; i < int(tglColor.size()); ++i) tglColor[size_t(i)]->SetOnSilently(i == color);
-  bool isQuick = StartsQuick();
-  ClassicBtn->SetOnSilently(!isQuick);
-  QuickBtn->SetOnSilently(isQuick);
+  auto first = LobbieConfigManager::FirstMode();
+  ClassicBtn->SetOnSilently(first == EModeType::CLASSIC);
+  QuickBtn->SetOnSilently(first == EModeType::QUICK);
   Of<LobbieConfigManager>().PopulateLobbies();
-  SetGametype(isQuick ? EModeType::QUICK : EModeType::CLASSIC);
+  SetGametype(first);
 }
 
 void OnlineMultiPlayerUiScript::OnDisable() {
@@ -125,29 +116,12 @@ void OnlineMultiPlayerUiScript::SetGametype(EModeType to) {
   mode = to;
   if (FtueFSM::CurrentState() >= eFTUEState::SecondLudoFtue)
     Store().Set(NameOf(EKey::ONLINE_DEFAULT_MODE), int(mode));
-  auto& open = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC;
-  currentModeLobbies =
-      (mode == EModeType::QUICK ? open.QUICK : open.CLASSIC).value_or(std::vector<LobbiesModelData>());
-  // The cheapest classic places are for those who need them.
-  lockedLobbiesCount = 0;
-  int64_t coins = ThePlayer().coins;
-  for (auto& lobby : currentModeLobbies) {
-    lobby.IsLocked = mode == EModeType::CLASSIC && lobby.LockCoins != 0 && lobby.LockCoins < coins;
-    lockedLobbiesCount += lobby.IsLocked;
-  }
-  if (auto before = chosen.find(mode); before != chosen.end())
-    currentLobbyId = std::max(before->second, lockedLobbiesCount);
-  else
-    FindFavorableLobby();
+  currentModeLobbies = Of<LobbieConfigManager>().Places(mode);
+  lockedLobbiesCount = int(std::ranges::count(currentModeLobbies, true, &LobbiesModelData::IsLocked));
+  auto before = chosen.find(mode);
+  currentLobbyId = before == chosen.end() ? FavorableLobby(currentModeLobbies, ThePlayer().coins)
+                                          : std::max(before->second, lockedLobbiesCount);
   UpdateCurrentLobby();
-}
-
-void OnlineMultiPlayerUiScript::FindFavorableLobby() {
-  int64_t budget = ThePlayer().coins / kMatchesInPurse;
-  currentLobbyId = 0;
-  for (int i = 0; i < int(currentModeLobbies.size()); ++i)
-    if (currentModeLobbies[size_t(i)].betCoins <= budget) currentLobbyId = i;
-  currentLobbyId = std::max(currentLobbyId, lockedLobbiesCount);
 }
 
 void OnlineMultiPlayerUiScript::OnclickLobbyChange(int index) {

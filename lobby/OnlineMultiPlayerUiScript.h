@@ -38,7 +38,6 @@ class OnlineMultiPlayerUiScript : public Singleton<OnlineMultiPlayerUiScript> {
   void OnFrame() override;
 
   void SetGametype(EModeType to);
-  void FindFavorableLobby();
   void UpdateCurrentLobby();
   void ShowNeighbour(Ref<LobbyPlace>& neighbour, int index);
   void SetColor(int color);

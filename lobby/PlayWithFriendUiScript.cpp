@@ -28,7 +28,7 @@ COMPONENT(PlayWithFriendUiScript);
 namespace {
 
 constexpr float kCreateHeight = 1020, kJoinHeight = 820;
-constexpr int kPartOfCoins = 4, kCodeLength = 6, kTokens = 4;
+constexpr int kCodeLength = 6, kTokens = 4;
 
 // The chosen one of two stands out.
 void Choose(Button& chosen, Button& other) {
@@ -36,13 +36,6 @@ void Choose(Button& chosen, Button& other) {
 }
 
 }  // namespace
-
-int PlayWithFriendUiScript::FavorableLobby(const std::vector<LobbiesModelData>& lobbies, int64_t coins) {
-  int best = 0;
-  for (int i = 0; i < int(lobbies.size()); ++i)
-    if (lobbies[size_t(i)].betCoins <= coins / kPartOfCoins) best = i;
-  return best;
-}
 
 const std::vector<LobbiesModelData>& PlayWithFriendUiScript::Lobbies() const {
   static const std::vector<LobbiesModelData> none;

@@ -10,9 +10,6 @@
 // Where friends meet: one opens a room, choosing its rules and its stake, the others type its code.
 class PlayWithFriendUiScript : public Component {
  public:
-  // The dearest one that costs no more than a quarter of the coins; the first when none does.
-  static int FavorableLobby(const std::vector<LobbiesModelData>& lobbies, int64_t coins);
-
   TEMPLATE_FIELDS(panel, createRoom, joinRoomScreen, createScreenBtn, joinScreenBtn, ClassicBtn, QuickBtn,
                   btnMinus, btnPlus, lobbyPicture, lobbyName, txtEntryAmount, txtWinningAmount, tglUndo,
                   createRooBtn, joinRoomBtn, inputRoomCode, digit, gameModeInfoBtn, CheatObj_TokenPlacement)

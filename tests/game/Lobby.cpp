@@ -80,6 +80,26 @@ TEST(Lobby, TwoTapsLeadIntoAMatchAtAPlaceThatThePlayerCanAfford) {
   });
 }
 
+TEST(Lobby, HomePromisesWhatIsWonAtThePlaceThatOpens) {
+  Driver game;
+  std::string player = ComeHome(game);
+  for (auto& [coins, mode, button, prize, bricks] :
+       {std::tuple(2000, EModeType::CLASSIC, "btnOnline2P", "prizes2P/bricks", "8"),
+        {2000, EModeType::QUICK, "btnOnline4P", "prizes4P/bricks", "7"},
+        {300, EModeType::CLASSIC, "btnOnline4P", "prizes4P/bricks", "6"}}) {
+    SCOPED_TRACE(coins);
+    Give(game, player, coins);
+    game.In([&] { Of<Device>().Protected().Set(NameOf(EKey::ONLINE_DEFAULT_MODE), int(mode)); });
+    EXPECT_TRUE(game.Until([&] { return game.Text(prize) == bricks; }));
+    game.Tap(button);
+    ASSERT_TRUE(game.Until(IsLobby));
+    auto shown = [&] { return game.Find("place")->FindBelow("txtWinningAmount")->Get<::Text>()->Shown(); };
+    EXPECT_EQ(game.In(shown), bricks);
+    game.Back();
+    ASSERT_TRUE(game.Until([&] { return !IsLobby(); }));
+  }
+}
+
 TEST(Lobby, RulesPlaceAndColourAreThePlayersOwn) {
   Driver game;
   ComeHome(game);

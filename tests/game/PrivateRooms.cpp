@@ -3,7 +3,7 @@
 #include "app/Scenes.h"
 #include "base/Files.h"
 #include "engine/ui/Button.h"
-#include "lobby/PlayWithFriendUiScript.h"
+#include "lobby/LobbieConfigManager.h"
 #include "match/LudoController.h"
 #include "match/PrivateRoomPayloads.h"
 #include "match/RematchPayloads.h"
@@ -295,7 +295,7 @@ TEST(PrivateLobby, OffersWhatAQuarterOfTheCoinsPays) {
   std::vector<LobbiesModelData> lobbies(3);
   for (int i = 0; i < 3; ++i) lobbies[size_t(i)].betCoins = 100 * (i + 1);
   for (auto [coins, lobby] : {std::pair{0, 0}, {399, 0}, {799, 0}, {800, 1}, {1200, 2}, {9000, 2}})
-    EXPECT_EQ(PlayWithFriendUiScript::FavorableLobby(lobbies, coins), lobby) << coins;
+    EXPECT_EQ(FavorableLobby(lobbies, coins), lobby) << coins;
 }
 
 }  // namespace
