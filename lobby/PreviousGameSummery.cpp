@@ -9,7 +9,7 @@
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
-#include "lobby/RunningMatch.h"
+#include "match/setup/RunningMatch.h"
 #include "match/LastMatch.h"
 #include "match/board/SeatArt.h"
 #include "match/setup/ServerMatch.h"

@@ -8,7 +8,7 @@
 #include "app/ToastManager.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "lobby/RunningMatch.h"
+#include "match/setup/RunningMatch.h"
 #include "match/online/OnlineGenericEventReceiver.h"
 #include "match/setup/WayBack.h"
 #include "menu/PopupOrderManager.h"

@@ -15,7 +15,7 @@
 #include "app/ScreenFlow.h"
 #include "base/Log.h"
 #include "engine/template/Templates.h"
-#include "lobby/RunningMatch.h"
+#include "match/setup/RunningMatch.h"
 #include "match/LastMatch.h"
 #include "menu/MainMenuUI.h"
 #include "net/CSocketHandler.h"

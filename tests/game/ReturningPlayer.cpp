@@ -12,7 +12,7 @@
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
 #include "lobby/LobbieConfigManager.h"
-#include "lobby/RunningMatch.h"
+#include "match/setup/RunningMatch.h"
 #include "match/LastMatch.h"
 #include "menu/InsufficientPopups.h"
 #include "menu/PopupOrderManager.h"

@@ -30,7 +30,7 @@
 #include "items/EquipmentDataRoot.h"
 #include "items/NewItem.h"
 #include "items/UIProChestPurchaseView.h"
-#include "lobby/RunningMatch.h"
+#include "match/setup/RunningMatch.h"
 #include "match/LastMatch.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"

@@ -1,4 +1,4 @@
-#include "lobby/RunningMatch.h"
+#include "match/setup/RunningMatch.h"
 
 #include "app/OfPlayer.h"
 #include "engine/Device.h"
