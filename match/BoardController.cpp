@@ -1,20 +1,19 @@
 #include "match/BoardController.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <map>
 
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "items/ItemArt.h"
-#include "match/LudoController.h"
 #include "match/MatchPace.h"
 #include "match/TheMatch.h"
 #include "match/board/BoardCells.h"
 #include "match/board/BoardSound.h"
 #include "match/board/SeatArt.h"
-#include "match/board/TesterPanel.h"
 #include "match/board/TokenStack.h"
-#include "match/online/UndoHolder.h"
 #include "match/setup/LocalLook.h"
 #include "net/PlayerProfile.h"
 
@@ -47,7 +46,6 @@ Vec2 BoardController::PlaceOf(TokenRef token, int index) const {
 }
 
 void BoardController::SetUp(EColor nearest) {
-  auto& ludo = *LudoController::Instance();
   StopRoutines();  // what walks belongs to the board as it was
   picker->Close();
   turns = (int(nearest) + 1) % kCorners;
@@ -59,10 +57,10 @@ void BoardController::SetUp(EColor nearest) {
     playerHolder.back()->LoadImage(player, color);
     int diceId = player.Equipped().diceId;
     playerHolder.back()->dice->SetDiceImages(diceId);
-    if (ludo.IsSelf(player.id)) picker->SetCurrentDice(diceId);
-    if (!ludo.IsOnline()) continue;
+    if (board.IsSelf(player.id)) picker->SetCurrentDice(diceId);
+    if (!TheMatch().IsOnline()) continue;
     // The own bet is seen to go before the server takes it.
-    playerHolder.back()->ShowCoins(ludo.IsSelf(player.id) ? ThePlayer().coins : player.data.coins);
+    playerHolder.back()->ShowCoins(board.IsSelf(player.id) ? ThePlayer().coins : player.data.coins);
   }
   if (!TheMatch().isNewGame) AllowGifts();
   for (int i = int(board.player.size()); i < board.position.seatCount; ++i) {
@@ -76,9 +74,8 @@ void BoardController::SetUp(EColor nearest) {
 }
 
 void BoardController::AllowGifts() {
-  auto& ludo = *LudoController::Instance();
-  if (!ludo.IsOnline() || ludo.isPlayerWatching) return;
-  for (auto& player : board.player) HolderOf(player.id).AllowGifts(!ludo.IsSelf(player.id));
+  if (!TheMatch().IsOnline() || board.OwnSeat().status != EPlayerState::PLAYING) return;
+  for (auto& player : board.player) HolderOf(player.id).AllowGifts(!board.IsSelf(player.id));
 }
 
 Image& BoardController::Put(const std::string& name, const std::string& art, std::pair<float, float> place,
@@ -102,7 +99,7 @@ void BoardController::BuildTokens() {
       auto token = Of<Templates>().Copy<TokenHolder>("Token", *tokenParent);
       token->Object().SetName(fmt::format("token-{}-{}", ArtNameOf(seat.color), i));
       token->SetUp({int8_t(player.id), int8_t(i)}, seat.color, player.Equipped().tokensId);
-      token->onTap += Handler(this, &BoardController::OnTokenTap);
+      token->onTap += {this, [this](TokenRef tapped) { onTokenTap(tapped); }};
       own.push_back(token);
     }
   }
@@ -283,10 +280,6 @@ void BoardController::DisableTouch() {
     for (auto& token : own) token->ToggleTouch(false);
 }
 
-void BoardController::OnTokenTap(TokenRef token) {
-  if (!TesterPanel::Instance()->TakesTap(token)) onTokenTap(token);
-}
-
 void BoardController::RemovePlayer(int seat) {
   HolderOf(seat).ShowExit();
   for (auto& token : tokens[size_t(seat)]) token->Object().Hide();
@@ -301,15 +294,6 @@ void BoardController::UpdateTurnIndicator() {
   yardGlow = Tween(*yard, 0.6, [this] { return [this](float part) { yard->SetOpacity(1 - 0.6f * part); }; })
                  .With(Ease::InOutSine)
                  .Repeat(-1, true);
-}
-
-void BoardController::StartTurnClock() {
-  constexpr double kUndoExtra = 3;
-  for (size_t i = 0; i < playerHolder.size(); ++i)
-    if (int(i) != board.CurrTurn()) playerHolder[i]->ResetTimer();
-  if (!LudoController::Instance()->IsOnline()) return;
-  double seconds = Of<MatchPace>().GamePlayTimerValues.turnTime;
-  HolderInTurn().StartTimer(seconds + (UndoHolder::Instance()->IsUndoTimerRunning() ? kUndoExtra : 0));
 }
 
 void BoardController::UpdatePathLocks() {

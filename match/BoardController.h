@@ -52,8 +52,6 @@ class BoardController : public Singleton<BoardController> {
   void AllowGifts();
   void RemovePlayer(int seat);
   void UpdateTurnIndicator();
-  // Online the clock of the seat in turn runs, and no other.
-  void StartTurnClock();
   void UpdatePathLocks();
   void UpdateBricks();
   // The match opens: the board comes up, the panels slide in beside it, and the marks of the cells where
@@ -66,7 +64,6 @@ class BoardController : public Singleton<BoardController> {
 
  private:
   void OnInstance() override;
-  void OnTokenTap(TokenRef token);
   Vec2 OnScreen(std::pair<float, float> place) const;
   Image& Put(const std::string& name, const std::string& art, std::pair<float, float> place, float size);
   // A cell gives way under the token that lands there.
@@ -86,3 +83,7 @@ class BoardController : public Singleton<BoardController> {
   std::vector<std::vector<Ref<TokenHolder>>> tokens;
   int turns = 0;  // quarters, against the clock
 };
+
+inline Board& TheBoard() {
+  return BoardController::Instance()->board;
+}

@@ -15,8 +15,10 @@
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LastMatch.h"
+#include "match/MatchPace.h"
 #include "match/SavedMatches.h"
 #include "match/TheMatch.h"
+#include "match/board/TesterPanel.h"
 #include "match/online/MatchReports.h"
 #include "match/online/MatchRequests.h"
 #include "match/online/OnlineEventReceiver.h"
@@ -34,10 +36,6 @@ COMPONENT(AIManager);
 namespace {
 
 constexpr double kLeavingTime = 4;
-
-Board& TheBoard() {
-  return BoardController::Instance()->board;
-}
 
 }  // namespace
 
@@ -80,7 +78,7 @@ bool LudoController::IsOnline() const {
 
 bool LudoController::IsRealPlayer(int seat) const {
   bool isBot = TheBoard().player[size_t(seat)].data.isBot;
-  return !isBot && (!IsOnline() || seat == SelfId);
+  return !isBot && (!IsOnline() || TheBoard().IsSelf(seat));
 }
 
 void LudoController::BindSeats() {
@@ -96,12 +94,13 @@ void LudoController::RollDice() {
   BoardController::Instance()->HolderInTurn().dice->EnableTouch(false);
   if (!IsOnline()) return Fire(LudoEvent::OnClickDice);
   UndoHolder::Instance()->ResetFillAmount();
-  if (!IsSelf(TheBoard().CurrTurn())) return;
+  if (!TheBoard().IsOwnTurn()) return;
   BoardController::Instance()->HolderInTurn().dice->Rattle();
   MatchRequests::Instance()->RollDice();
 }
 
 void LudoController::OnTokenTap(TokenRef token) {
+  if (TesterPanel::Instance()->TakesTap(token)) return;
   bool waits = stateMachine->Is(LudoStateType::TokenInputState) && token.seat == TheBoard().CurrTurn();
   if (waits) ChooseToken(token.token);
 }
@@ -133,6 +132,16 @@ void LudoController::PlayChosen(LudoEvent offline, LudoEvent online) {
 
 bool LudoController::IsWaiting() const {
   return stateMachine->Is(LudoStateType::SetPlayerDataState);
+}
+
+void LudoController::StartTurnClock() {
+  constexpr double kUndoExtra = 3;
+  auto table = BoardController::Instance();
+  for (auto& player : TheBoard().player)
+    if (player.id != TheBoard().CurrTurn()) table->HolderOf(player.id).ResetTimer();
+  if (!IsOnline()) return;
+  double seconds = Of<MatchPace>().GamePlayTimerValues.turnTime;
+  table->HolderInTurn().StartTimer(seconds + (UndoHolder::Instance()->IsUndoTimerRunning() ? kUndoExtra : 0));
 }
 
 bool LudoController::IsAtResult() const {

@@ -17,7 +17,6 @@ class LudoController : public Singleton<LudoController> {
   // Whether the person at this device plays that seat now: not the computer, nobody elsewhere, not the server
   // for them.
   bool IsRealPlayer(int seat) const;
-  bool IsSelf(int seat) const { return seat == SelfId; }
 
   // Seats are set: their dice can be tapped from now on.
   void BindSeats();
@@ -25,6 +24,8 @@ class LudoController : public Singleton<LudoController> {
   // The seat in turn plays that token: by the only value that moves it, or by the one that the player picks.
   void ChooseToken(int token);
   void PlayChosen(LudoEvent offline, LudoEvent online);
+  // Online the clock of the seat in turn runs, and no other.
+  void StartTurnClock();
 
   // The board is open, but others are still to come, or the server is to tell how the match stands.
   bool IsWaiting() const;
@@ -45,7 +46,6 @@ class LudoController : public Singleton<LudoController> {
   // The local player has finished and sees what the others do.
   void WatchGame();
 
-  int SelfId = 0;  // the local player's seat
   bool isGameExit = false, isPlayerLeft = false, isPlayerWatching = false;
   bool gameStarted = false;
   bool backFrom_exitScreen = false, OpponentTokenCountAdded = false, isResultCounted = false;

@@ -133,7 +133,7 @@ void SavedMatches::Save(const std::string& title) {
   auto& match = TheMatch();
   SaveGameDetails details = Load();
   auto& all = details.savedGameDatas;
-  SavedGameData saved = Describe(BoardController::Instance()->board, title);
+  SavedGameData saved = Describe(TheBoard(), title);
   auto old = all.end();
   if (match.isLoadSaveGame && match.selectedSaveGameData)
     old = std::ranges::find(all, match.selectedSaveGameData->saveGameId, &SavedGameData::saveGameId);

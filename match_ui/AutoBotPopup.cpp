@@ -15,11 +15,11 @@ void AutoBotPopup::OnCreate() {
 
 AutoBotPopup::Info AutoBotPopup::InfoNow() {
   auto ludo = LudoController::Instance();
-  Board& board = BoardController::Instance()->board;
+  Board& board = TheBoard();
   if (!ludo->IsOnline() || board.player.empty()) return Info::None;
-  const Player& own = board.player[size_t(ludo->SelfId)];
+  const Player& own = board.Own();
   if (!own.data.isBot || board.SeatOf(own).status != EPlayerState::PLAYING) return Info::None;
-  return ludo->IsSelf(board.CurrTurn()) ? Info::PlaysForYou : Info::CanBeSwitchedOff;
+  return board.IsOwnTurn() ? Info::PlaysForYou : Info::CanBeSwitchedOff;
 }
 
 void AutoBotPopup::OnFrame() {

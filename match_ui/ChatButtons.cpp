@@ -40,10 +40,9 @@ void ChatButtons::SetResetEmojiAndMsg(bool usable) {
 
 void ChatButtons::OnFrame() {
   auto ludo = LudoController::Instance();
-  auto& players = BoardController::Instance()->board.player;
+  auto& players = TheBoard().player;
   // While the server plays for the player, the way back into the match takes their place.
-  bool isHere =
-      ludo->IsOnline() && ludo->gameStarted && !players.empty() && !players[size_t(ludo->SelfId)].data.isBot;
+  bool isHere = ludo->IsOnline() && ludo->gameStarted && !players.empty() && !TheBoard().Own().data.isBot;
   ChatAndEmoji->SetShown(isHere);
   for (auto& mark : {ChatToggleImage, EmojiToggleImage}) mark->SetShown(Of<Settings>().isChatDisable);
 }

@@ -5,7 +5,6 @@
 #include "engine/template/Templates.h"
 #include "items/ItemArt.h"
 #include "match/BoardController.h"
-#include "match/LudoController.h"
 #include "match/MatchChat.h"
 #include "match/TheMatch.h"
 #include "match/board/SeatArt.h"
@@ -27,14 +26,14 @@ std::string ChatHistory::TextOf(const InGameChatResponse& message) const {
 }
 
 void ChatHistory::Describe(ChatRow& row, const std::string& sender) const {
-  Board& board = BoardController::Instance()->board;
+  Board& board = TheBoard();
   Player* player = board.Find(sender);
   EColor color = player ? board.SeatOf(*player).color : EColor::BLUE;
   row.art = "ui/seat-" + ArtNameOf(color);
   if (!player) return;
   GetProfileImageByPImg(player->data.pImg, *row.profilePic);
   row.frame->SetArt(FrameArt(player->Equipped().frameId, ArtNameOf(color)));
-  if (LudoController::Instance()->IsSelf(player->id))
+  if (board.IsSelf(player->id))
     row.playerName->SetTerm("chat.you");
   else
     row.playerName->Set(PlayerNameUtils::InGameName(player->data.name));

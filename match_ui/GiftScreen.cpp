@@ -46,7 +46,7 @@ void GiftScreen::SendAll(bool on) {
 
 // Everybody at the table who hasn't left, but the giver.
 int GiftScreen::checkPlayersToGift() {
-  auto& board = BoardController::Instance()->board;
+  auto& board = TheBoard();
   int here = 0;
   for (auto& player : board.player) {
     auto status = board.SeatOf(player).status;

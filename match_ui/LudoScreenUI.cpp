@@ -114,7 +114,7 @@ void LudoScreenUI::ShowBars() {
 
 void LudoScreenUI::ShowHint() {
   auto ludo = LudoController::Instance();
-  Board& board = BoardController::Instance()->board;
+  Board& board = TheBoard();
   bool isOurs = !board.player.empty() && ludo->IsRealPlayer(board.CurrTurn());
   bool rolls = isOurs && ludo->Machine().Is(LudoStateType::DiceInputState);
   bool moves = isOurs && ludo->Machine().Is(LudoStateType::TokenInputState);

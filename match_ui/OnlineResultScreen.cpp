@@ -95,8 +95,7 @@ void OnlineResultScreen::UpdateData() {
 // The new one is greeted at home.
 void OnlineResultScreen::TellOfChest() {
   TheLastMatch().isDisplayedResultScreen = true;
-  if (BoardController::Instance()->board.player[size_t(LudoController::Instance()->SelfId)].chestType < 0)
-    return;
+  if (TheBoard().Own().chestType < 0) return;
   Of<Device>().Protected().Set(kShowChestAppearVfx, true);
   ChestRequests::Instance()->FetchSlotData();
 }

@@ -8,7 +8,7 @@
 #include "chests/ChestSlots.h"
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
-#include "match/LudoController.h"
+#include "match/BoardController.h"
 #include "match/TheMatch.h"
 #include "match/board/MatchRewards.h"
 #include "match/board/PlayerHolder.h"
@@ -32,7 +32,7 @@ bool HasNoRoomForChest(const Player& player, const Seat& seat) {
 }  // namespace
 
 void PlayerResultUi::ShowResultData(const Player& player, const Seat& seat) {
-  bool isOnline = TheMatch().IsOnline(), isSelf = isOnline && LudoController::Instance()->IsSelf(player.id);
+  bool isOnline = TheMatch().IsOnline(), isSelf = isOnline && TheBoard().IsSelf(player.id);
   glow->SetShown(isSelf);
   panel->SetArt("ui/seat-" + ArtNameOf(seat.color));
   panel->SetTint(seat.status == EPlayerState::LEFT ? Color::Hex(0xA9A3C4) : Color());

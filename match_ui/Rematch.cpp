@@ -79,11 +79,11 @@ void Rematch::OnDisable() {
 // --- Whether and how long ---
 
 int Rematch::Company() const {
-  auto& players = BoardController::Instance()->board.player;
+  auto& players = TheBoard().player;
   return int(std::ranges::count_if(players, [&](auto& player) {
     auto wish = wishes.find(player.data._userId);
     bool hasGone = wish != wishes.end() && wish->second == RematchNotice::LEFT;
-    return !hasGone && BoardController::Instance()->board.SeatOf(player).status != EPlayerState::LEFT;
+    return !hasGone && TheBoard().SeatOf(player).status != EPlayerState::LEFT;
   }));
 }
 
@@ -93,7 +93,7 @@ int Rematch::Asked() const {
 
 // A public table plays with everybody or not at all, friends with whoever stays.
 bool Rematch::IsEnough() const {
-  int seats = int(BoardController::Instance()->board.player.size());
+  int seats = int(TheBoard().player.size());
   return IsPrivate() ? Company() > 1 : Company() == seats;
 }
 

@@ -13,7 +13,6 @@
 #include "engine/ui/Painter.h"
 #include "items/ItemEffect.h"
 #include "match/BoardController.h"
-#include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/board/PlayerHolder.h"
 #include "match/board/SeatArt.h"
@@ -27,10 +26,6 @@ namespace {
 
 constexpr double kFirstRow = 0.45, kBetweenRows = 0.13;
 constexpr float kAside = 1100;
-
-const Board& TheBoard() {
-  return BoardController::Instance()->board;
-}
 
 // Several people at this device: one of them has won, but not "you".
 bool IsShared() {
@@ -69,7 +64,7 @@ int ResultStage::Count(EPlayerState status) {
 }
 
 bool ResultStage::HasWon() {
-  return !IsShared() && TheBoard().position.seats[size_t(LudoController::Instance()->SelfId)].place == 0;
+  return !IsShared() && TheBoard().OwnSeat().place == 0;
 }
 
 void ResultStage::Open() {
@@ -100,7 +95,7 @@ void ResultStage::UpdateRows() {
     auto& player = board.player[size_t(order[i])];
     rows->Child(i)->Get<PlayerResultUi>()->ShowResultData(player, board.SeatOf(player));
   }
-  int self = LudoController::Instance()->SelfId;
+  int self = TheBoard().self;
   bool isLost = board.position.seats[size_t(self)].status == EPlayerState::LOST;
   ShowHero(IsShared() || isLost ? order[0] : self);
 }
@@ -120,7 +115,7 @@ void ResultStage::ShowHero(int who) {
   if (IsShared())
     resultTitle->SetTerm("ui.match.winner", {PlayerNameUtils::InResultName(player.data.name)});
   else
-    resultTitle->SetTerm(TitleOf(TheBoard().position.seats[size_t(LudoController::Instance()->SelfId)]));
+    resultTitle->SetTerm(TitleOf(TheBoard().OwnSeat()));
 }
 
 void ResultStage::SpringIn() {
@@ -152,7 +147,7 @@ PlayerResultUi* ResultStage::RowOf(const std::string& userId) {
 }
 
 PlayerResultUi* ResultStage::OwnRow() {
-  return RowOf(TheBoard().player[size_t(LudoController::Instance()->SelfId)].data._userId);
+  return RowOf(TheBoard().Own().data._userId);
 }
 
 // Without the buttons around it. Hiding them would begin them anew.

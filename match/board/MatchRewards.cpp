@@ -10,7 +10,6 @@
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LastMatch.h"
-#include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/rules/Earnings.h"
 #include "net/Purse.h"
@@ -45,9 +44,8 @@ void MatchRewards::OnDestroy() {
 }
 
 void MatchRewards::ShowFoundBricks() {
-  auto ludo = LudoController::Instance();
-  if (hasResult || !ludo->IsOnline()) return;
-  const Seat& own = BoardController::Instance()->board.position.seats[size_t(ludo->SelfId)];
+  if (hasResult || !TheMatch().IsOnline()) return;
+  const Seat& own = TheBoard().OwnSeat();
   if (own.status != EPlayerState::PLAYING) return;
   Of<Purse>().Hold(kFound, {.bricks = -FoundBricks(own, TheMatch().SelectedLobbyReward())});
 }
@@ -58,7 +56,7 @@ Money MatchRewards::PrizeOf(const Player& player, int place) {
     return place >= 0 && size_t(place) < list.size() ? list[size_t(place)] : 0;
   };
   // The server tells what people got, which may be nothing. Its own players just show what they would.
-  bool isBot = player.data.isBot && !LudoController::Instance()->IsSelf(player.id);
+  bool isBot = player.data.isBot && !TheBoard().IsSelf(player.id);
   if (isBot) return {.bricks = ofPlace(prices.bricks), .energies = ofPlace(prices.energies)};
   return {.bricks = std::min(ofPlace(prices.bricks), player.resourceCollected),
           .energies = player.wonEnergies};
@@ -124,8 +122,7 @@ bool MatchRewards::HandOutSpareBricks(Vec2 from) {
 }
 
 void MatchRewards::ShowRewardAnimation(TokenRef token, ERewardType why, int tokenCount, double delay) {
-  auto ludo = LudoController::Instance();
-  bool isPaid = ludo->IsOnline() && ludo->IsSelf(token.seat);
+  bool isPaid = TheMatch().IsOnline() && TheBoard().IsSelf(token.seat);
   if (!isPaid && why != ERewardType::None) return;
   auto table = BoardController::Instance();
   table->Run(Fly(token, why, isPaid ? BricksFor(why, tokenCount) : 0, delay));

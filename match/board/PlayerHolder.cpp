@@ -1,5 +1,7 @@
 #include "match/board/PlayerHolder.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <numbers>
 
@@ -14,7 +16,6 @@
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
 #include "match/BoardController.h"
-#include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/board/SeatArt.h"
 #include "net/PlayerProfile.h"
@@ -133,8 +134,7 @@ void PlayerHolder::ShowCoins(int64_t amount) {
 
 // What the local player spends on gifts and emojis shows at once.
 void PlayerHolder::FollowPurse() {
-  auto ludo = LudoController::Instance();
-  if (hasCoins && ludo && ludo->IsSelf(seat))
+  if (hasCoins && BoardController::Instance() && TheBoard().IsSelf(seat))
     coins->Set(AbbrevationUtility::AbbreviateNumber(ThePlayer().coins));
 }
 
@@ -150,7 +150,7 @@ void PlayerHolder::ShowProfile() {
 // Whoever has finished gives nothing any more.
 void PlayerHolder::OnClickGift() {
   auto table = BoardController::Instance();
-  auto& own = table->board.position.seats[size_t(LudoController::Instance()->SelfId)];
+  auto& own = table->board.OwnSeat();
   if (own.status != EPlayerState::PLAYING) return;
   table->giftReceiverPlayer = seat;
   ScreenFlow::Instance()->ShowScreen(EGameScreens::GIFT);

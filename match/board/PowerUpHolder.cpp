@@ -68,8 +68,7 @@ void PowerUpHolder::OnClickHelp() {
 bool PowerUpHolder::CanBeUsed() const {
   auto ludo = LudoController::Instance();
   return powerupUseCount < Offer().maxcount && !IsOn() && asked < 0 &&
-         ludo->Machine().Is(LudoStateType::DiceInputState) &&
-         ludo->IsRealPlayer(BoardController::Instance()->board.CurrTurn());
+         ludo->Machine().Is(LudoStateType::DiceInputState) && ludo->IsRealPlayer(TheBoard().CurrTurn());
 }
 
 void PowerUpHolder::OnFrame() {
@@ -131,7 +130,7 @@ void PowerUpHolder::DicePowerUpCallback(const std::string& answer) {
   UpdateGemsText();
   // If the player has rolled meanwhile, it works on their next roll.
   chosen = option;
-  BoardController::Instance()->HolderOf(LudoController::Instance()->SelfId).dice->ShowDiceVFX();
-  Board& board = BoardController::Instance()->board;
-  board.player[size_t(LudoController::Instance()->SelfId)].fsm.Boost(option, board.position.held.count);
+  Board& board = TheBoard();
+  BoardController::Instance()->HolderOf(board.self).dice->ShowDiceVFX();
+  board.Own().fsm.Boost(option, board.position.held.count);
 }

@@ -17,7 +17,7 @@ void TesterPanel::OnInstance() {
 }
 
 void TesterPanel::OnFrame() {
-  Board& board = BoardController::Instance()->board;
+  Board& board = TheBoard();
   if (board.player.empty()) return;
   const DiceFSM& dice = board.InTurn().fsm;
   StateInfo->Set(fmt::format("{}, before {}, last six {}", NameOf(dice.CurrentState()),

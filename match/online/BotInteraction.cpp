@@ -9,7 +9,6 @@
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
-#include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/online/OnlineEventReceiver.h"
 
@@ -33,11 +32,11 @@ Preferences& Kept() {
 }
 
 std::vector<Player>& Players() {
-  return BoardController::Instance()->board.player;
+  return TheBoard().player;
 }
 
 bool IsBot(const Player& player) {
-  return player.data.isBot && !LudoController::Instance()->IsSelf(player.id);
+  return player.data.isBot && !TheBoard().IsSelf(player.id);
 }
 
 // How likely each bot of the table talks at all, in the order of the seats.

@@ -16,7 +16,7 @@
 namespace {
 
 const Position& ThePosition() {
-  return BoardController::Instance()->board.position;
+  return TheBoard().position;
 }
 
 bool IsPrivate() {
@@ -46,7 +46,7 @@ std::string Match(const std::string& status) {
 }
 
 const Seat& OwnSeat() {
-  return ThePosition().seats[size_t(LudoController::Instance()->SelfId)];
+  return TheBoard().OwnSeat();
 }
 
 // Only the last place counts as lost.
@@ -77,8 +77,7 @@ void MatchReports::GameStart() {
 void MatchReports::GameOver() {
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_status, ModeStatus());
   TellDice(HasWon() ? "WON" : "LOST");
-  bool isAutomatic =
-      BoardController::Instance()->board.player[size_t(LudoController::Instance()->SelfId)].data.isBot;
+  bool isAutomatic = TheBoard().Own().data.isBot;
   if (isAutomatic)
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::auto_play,
                                      fmt::format("game_{}p_classic_{}_{}", ThePosition().seatCount,

@@ -27,7 +27,7 @@ void MatchRequests::RollDiceResponse(const std::string& answer) {
   auto reply = FromJson<EmitRollDiceResponse>(answer);
   if (reply.status != SocketStatus::Done) return OnlineGenericEventReceiver::Instance()->DoGameSync();
   LudoController::Instance()->Fire(LudoEvent::RollDiceFromServer, ServerRoll{reply.data.dv}, reply.data.tc);
-  reports.Rolled(reply.data.dv, BoardController::Instance()->board.position);
+  reports.Rolled(reply.data.dv, TheBoard().position);
 }
 
 void MatchRequests::UserAction(Move move) {
@@ -41,7 +41,7 @@ void MatchRequests::UserActionResponse(const std::string& answer) {
   // A sync has come in between: the move is played at the server, and this board doesn't know.
   if (!LudoController::Instance()->Machine().Is(LudoStateType::UserActionState))
     return OnlineGenericEventReceiver::Instance()->DoGameSync();
-  BoardController::Instance()->board.nextTurn = reply.data.u2;
+  TheBoard().nextTurn = reply.data.u2;
   LudoController::Instance()->Fire(LudoEvent::UserActionResponseFromServer, {}, reply.data.tc);
 }
 
@@ -59,7 +59,7 @@ void MatchRequests::DisableAutoBot(const std::string& answer) {
   OnlineEventReceiver::SetAutoPlay(false);
   // What waits for the player right now can be tapped again, and the server gives the whole time for it.
   auto ludo = LudoController::Instance();
-  if (!ludo->IsSelf(BoardController::Instance()->board.CurrTurn())) return;
+  if (!TheBoard().IsOwnTurn()) return;
   if (!ludo->Machine().Is(LudoStateType::DiceInputState) &&
       !ludo->Machine().Is(LudoStateType::TokenInputState))
     return;

@@ -22,10 +22,6 @@ COMPONENT(OnlineEventReceiver);
 
 namespace {
 
-Board& TheBoard() {
-  return BoardController::Instance()->board;
-}
-
 // A push may name a seat that isn't at this table.
 bool IsSeat(int seat) {
   return seat >= 0 && size_t(seat) < TheBoard().player.size();
@@ -34,7 +30,7 @@ bool IsSeat(int seat) {
 // The server plays the local seat as well when its player is away; otherwise what it tells of it is known
 // already.
 bool IsNews(int seat) {
-  return !LudoController::Instance()->IsSelf(seat) || TheBoard().player[size_t(seat)].data.isBot;
+  return !TheBoard().IsSelf(seat) || TheBoard().player[size_t(seat)].data.isBot;
 }
 
 // By their places, whatever order they came in. An entry with a place that this table doesn't have is left
@@ -96,8 +92,8 @@ void OnlineEventReceiver::OnStart() {
 
 void OnlineEventReceiver::SetAutoPlay(bool on) {
   auto ludo = LudoController::Instance();
-  TheBoard().player[size_t(ludo->SelfId)].data.isBot = on;
-  BoardController::Instance()->HolderOf(ludo->SelfId).ShowAutoPlay(on);
+  TheBoard().Own().data.isBot = on;
+  BoardController::Instance()->HolderOf(TheBoard().self).ShowAutoPlay(on);
   UndoHolder::Instance()->OnUpdateAutoBot(on);
   if (on) BoardController::Instance()->picker->HideAccumulation();
 }
@@ -106,7 +102,7 @@ void OnlineEventReceiver::RollDiceCallBack(const OnRollDice& roll) {
   if (!IsSeat(roll.u1)) return;
   auto ludo = LudoController::Instance();
   TheBoard().player[size_t(roll.u1)].uts = roll.uts;
-  if (ludo->IsSelf(roll.u1)) SetAutoPlay(roll.isAuto != 0);
+  if (TheBoard().IsSelf(roll.u1)) SetAutoPlay(roll.isAuto != 0);
   if (IsNews(roll.u1)) ludo->Fire(LudoEvent::RollDiceFromServer, ServerRoll{roll.dv}, roll.tc);
 }
 
@@ -135,7 +131,7 @@ void OnlineEventReceiver::PlayerLeftResponse(const OnGameLeave& leave) {
 }
 
 void OnlineEventReceiver::AutoEnableResponse(const OnServerAutoTurn& turn) {
-  if (!LudoController::Instance()->IsSelf(turn.u1)) return;
+  if (!TheBoard().IsSelf(turn.u1)) return;
   SetAutoPlay(true);
   if (Of<Settings>().vibOn) Of<Device>().Vibrate();
 }
@@ -150,7 +146,7 @@ void OnlineEventReceiver::PlayerWonResponse(const OnPlayerWon& won) {
     if (!player) continue;
     TakeRewards(*player, *data);
     player->resourceCollected = data->wonBricks;
-    if (ludo->IsSelf(player->id)) {
+    if (TheBoard().IsSelf(player->id)) {
       TakeLevelUp(data->levelUp, data->level, data->levelUpReward);
       MatchRewards::Instance()->OnOwnResult(*player, data->winIndex);
       if (data->winIndex == 0 && !std::exchange(ludo->OpponentTokenCountAdded, true))
@@ -181,7 +177,7 @@ void OnlineEventReceiver::ShowResult(const OnGameResult& result) {
     player->resourceCollected = data->bricks;
     player->levelUp = data->levelUp;
     TakeRewards(*player, *data);
-    if (!LudoController::Instance()->IsSelf(player->id)) continue;
+    if (!TheBoard().IsSelf(player->id)) continue;
     if (data->levelUp) TakeLevelUp(data->levelUp, data->level, data->levelUpReward);
     // The result may be asked for again, after a lost connection.
     if (!std::exchange(LudoController::Instance()->isResultCounted, true))

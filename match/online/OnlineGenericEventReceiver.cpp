@@ -63,9 +63,9 @@ void OnlineGenericEventReceiver::SocketConnected(SOCKET_STATE state) {
 void OnlineGenericEventReceiver::OnFocus(bool focused) {
   auto ludo = LudoController::Instance();
   if (!focused || !ludo || !ludo->IsOnline()) return;
-  Board& board = BoardController::Instance()->board;
+  Board& board = TheBoard();
   if (board.player.empty()) return;
-  EPlayerState own = board.position.seats[size_t(ludo->SelfId)].status;
+  EPlayerState own = board.OwnSeat().status;
   bool isOver = own == EPlayerState::WON || own == EPlayerState::LOST;
   if (isOver && !Of<Device>().Protected().GetBool("PlayerSeenResult", true)) DoGameSync();
 }

@@ -121,7 +121,7 @@ void UndoHolder::UndoResponceString(const std::string& answer) {
   // The player has gone on meanwhile, with the old value.
   if (!ludo->Machine().Is(LudoStateType::DiceRollState))
     return OnlineGenericEventReceiver::Instance()->DoGameSync();
-  MatchRequests::Instance()->reports.TookBack(price, reply.data, BoardController::Instance()->board.position);
+  MatchRequests::Instance()->reports.TookBack(price, reply.data, TheBoard().position);
 }
 
 void UndoHolder::OnNewTurn(bool isOwn) {

@@ -78,9 +78,9 @@ void SeatPlayers() {
   int seats = std::clamp(tap.NoOfPlayers, 2, kColors);
   joined.resize(std::min(joined.size(), size_t(seats)));
   auto own = std::ranges::find(joined, ThePlayer().UserId(), &PlayerJoinedData::_userId);
-  int self = ludo.SelfId = own == joined.end() ? 0 : int(own - joined.begin());
+  int self = own == joined.end() ? 0 : int(own - joined.begin());
 
-  Board board;
+  Board board{.self = self};
   Position& position = board.position = Position::Start(seats, tap.SubModeType);
   for (int i = 0; i < position.seatCount; ++i) {
     Seat& seat = position.seats[size_t(i)];

@@ -17,7 +17,8 @@ void CheckGameOverState::Enter(const std::any&) {
   if (place < board.position.seatCount - 1) Table().HolderOf(seat).ShowWinBadge(place);
   // Against the computer nothing is left to play for once the player is home.
   bool isComputerMatch = TheMatch().playerTap.MainGameType == EGameType::COMPUTER;
-  bool isDone = Ludo().IsSelf(seat) && (isComputerMatch || (Ludo().IsOnline() && !Ludo().isPlayerWatching));
+  bool isDone =
+      TheBoard().IsSelf(seat) && (isComputerMatch || (Ludo().IsOnline() && !Ludo().isPlayerWatching));
   if (played.next == Next::Over || isDone) return Fire(LudoEvent::GameOver);
   // Online the server says who is next.
   if (!Ludo().IsOnline()) Fire(LudoEvent::FindValidTokenMovesAfterWin);
@@ -31,8 +32,8 @@ void GameOverState::Enter(const std::any&) {
   EGameType type = TheMatch().playerTap.MainGameType;
   if (type == EGameType::PASSNPLAY || Ludo().isPlayerWatching) return Fire(LudoEvent::ShowResult);
   // Against computers only the first has won.
-  const Seat& own = board.position.seats[size_t(Ludo().SelfId)];
-  bool won = type == EGameType::COMPUTER ? own.place == 0 : board.HasWon(Ludo().SelfId);
+  const Seat& own = board.OwnSeat();
+  bool won = type == EGameType::COMPUTER ? own.place == 0 : board.HasWon(board.self);
   GratifyMessages::Instance()->medal->SetArt(MedalOf(own, TheMatch().playerTap.SubModeType));
   GratifyMessages::Instance()->Show(
       won ? EGratifyMsg::YOU_WON : EGratifyMsg::OPPO_WON, [this] { Fire(LudoEvent::ShowResult); }, 0.5);

@@ -9,7 +9,6 @@ class LudoState : public State {
  protected:
   static LudoController& Ludo() { return *LudoController::Instance(); }
   static BoardController& Table() { return *BoardController::Instance(); }
-  static Board& TheBoard() { return Table().board; }
   void Fire(LudoEvent event, const std::any& data = {}) const {
     stateMachine->ExecuteEvent(NameOf(event), data);
   }

@@ -108,7 +108,7 @@ void TokenInputState::Enter(const std::any&) {
   Board& board = TheBoard();
   int turn = board.CurrTurn();
   if (board.SeatOf(board.InTurn()).status == EPlayerState::LEFT) return Fire(LudoEvent::OnCurTurnPlayerLeft);
-  Table().StartTurnClock();
+  Ludo().StartTurnClock();
   if (!Ludo().IsOnline() && board.InTurn().data.isBot) return Ludo().Get<AIManager>()->TokenClick();
   if (!Ludo().IsRealPlayer(turn)) return;
   std::vector<int> movable;
@@ -155,7 +155,7 @@ void TokenMoveState::Enter(const std::any&) {
     ShowGratifyKills(played.broken.count);
     RewardBrokenDouble(Table(), played);
     if (!Ludo().IsOnline()) TellDice(board, played.brokenBy, played.broken);
-    if (Ludo().IsSelf(played.brokenBy)) AddExperience(XpAndLevelManager::xpOfflineKill);
+    if (TheBoard().IsSelf(played.brokenBy)) AddExperience(XpAndLevelManager::xpOfflineKill);
     Table().UpdatePathLocks();
     Table().WalkBack(ListOf(played.broken), false);
   }
@@ -182,7 +182,7 @@ void TokenReachedState::Enter(const std::any&) {
 
   int cell = Track::CellOf(board.position.InTurn().color, played.to);
   bool isDoubled = board.position.IsDoubled(cell);
-  if (isDoubled && Ludo().IsSelf(board.CurrTurn())) AddExperience(XpAndLevelManager::xpOfflineKill);
+  if (isDoubled && board.IsOwnTurn()) AddExperience(XpAndLevelManager::xpOfflineKill);
   if (!played.killed.IsEmpty()) return Kill();
   if (cell < Track::kLap && (Track::IsSafe(cell) || isDoubled))
     BoardSound(EGameSfx::TOKEN_SAFE, EAudioSource::AUDIO_SOURCE_SFX1);
@@ -208,7 +208,7 @@ void TokenReachedState::Kill() {
   Table().UpdatePathLocks();
   if (!Ludo().IsOnline())
     TellDice(board, board.CurrTurn(), played.killed);
-  else if (Ludo().IsSelf(board.CurrTurn()))
+  else if (board.IsOwnTurn())
     ThePlayer().dailyKills += played.killed.count;
   MatchRewards::Instance()->ShowRewardAnimation(played.moved, ERewardType::KILL, played.killed.count, 1);
   Vibrate();

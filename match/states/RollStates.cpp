@@ -23,7 +23,7 @@ void DiceInputState::Enter(const std::any&) {
     holder.dice->EnableDice(isTurn);
     holder.dice->EnableTouch(isTurn && Ludo().IsRealPlayer(turn));
   }
-  Table().StartTurnClock();
+  Ludo().StartTurnClock();
   ActivateIndicator();
   if (!Ludo().IsOnline() && board.InTurn().data.isBot) Ludo().Get<AIManager>()->DiceClick();
 }
@@ -82,7 +82,7 @@ void DiceRollFinishState::Enter(const std::any&) {
     dice.ShowDiceVFX();
     BotInteraction::Instance()->ReactToSix(board.InTurn());
   }
-  if (Ludo().IsOnline() && Ludo().IsSelf(board.CurrTurn()) && Ludo().IsRealPlayer(board.CurrTurn()))
+  if (Ludo().IsOnline() && board.IsOwnTurn() && Ludo().IsRealPlayer(board.CurrTurn()))
     UndoHolder::Instance()->SetUndoState();
   if (board.next == Next::Roll) return Fire(LudoEvent::OnRolled6);
   if (board.next != Next::Void) return Fire(LudoEvent::FindValidTokenMovesAfterRoll);

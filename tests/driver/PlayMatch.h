@@ -5,10 +5,6 @@
 #include "match/BoardController.h"
 #include "tests/driver/Driver.h"
 
-inline Board& TheBoard() {
-  return BoardController::Instance()->board;
-}
-
 // Plays for every person at the device, until the condition holds.
 inline bool PlayUntil(Driver& game, const std::function<bool()>& condition, double patience = 3600) {
   for (double end = game.TheLoop().Now() + patience; game.TheLoop().Now() < end; game.Play(0.1)) {

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "match/LudoController.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 
@@ -32,9 +31,7 @@ inline void ComeHome(Driver& game) {
 // at home names the table.
 inline void WinAMatch(Driver& game, const std::string& table) {
   auto isOver = [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OnlineResultScreen"; };
-  auto hasWon = [&] {
-    return isOver() && TheBoard().position.seats[size_t(LudoController::Instance()->SelfId)].place == 0;
-  };
+  auto hasWon = [&] { return isOver() && TheBoard().OwnSeat().place == 0; };
   for (int tries = 0; tries < 20 && !game.In(hasWon); ++tries) {
     if (game.In(isOver)) ComeHome(game);
     game.Tap(table);

@@ -109,7 +109,7 @@ TEST_F(Chat, MakesRoomForThePlayersTurnAndKeepsWhatWasTyped) {
   other.Tap("input");
   other.Type("Wait");
   EXPECT_TRUE(other.Until([&] { return !other.Shows("GroupChatScreen"); }));
-  EXPECT_TRUE(other.In([] { return LudoController::Instance()->IsSelf(TheBoard().CurrTurn()); }));
+  EXPECT_TRUE(other.In([] { return TheBoard().IsOwnTurn(); }));
   other.Tap("btnChat");
   EXPECT_EQ(other.In([&] { return other.Find("input")->Get<InputField>()->Value(); }), "Wait");
 }
@@ -137,7 +137,7 @@ TEST_F(Chat, AnEmojiIsPaidOnceAndShowsAtBothPhones) {
     one.Play(4);
     EXPECT_EQ(coins(), before - price);
     std::string atSeat = one.In([] {
-      auto& seat = BoardController::Instance()->HolderOf(LudoController::Instance()->SelfId);
+      auto& seat = BoardController::Instance()->HolderOf(TheBoard().self);
       return seat.Object().FindBelow("coins")->Get<Text>()->Shown();
     });
     EXPECT_EQ(atSeat, std::to_string(coins()));

@@ -145,7 +145,7 @@ TEST_F(CountedAtTheTable, APowerUpComesWithTheNextTap) {
   for (bool isLost : {true, false}) {
     ASSERT_TRUE(game.Until([] {
       auto ludo = LudoController::Instance();
-      return ludo && ludo->Machine().Is(LudoStateType::DiceInputState) && ludo->IsSelf(TheBoard().CurrTurn());
+      return ludo && ludo->Machine().Is(LudoStateType::DiceInputState) && TheBoard().IsOwnTurn();
     }));
     game.Play(0.1);
     Lose(isLost, [&] {
@@ -165,7 +165,7 @@ TEST_F(CountedAtTheTable, BetRollAndGift) {
   EXPECT_EQ(Times("bet"), 1);
   auto undo = [] { return UndoHolder::Instance(); };
   auto ownRoll = [&] {
-    return LudoController::Instance()->IsSelf(TheBoard().CurrTurn()) && undo()->IsUndoTimerRunning() &&
+    return TheBoard().IsOwnTurn() && undo()->IsUndoTimerRunning() &&
            LudoController::Instance()->Machine().Is(LudoStateType::TokenInputState);
   };
   for (bool isLost : {false, true}) {  // the first one is free

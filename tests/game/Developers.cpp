@@ -155,10 +155,10 @@ TEST(Developers, BeginAMatchWithTheirTokensOnTheWay) {
   ASSERT_TRUE(
       game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
   game.In([] {
-    auto& tokens = BoardController::Instance()->board.position.seats[0].tokens;
+    auto& tokens = TheBoard().position.seats[0].tokens;
     EXPECT_EQ(tokens, (std::array<int8_t, 4>{50, -1, 7, -1}));
   });
-  std::string other = game.In([] { return BoardController::Instance()->board.player[1].data.name; });
+  std::string other = game.In([] { return TheBoard().player[1].data.name; });
   EXPECT_NE(game.Text("Text_BotDetails").find(other), std::string::npos) << game.Text("Text_BotDetails");
   game.Shot(testing::TempDir() + "developers-match.png");
 }

@@ -83,7 +83,7 @@ TEST(OnlineMatch, ARollIsTakenBackBeforeItIsPlayed) {
   EXPECT_EQ(game.In([] { return TheBoard().position.BrickCells().size(); }), 4u);
   auto undo = [] { return UndoHolder::Instance(); };
   auto ownRoll = [&] {
-    return LudoController::Instance()->IsSelf(TheBoard().CurrTurn()) && undo()->IsUndoTimerRunning() &&
+    return TheBoard().IsOwnTurn() && undo()->IsUndoTimerRunning() &&
            LudoController::Instance()->Machine().Is(LudoStateType::TokenInputState);
   };
   // A quick match begins with one token on its way, so there is one move, which waits for the ring.
@@ -142,7 +142,7 @@ TEST(OnlineMatch, AutoPlayIsSwitchedOffWhileOthersPlayAndGivesTheOwnTurnItsWhole
   auto isPlayedFor = [] { return TheBoard().player[0].data.isBot; };
   auto isOwnTurn = [] {
     auto ludo = LudoController::Instance();
-    return ludo->Machine().Is(LudoStateType::DiceInputState) && ludo->IsSelf(TheBoard().CurrTurn());
+    return ludo->Machine().Is(LudoStateType::DiceInputState) && TheBoard().IsOwnTurn();
   };
   auto clock = [] {
     return BoardController::Instance()
@@ -155,7 +155,7 @@ TEST(OnlineMatch, AutoPlayIsSwitchedOffWhileOthersPlayAndGivesTheOwnTurnItsWhole
   ASSERT_TRUE(
       game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
   ASSERT_TRUE(game.Until(isPlayedFor));
-  ASSERT_TRUE(game.Until([] { return !LudoController::Instance()->IsSelf(TheBoard().CurrTurn()); }));
+  ASSERT_TRUE(game.Until([] { return !TheBoard().IsOwnTurn(); }));
   game.Play(0.1);
   EXPECT_TRUE(game.Shows("btnDisableAutoBot"));
   ASSERT_TRUE(game.Until(isOwnTurn));
@@ -213,8 +213,8 @@ TEST(OnlineMatch, TwoPhonesPlayEachOtherAndSeeTheSameBoard) {
   }
   ASSERT_TRUE(both(IsOver));
   ExpectSameResult(one, other);
-  EXPECT_NE(one.In([] { return TheBoard().HasWon(LudoController::Instance()->SelfId); }),
-            other.In([] { return TheBoard().HasWon(LudoController::Instance()->SelfId); }));
+  EXPECT_NE(one.In([] { return TheBoard().HasWon(TheBoard().self); }),
+            other.In([] { return TheBoard().HasWon(TheBoard().self); }));
 }
 
 TEST(OnlineMatch, ALostConnectionIsShownUntilItReturns) {
@@ -327,7 +327,7 @@ TEST(OnlineMatch, WhoLeavesLosesAndWhoNeverAnswersDoesntHoldUpTheOthers) {
   EXPECT_TRUE(one.In([] { return Of<Device>().Protected().GetBool("PlayerSeenResult"); }))
       << "or the game asks for the result of a match that was left";
   ASSERT_TRUE(other.Until(IsOver));
-  EXPECT_TRUE(other.In([] { return TheBoard().HasWon(LudoController::Instance()->SelfId); }));
+  EXPECT_TRUE(other.In([] { return TheBoard().HasWon(TheBoard().self); }));
   other.Play(3);
   other.Tap("btnNextGame");
   ASSERT_TRUE(other.Until([&] { return other.Shows("OnlineMultiplayerLobbyScreen"); }));

@@ -36,8 +36,7 @@ void BreakTheLine() {
   socket->onDisconnect("the line broke");
 }
 int Found() {
-  return FoundBricks(TheBoard().position.seats[size_t(LudoController::Instance()->SelfId)],
-                     TheMatch().SelectedLobbyReward());
+  return FoundBricks(TheBoard().OwnSeat(), TheMatch().SelectedLobbyReward());
 }
 
 TEST(Purse, TheCountersAgreeWithTheServerOnTheWholeRoad) {

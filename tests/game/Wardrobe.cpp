@@ -124,7 +124,7 @@ TEST(Wardrobe, AgainstTheComputerThePlayerWearsWhatIsTheirs) {
       game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
   game.In([] {
     auto& table = *BoardController::Instance();
-    int self = LudoController::Instance()->SelfId;
+    int self = TheBoard().self;
     std::string color = ArtNameOf(table.board.position.seats[size_t(self)].color);
     std::set<std::string> shown;
     for (auto& image : Of<Stage>().All<Image>(Look::All)) shown.insert(image->Art());
