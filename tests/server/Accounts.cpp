@@ -1,6 +1,7 @@
 #include "app/GameConfig.h"
 #include "base/SignInToken.h"
 #include "server/Operator.h"
+#include "server/PlayerNotices.h"
 #include "tests/server/Phone.h"
 #include "tutorial/eFTUEState.h"
 
@@ -67,6 +68,25 @@ TEST_F(Accounts, AServerWithoutTutorialsLetsNobodyWait) {
       loop, GameServer::Options{.data = data, .assets = ASSETS, .firstLevel = 21});
   EXPECT_EQ(phone.Login().ftueLevel, int(eFTUEState::allFTUECompleted));
   EXPECT_EQ(phone.Profile().ftueLevel, int(eFTUEState::allFTUECompleted));
+}
+
+// Those whom a hand leads see it in any case.
+TEST_F(Accounts, WhoeverPlaysAsTheyLikeHearsThatTheMapHasGrown) {
+  Phone phone(*this);
+  phone.Login();
+  auto player = *server->players.FindBy(Account::device, phone.device);
+  using enum eFTUEState;
+  for (auto [step, hears] : {std::pair(BuildBankState, false),
+                             {BuildFirstBuildingComplete, true},
+                             {BuiltFirstAreaComplete, true},
+                             {BankRepairState, false},
+                             {allFTUECompleted, true}}) {
+    player.profile.ftueLevel = int(step);
+    server->players.Save(player);
+    server->players.Store(player.id, PlayerNotices::kept, PlayerNotices{.map = 0});
+    EXPECT_EQ(phone.Login().isNewFtueMig, hears) << NameOf(step);
+    EXPECT_FALSE(phone.Login().isNewFtueMig) << "once";
+  }
 }
 
 TEST_F(Accounts, TheLastWarningBlocksForGood) {

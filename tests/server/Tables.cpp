@@ -241,6 +241,23 @@ TEST_F(Tables, ARollThatCantBePlayedWaitsOnlyForWhoMayTakeItBack) {
   }
 }
 
+TEST_F(Tables, TheTurnPassesAsSoonAsTheLastMoveHasBeenShown) {
+  using enum ESocketCallType;
+  std::optional<Phone> phone;
+  int rolled = 6;
+  while (rolled == 6) {
+    phone.emplace(*this);
+    Enter(*phone);
+    phone->Emit(TableInit, Ask(2, EModeType::QUICK));
+    Play(10);  // seat 0 begins, with a token on its way
+    rolled = FromJson<DiceCallBackData>(phone->Emit(RollDice, ToTree(EmitRollDice()))).dv;
+  }
+  Play(1);
+  phone->Emit(UserAction, ToTree(EmitUserActionClassic{rolled, 0}));
+  Play(0.8);
+  EXPECT_NE(phone->Told().find("TurnSkip"), std::string::npos);
+}
+
 TEST_F(Tables, AGiftCostsOnceForEverybodyWhoGetsIt) {
   using enum ESocketCallType;
   Phone phone(*this);
