@@ -20,7 +20,6 @@
 #include "menu/PopupOrderManager.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "start/SplashScreenController.h"
 
 COMPONENT(LoginScreen);
 
@@ -41,7 +40,7 @@ void LoginScreen::Open() {
   auto flow = ScreenFlow::Instance();
   auto shown = flow->CurrScreen();
   if (shown && shown->IsActive() && shown->Object().GetBelow<LoginScreen>()) return;
-  if (IsIn(EScene::Splash)) return SplashScreenController::Instance()->ShowLogin();
+  if (IsIn(EScene::Splash)) return flow->ShowScreen(ESplashScreens::LOGIN);
   // Nobody has a city without an account.
   bool isOnTheWayToCity = SceneTransition::Instance()->CurrentScene == EScene::Map;
   if (IsIn(EScene::Menu) && !isOnTheWayToCity) {

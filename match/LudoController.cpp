@@ -229,10 +229,9 @@ void LudoController::CheckForInternet(bool available) {
   auto flow = ScreenFlow::Instance();
   std::string current = flow->CurrentActiveScreen();
   // The screens that wait for other players look after themselves.
-  bool isWaiting =
-      current == "IngameOnlineSearchingScreen" || current == "QuitPrivateRoomScreen" ||
-      current == "PlayWithFriendInviteNShareScreen" || current == "InviteFriendScreen" ||
-      (current == "GamePlaySettingScreen" && IsWaiting());
+  bool isWaiting = current == "IngameOnlineSearchingScreen" || current == "QuitPrivateRoomScreen" ||
+                   current == "PlayWithFriendInviteNShareScreen" || current == "InviteFriendScreen" ||
+                   (current == "GamePlaySettingScreen" && IsWaiting());
   if (!IsOnline() || isWaiting) return;
   bool isTold = current == "NoInternetUiScreen";
   if (available != isTold) return;

@@ -21,6 +21,12 @@ namespace {
 constexpr double kLooksForServer = 1;
 }
 
+// Where the player has something to read or to choose, nothing is loading.
+void SplashScreenController::OnStart() {
+  ScreenFlow::Instance()->onChangeScreenEvent +=
+      {this, [this](int screen) { loaderScreen->SetShown(screen == int(ESplashScreens::SPLASH)); }};
+}
+
 Routine SplashScreenController::startSplash() {
   // The profile exists only when the app has loaded, whatever the server.
   co_await Until([] { return AppManager::Instance()->isAppLoaded; });
@@ -34,7 +40,6 @@ void SplashScreenController::GotoFtueCutscene() {
       loaderScreen->Hide();
       if (ScreenFlow::Instance()->ShowPopup(EPopup::CHANGE_LANGUAGE_POPUP)) return;
     }
-    loaderScreen->Hide();
     return ScreenFlow::Instance()->ShowScreen(ESplashScreens::FTUECUTSCENES);
   }
   GoToLogin();
@@ -55,7 +60,8 @@ void SplashScreenController::GoToLogin() {
   store.Set(MyGamePrefs::WelcomePopUp, "true");
   // Nobody is asked for an account before the tutorial offers one, or after a logout.
   if (isFirstRun || !store.Has(MyGamePrefs::ShowLoginAfterThis)) return Resume();
-  if (profile.AuthToken.Get().empty() || profile.LoginType == ELoginType::NONE) return ShowLogin();
+  if (profile.AuthToken.Get().empty() || profile.LoginType == ELoginType::NONE)
+    return ScreenFlow::Instance()->ShowScreen(ESplashScreens::LOGIN);
   if (std::exchange(checkforint, true)) return;
   CallLater(kLooksForServer, &SplashScreenController::CheckForInternetAfterOneSecond);
 }
@@ -64,7 +70,8 @@ void SplashScreenController::CheckForInternetAfterOneSecond() {
   checkforint = false;
   if (!InternetReachability::Instance()->IsAvailable()) return LoginManager::Instance()->StartOfflineMode();
   bool isGuest = ThePlayer().LoginType == ELoginType::GUEST;
-  if (isGuest && TheConfig().login.show_login == 1) return ShowLogin();
+  if (isGuest && TheConfig().login.show_login == 1)
+    return ScreenFlow::Instance()->ShowScreen(ESplashScreens::LOGIN);
   Resume();
 }
 
@@ -73,9 +80,4 @@ void SplashScreenController::Resume() {
   if (auto signIn = SocialSignIn::With(LoginProviderOf(profile))) return signIn->LoginSilently();
   profile.LoginType = ELoginType::GUEST;
   LoginManager::Instance()->LoginClicked();
-}
-
-void SplashScreenController::ShowLogin() {
-  loaderScreen->Hide();
-  ScreenFlow::Instance()->ShowScreen(ESplashScreens::LOGIN);
 }

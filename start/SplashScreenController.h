@@ -10,12 +10,12 @@ class SplashScreenController : public Singleton<SplashScreenController> {
   Routine startSplash();
   void GotoFtueCutscene();
   void GoToLogin();
-  void ShowLogin();  // the screen itself
 
   Ref<SceneObject> loaderScreen;
   TEMPLATE_FIELDS(loaderScreen)
 
  private:
+  void OnStart() override;
   void CheckForInternetAfterOneSecond();
   void Resume();  // goes on with the account of the last time, or as a guest
   bool checkforint = false;
