@@ -50,6 +50,10 @@ std::string Said(const char* term) {
   return LocalizationManager::Instance()->GetTerm(term);
 }
 
+std::string Invitation() {
+  return Fill(Said("private.invitation"), TheMatch().roomTableId.privateCode);
+}
+
 bool IsTooPoor(const std::string& answer) {
   auto why = FromJson<ServerJoinRoomResponseError>(answer).data;
   return JoinRefusal(why.gameStatus) == JoinRefusal::TooFewCoins;
@@ -65,8 +69,10 @@ void PrivateRoomSearchingScreen::OnCreate() {
                          Of<ShareSheet>().Copy(TheMatch().roomTableId.privateCode);
                          ToastManager::Instance()->ShowToast(Said("private.copied"));
                        }};
-  BtnShare->onClick += {this, [] { Share(false, Of<Painter>().Picture()); }};
-  BtnWhatssup->onClick += {this, [] { Share(true); }};
+  BtnShare->onClick += {this, [] { Share(Of<Painter>().Picture()); }};
+  BtnWhatssup->onClick += {this, [] {
+                             if (!Of<ShareSheet>().Send(Invitation())) Share();
+                           }};
   BtnAddFriend->onClick += Handler(this, &PrivateRoomSearchingScreen::Invite);
   for (auto& seat : freeSeats) seat->onClick += Handler(this, &PrivateRoomSearchingScreen::Invite);
 }
@@ -283,12 +289,8 @@ void PrivateRoomSearchingScreen::Invite() {
   ScreenFlow::Instance()->ShowScreen(EGameScreens::PRIVATE_FIREND_INVITE);
 }
 
-void PrivateRoomSearchingScreen::Share(bool asMessage, const std::string& picture) {
-  auto& sheet = Of<ShareSheet>();
-  std::string words = Said("private.invitation");
-  words.replace(words.find("{0}"), 3, TheMatch().roomTableId.privateCode);
-  if (asMessage && sheet.Send(words)) return;
-  std::string place = sheet.Share(words, picture);
+void PrivateRoomSearchingScreen::Share(const std::string& picture) {
+  std::string place = Of<ShareSheet>().Share(Invitation(), picture);
   ToastManager::Instance()->ShowToast(place.empty() ? Said("private.copied")
                                                     : Fill(Said("result.shared"), place));
 }

@@ -13,7 +13,7 @@ class PrivateRoomSearchingScreen : public Component {
                   BtnStart, crown, Text_OwnerDetails, Txt_Amount, terms, rules, stake, pot)
 
   // Tells the room's code outside the game.
-  static void Share(bool asMessage = false, const std::string& picture = {});
+  static void Share(const std::string& picture = {});
 
  private:
   void OnCreate() override;

@@ -8,10 +8,9 @@
 class ShareSheet {
  public:
   void Copy(const std::string& text);
-  void Share(const std::string& text) { Copy(text); }
-  // The picture, a PNG, is put beside the player's others, in the place of the one shared before. Answers the
+  // A picture, a PNG, is put beside the player's others, in the place of the one shared before. Answers the
   // end of its path, "Pictures/Varnel.png", or nothing when there is none or it can't be written.
-  std::string Share(const std::string& text, const std::string& picture);
+  std::string Share(const std::string& text, const std::string& picture = {});
   // Straight into the app for messages; false when there is none.
   bool Send(const std::string& text) const;
 
