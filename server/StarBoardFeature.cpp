@@ -51,15 +51,16 @@ Json World(Call& call) {
   auto& server = call.server;
   Board board = MadeUp(server);
   auto own = RowOf(call.player);
-  auto ask = [&](const std::string& what, int stars, const std::string& order = "") {
+  auto others = [&](const std::string& what, int stars) {
     return server.database.Ask(
-        "SELECT " + what + " FROM players WHERE stars > ? AND state NOT IN (?, ?) AND id != ?" + order,
-        {stars, int(ACCOUNT_STATE::DELETED), int(ACCOUNT_STATE::BLOCKED), call.player.id});
+        "SELECT " + what +
+            " FROM players WHERE stars > ? AND state NOT IN (?, ?) AND id != ? "
+            "ORDER BY stars DESC LIMIT ?",
+        {stars, int(ACCOUNT_STATE::DELETED), int(ACCOUNT_STATE::BLOCKED), call.player.id, kShown});
   };
   auto above = std::ranges::count_if(board, [&](auto& row) { return row.stars > own.stars; }) +
-               ask("count(*)", own.stars)[0][0].Int();
-  for (auto& row : ask("id", 0, " ORDER BY stars DESC LIMIT " + std::to_string(kShown)))
-    board.push_back(RowOf(*server.players.Find(row[0].Text())));
+               others("count(*)", own.stars)[0][0].Int();
+  for (auto& row : others("id", 0)) board.push_back(RowOf(*server.players.Find(row[0].Text())));
   board.push_back(own);
   Rank(board);
   board.resize(kShown);

@@ -86,13 +86,17 @@ TEST_F(StarBoard, FriendsAndTheWorldAreRankedByTheirStars) {
   server.players.Book(player, {.stars = 7}, "test");
   Friends(server, player).Ask(annId);
   Friends(server, *server.players.Find(annId)).Ask(benId);
+  Driver blocked({.servers = ann.ServersFile(), .loop = &ann.TheLoop()});
+  auto cheat = *server.players.Find(NewPlayer(blocked));
+  server.players.Book(cheat, {.stars = 9}, "test");
+  server.players.SetState(cheat.id, ACCOUNT_STATE::BLOCKED);
   Open();
   EXPECT_THAT(Names(ann), ElementsAre(benName, "You"));
   EXPECT_TRUE(ann.Shows("inviteFbBtn"));
   ann.Tap("globalBtn");
   ann.Play(1);
   EXPECT_EQ(ann.Find("own")->FindBelow("rankText")->Get<Text>()->Shown(), "52")
-      << "behind the server's own fifty and Ben";
+      << "behind the server's own fifty and Ben, but nobody who is blocked";
   EXPECT_FALSE(ann.Shows("inviteFbBtn"));
   ann.Tap("friendsBtn");
   ann.Play(1);
