@@ -112,6 +112,17 @@ TEST_F(Store, TheEndOfAdsIsPaidOnceAlsoWhileTheServerIsOutOfReach) {
   EXPECT_TRUE(game->Until([&] { return !game->Shows("noAds"); }));
 }
 
+TEST_F(Store, TheEndOfAdsThatAnotherPhoneHasBoughtIsNotSoldAgain) {
+  auto game = Visit();
+  game->Play(5);
+  auto account = *far.server.players.Find(player);
+  account.profile.noAds = 1;
+  far.server.players.Save(account);
+  game->Tap("store");
+  game->Tap("tabButtons/offers");
+  EXPECT_FALSE(game->Shows("noAds"));
+}
+
 TEST_F(Store, AnOfferBringsItsPartsAndMakesRoomForNone) {
   auto game = Visit();
   std::string answer;
