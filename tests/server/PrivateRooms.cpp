@@ -1,3 +1,4 @@
+#include "base/Milliseconds.h"
 #include "match/MatchPayloads.h"
 #include "match/PrivateRoomPayloads.h"
 #include "match/TablePayloads.h"
@@ -69,13 +70,23 @@ TEST_F(PrivateRooms, ItWaitsOnWhenTheServerComesBack) {
   EXPECT_EQ(guest.Profile().coins, coins - Lobby().betCoins);
 }
 
-TEST_F(PrivateRooms, ItClosesInTimeAlsoWhenTheServerWasAway) {
-  server.reset();
-  Play(1800);
-  Start();
-  Play(0.1);
-  owner.Connect();
-  EXPECT_EQ(TableOf(owner).tableId, "");
+TEST_F(PrivateRooms, ItClosesInTimeAlsoWhenTheServerWasAwayOrItsClockIsSetBack) {
+  constexpr struct {
+    double away, back;
+    int64_t clock;
+  } kCases[] = {{1800, 0.1, 0}, {0, 1800, -Milliseconds::kDay}};
+  for (auto& [away, back, clock] : kCases) {
+    SCOPED_TRACE(clock);
+    room = Create(owner);
+    server.reset();
+    Play(away);
+    loop.SetUtc(loop.UtcMilliseconds() + clock);
+    Start();
+    Play(back);
+    owner.Connect();
+    EXPECT_EQ(TableOf(owner).tableId, "");
+    EXPECT_EQ(owner.status, 200);
+  }
 }
 
 TEST_F(PrivateRooms, AGuestWhoIsAwayLosesTheSeatAndTheOwnerHearsWhyNothingBegins) {
