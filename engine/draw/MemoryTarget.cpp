@@ -6,6 +6,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
+#include <utility>
 
 namespace {
 
@@ -29,6 +31,51 @@ inline uint32_t Over(uint32_t above, uint32_t below) {
   odd |= 0x01000100 - (odd >> 8 & 0x00010001);
   return (even & kEven) | (odd & kEven) << 8;
 }
+
+// What a tint makes of colours.
+struct Tinting {
+  explicit Tinting(Color tint) : by{Whole(tint.r), Whole(tint.g), Whole(tint.b), Whole(tint.a)} {}
+  uint32_t operator()(uint32_t color) const {
+    if (isPlain) return color;
+    return isFaded ? Times(color, by[0]) : TimesEach(color, by);
+  }
+  static uint32_t Whole(float part) { return uint32_t(std::clamp(part, 0.f, 1.f) * 256 + 0.5f); }
+
+  uint32_t by[4];  // 256 changes nothing
+  bool isFaded = by[0] == by[1] && by[1] == by[2] && by[2] == by[3], isPlain = isFaded && by[0] == 256;
+};
+
+// Where the pixels of a shape lie in its texture, which lies on it without a bend.
+struct Mapping {
+  Corner from;
+  Vec2 perX, perY;           // texels for each pixel to the right, and down
+  bool isExact = IsExact();  // each pixel is a texel
+
+  // Three corners tell it: those that lie farthest apart. None for a shape without an area.
+  static std::optional<Mapping> Of(const Corner* corners, int count) {
+    const Corner &first = corners[0], *second = &corners[1], *third = nullptr;
+    for (int i = 2; i < count; ++i)
+      if ((corners[i].at - first.at).Length() > (second->at - first.at).Length()) second = &corners[i];
+    Vec2 a = second->at - first.at, b;
+    float det = 0;
+    for (int i = 1; i < count; ++i) {
+      Vec2 way = corners[i].at - first.at;
+      if (float area = a.x * way.y - a.y * way.x; std::abs(area) > std::abs(det))
+        det = area, b = way, third = &corners[i];
+    }
+    if (std::abs(det) < 1e-6f) return std::nullopt;
+    Vec2 ta = second->texel - first.texel, tb = third->texel - first.texel;
+    return Mapping{first, (ta * b.y - tb * a.y) * (1 / det), (tb * a.x - ta * b.x) * (1 / det)};
+  }
+  Vec2 At(Vec2 pixel) const {
+    return from.texel + perX * (pixel.x - from.at.x) + perY * (pixel.y - from.at.y);
+  }
+  bool IsExact() const {
+    auto onGrid = [](float f) { return std::abs(f - std::round(f)) < 0.01f; };
+    return std::abs(perX.x - 1) < 1e-4f && std::abs(perY.y - 1) < 1e-4f && std::abs(perX.y) < 1e-5f &&
+           std::abs(perY.x) < 1e-5f && onGrid(from.at.x - from.texel.x) && onGrid(from.at.y - from.texel.y);
+  }
+};
 
 struct Sampler {
   const Texture& t;
@@ -65,11 +112,11 @@ __m128i Pair(int first, int second) {
 // The same as `Sampler::Smooth`, tinted and laid over what is there, two pixels at a time that all lie
 // between four texels each: nearly all of a screen.
 void SmoothPairs(const Texture& t, uint32_t* to, int count, int u, int v, int du, int dv,
-                 const uint32_t* by) {
+                 const Tinting& tinting) {
+  const uint32_t* by = tinting.by;
   const __m128i zero = _mm_setzero_si128(), full = _mm_set1_epi16(256);
   const __m128i tint = _mm_setr_epi16(short(by[0]), short(by[1]), short(by[2]), short(by[3]), short(by[0]),
                                       short(by[1]), short(by[2]), short(by[3]));
-  bool plain = by[0] == 256 && by[1] == 256 && by[2] == 256 && by[3] == 256;
   const uint32_t* texels = t.Pixels();
   const ptrdiff_t width = t.width;
   auto two = [&](const uint32_t* at) {
@@ -92,7 +139,7 @@ void SmoothPairs(const Texture& t, uint32_t* to, int count, int u, int v, int du
     __m128i above = mix(_mm_unpacklo_epi64(high, highOther), _mm_unpackhi_epi64(high, highOther), fx);
     __m128i beneath = mix(_mm_unpacklo_epi64(low, lowOther), _mm_unpackhi_epi64(low, lowOther), fx);
     __m128i color = mix(above, beneath, fy);
-    if (!plain) color = _mm_srli_epi16(_mm_mullo_epi16(color, tint), 8);
+    if (!tinting.isPlain) color = _mm_srli_epi16(_mm_mullo_epi16(color, tint), 8);
     __m128i rest = _mm_sub_epi16(full, _mm_shufflehi_epi16(_mm_shufflelo_epi16(color, 0xFF), 0xFF));
     auto place = reinterpret_cast<__m128i*>(to + i);
     __m128i below = _mm_unpacklo_epi8(_mm_loadl_epi64(place), zero);
@@ -101,6 +148,56 @@ void SmoothPairs(const Texture& t, uint32_t* to, int count, int u, int v, int du
   }
 }
 #endif
+
+// The part of a row at that height that lies in a convex shape; its ends are the wrong way round when none
+// does.
+std::pair<float, float> Across(const Corner* corners, int count, float y) {
+  float left = HUGE_VALF, right = -HUGE_VALF;
+  for (int i = 0; i < count; ++i) {
+    Vec2 p = corners[i].at, q = corners[(i + 1) % count].at;
+    if ((p.y <= y) == (q.y <= y)) continue;
+    float x = p.x + (y - p.y) * (q.x - p.x) / (q.y - p.y);
+    left = std::min(left, x);
+    right = std::max(right, x);
+  }
+  return {left, right};
+}
+
+void FillRow(uint32_t* to, int first, int last, uint32_t color) {
+  if (color >> 24 == 255) return void(std::fill(to + first, to + last, color));
+  for (int x = first; x < last; ++x) to[x] = Over(color, to[x]);
+}
+
+// The pixels from `first` to `last` of a row; `from` is the texel of the pixel `begin`.
+void FillRow(uint32_t* to, int first, int last, const Texture& texture, const Mapping& mapping,
+             const Tinting& tint, int begin, Vec2 from) {
+  int du = int(mapping.perX.x * 65536), dv = int(mapping.perX.y * 65536);
+  auto uAt = [&, u = int(from.x * 65536)](int x) { return u + du * (x - begin); };
+  auto vAt = [&, v = int(from.y * 65536)](int x) { return v + dv * (x - begin); };
+  Sampler sampler{texture};
+  auto draw = [&](int x, int end) {
+    for (; x < end; ++x) {
+      uint32_t color = mapping.isExact ? sampler.Nearest(uAt(x), vAt(x)) : sampler.Smooth(uAt(x), vAt(x));
+      if (!color) continue;
+      color = tint(color);
+      to[x] = color >> 24 == 255 ? color : Over(color, to[x]);
+    }
+  };
+  int safe = last, unsafe = last;  // between them no pixel needs texels beyond the edge
+#ifdef __SSE2__
+  auto inside = [&](int x) {
+    int column = (uAt(x) - 0x8000) >> 16, line = (vAt(x) - 0x8000) >> 16;
+    return column >= 0 && line >= 0 && column < texture.width - 1 && line < texture.height - 1;
+  };
+  if (!mapping.isExact) safe = first;
+  while (safe < last && !inside(safe)) ++safe;
+  while (unsafe > safe && !inside(unsafe - 1)) --unsafe;
+  unsafe -= (unsafe - safe) % 2;
+  SmoothPairs(texture, to + safe, unsafe - safe, uAt(safe), vAt(safe), du, dv, tint);
+#endif
+  draw(first, safe);
+  draw(unsafe, last);
+}
 
 }  // namespace
 
@@ -122,93 +219,26 @@ void MemoryTarget::SetClip(int left, int top, int right, int bottom) {
 
 void MemoryTarget::Fill(const Texture* texture, const Corner* corners, int count, Color tint) {
   if (count < 3 || Box::Around(corners, count).Common(clip).IsEmpty()) return;
-  float top = HUGE_VALF, bottom = -HUGE_VALF;
-  for (int i = 0; i < count; ++i) {
-    top = std::min(top, corners[i].at.y);
-    bottom = std::max(bottom, corners[i].at.y);
-  }
-  // The texture lies on the shape without a bend, so three corners tell where every pixel is in it: those
-  // that lie farthest apart.
-  Corner second = corners[1], third = corners[2];
-  for (int i = 2; i < count; ++i)
-    if ((corners[i].at - corners[0].at).Length() > (second.at - corners[0].at).Length()) second = corners[i];
-  Vec2 a = second.at - corners[0].at, b;
-  float det = 0;
-  for (int i = 1; i < count; ++i) {
-    Vec2 way = corners[i].at - corners[0].at;
-    if (float area = a.x * way.y - a.y * way.x; std::abs(area) > std::abs(det))
-      det = area, b = way, third = corners[i];
-  }
-  if (std::abs(det) < 1e-6f) return;
-  Vec2 ta = second.texel - corners[0].texel, tb = third.texel - corners[0].texel;
-  Vec2 perX = (ta * b.y - tb * a.y) * (1 / det), perY = (tb * a.x - ta * b.x) * (1 / det);
-
-  auto whole = [](float part) { return uint32_t(std::clamp(part, 0.f, 1.f) * 256 + 0.5f); };
-  uint32_t by[4] = {whole(tint.r), whole(tint.g), whole(tint.b), whole(tint.a)};
-  bool plain = by[0] == 256 && by[1] == 256 && by[2] == 256 && by[3] == 256;
-  bool faded = !plain && by[0] == by[1] && by[1] == by[2] && by[2] == by[3];
-  uint32_t flat = TimesEach(0xFFFFFFFF, by);
-  auto onGrid = [](float f) { return std::abs(f - std::round(f)) < 0.01f; };
-  bool exact = std::abs(perX.x - 1) < 1e-4f && std::abs(perY.y - 1) < 1e-4f && std::abs(perX.y) < 1e-5f &&
-               std::abs(perY.x) < 1e-5f && onGrid(corners[0].at.x - corners[0].texel.x) &&
-               onGrid(corners[0].at.y - corners[0].texel.y);
-
-  int firstRow = std::max(clip.top, int(std::ceil(top - 0.5f))),
-      lastRow = std::min(clip.bottom, int(std::ceil(bottom - 0.5f)));
+  auto mapping = Mapping::Of(corners, count);
+  if (!mapping) return;
+  Tinting tinting(tint);
+  uint32_t flat = tinting(0xFFFFFFFF);
+  auto [top, bottom] = std::minmax_element(corners, corners + count,
+                                           [](auto& one, auto& other) { return one.at.y < other.at.y; });
+  int firstRow = std::max(clip.top, int(std::ceil(top->at.y - 0.5f))),
+      lastRow = std::min(clip.bottom, int(std::ceil(bottom->at.y - 0.5f)));
   for (int row = firstRow; row < lastRow; ++row) {
-    float y = float(row) + 0.5f, left = HUGE_VALF, right = -HUGE_VALF;
-    for (int i = 0; i < count; ++i) {
-      Vec2 p = corners[i].at, q = corners[(i + 1) % count].at;
-      if ((p.y <= y) == (q.y <= y)) continue;
-      float x = p.x + (y - p.y) * (q.x - p.x) / (q.y - p.y);
-      left = std::min(left, x);
-      right = std::max(right, x);
-    }
+    float y = float(row) + 0.5f;
+    auto [left, right] = Across(corners, count, y);
     if (left > right) continue;
     // Counted from where the shape begins, not the clip, so that a part looks as it does in the whole.
     int begin = int(std::ceil(std::max(left, 0.f) - 0.5f)), first = std::max(clip.left, begin);
     int last = std::min(clip.right, int(std::ceil(std::min(right, float(clip.right) + 1) - 0.5f)));
     if (first >= last) continue;
     uint32_t* to = picture->Own() + size_t(row) * size_t(Width());
-    if (!texture) {
-      if (flat >> 24 == 255)
-        std::fill(to + first, to + last, flat);
-      else
-        for (int x = first; x < last; ++x) to[x] = Over(flat, to[x]);
-      continue;
-    }
-    Vec2 from =
-        corners[0].texel + perX * (float(begin) + 0.5f - corners[0].at.x) + perY * (y - corners[0].at.y);
-    int du = int(perX.x * 65536), dv = int(perX.y * 65536);
-    auto uAt = [&, u = int(from.x * 65536)](int x) { return u + du * (x - begin); };
-    auto vAt = [&, v = int(from.y * 65536)](int x) { return v + dv * (x - begin); };
-    Sampler sampler{*texture};
-    auto draw = [&](int x, int end) {
-      for (; x < end; ++x) {
-        uint32_t color = exact ? sampler.Nearest(uAt(x), vAt(x)) : sampler.Smooth(uAt(x), vAt(x));
-        if (!color) continue;
-        if (faded)
-          color = Times(color, by[0]);
-        else if (!plain)
-          color = TimesEach(color, by);
-        to[x] = color >> 24 == 255 ? color : Over(color, to[x]);
-      }
-    };
-    int safe = first, unsafe = last;  // between them no pixel needs texels beyond the edge
-#ifdef __SSE2__
-    auto inside = [&](int x) {
-      int column = (uAt(x) - 0x8000) >> 16, line = (vAt(x) - 0x8000) >> 16;
-      return column >= 0 && line >= 0 && column < texture->width - 1 && line < texture->height - 1;
-    };
-    if (exact) safe = last;
-    while (safe < last && !inside(safe)) ++safe;
-    while (unsafe > safe && !inside(unsafe - 1)) --unsafe;
-    draw(first, safe);
-    unsafe -= (unsafe - safe) % 2;
-    SmoothPairs(*texture, to + safe, unsafe - safe, uAt(safe), vAt(safe), du, dv, by);
-#else
-    unsafe = first;
-#endif
-    draw(unsafe, last);
+    if (texture)
+      FillRow(to, first, last, *texture, *mapping, tinting, begin, mapping->At({float(begin) + 0.5f, y}));
+    else
+      FillRow(to, first, last, flat);
   }
 }
