@@ -99,12 +99,11 @@ FriBidiParType DirectionOf(const std::vector<FriBidiCharType>& types, bool right
   return has(true) && (rightToLeft || !has(false)) ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
 }
 
-// One paragraph in reading order, as words whose widths count for a size of 1.
-std::vector<Word> ToWords(std::vector<Character>& text, const TextRequest& request, int& characters) {
-  std::vector<Word> words;
+// The level of each character, whose lowest bit says that it is written from right to left; false when there
+// is none.
+bool FindLevels(std::vector<Character>& text, bool rightToLeft) {
   std::vector<FriBidiChar> points;
   for (auto& c : text) points.push_back(c.point);
-  if (points.empty()) return words;
   auto length = FriBidiStrIndex(points.size());
   std::vector<FriBidiCharType> types(points.size());
   std::vector<FriBidiBracketType> brackets(points.size());
@@ -115,20 +114,29 @@ std::vector<Word> ToWords(std::vector<Character>& text, const TextRequest& reque
     bool isSign = (points[i] == '+' || points[i] == '-') && (i == 0 || points[i - 1] == ' ');
     if (isSign && points[i + 1] >= '0' && points[i + 1] <= '9') types[i] = FRIBIDI_TYPE_EN;
   }
-  FriBidiParType base = DirectionOf(types, request.rightToLeft);
+  FriBidiParType base = DirectionOf(types, rightToLeft);
   fribidi_get_bracket_types(points.data(), length, types.data(), brackets.data());
   if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &base, levels.data()))
-    return words;
+    return false;
+  for (size_t i = 0; i < text.size(); ++i) text[i].level = levels[i];
+  return true;
+}
 
+void FindFontsAndScripts(std::vector<Character>& text, bool header) {
   for (size_t i = 0; i < text.size(); ++i) {
     auto& c = text[i];
-    c.level = levels[i];
     bool joins = i > 0 && (Joins(c.point) || text[i - 1].point == 0x200D);
     bool emojiNext = i + 1 < text.size() && text[i + 1].point == 0xFE0F;
-    c.font = joins ? text[i - 1].font
-                   : FontFiles::First(request.style.header, emojiNext ? U'\U0001F600' : c.point);
+    c.font = joins ? text[i - 1].font : FontFiles::First(header, emojiNext ? U'\U0001F600' : c.point);
     c.script = joins || (IsNeutral(c.point) && i > 0) ? text[i - 1].script : ScriptOf(c.point);
   }
+}
+
+// One paragraph in reading order, as words whose widths count for a size of 1.
+std::vector<Word> ToWords(std::vector<Character>& text, const TextRequest& request, int& characters) {
+  std::vector<Word> words;
+  if (text.empty() || !FindLevels(text, request.rightToLeft)) return words;
+  FindFontsAndScripts(text, request.style.header);
   for (size_t i = 0; i < text.size();) {
     auto& first = text[i];
     bool space = first.point == ' ';
@@ -202,58 +210,65 @@ float TogetherFrom(const std::vector<Word>& words, size_t first) {
   return width;
 }
 
+struct Line {
+  std::vector<Word> words;
+  float width = 0;
+};
+
+// Breaks a paragraph where it would become wider than that; all widths count for a size of 1.
+void Break(std::vector<Word> paragraph, float limit, std::vector<Line>& lines) {
+  if (std::isfinite(limit)) CutLongWords(paragraph, limit);
+  Line line;
+  auto endLine = [&] {
+    while (!line.words.empty() && line.words.back().space) {
+      line.width -= line.words.back().piece.width;
+      line.words.pop_back();
+    }
+    lines.push_back(std::exchange(line, {}));
+  };
+  bool isTooWide = false;  // what stands together here, for any line
+  for (size_t i = 0; i < paragraph.size(); ++i) {
+    bool isForced = i > 0 && paragraph[i - 1].breaks;
+    bool begins = i == 0 || paragraph[i - 1].space || isForced;
+    // What stands together without a space stays together, though its fonts or colours differ, unless no line
+    // could hold it.
+    float needed = begins ? TogetherFrom(paragraph, i) : paragraph[i].piece.width;
+    if (begins) isTooWide = needed > limit;
+    bool mayBreak = !paragraph[i].space && (begins || isTooWide);
+    bool isFull = mayBreak && line.width > 0 && line.width + needed > limit;
+    if (!line.words.empty() && (isForced || isFull)) endLine();
+    if (line.words.empty() && paragraph[i].space && i > 0) continue;
+    line.width += paragraph[i].piece.width;
+    line.words.push_back(paragraph[i]);
+  }
+  endLine();
+}
+
 // Sets all paragraphs at one size.
 TextLayout Set(const std::vector<std::vector<Word>>& paragraphs, const TextRequest& request, float size,
                int characters) {
+  float limit = request.width > 0 ? request.width / size + kSlack : HUGE_VALF, widest = 0;
+  std::vector<Line> lines;
+  for (auto& paragraph : paragraphs) Break(paragraph, limit, lines);
+  for (auto& line : lines) widest = std::max(widest, line.width);
+
+  float step = size * kLineHeight * request.lineSpacing, slack = size * kSlack;
+  float room = request.width > 0 ? request.width : widest * size;
   TextLayout layout;
   layout.fontSize = size;
   layout.characters = characters;
-  float limit = request.width > 0 ? request.width / size + kSlack : HUGE_VALF, widest = 0;
-  std::vector<std::pair<std::vector<Word>, float>> lines;
-  for (auto paragraph : paragraphs) {
-    if (std::isfinite(limit)) CutLongWords(paragraph, limit);
-    std::vector<Word> line;
-    float width = 0;
-    auto endLine = [&] {
-      while (!line.empty() && line.back().space) {
-        width -= line.back().piece.width;
-        line.pop_back();
-      }
-      widest = std::max(widest, width);
-      lines.emplace_back(std::exchange(line, {}), std::exchange(width, 0.f));
-    };
-    bool isTooWide = false;  // what stands together here, for any line
-    for (size_t i = 0; i < paragraph.size(); ++i) {
-      bool isForced = i > 0 && paragraph[i - 1].breaks;
-      bool begins = i == 0 || paragraph[i - 1].space || isForced;
-      // What stands together without a space stays together, though its fonts or colours differ, unless no
-      // line could hold it.
-      float needed = begins ? TogetherFrom(paragraph, i) : paragraph[i].piece.width;
-      if (begins) isTooWide = needed > limit;
-      bool mayBreak = !paragraph[i].space && (begins || isTooWide);
-      if (!line.empty() && (isForced || (mayBreak && width > 0 && width + needed > limit))) endLine();
-      if (line.empty() && paragraph[i].space && i > 0) continue;
-      width += paragraph[i].piece.width;
-      line.push_back(paragraph[i]);
-    }
-    endLine();
-  }
-
-  float step = size * kLineHeight * request.lineSpacing,
-        room = request.width > 0 ? request.width : widest * size;
   layout.size = {widest * size, size * kLineHeight + step * float(lines.size() - 1)};
   layout.lines = int(lines.size());
-  float slack = size * kSlack;
   layout.fits =
       layout.size.x <= room + slack && (request.height <= 0 || layout.size.y <= request.height + slack);
   for (size_t i = 0; i < lines.size(); ++i) {
-    auto& [line, width] = lines[i];
-    Order(line);
+    auto& [words, width] = lines[i];
+    Order(words);
     auto align = request.align;
     float left = align == TextAlign::Center                           ? (room - width * size) / 2
                  : (align == TextAlign::Start) == request.rightToLeft ? room - width * size
                                                                       : 0;
-    for (auto& word : line) {
+    for (auto& word : words) {
       word.piece.place = {left, float(i) * step + size * 0.86f};
       word.piece.width *= size;
       left += word.piece.width;
