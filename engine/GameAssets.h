@@ -8,8 +8,8 @@
 
 struct Art;
 
-// Pictures from the store that can be drawn by their keys as long as this stands: <image
-// art="Ship/sail.png"/>.
+// Pictures from the store that can be drawn by their keys, <image art="Ship/sail.png"/>, as long as this
+// stands.
 class StoredPictures {
  public:
   explicit StoredPictures(std::vector<std::shared_ptr<Art>> pictures);

@@ -73,7 +73,14 @@ struct Window::Inside {
   std::unique_ptr<MemoryScreen> memory;
   SDL_Surface* shown = nullptr;  // what the memory was copied to; SDL makes a new one for a new size
   bool resized = true;
-  int shakes = 0;
+  int shakes = 0;  // still to come
+
+  void ShakeOn() {
+    if (shakes == 0) return;
+    int x = 0, y = 0;
+    SDL_GetWindowPosition(window, &x, &y);
+    SDL_SetWindowPosition(window, x + (shakes-- % 2 ? -6 : 6), y);
+  }
 };
 
 Window::Window(std::unique_ptr<Inside> inside) : inside(std::move(inside)) {}
@@ -169,12 +176,8 @@ void Window::Shake() {
 }
 
 bool Window::TakeEvents(Vec2 reference) {
+  inside->ShakeOn();
   auto& input = Of<Input>();
-  if (inside->shakes > 0) {
-    int x = 0, y = 0;
-    SDL_GetWindowPosition(inside->window, &x, &y);
-    SDL_SetWindowPosition(inside->window, x + (inside->shakes-- % 2 ? -6 : 6), y);
-  }
   int width = 0, height = 0;
   SDL_GetWindowSize(inside->window, &width, &height);
   Vec2 size = Size();

@@ -13,10 +13,10 @@
 // What a designer laid out: trees of named objects in files below assets/templates/, copied into scenes.
 //
 // Every element of a file makes one object. All elements share these attributes:
-//   name, tag, size="w h", width, height, pos="x y", scale, rotation, pivot="0.5 1", hidden="yes",
-//   mirror="no" anchor="top left" | "bottom" | "right" ...: which side of the parent it holds on to; `pos`
-//   counts from there,
-//     and the pivot lies on the same side. The words `wide`, `tall` and `fill` stretch it with the parent.
+//   name, tag, size="w h", width, height, pos="x y", scale, rotation, pivot="0.5 1", hidden="yes"
+//   mirror="no": stays as it is in languages that are written from right to left
+//   anchor="top left" | "bottom" | "right" ...: the side of the parent that it holds on to, from which `pos`
+//     counts and on which the pivot lies; the words `wide`, `tall` and `fill` stretch it with the parent
 //   heights="0.25 0.75": the parts of the parent's height between which it is stretched, or one that it holds
 //     on to, so that room left over on high screens is shared; `pos` and `size` then count from there
 //   margin="left top right bottom": how far it stays away from the sides that it is stretched to.
