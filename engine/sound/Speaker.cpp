@@ -11,7 +11,8 @@ namespace {
 
 constexpr int kRate = 44100, kChannels = 2;
 constexpr int kBuffer = 1024;  // 23 ms: a tap is heard at once, and a busy phone doesn't stutter
-constexpr float kStep = 1 / (0.01f * kRate);  // from silence to full volume in 10 ms
+constexpr float kStep = 1 / (0.01f * kRate);       // from silence to full volume in 10 ms
+constexpr size_t kMusic = 15 * kRate * kChannels;  // no effect is that long
 
 // Many sounds at once can be more than the device takes: what would be cut is rounded off.
 float Soften(float value) {
@@ -104,11 +105,10 @@ const Speaker::Wave& Speaker::Load(const std::string& clip) {
 
 // Once it has ended: effects come again soon, but a piece of music takes megabytes.
 void Speaker::ForgetMusic() {
-  constexpr size_t kLong = 15 * kRate * kChannels;
   SDL_LockAudioDevice(device);
   std::erase_if(loaded, [this](const auto& entry) {
     auto plays = [&](const Voice& voice) { return voice.wave == &entry.second; };
-    return entry.second.size() > kLong && std::none_of(voices.begin(), voices.end(), plays);
+    return entry.second.size() > kMusic && std::none_of(voices.begin(), voices.end(), plays);
   });
   SDL_UnlockAudioDevice(device);
 }

@@ -568,7 +568,9 @@ TEST(Flaws, AreSeen) {
     game.Play(0.1);
     auto flaws = FlawsOf(game);
     EXPECT_EQ(flaws.empty(), !*flaw) << flaw;
-    if (!flaws.empty()) EXPECT_NE(flaws[0].find(flaw), std::string::npos) << flaws[0];
+    if (!flaws.empty()) {
+      EXPECT_NE(flaws[0].find(flaw), std::string::npos) << flaws[0];
+    }
   }
 }
 

@@ -76,15 +76,17 @@ TEST_F(Catalogue, EachItemHasALookOfItsOwn) {
       SCOPED_TRACE(Fill("kind {0}, id {1}", int(kind), item.id));
       EXPECT_TRUE(isNew(ItemArt(kind, item.id)));
       EXPECT_EQ(!EffectOf(kind, item.id).empty(), item.isVfx == 1);
+      std::vector<std::string> parts;  // that others see
       if (kind == DICE)
-        for (int value = 1; value <= 6; ++value) EXPECT_TRUE(isNew(DiceArt(item.id, value)));
-      if (kind == FRAME) EXPECT_TRUE(isNew(FrameArt(item.id, "gold")));
+        for (int value = 1; value <= 6; ++value) parts.push_back(DiceArt(item.id, value));
+      if (kind == FRAME) parts = {FrameArt(item.id, "gold")};
       if (kind == TOKEN)
         for (EColor color : {EColor::RED, EColor::GREEN, EColor::YELLOW, EColor::BLUE})
-          EXPECT_TRUE(isNew(TokenArt(color, item.id)));
+          parts.push_back(TokenArt(color, item.id));
       if (kind == THEME)
         for (auto part : {"board/frame", "board/cell", "board/safe", "back/night", "back/motif"})
-          EXPECT_TRUE(isNew(ThemeArt(part, item.id)));
+          parts.push_back(ThemeArt(part, item.id));
+      for (auto& part : parts) EXPECT_TRUE(isNew(part)) << part;
     }
   // The server may know more than this version of the game.
   for (auto kind : {DICE, FRAME, TOKEN, THEME, AVATAR}) EXPECT_TRUE(ArtStore::Has(ItemArt(kind, 1000)));
