@@ -19,7 +19,6 @@
 #include "menu/MenuTap.h"
 #include "menu/Promotion.h"
 #include "net/PlayerProfile.h"
-#include "net/Purse.h"
 #include "store/StoreOffer.h"
 #include "tutorial/FtueFSM.h"
 
@@ -170,8 +169,7 @@ void OnlineMultiPlayerUiScript::SetColor(int color) {
 
 void OnlineMultiPlayerUiScript::OnclickPlay() {
   auto lobby = CurrentLobby();
-  if (!lobby || !MayOpen(Needs::Connection)) return;
-  if (!Of<Purse>().CanPay({.coins = lobby->betCoins})) return CurrencyWays::OfferCoinsFor(lobby->betCoins);
+  if (!lobby || !MayOpen(Needs::Connection) || !CurrencyWays::CanBet(lobby->betCoins)) return;
   Store().Set(kMatchesToday, Store().GetInt(kMatchesToday) + 1);
   Of<StoreOffer>().SetOnlineGames(Of<StoreOffer>().numberofgames + 1);
   if (FtueFSM::IsCurrentState(eFTUEState::SecondLudoFtue))

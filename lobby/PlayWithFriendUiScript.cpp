@@ -21,7 +21,6 @@
 #include "match/setup/PrivateRoomRequest.h"
 #include "menu/CurrencyWays.h"
 #include "net/PlayerProfile.h"
-#include "net/Purse.h"
 
 COMPONENT(PlayWithFriendUiScript);
 
@@ -144,7 +143,7 @@ void PlayWithFriendUiScript::Create() {
   auto& lobbies = Lobbies();
   if (currentLobbyId >= int(lobbies.size())) return;
   auto& lobby = lobbies[size_t(currentLobbyId)];
-  if (!Of<Purse>().CanPay({.coins = lobby.betCoins})) return CurrencyWays::OfferCoinsFor(lobby.betCoins);
+  if (!CurrencyWays::CanBet(lobby.betCoins)) return;
   ServerGameInit room{CheatObj_TokenPlacement->Positions()};
   room.gameType = EGameType::PRIVATE;
   room.mode = mode;

@@ -16,6 +16,7 @@
 #include "menu/MainMenuUI.h"
 #include "menu/MenuPlans.h"
 #include "net/PlayerProfile.h"
+#include "net/Purse.h"
 #include "rewards/Goals.h"
 #include "rewards/RewardVideos.h"
 #include "store/InGameStorePopup.h"
@@ -97,6 +98,12 @@ bool CurrencyWays::Buy(InsufficientCurrencyType missing) {
   constexpr StoreScreenTabs pages[] = {StoreScreenTabs::Coins, StoreScreenTabs::Gems,
                                        StoreScreenTabs::Energies, StoreScreenTabs::Coins};
   return OpenStore(pages[int(missing)]);
+}
+
+bool CurrencyWays::CanBet(int64_t coins) {
+  if (Of<Purse>().CanPay({.coins = coins})) return true;
+  OfferCoinsFor(coins);
+  return false;
 }
 
 void CurrencyWays::OfferCoinsFor(int64_t bet) {

@@ -18,7 +18,9 @@ bool Go(Options way);
 // Leads to the store's shelf with it; false as above. At a table it opens over the board.
 bool Buy(InsufficientCurrencyType missing);
 bool OpenStore(StoreScreenTabs page);
-// A bet is too high: offers more coins, over a board and where the last result has led only a few packs.
+// Whether the player has enough for a bet. Where not, more coins are offered: over a board and where the last
+// result has led only a few packs.
+bool CanBet(int64_t coins);
 void OfferCoinsFor(int64_t bet = 0);
 
 // Once a day the server gives one energy to whoever has none; the small banks and their raids live on it.

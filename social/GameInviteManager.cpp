@@ -131,9 +131,8 @@ void GameInviteManager::AskPlayer(RequestResponceData invitation) {
 void GameInviteManager::Answer(const RequestResponceData& invitation, InviteAnswer answer) {
   if (TellIfOffline()) return;
   if (answer != InviteAnswer::Accept) return Tell(invitation, answer);
-  bool mayPlay =
-      MayOpen(Needs::Account) && PrivateRoomRequest::CanPay(EModeType(invitation.mode), invitation.lobbyId);
-  if (!mayPlay) return;
+  auto lobby = LobbyOf(EGameType::PRIVATE, EModeType(invitation.mode), invitation.lobbyId);
+  if (!MayOpen(Needs::Account) || (lobby && !CurrencyWays::CanBet(lobby->betCoins))) return;
   auto match = LudoController::Instance();
   if (match && !match->IsAtResult()) return GameSceneInvite::Ask(invitation);
   Join(invitation);

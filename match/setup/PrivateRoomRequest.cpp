@@ -21,7 +21,6 @@
 #include "match/setup/WayBack.h"
 #include "menu/CurrencyWays.h"
 #include "net/InternetReachability.h"
-#include "net/Purse.h"
 #include "net/SocketController.h"
 #include "net/SocketReply.h"
 
@@ -61,13 +60,6 @@ void InviteFriend(const RoomData& room) {
 }
 
 }  // namespace
-
-bool PrivateRoomRequest::CanPay(EModeType mode, int lobbyId) {
-  auto lobby = LobbyOf(EGameType::PRIVATE, mode, lobbyId);
-  if (!lobby || Of<Purse>().CanPay({.coins = lobby->betCoins})) return true;
-  CurrencyWays::OfferCoinsFor(lobby->betCoins);
-  return false;
-}
 
 void PrivateRoomRequest::SetAsking(bool to) {
   isAsking = to;

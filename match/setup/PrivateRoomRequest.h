@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "engine/core/Singleton.h"
 #include "match/PrivateRoomPayloads.h"
 
@@ -15,9 +13,6 @@ class PrivateRoomRequest : public WholeRun<PrivateRoomRequest> {
                     const InitTokenPositions& tokens = {});
   // The seat in a room that the player left without a connection: it would still be played, and paid for.
   void LeaveWhenConnected(const std::string& tableId);
-
-  // Whether the player has enough for its stake; where not, they have been told.
-  static bool CanPay(EModeType mode, int lobbyId);
 
  private:
   void SetAsking(bool to);

@@ -32,9 +32,7 @@ void TableRequest::Ask(MatchOrder match) {
     auto& ofMode = order.mode == EModeType::QUICK ? lobbies->PUBLIC.QUICK : lobbies->PUBLIC.CLASSIC;
     if (ofMode && !ofMode->empty()) order.lobby = ofMode->front();
   }
-  if (!order.lobby) return;
-  if (!Of<Purse>().CanPay({.coins = order.lobby->betCoins}))
-    return CurrencyWays::OfferCoinsFor(order.lobby->betCoins);
+  if (!order.lobby || !CurrencyWays::CanBet(order.lobby->betCoins)) return;
   SetAsking(true);
   SocketController::Emit(ESocketCallType::TableInit, order.Table(),
                          SocketCallback(this, &TableRequest::OnAnswer), kPatience);
