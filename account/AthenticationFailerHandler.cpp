@@ -13,6 +13,7 @@
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TutorialProgress.h"
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
@@ -21,7 +22,6 @@
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "tutorial/TutorialProgress.h"
 
 COMPONENT(AthenticationFailerHandler);
 

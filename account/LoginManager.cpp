@@ -14,6 +14,7 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
+#include "app/TutorialProgress.h"
 #include "base/Log.h"
 #include "base/Random.h"
 #include "engine/Device.h"
@@ -28,7 +29,6 @@
 #include "net/SocketController.h"
 #include "net/SocketHistorySessionManager.h"
 #include "net/TimeSynchronizer.h"
-#include "tutorial/TutorialProgress.h"
 
 COMPONENT(LoginManager);
 

@@ -6,6 +6,7 @@
 #include "account/SignInReward.h"
 #include "account/SocialSignIn.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/FtueFSM.h"
 #include "app/GameConfig.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/NoInternetPopup.h"
@@ -14,13 +15,12 @@
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/TellIfOffline.h"
+#include "app/TutorialProgress.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "tutorial/FtueFSM.h"
-#include "tutorial/TutorialProgress.h"
 
 COMPONENT(LoginWithFb_PopUp);
 COMPONENT(FTUELoginWithFb_PopUp);

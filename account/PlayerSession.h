@@ -15,7 +15,4 @@ struct PlayerSession {
   std::string PlayerOriginContry = "null";
   // The player signs in to go on with the same account.
   bool IsLoginSettings = false;
-
-  // The menu's popups that have become due wait for the next profile.
-  bool addPopupsToList = false;
 };

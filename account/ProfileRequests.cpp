@@ -85,7 +85,7 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   if (std::exchange(asksForCountry, false)) GetIpCountryData();
   onProfile();
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATEKILLCOUNT);
-  if (auto queue = PopupOrderManager::Instance(); queue && session.addPopupsToList) queue->AddPopupsToList();
+  if (auto queue = PopupOrderManager::Instance(); queue && queue->AwaitsProfile()) queue->AddPopupsToList();
   if (Includes(profile.LoginType, ELoginType::APPLE)) session.appleName = profile.appleName;
 }
 

@@ -98,3 +98,22 @@ ENUM_NAMES(EGameScreens, GAME, RESULT, GAMEPLAYSETTING, INFO, STORE, EXIT, PROFI
            SAVE_GAME, GROUP_CHAT, NO_INTERNET_UI, PRIVATE_SEARCHING, PRIVATE_FIREND_INVITE, LEAVEROOM,
            ONLINE_SEARCHING, CHATDISABLESCREEN, GIFT, PERSONALCHAT, EMOJI, EMOJI_LOCK_SCREEN, FTUE_RESULT,
            REPORT_PLAYER, GAMESYNC_SCREEN, LEVEL_UP, INGAMECHALLENGE, POWERUP_INFO)
+
+enum class MapScreens {
+  MainMapScreen = 0,
+  BuildBankPopup = 1,
+  BuildShipPopup = 2,
+  ShipPopup = 3,
+  BusinessInfo = 5,
+  Settings = 6,
+  StoreScreen = 7,
+  BankPopUp = 10,
+  ContactUs = 11,
+  MigrationMapIntroduce = 12,
+  MigrationMapPages = 13,
+  CityCompletionScreen = 14,
+  BookMapScreen = 15,
+  ShieldPopup = 16,
+  StarMilestone = 17,
+  CityIntroductionScreen = 18
+};

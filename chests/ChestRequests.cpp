@@ -8,6 +8,7 @@
 #include "app/Scenes.h"
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
+#include "app/TutorialProgress.h"
 #include "app/config/StoreConfig.h"
 #include "base/Cipher.h"
 #include "chests/ChestAnalytics.h"
@@ -20,7 +21,6 @@
 #include "engine/template/Templates.h"
 #include "net/CSocketHandler.h"
 #include "net/PlayerProfile.h"
-#include "tutorial/TutorialProgress.h"
 
 COMPONENT(ChestRequests);
 

@@ -4,7 +4,9 @@
 
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/FtueFSM.h"
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/TellIfOffline.h"
@@ -19,7 +21,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "net/Purse.h"
-#include "tutorial/FtueFSM.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "app/FtueFSM.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
@@ -11,6 +12,7 @@
 #include "app/TellIfOffline.h"
 #include "app/TimerUtility.h"
 #include "app/ToastManager.h"
+#include "app/TutorialProgress.h"
 #include "base/Milliseconds.h"
 #include "base/Text.h"
 #include "city/CityNames.h"
@@ -27,8 +29,6 @@
 #include "net/Purse.h"
 #include "net/TimeSynchronizer.h"
 #include "rewards/RewardRequests.h"
-#include "tutorial/FtueFSM.h"
-#include "tutorial/TutorialProgress.h"
 
 COMPONENT(BankBusiness);
 COMPONENT(BankPopup);

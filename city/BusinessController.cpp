@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "city/CityMoments.h"

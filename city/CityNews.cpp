@@ -5,12 +5,12 @@
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "city/MapSceneController.h"
+#include "app/TutorialProgress.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "home/MainMenuScreen.h"
-#include "tutorial/TutorialProgress.h"
 
 COMPONENT(IntroduceNewChanges);
 COMPONENT(MigrationMapChanges);

@@ -5,6 +5,7 @@
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/FailedRequest.h"
+#include "app/FtueFSM.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/KeepReply.h"
 #include "app/OfPlayer.h"
@@ -21,7 +22,6 @@
 #include "engine/ui/World.h"
 #include "menu/InGameNotifications.h"
 #include "net/PlayerProfile.h"
-#include "tutorial/FtueFSM.h"
 
 COMPONENT(CityRequests);
 

@@ -1,6 +1,7 @@
 #include "city/CityScreens.h"
 
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "city/BankController.h"

@@ -1,12 +1,15 @@
 #include "city/MapSceneController.h"
 
+#include "app/FtueFSM.h"
 #include "app/GenericEconomyHeaderController.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/Settings.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
+#include "app/TutorialProgress.h"
 #include "base/Text.h"
 #include "city/BankController.h"
 #include "city/BusinessController.h"
@@ -20,8 +23,6 @@
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "menu/Promotion.h"
-#include "tutorial/FtueFSM.h"
-#include "tutorial/TutorialProgress.h"
 
 COMPONENT(MapSceneController);
 

@@ -13,26 +13,6 @@ class BusinessController;
 class ShipController;
 class CityClouds;
 
-// The screens of the map, by their places in its list.
-enum class MapScreens {
-  MainMapScreen = 0,
-  BuildBankPopup = 1,
-  BuildShipPopup = 2,
-  ShipPopup = 3,
-  BusinessInfo = 5,
-  Settings = 6,
-  StoreScreen = 7,
-  BankPopUp = 10,
-  ContactUs = 11,
-  MigrationMapIntroduce = 12,
-  MigrationMapPages = 13,
-  CityCompletionScreen = 14,
-  BookMapScreen = 15,
-  ShieldPopup = 16,
-  StarMilestone = 17,
-  CityIntroductionScreen = 18
-};
-
 // The map: the player's city with its businesses, its bank and the ship, as far as they are built. What is
 // new since their last visit plays there, one after the other, as soon as they look at it.
 class MapSceneController : public Singleton<MapSceneController> {

@@ -4,6 +4,7 @@
 
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"

@@ -4,6 +4,7 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppNotices.h"
+#include "app/FtueFSM.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
@@ -28,7 +29,6 @@
 #include "menu/PopupOrderManager.h"
 #include "menu/Promotion.h"
 #include "net/PlayerProfile.h"
-#include "tutorial/FtueFSM.h"
 
 COMPONENT(FeaturePopupManager);
 COMPONENT(GenericFeaturePopup);

@@ -9,12 +9,14 @@
 #include "app/ConfigLoader.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/FtueFSM.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/TellIfOffline.h"
+#include "app/TutorialProgress.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "engine/Device.h"
@@ -37,8 +39,6 @@
 #include "social/GameInviteManager.h"
 #include "social/InviteFriends.h"
 #include "tutorial/FTUEManager.h"
-#include "tutorial/FtueFSM.h"
-#include "tutorial/TutorialProgress.h"
 
 COMPONENT(MainMenuScreen);
 
@@ -198,8 +198,7 @@ Routine MainMenuScreen::checkForScreensToOpen() {
   co_await Seconds(0.2);
   co_await Until([] {
     auto queue = PopupOrderManager::Instance();
-    return !OfPlayer<PlayerSession>().addPopupsToList && !(queue && queue->Head()) &&
-           !ScreenFlow::Instance()->IsPopActive();
+    return queue && !queue->AwaitsProfile() && !queue->Head() && !ScreenFlow::Instance()->IsPopActive();
   });
   OpenPlanned();
 }

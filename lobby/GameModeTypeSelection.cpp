@@ -1,15 +1,20 @@
 #include "lobby/GameModeTypeSelection.h"
 
+#include <algorithm>
+
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/GameUIHandler.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
+#include "app/TutorialProgress.h"
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
+#include "match/LastMatch.h"
 #include "match/TheMatch.h"
 #include "match/setup/ServerMatch.h"
 #include "match/setup/WayBack.h"
@@ -17,7 +22,6 @@
 #include "net/InternetReachability.h"
 #include "net/Purse.h"
 #include "net/SocketController.h"
-#include "tutorial/TutorialProgress.h"
 
 COMPONENT(GameModeTypeSelection);
 
@@ -28,6 +32,17 @@ constexpr int kKnowsTheLobby = 6;  // the step of the tutorial from which that i
 const KeepsPopupsBack lobbyOpens{[] {
   auto lobby = GameModeTypeSelection::Instance();
   return lobby && lobby->IsAsking();
+}};
+
+// Between the home screen and a match, also when the last result has sent the player there.
+const KeepsPopupsBack onTheWay{[] {
+  using enum EMenuScreens;
+  constexpr EMenuScreens kWay[] = {ONLINE_LOBBY, PRIVATE_MODE,    VS_COMPUTER,        PASS_N_PLAY,
+                                   GAMEMODEINFO, LOAD_SAVED_GAME, RESUME_GAME_LOADING};
+  auto& last = TheLastMatch();
+  return last.nextGameState != NextGameState::NONE || last.GotoMenuMode != EGameType::NONE ||
+         GameUIHandler::Instance()->IsShowingLoader() ||
+         std::ranges::count(kWay, EMenuScreens(ScreenFlow::Instance()->curScreenId)) > 0;
 }};
 }  // namespace
 

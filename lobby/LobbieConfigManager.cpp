@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/FtueFSM.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/Price.h"
@@ -10,7 +11,6 @@
 #include "engine/ui/Text.h"
 #include "lobby/StoredChoice.h"
 #include "net/PlayerProfile.h"
-#include "tutorial/FtueFSM.h"
 
 namespace {
 

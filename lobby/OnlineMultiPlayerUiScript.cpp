@@ -6,6 +6,7 @@
 #include "app/AbbrevationUtility.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/FtueFSM.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "engine/Device.h"
@@ -20,7 +21,6 @@
 #include "menu/Promotion.h"
 #include "net/PlayerProfile.h"
 #include "store/StoreOffer.h"
-#include "tutorial/FtueFSM.h"
 
 COMPONENT(LobbyPlace);
 COMPONENT(OnlineMultiPlayerUiScript);

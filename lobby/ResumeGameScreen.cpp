@@ -8,8 +8,8 @@
 #include "app/ToastManager.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "match/setup/RunningMatch.h"
 #include "match/online/OnlineGenericEventReceiver.h"
+#include "match/setup/RunningMatch.h"
 #include "match/setup/WayBack.h"
 #include "menu/PopupOrderManager.h"
 #include "net/SocketController.h"
@@ -19,12 +19,23 @@ COMPONENT(ResumeGameLoadingScreen);
 
 namespace {
 
-constexpr double kPatience = 5, kAskAgain = 4;
+constexpr double kPatience = 5, kAskAgain = 4, kQueueWaits = 3;
 constexpr int kQuestions = 8;  // about a match that doesn't come; then the player is free again
+
+// Whether a match runs, or has ended without the player, only the server knows.
+void AskForRunningMatch() {
+  auto queue = PopupOrderManager::Instance();
+  auto told = [queue](const std::string& answer) {
+    OfPlayer<RunningMatch>().Take(FromJson<CheckResumeGame>(answer));
+    queue->OnTold({POPUPORDER::ResumeGameOnAppKill, POPUPORDER::PreviousGameInfo});
+  };
+  SocketController::Emit(ESocketCallType::RunningGame, {queue.get(), told}, kQueueWaits);
+}
 
 const InPopupOrder resume{{.kind = POPUPORDER::ResumeGameOnAppKill,
                            .popup = EPopup::RESUME_GAME_SCREEN,
                            .isDue = [](const PopupData&) { return OfPlayer<RunningMatch>().isRunningGame; },
+                           .ask = AskForRunningMatch,
                            .inTutorials = true,
                            .turn =
                                [](const PopupData&) {
@@ -80,7 +91,7 @@ void ResumeGameLoadingScreen::OnDisable() {
 void ResumeGameLoadingScreen::OnGone(bool isOver) {
   ScreenFlow::Instance()->ShowScreen(EMenuScreens::MAINMENU);
   // The menu's queue tells how it ended.
-  if (isOver) return void(PopupOrderManager::Instance()->AskForRunningGame());
+  if (isOver) return void(PopupOrderManager::Instance()->AskServer());
   ToastManager::Instance()->ShowToast("Room Expired or not available!");
 }
 

@@ -2,6 +2,7 @@
 
 #include "ads/facade/AdsManager.h"
 #include "ads/mediation/AdController.h"
+#include "app/FtueFSM.h"
 #include "app/GameConfig.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -13,7 +14,6 @@
 #include "match/online/MatchReports.h"
 #include "match_ui/GameUI.h"
 #include "net/InternetReachability.h"
-#include "tutorial/FtueFSM.h"
 
 COMPONENT(GamePlayExitPopUp);
 

@@ -3,6 +3,7 @@
 #include "ads/facade/AdsManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/FtueFSM.h"
 #include "app/GenericEconomyHeaderController.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/LocalizationManager.h"
@@ -31,7 +32,6 @@
 #include "match_ui/ResultChat.h"
 #include "net/InternetReachability.h"
 #include "net/SocketController.h"
-#include "tutorial/FtueFSM.h"
 
 COMPONENT(OnlineResultScreen);
 

@@ -1,6 +1,5 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "city/MapSceneController.h"
 #include "engine/template/Fields.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"

@@ -7,6 +7,7 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AppNotices.h"
 #include "app/ConfigLoader.h"
+#include "app/FtueFSM.h"
 #include "app/NoInternetPopup.h"
 #include "app/ScreenFlow.h"
 #include "app/SmallBehaviours.h"
@@ -14,7 +15,6 @@
 #include "engine/Device.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "tutorial/FtueFSM.h"
 
 namespace {
 constexpr int kNoFeature = 1, kNoMatch = 11;  // what the missing connection keeps the player from

@@ -2,36 +2,31 @@
 
 #include <algorithm>
 
-#include "account/LoginManager.h"
-#include "account/PlayerSession.h"
 #include "app/AppNotices.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/FtueFSM.h"
 #include "app/GameConfig.h"
-#include "app/GameUIHandler.h"
-#include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "base/Log.h"
 #include "engine/template/Templates.h"
-#include "match/setup/RunningMatch.h"
 #include "match/LastMatch.h"
+#include "match/setup/RunningMatch.h"
 #include "menu/MainMenuUI.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "net/SocketController.h"
+#include "net/ProfileChanges.h"
 #include "phone/AdConsent.h"
-#include "tutorial/FtueFSM.h"
 
 COMPONENT(PopupOrderManager);
 
 namespace {
 
 constexpr double kLooksAgain = 1;
-constexpr double kPatience = 3;  // seconds for the server to say whether a match runs
-constexpr int kRoom = 3;         // popups at a visit
+constexpr int kRoom = 3;  // popups at a visit
 
 std::vector<std::function<bool()>>& Obstacles() {
   static std::vector<std::function<bool()>> obstacles;
@@ -59,21 +54,9 @@ const NewPopupOrderConfig& Order() {
   return TheConfig().newPopupOrder;
 }
 
-// Between the home screen and a match, also when the last result has sent the player there.
-bool IsOnTheWayToAMatch() {
-  using enum EMenuScreens;
-  constexpr EMenuScreens kWay[] = {ONLINE_LOBBY, PRIVATE_MODE,    VS_COMPUTER,        PASS_N_PLAY,
-                                   GAMEMODEINFO, LOAD_SAVED_GAME, RESUME_GAME_LOADING};
-  auto& last = TheLastMatch();
-  return last.nextGameState != NextGameState::NONE || last.GotoMenuMode != EGameType::NONE ||
-         GameUIHandler::Instance()->IsShowingLoader() ||
-         std::ranges::count(kWay, EMenuScreens(ScreenFlow::Instance()->curScreenId)) > 0;
-}
-
 bool IsBusy() {
   if (!SceneTransition::Instance()->IsSceneReady()) return true;  // it would go with the old menu
-  return Of<AdConsent>().IsDue() || IsOnTheWayToAMatch() ||
-         std::ranges::any_of(Obstacles(), [](auto& isBusy) { return isBusy(); });
+  return Of<AdConsent>().IsDue() || std::ranges::any_of(Obstacles(), [](auto& isBusy) { return isBusy(); });
 }
 
 }  // namespace
@@ -103,49 +86,46 @@ void PopupOrderManager::OnDisable() {
 
 // Whoever came without a connection has heard nothing yet, on whichever screen they are by now.
 void PopupOrderManager::OnInternet(bool available) {
-  if (available && OfPlayer<PlayerSession>().addPopupsToList) LoginManager::Instance()->GetUserProfile();
+  if (available && awaitsProfile) Of<ProfileChanges>().onDoubt();
 }
 
-// A match may have begun or ended while the player was away.
 void PopupOrderManager::SocketConnected(SOCKET_STATE state) {
-  if (state == SOCKET_STATE::Connected && !OfPlayer<PlayerSession>().addPopupsToList) AskForRunningGame();
+  if (state == SOCKET_STATE::Connected && !awaitsProfile) AskServer();
 }
 
-// What is due stands in the profile, which the menu asks for as it opens.
+// The menu asks for the profile as it opens.
 void PopupOrderManager::OnStart() {
-  OfPlayer<PlayerSession>().addPopupsToList = true;
+  awaitsProfile = true;
   if (!InternetReachability::Instance()->IsGlobalConnect()) DisableUserMask();
 }
 
 void PopupOrderManager::AddPopupsToList() {
   // What else opens by itself in the menu waits for this list as well.
-  OfPlayer<PlayerSession>().addPopupsToList = true;
+  awaitsProfile = true;
   if (!InternetReachability::Instance()->IsGlobalConnect()) return DisableUserMask();
   EventManager::Instance()->ExecuteEvent(EClientEvent::READ_UNDELIVERD_MSG);
   isBeginning = true;
-  if (AskForRunningGame()) return;
+  if (AskServer()) return;
   isBeginning = false;
   CheckPopUpList();
 }
 
-bool PopupOrderManager::AskForRunningGame() {
-  if (ThePlayer().IsBlocked() || AppNotices::Is_UnderMaintainance() ||
-      !Order().GetPopupByEnum(POPUPORDER::ResumeGameOnAppKill))
-    return false;
-  SocketController::Emit(ESocketCallType::RunningGame,
-                         SocketCallback(this, &PopupOrderManager::OnRunningGame), kPatience);
+bool PopupOrderManager::AskServer() {
+  if (ThePlayer().IsBlocked() || AppNotices::Is_UnderMaintainance()) return false;
+  auto asks = [](auto& entry) { return entry.second.ask && Order().GetPopupByEnum(entry.first); };
+  auto found = std::ranges::find_if(Kinds(), asks);
+  if (found == Kinds().end()) return false;
+  found->second.ask();
   return true;
 }
 
-void PopupOrderManager::OnRunningGame(const std::string& answer) {
-  OfPlayer<RunningMatch>().Take(FromJson<CheckResumeGame>(answer));
+void PopupOrderManager::OnTold(std::initializer_list<POPUPORDER> kinds) {
   if (std::exchange(isBeginning, false)) return CheckPopUpList();
-  AddPopUpToList(POPUPORDER::ResumeGameOnAppKill);
-  AddPopUpToList(POPUPORDER::PreviousGameInfo);
+  for (auto kind : kinds) AddPopUpToList(kind);
 }
 
 void PopupOrderManager::CheckPopUpList() {
-  OfPlayer<PlayerSession>().addPopupsToList = false;
+  awaitsProfile = false;
   // What is to be seen of an earlier list stays the head until it is closed.
   popupList.resize(isOpen ? 1 : 0);
   seen = isOpen;
@@ -161,7 +141,7 @@ void PopupOrderManager::CheckPopUpList() {
 void PopupOrderManager::AddPopUpToList(POPUPORDER kind) {
   auto entry = Order().GetPopupByEnum(kind);
   bool isListed = std::ranges::count(popupList, kind, &PopupData::priority) > 0;
-  if (isListed || !entry || OfPlayer<PlayerSession>().addPopupsToList || !IsDue(*entry)) return;
+  if (isListed || !entry || awaitsProfile || !IsDue(*entry)) return;
   popupList.push_back(*entry);
   std::ranges::stable_sort(popupList.begin() + isOpen, popupList.end(), {}, &PopupData::orderId);
   ExecutePopupList();

@@ -27,6 +27,8 @@ struct PopupKind {
   EPopup popup = EPopup(-1);
   // Whether it joins when the list is begun. Nobody asks for entries that are switched off.
   std::function<bool(const PopupData&)> isDue;
+  // For what only the server knows: asks it, and calls `OnTold` with the answer. One kind does.
+  std::function<void()> ask;
   bool evenIfOff = false;    // but for this kind they do
   bool inTutorials = false;  // also before the player is through the first ones
   std::function<Turn(const PopupData&)> turn = [](const PopupData&) { return Turn::Open; };
@@ -54,12 +56,17 @@ struct KeepsPopupsBack {
 // that comes about, or when it can't be opened, the next one has its turn.
 class PopupOrderManager : public Singleton<PopupOrderManager> {
  public:
+  // What is due stands in the player's profile: the next one begins the list.
+  void AwaitProfile() { awaitsProfile = true; }
+  bool AwaitsProfile() const { return awaitsProfile; }
   // Begins the list anew with all that is due now. Without a connection it waits for the next profile.
   void AddPopupsToList();
   // One that has become due since then.
   void AddPopUpToList(POPUPORDER kind);
-  // Whether the server still has a match for the player, or a result to tell, decides on some of the entries.
-  bool AskForRunningGame();
+  // Asks what only the server knows, if there is anything of that kind; then `OnTold` follows.
+  bool AskServer();
+  // What that may have made due.
+  void OnTold(std::initializer_list<POPUPORDER> kinds);
   void ExecutePopupList();
   // The player leaves: closes every popup, whoever opened it.
   void HideAllPopupsFromTheList();
@@ -76,7 +83,6 @@ class PopupOrderManager : public Singleton<PopupOrderManager> {
   void OnInternet(bool available);
   void SocketConnected(SOCKET_STATE state);
 
-  void OnRunningGame(const std::string& answer);
   void CheckPopUpList();
 
   bool HasRoom(const PopupKind& kind) const;
@@ -84,6 +90,7 @@ class PopupOrderManager : public Singleton<PopupOrderManager> {
   void OnPopupClosed(EPopup popup);
 
   std::vector<PopupData> popupList;
+  bool awaitsProfile = false;
   bool isOpen = false;       // the head has had its turn, and is to be seen
   bool isBeginning = false;  // a new list waits for the server's answer
   int seen = 0;              // popups of this visit

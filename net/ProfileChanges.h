@@ -6,5 +6,7 @@
 // fetches it then; those who tell lie below it.
 struct ProfileChanges {
   Event<> onBooked;  // the player's balances have changed
-  Event<> onDoubt;   // no answer came: what was asked for may have been done all the same, and paid
+  // No answer came: what was asked for may have been done all the same, and paid. Or the connection is back,
+  // and nobody has heard anything yet.
+  Event<> onDoubt;
 };

@@ -1,4 +1,5 @@
 #include "account/LoginRecords.h"
+#include "app/eFTUEState.h"
 #include "base/Random.h"
 #include "base/SignInPicture.h"
 #include "base/SignInToken.h"
@@ -9,7 +10,6 @@
 #include "server/Referrals.h"
 #include "server/Rewards.h"
 #include "server/Strangers.h"
-#include "tutorial/eFTUEState.h"
 
 // Logging in and out, linking accounts, and deleting them.
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/eFTUEState.h"
 #include "base/Cipher.h"
 #include "base/DateTime.h"
 #include "server/ChestOpening.h"
@@ -12,7 +13,6 @@
 #include "server/Rewards.h"
 #include "server/SetRight.h"
 #include "server/Strangers.h"
-#include "tutorial/eFTUEState.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
+#include "app/eFTUEState.h"
 #include "server/ChestOpening.h"
 #include "server/City.h"
 #include "server/GameServer.h"
 #include "server/Items.h"
 #include "server/Rewards.h"
-#include "tutorial/eFTUEState.h"
 
 // Four weeks of rewards for coming back.
 

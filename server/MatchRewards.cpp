@@ -1,5 +1,6 @@
 #include "server/MatchRewards.h"
 
+#include "app/eFTUEState.h"
 #include "match/rules/Earnings.h"
 #include "match/rules/Experience.h"
 #include "menu/InGameNotificationData.h"
@@ -11,7 +12,6 @@
 #include "server/Leagues.h"
 #include "server/Referrals.h"
 #include "server/Rewards.h"
-#include "tutorial/eFTUEState.h"
 
 namespace {
 

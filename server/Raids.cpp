@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/eFTUEState.h"
 #include "base/Cipher.h"
 #include "base/Milliseconds.h"
 #include "server/City.h"
@@ -9,7 +10,6 @@
 #include "server/GameServer.h"
 #include "server/Items.h"
 #include "server/Strangers.h"
-#include "tutorial/eFTUEState.h"
 
 namespace {
 

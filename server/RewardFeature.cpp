@@ -1,10 +1,10 @@
 #include <algorithm>
 
 #include "account/UpdateReward.h"
+#include "app/eFTUEState.h"
 #include "server/GameServer.h"
 #include "server/Rewards.h"
 #include "tutorial/FTUEReward.h"
-#include "tutorial/eFTUEState.h"
 
 // What players are given beside their matches.
 

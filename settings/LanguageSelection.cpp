@@ -9,6 +9,7 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
+#include "app/TutorialProgress.h"
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
@@ -16,7 +17,6 @@
 #include "menu/PopupOrderManager.h"
 #include "net/PlayerProfile.h"
 #include "start/SplashScreenController.h"
-#include "tutorial/TutorialProgress.h"
 
 COMPONENT(LanguageSelection);
 

@@ -1,8 +1,8 @@
 #include "tutorial/BuildingTutorial.h"
 
+#include "app/FtueFSM.h"
 #include "app/TellIfOffline.h"
 #include "net/InternetReachability.h"
-#include "tutorial/FtueFSM.h"
 
 namespace {
 bool IsOn() {

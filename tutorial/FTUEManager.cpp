@@ -6,14 +6,15 @@
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/OpenClaims.h"
+#include "app/TutorialProgress.h"
+#include "app/eFTUEState.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
+#include "menu/PopupOrderManager.h"
 #include "net/Purse.h"
 #include "net/RestAPI.h"
 #include "rewards/LoginCalendar.h"
 #include "tutorial/FTUEReward.h"
-#include "tutorial/TutorialProgress.h"
-#include "tutorial/eFTUEState.h"
 
 COMPONENT(FTUEManager);
 
@@ -89,7 +90,7 @@ void FTUEManager::UpdateFtueLevel() {
     if (!calendar.DailyFreshLogin) return;
     Of<Purse>().BookAndHold(LoginCalendar::held, AmountOf(*calendar.currentLoginReward));
     // Its popup comes with the profile that has it booked.
-    OfPlayer<PlayerSession>().addPopupsToList = true;
+    if (auto queue = PopupOrderManager::Instance()) queue->AwaitProfile();
     LoginManager::Instance()->GetUserProfile();
   };
   RestAPI::Call(NetworkConstant::updateFtueFlag, "POST", progress, {this, known}, {});

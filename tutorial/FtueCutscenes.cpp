@@ -6,12 +6,12 @@
 #include "app/PrivacyPolicy.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "app/TutorialProgress.h"
 #include "engine/Device.h"
 #include "engine/input/Input.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "start/SplashScreenController.h"
-#include "tutorial/TutorialProgress.h"
 
 COMPONENT(FtueCutscenes);
 

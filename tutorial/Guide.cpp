@@ -4,11 +4,15 @@
 #include <optional>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/FtueFSM.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TutorialProgress.h"
+#include "chests/ChestSlots.h"
 #include "city/MapSceneController.h"
 #include "city/StructureController.h"
 #include "engine/Device.h"
@@ -17,9 +21,8 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Painter.h"
 #include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
 #include "tutorial/FTUEManager.h"
-#include "tutorial/FtueFSM.h"
-#include "tutorial/TutorialProgress.h"
 
 COMPONENT(Guide);
 
@@ -138,6 +141,20 @@ bool IsDeed(const GuideStep& step) {
   return next == std::end(kSteps) || next->level != step.level;
 }
 
+// A player's first chest waits for them, at whatever step they are. While it hatches they are free.
+bool IsFirstChestDue() {
+  if (ThePlayer().gachaFTUECompletionState != "false" || !IsIn(EScene::Menu)) return false;
+  auto& slots = OfPlayer<ChestSlots>();
+  using enum GACHA::ChestState;
+  return slots.GetHachingChestCount() == 0 && std::ranges::any_of(slots.told.SS.S, [&](auto& chest) {
+           auto state = slots.StateOf(chest);
+           return state == LOCKED || state == READY;
+         });
+}
+bool IsDue(const GuideStep& step) {
+  return step.level == GachaChestFTUEState ? IsFirstChestDue() : FtueFSM::IsCurrentState(step.level);
+}
+
 std::string FollowedKey(const GuideStep& hint) {
   return std::string("Followed ") + hint.words;
 }
@@ -197,7 +214,7 @@ const GuideStep* Guide::FindNext() {
                  InternetReachability::Instance()->IsGlobalConnect();
   if (!canLead) return nullptr;
   for (auto& one : kSteps) {
-    if (!FtueFSM::IsCurrentState(one.level) || IsFollowed(one)) continue;
+    if (!IsDue(one) || IsFollowed(one)) continue;
     // Nobody is sent to do again what is only being answered slowly.
     if (deed && deed->level == one.level && now < answersUntil) continue;
     SceneObject* around = Of<Stage>().FindObject(one.where);

@@ -6,6 +6,7 @@
 #include "account/LoginScreen.h"
 #include "account/SocialSignIn.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/FtueFSM.h"
 #include "app/GameConfig.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
@@ -13,6 +14,7 @@
 #include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "app/TutorialProgress.h"
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "engine/motion/SpringIn.h"
@@ -26,8 +28,6 @@
 #include "tutorial/BoardHand.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/FtueController.h"
-#include "tutorial/FtueFSM.h"
-#include "tutorial/TutorialProgress.h"
 
 COMPONENT(LUDOFtue);
 

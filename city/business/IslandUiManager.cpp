@@ -18,6 +18,7 @@
 #include "app/SoundManager.h"
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
+#include "app/TutorialProgress.h"
 #include "app/config/StarMilestone.h"
 #include "chests/ChestReveal.h"
 #include "city/Brag.h"
@@ -34,7 +35,6 @@
 #include "menu/Promotion.h"
 #include "net/InternetReachability.h"
 #include "tutorial/BuildingTutorial.h"
-#include "tutorial/TutorialProgress.h"
 
 COMPONENT(IslandUiManager);
 

@@ -4,6 +4,7 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/FailedRequest.h"
+#include "app/FtueFSM.h"
 #include "app/GenericEconomyHeaderController.h"
 #include "app/NoInternetPopup.h"
 #include "app/OfPlayer.h"
@@ -24,7 +25,6 @@
 #include "menu/Promotion.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "tutorial/FtueFSM.h"
 
 COMPONENT(PlayRaidScreenController);
 COMPONENT(RaidResultPopUpController);

@@ -4,6 +4,7 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
+#include "app/FtueFSM.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -20,7 +21,6 @@
 #include "menu/InGameNotifications.h"
 #include "menu/PopupOrderManager.h"
 #include "net/TimeSynchronizer.h"
-#include "tutorial/FtueFSM.h"
 
 COMPONENT(RaidLogList);
 COMPONENT(RaidLogElement);

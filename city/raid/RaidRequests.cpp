@@ -5,6 +5,7 @@
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/FailedRequest.h"
+#include "app/FtueFSM.h"
 #include "app/KeepReply.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
@@ -18,7 +19,6 @@
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
 #include "net/PlayerProfile.h"
-#include "tutorial/FtueFSM.h"
 
 COMPONENT(RaidRequests);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/FtueFSM.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
@@ -15,7 +16,6 @@
 #include "menu/Promotion.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
-#include "tutorial/FtueFSM.h"
 
 COMPONENT(ShieldPopup);
 

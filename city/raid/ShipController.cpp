@@ -1,11 +1,12 @@
 #include "city/raid/ShipController.h"
 
+#include "app/FtueFSM.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "city/City.h"
 #include "city/MapAPIController.h"
 #include "city/MapSceneController.h"
-#include "tutorial/FtueFSM.h"
 
 namespace {
 

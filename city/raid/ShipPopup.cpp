@@ -1,5 +1,6 @@
 #include "city/raid/ShipPopup.h"
 
+#include "app/FtueFSM.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/TellIfOffline.h"
@@ -9,7 +10,6 @@
 #include "menu/InsufficientPopups.h"
 #include "net/Purse.h"
 #include "rewards/RewardRequests.h"
-#include "tutorial/FtueFSM.h"
 
 COMPONENT(ShipPopup);
 

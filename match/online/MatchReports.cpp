@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/FtueFSM.h"
 #include "app/PreferenceKeys.h"
 #include "city/City.h"
 #include "engine/Device.h"
@@ -11,7 +12,6 @@
 #include "match/TheMatch.h"
 #include "match/online/MatchRequests.h"
 #include "store/StoreOffer.h"
-#include "tutorial/FtueFSM.h"
 
 namespace {
 

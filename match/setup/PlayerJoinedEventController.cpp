@@ -11,6 +11,7 @@
 #include "app/Scenes.h"
 #include "app/Settings.h"
 #include "app/ToastManager.h"
+#include "app/TutorialProgress.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
@@ -19,7 +20,6 @@
 #include "match/setup/MatchOrder.h"
 #include "match/setup/ServerMatch.h"
 #include "match/setup/WayBack.h"
-#include "tutorial/TutorialProgress.h"
 
 COMPONENT(PlayerJoinedEventController);
 

@@ -5,7 +5,7 @@
 #include "match/TablePayloads.h"
 
 // The table that the server still has for the player, who has closed the game meanwhile or lost the
-// connection: `OfPlayer<RunningMatch>()`. The menu's queue of popups asks for it.
+// connection: `OfPlayer<RunningMatch>()`.
 struct RunningMatch {
   CheckResumeGame roomTableId;  // as the server answered last
   bool isRunningGame = false;   // the player can go back to it

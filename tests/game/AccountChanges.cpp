@@ -8,6 +8,7 @@
 #include "account/SocialSignIn.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
+#include "app/eFTUEState.h"
 #include "city/raid/Raids.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
@@ -18,7 +19,6 @@
 #include "social/Invitations.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
-#include "tutorial/eFTUEState.h"
 
 // What happens to a player's things, and to notices about the account, when somebody leaves or comes.
 namespace {

@@ -8,6 +8,7 @@
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
+#include "app/eFTUEState.h"
 #include "city/BusinessController.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
@@ -20,7 +21,6 @@
 #include "tests/driver/CityView.h"
 #include "tests/driver/NewPlayer.h"
 #include "tutorial/Guide.h"
-#include "tutorial/eFTUEState.h"
 
 namespace {
 

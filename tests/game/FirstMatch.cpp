@@ -1,7 +1,7 @@
 #include "account/LoginManager.h"
+#include "app/FtueFSM.h"
 #include "tests/driver/Hand.h"
 #include "tests/driver/NewPlayer.h"
-#include "tutorial/FtueFSM.h"
 
 TEST(FirstMatch, ANewcomerLearnsToPlayAndTakesTheFirstBricksHome) {
   Driver game({.firstLevel = 0});

@@ -4,11 +4,11 @@
 
 #include "account/LoginManager.h"
 #include "app/PreferenceKeys.h"
+#include "app/eFTUEState.h"
 #include "chests/ChestRequests.h"
 #include "engine/Device.h"
 #include "server/Chests.h"
 #include "tests/driver/NewPlayer.h"
-#include "tutorial/eFTUEState.h"
 
 namespace {
 

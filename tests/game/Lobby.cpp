@@ -4,6 +4,8 @@
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
+#include "app/TutorialProgress.h"
+#include "app/eFTUEState.h"
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
 #include "engine/ui/Button.h"
@@ -17,8 +19,6 @@
 #include "start/AppManager.h"
 #include "store/StoreOffer.h"
 #include "tests/driver/NewPlayer.h"
-#include "tutorial/TutorialProgress.h"
-#include "tutorial/eFTUEState.h"
 
 namespace {
 

@@ -1,3 +1,4 @@
+#include "app/FtueFSM.h"
 #include "app/Scenes.h"
 #include "engine/ui/Scroll.h"
 #include "tests/driver/FarServer.h"
@@ -5,7 +6,6 @@
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 #include "tutorial/FtueController.h"
-#include "tutorial/FtueFSM.h"
 #include "tutorial/FtueScreenFlow.h"
 
 namespace {

@@ -6,6 +6,7 @@
 #include "account/LoginManager.h"
 #include "account/LoginScreen.h"
 #include "app/Scenes.h"
+#include "app/eFTUEState.h"
 #include "base/Files.h"
 #include "base/Text.h"
 #include "city/MapAPIController.h"
@@ -18,7 +19,6 @@
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 #include "tutorial/Guide.h"
-#include "tutorial/eFTUEState.h"
 
 namespace {
 

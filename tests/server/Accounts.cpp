@@ -1,9 +1,9 @@
 #include "app/GameConfig.h"
+#include "app/eFTUEState.h"
 #include "base/SignInToken.h"
 #include "server/Operator.h"
 #include "server/PlayerNotices.h"
 #include "tests/server/Phone.h"
-#include "tutorial/eFTUEState.h"
 
 namespace {
 

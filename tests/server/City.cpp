@@ -1,9 +1,9 @@
 #include "server/City.h"
 
+#include "app/eFTUEState.h"
 #include "city/StarMilestoneClaim.h"
 #include "server/Raids.h"
 #include "tests/server/Phone.h"
-#include "tutorial/eFTUEState.h"
 
 namespace {
 

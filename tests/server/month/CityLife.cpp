@@ -1,9 +1,9 @@
+#include "app/eFTUEState.h"
 #include "base/Text.h"
 #include "city/MapRecords.h"
 #include "city/StarMilestoneClaim.h"
 #include "city/raid/RaidRecords.h"
 #include "tests/server/month/Resident.h"
-#include "tutorial/eFTUEState.h"
 
 // The bank and its energy, raids, and what the bricks become.
 

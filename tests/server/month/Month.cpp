@@ -1,7 +1,7 @@
+#include "app/eFTUEState.h"
 #include "base/Milliseconds.h"
 #include "server/Operator.h"
 #include "tests/server/month/Evening.h"
-#include "tutorial/eFTUEState.h"
 
 // Weeks of the game as players of different kinds live them, beginning as newcomers: whatever is offered is
 // taken, and each evening the books must agree.

@@ -1,8 +1,8 @@
 #include "tests/server/month/Resident.h"
 
+#include "app/eFTUEState.h"
 #include "base/Milliseconds.h"
 #include "tutorial/FTUEReward.h"
-#include "tutorial/eFTUEState.h"
 
 Resident::Resident(ServerTest& test, Habit given)
     : Phone(test, "phone of " + given.name), habit(std::move(given)), test(test) {}

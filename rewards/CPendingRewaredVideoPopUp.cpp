@@ -1,4 +1,4 @@
-#include "ads/facade/CPendingRewaredVideoPopUp.h"
+#include "rewards/CPendingRewaredVideoPopUp.h"
 
 #include "app/OfPlayer.h"
 #include "app/ScreenLinker.h"
