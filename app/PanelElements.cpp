@@ -6,6 +6,17 @@
 
 namespace {
 
+// <veil/>: darkens the whole screen behind it, and keeps taps from it.
+SceneObject& BuildVeil(SceneObject& object, FieldReader&) {
+  constexpr Vec2 kOverTheEdges{800, 800};  // its parent may stand in the screen's safe part, and spring
+  object.SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}, {}, kOverTheEdges});
+  auto& veil = object.Add<Veil>();
+  veil.SetTint(Color::Hex(0x120C3A, 0.78f));
+  veil.SetCatchesTaps(true);
+  return object;
+}
+const TemplateElement veil("veil", BuildVeil);
+
 // <popup id="NOINTERNET" size="860 640" title="53" close="btnClose">: a panel in the middle of a darkened
 // screen that springs in and shrinks away. What stands inside goes onto the panel; `close` names a red cross
 // at its corner, which does what the back key does unless somebody listens to it. With at="bottom" it covers
@@ -21,10 +32,7 @@ SceneObject& BuildPopup(SceneObject& object, FieldReader& reader) {
   link.inAnimTrigger = "In";
   link.outAnimTrigger = "Out";
 
-  Shade& shade = SceneObject::Make(object, "shade")->Add<Shade>();
-  shade.SetTint(Color::Hex(0x120C3A, 0.78f));
-  shade.SetCatchesTaps(true);
-  shade.Object().SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}, {}, {400, 400}});
+  SceneObject& behind = BuildVeil(*SceneObject::Make(object, "veil"), reader);
 
   Image& panel = SceneObject::Make(object, "panel")->Add<Image>();
   panel.SetCatchesTaps(true);
@@ -40,7 +48,7 @@ SceneObject& BuildPopup(SceneObject& object, FieldReader& reader) {
   if (at && std::string_view(at) == "bottom") {
     constexpr float kBelowTheEdge = 50;  // hides the panel's lower corners
     panel.Object().SetPlace({{0.5f, 0}, {0.5f, 0}, {0.5f, 0}, {0, -kBelowTheEdge}, size});
-    shade.SetTint(Color::Hex(0x140C3A, 0.42f));
+    behind.Get<Veil>()->SetOpacity(0.42f);
   }
   const char *title = reader.Attribute("title"), *words = reader.Attribute("titleText");
   if (title || words) {

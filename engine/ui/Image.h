@@ -47,6 +47,10 @@ class Shade : public Visual {
   OPTIONAL_FIELDS_BESIDE(Visual, corner)
 };
 
+// A shade over all that lies behind it. Several over each other are no darker than the darkest alone: Painter
+// sees to that.
+class Veil : public Shade {};
+
 // Nothing to be seen, but it catches taps.
 class TapArea : public Visual {
  public:

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/MemoryTarget.h"
 #include "engine/input/Input.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/World.h"
 
@@ -62,6 +64,23 @@ void Painter::Collect() {
   for (auto& top : stage.Scenes()) Add(*top, {});
   Add(stage.Kept(), {});
   std::stable_sort(items.begin(), items.end(), [](auto& a, auto& b) { return a.order < b.order; });
+  ThinVeils();
+}
+
+// Each veil adds only what those in front of it lack to the darkest of all. So the screen keeps its light
+// while one comes over another, or takes its place.
+void Painter::ThinVeils() {
+  float darkest = 0, sum = 0, light = 1;  // light is what those in front let through
+  for (auto& item : items | std::views::reverse) {
+    auto veil = dynamic_cast<const Veil*>(item.visual.get());
+    float dark = veil ? veil->Tint().a : 0;
+    if (dark * item.view.opacity <= 0 || light <= 0) continue;
+    darkest = std::max(darkest, dark);
+    sum += dark * item.view.opacity;
+    float left = 1 - std::min(darkest, sum);
+    item.view.opacity = (1 - left / light) / dark;
+    light = left;
+  }
 }
 
 void Painter::Add(const SceneObject& object, Around around) {

@@ -59,6 +59,7 @@ class Painter {
   };
   void Collect();
   void Add(const SceneObject& object, Around around);
+  void ThinVeils();
   Rect Bounds(int clip) const;
   bool IsInside(int clip, Vec2 screen) const;
 

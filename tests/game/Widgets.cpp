@@ -4,6 +4,7 @@
 #include "base/Files.h"
 #include "base/Random.h"
 #include "engine/core/Stage.h"
+#include "engine/draw/MemoryTarget.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
@@ -167,6 +168,32 @@ TEST_F(Widgets, WhatIsLiftedAboveAShadeCanBeTappedAlone) {
   EXPECT_THAT(told, ElementsAre("lifted"));
   Vec2 place = game.Find("covered")->WorldPosition();
   game.In([&] { EXPECT_EQ(Of<Painter>().At(place)->Object().Name(), "shade"); });
+}
+
+TEST_F(Widgets, VeilsOverEachOtherDarkenLikeOne) {
+  Lay(R"(<shade color="#FFFFFF" anchor="fill"/>
+         <object name="behind" anchor="fill"><component type="Fader"/><veil/>
+           <shade color="#FFFFFF" anchor="top wide" height="200"/></object>
+         <object name="before" anchor="fill"><component type="Fader"/><veil/></object>)");
+  // Of the screen, and of what stands on the veil behind.
+  auto light = [&](float behind, float before) {
+    return game.In([&] {
+      Get<Fader>("behind").SetOpacity(behind);
+      Get<Fader>("before").SetOpacity(before);
+      MemoryTarget target(9, 16);
+      Canvas canvas(target, Of<Stage>().ScreenSize());
+      Of<Painter>().Draw(canvas);
+      auto of = [&](int row) { return int(target.Picture().Pixels()[row * 9 + 4] & 255); };
+      return std::pair(of(8), of(0));
+    });
+  };
+  auto [dark, bright] = light(1, 0);
+  EXPECT_LT(dark, 100);
+  EXPECT_EQ(bright, 255);
+  for (auto [behind, before] : {std::pair(1.f, 0.3f), {1, 0.7f}, {1, 1}, {0.5f, 0.5f}, {0, 1}})
+    EXPECT_NEAR(light(behind, before).first, dark, 2) << behind << " and " << before;
+  EXPECT_NEAR(light(1, 1).second, dark, 2);
+  EXPECT_GT(light(0.3f, 0).first, dark + 50);
 }
 
 TEST_F(Widgets, AWorldIsSeenThroughItsCameraAndCanBeTapped) {
