@@ -19,6 +19,7 @@ struct OpenedChest {
   RECORD(won, bet, mystery, slot, sold)
 };
 
+// All that is kept of a player's chests.
 struct KeptChests {
   std::vector<GACHA::Slot> slots;   // those with a chest
   std::vector<OpenedChest> opened;  // the latest first

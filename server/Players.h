@@ -17,6 +17,7 @@ struct Balances {
   Balances operator-() const { return {-coins, -gems, -bricks, -energies, -stars, -bStars}; }
 };
 
+// One player, as they stand in the database.
 struct PlayerAccount {
   std::string id;  // 24 characters
   std::string name;

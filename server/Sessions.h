@@ -14,6 +14,7 @@ struct Session {
   bool isReplaced = false;  // another device has logged in since, and this one hasn't answered yet
 };
 
+// Who is logged in, and where.
 class Sessions {
  public:
   Sessions(Database& database, std::function<int64_t()> now) : database(database), now(std::move(now)) {}

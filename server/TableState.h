@@ -8,6 +8,7 @@
 #include "match/TablePayloads.h"
 #include "match/rules/LudoGame.h"
 
+// Somebody's place at a table, and what its match has brought them.
 struct Chair {
   std::string player;  // no account for one of the server's own players
   PlayerJoinedData data;
