@@ -8,12 +8,10 @@
 
 namespace GACHA {
 struct PurchasableChestData;
-struct Slot;
 }  // namespace GACHA
 struct ChestClaim;
 struct ChestSlotUnlockPack;
 struct CRestErrorResponse;
-struct CRestResponse;
 struct OpenChestResponse;
 
 // What chests and the treasure event ask of the server. The answers lie in `OfPlayer<ChestSlots>()`,

@@ -6,7 +6,6 @@
 #include "engine/core/Operation.h"
 #include "engine/core/Singleton.h"
 
-struct CRestErrorResponse;
 struct CRestResponse;
 struct StarMilestoneRewards;
 

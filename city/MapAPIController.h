@@ -9,7 +9,6 @@
 #include "engine/core/Singleton.h"
 
 struct CRestErrorResponse;
-struct CRestResponse;
 
 // The map of all cities, and what the city game asks of the server. What is built there lies in
 // `OfPlayer<PlayersCity>()`; a request's `then` runs once that is up to date, and never after a failure.

@@ -6,7 +6,6 @@
 #include "app/ScreenFlow.h"
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
-#include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "match/online/OnlineGenericEventReceiver.h"
 #include "match/setup/RunningMatch.h"

@@ -8,8 +8,6 @@
 #include "match/rules/DiceFSM.h"
 #include "match/rules/Position.h"
 
-class PlayerHolder;
-
 // One seat of the match: who sits there, and what it has beside the rules. Its tokens, kills and place stand
 // in the board's position, under the same number.
 struct Player {

@@ -2,8 +2,6 @@
 
 #include "engine/ui/Button.h"
 
-class EmojiAnimObj;
-
 // On the notice that an emoji is locked: shows how it moves, and the other locked ones beside it.
 class EmojiPreviewScreen : public Component {
  public:

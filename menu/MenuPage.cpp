@@ -1,7 +1,6 @@
 #include "menu/MenuPage.h"
 
 #include "app/ScreenFlow.h"
-#include "net/InternetReachability.h"
 
 void MenuPage::OnFrame() {
   auto flow = ScreenFlow::Instance();

@@ -8,8 +8,6 @@
 #include "engine/core/Singleton.h"
 #include "engine/ui/Image.h"
 
-struct CRestResponse;
-
 // Pictures that lie somewhere on the web. One is fetched once for all who want it, and kept as long as
 // anybody holds it.
 class WebPictures : public WholeRun<WebPictures> {

@@ -8,7 +8,7 @@
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "base/Log.h"
-#include "city/MapAPIController.h"
+#include "city/PlayersCity.h"
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
 #include "menu/PopupOrderManager.h"

@@ -5,7 +5,6 @@
 #include "net/Currencies.h"
 #include "rewards/LeagueRecords.h"
 
-struct CRestResponse;
 struct Money;
 
 // What the server told last of the player's league: `OfPlayer<PlayersLeague>()`.

@@ -4,7 +4,6 @@
 
 #include "engine/ui/Button.h"
 
-struct Badge;
 struct Money;
 
 // The small pages of the league panel.

@@ -2,7 +2,6 @@
 #include "chests/TreasureData.h"
 #include "server/City.h"
 #include "server/GameServer.h"
-#include "server/Rewards.h"
 #include "server/SetRight.h"
 #include "server/Treasure.h"
 

@@ -7,7 +7,6 @@
 #include "app/PlayerPictures.h"
 #include "app/TimerUtility.h"
 #include "app/config/LobbiesConfig.h"
-#include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
 #include "match/setup/ServerMatch.h"

@@ -5,9 +5,6 @@
 #include "match/MatchPayloads.h"
 #include "net/ESocketCallType.h"
 
-struct Board;
-struct Player;
-
 // Takes what the server says about the running match and hands it to the match's machine, in the order of the
 // server's counter. It lives as long as the app: what arrives while no match is open is dropped, and the next
 // sync makes up for it.

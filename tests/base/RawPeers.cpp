@@ -9,7 +9,6 @@
 #include <random>
 #include <thread>
 
-#include "base/Files.h"
 #include "base/HttpClient.h"
 #include "base/HttpServer.h"
 #include "base/Io.h"

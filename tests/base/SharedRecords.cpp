@@ -7,7 +7,6 @@
 #include "match/PlayerTap.h"
 #include "match/PrivateRoomPayloads.h"
 #include "match/TablePayloads.h"
-#include "net/ProfileRecords.h"
 
 TEST(GameConfig, WhatADocumentLeavesOutKeepsItsDefault) {
   auto config = FromJson<GameConfig>(R"({"start":{"maxenergy":12},"dicefsm":{"arena":[{"mode":2}]}})");

@@ -11,7 +11,6 @@
 #include "engine/ui/Text.h"
 #include "match/setup/MatchOrder.h"
 #include "phone/AdConsent.h"
-#include "tests/TestFolder.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 #include "app/ScreenFlow.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
-#include "start/AppManager.h"
 #include "tests/TestFolder.h"
 #include "tests/driver/Driver.h"
 

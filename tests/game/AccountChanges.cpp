@@ -11,7 +11,6 @@
 #include "app/eFTUEState.h"
 #include "city/raid/Raids.h"
 #include "net/CBestHttpNetworkManager.h"
-#include "net/CSocketHandler.h"
 #include "net/PlayerProfile.h"
 #include "rewards/FreeEnergy.h"
 #include "rewards/Goals.h"

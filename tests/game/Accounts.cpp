@@ -12,7 +12,6 @@
 #include "net/DeepLinkManager.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "server/Operator.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 

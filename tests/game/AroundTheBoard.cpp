@@ -1,9 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "ads/facade/AdsManager.h"
-#include "app/OfPlayer.h"
-#include "app/Scenes.h"
-#include "app/Settings.h"
 #include "app/SoundManager.h"
 #include "base/Files.h"
 #include "city/MapAPIController.h"

@@ -3,8 +3,8 @@
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
-#include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
+#include "city/PlayersCity.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {

@@ -10,8 +10,6 @@
 #include "city/CityMoments.h"
 #include "city/CityPlans.h"
 #include "city/MapAPIController.h"
-#include "city/MapDownloadController.h"
-#include "city/MapSceneController.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Painter.h"
 #include "menu/InsufficientPopups.h"

@@ -5,7 +5,7 @@
 #include "base/Files.h"
 #include "chests/ChestRequests.h"
 #include "chests/ChestSlots.h"
-#include "city/MapAPIController.h"
+#include "city/PlayersCity.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Scroll.h"

@@ -1,9 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "account/SocialSignIn.h"
-#include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
-#include "app/Scenes.h"
 #include "app/Settings.h"
 #include "base/Files.h"
 #include "engine/ui/InputField.h"

@@ -3,7 +3,7 @@
 #include "account/LoginManager.h"
 #include "match/setup/MatchOrder.h"
 #include "menu/InGameNotifications.h"
-#include "social/FriendOnlineNotificationManager.h"
+#include "social/FriendBanner.h"
 #include "social/FriendRecords.h"
 #include "tests/driver/NewPlayer.h"
 

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "app/OfPlayer.h"
 #include "engine/ui/InputField.h"
 #include "phone/ShareSheet.h"
 #include "social/FriendRequests.h"

@@ -1,7 +1,6 @@
 #include "server/Items.h"
 
 #include "account/LoginManager.h"
-#include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "base/Milliseconds.h"
 #include "engine/ui/Painter.h"

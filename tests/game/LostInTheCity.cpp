@@ -7,7 +7,6 @@
 #include "city/CityMoments.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
-#include "city/MapSceneController.h"
 #include "server/City.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"

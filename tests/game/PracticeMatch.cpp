@@ -4,7 +4,6 @@
 #include "tests/driver/FarServer.h"
 #include "tests/driver/Hand.h"
 #include "tests/driver/NewPlayer.h"
-#include "tests/driver/PlayMatch.h"
 #include "tutorial/FtueController.h"
 #include "tutorial/FtueScreenFlow.h"
 

@@ -1,6 +1,5 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
-#include "app/Scenes.h"
 #include "base/Files.h"
 #include "engine/ui/Button.h"
 #include "lobby/LobbieConfigManager.h"

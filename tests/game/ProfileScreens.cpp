@@ -4,6 +4,7 @@
 #include "engine/ui/InputField.h"
 #include "items/ItemArt.h"
 #include "items/ItemRequests.h"
+#include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/setup/MatchOrder.h"
 #include "rewards/LeagueManager.h"
@@ -14,7 +15,6 @@
 #include "social/FriendRequests.h"
 #include "social/profile/ProfilePanel.h"
 #include "tests/driver/NewPlayer.h"
-#include "tests/driver/PlayMatch.h"
 
 namespace {
 

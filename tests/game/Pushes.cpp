@@ -1,13 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "account/AccountDeleteHandler.h"
-#include "app/AppNotices.h"
 #include "app/CSocketRegisterEventListener.h"
 #include "app/ConfigLoader.h"
 #include "app/ScreenFlow.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "start/AppManager.h"
 #include "tests/driver/NewPlayer.h"
 
 // What the server pushes reaches whoever waits for it.

@@ -1,4 +1,3 @@
-#include "city/raid/Raids.h"
 
 #include <gtest/gtest.h>
 

@@ -2,7 +2,6 @@
 
 #include "account/SocialSignIn.h"
 #include "engine/Device.h"
-#include "net/CBestHttpNetworkManager.h"
 #include "phone/ShareSheet.h"
 #include "tests/driver/NewPlayer.h"
 

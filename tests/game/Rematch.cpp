@@ -1,11 +1,8 @@
-#include "app/Scenes.h"
 #include "match/LudoController.h"
-#include "match/PrivateRoomPayloads.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
-#include "net/SocketController.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 

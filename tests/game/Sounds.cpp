@@ -2,7 +2,6 @@
 
 #include "app/Settings.h"
 #include "app/SoundManager.h"
-#include "start/AppManager.h"
 #include "tests/driver/Driver.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "match/TablePayloads.h"
 #include "server/Friends.h"
 #include "social/LeaderboardPopup.h"
 #include "tests/driver/NewPlayer.h"

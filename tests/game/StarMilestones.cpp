@@ -1,6 +1,5 @@
 #include "account/LoginManager.h"
 #include "city/MapSceneController.h"
-#include "engine/ui/Scroll.h"
 #include "menu/MenuTap.h"
 #include "net/InternetReachability.h"
 #include "tests/driver/FarServer.h"

@@ -4,7 +4,6 @@
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
-#include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Painter.h"
 #include "start/AppManager.h"

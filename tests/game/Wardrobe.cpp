@@ -9,12 +9,12 @@
 #include "items/CardCell.h"
 #include "items/ItemArt.h"
 #include "items/ItemRecords.h"
+#include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/board/SeatArt.h"
 #include "match/setup/MatchOrder.h"
 #include "net/PlayerProfile.h"
 #include "tests/driver/NewPlayer.h"
-#include "tests/driver/PlayMatch.h"
 
 namespace {
 

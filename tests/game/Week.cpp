@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <random>
 
-#include "app/ItemCollectAnimationManager.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "base/Milliseconds.h"

@@ -1,6 +1,5 @@
 #include "account/LoginManager.h"
 #include "ads/mediation/AdController.h"
-#include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "base/Milliseconds.h"

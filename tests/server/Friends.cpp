@@ -1,7 +1,6 @@
 #include "server/Friends.h"
 
 #include "match/PrivateRoomPayloads.h"
-#include "match/TablePayloads.h"
 #include "server/Referrals.h"
 #include "social/FriendRecords.h"
 #include "social/Leaderboard.h"

@@ -69,7 +69,9 @@ TEST_F(Goals, EachPaysOnceAndTheNextAsksForTwiceAsMuch) {
     EXPECT_EQ(Renew(place, "0", goal.id), 200);
     Goal next = At(place);
     EXPECT_FALSE(next.goalClaimed);
-    if (next.type == goal.type) EXPECT_EQ(next.target, 2 * goal.target);
+    if (next.type == goal.type) {
+      EXPECT_EQ(next.target, 2 * goal.target);
+    }
     EXPECT_EQ(Renew(place, "0", goal.id), 200) << "sent twice";
     EXPECT_EQ(At(place).id, next.id);
     EXPECT_EQ(ToJson(Owned()), ToJson(before));

@@ -1,5 +1,4 @@
 #include "base/Milliseconds.h"
-#include "match/MatchPayloads.h"
 #include "match/PrivateRoomPayloads.h"
 #include "match/TablePayloads.h"
 #include "tests/server/Phone.h"

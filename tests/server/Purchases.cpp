@@ -158,7 +158,9 @@ TEST_F(Treasures, EachGiftOfAnEventIsPaidOnce) {
     auto now = phone.Profile();
     EXPECT_EQ(std::tuple(now.coins, now.gems, now.energies),
               std::tuple(before.coins + gift.C, before.gems + gift.G, before.energies + gift.E));
-    if (!told.AS.empty()) EXPECT_EQ(ToJson(told.AS[0].V), next);
+    if (!told.AS.empty()) {
+      EXPECT_EQ(ToJson(told.AS[0].V), next);
+    }
   }
   EXPECT_EQ(gifts, 12);
   EXPECT_EQ(told.EET, 0) << "with the last gift the event is over";

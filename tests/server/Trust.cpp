@@ -3,7 +3,6 @@
 #include "account/UpdateReward.h"
 #include "base/Log.h"
 #include "rewards/SpinRecords.h"
-#include "server/Rewards.h"
 #include "tests/server/Phone.h"
 #include "tutorial/FTUEReward.h"
 

@@ -42,9 +42,10 @@ struct Month : ServerTest {
   void LiveOneDay(int day, const std::vector<Resident*>& all) {
     auto order = kOrders.find(day);
     std::string answer;
-    for (Resident* who : all)
-      if (order != kOrders.end())
-        EXPECT_TRUE(Operator(data, ASSETS).Do({order->second, who->playerId}, answer)) << answer;
+    for (Resident* who : all) {
+      if (order == kOrders.end()) break;
+      EXPECT_TRUE(Operator(data, ASSETS).Do({order->second, who->playerId}, answer)) << answer;
+    }
     for (int look = 0; look < int(std::size(kLooks)); ++look) {
       WaitUntil(day, kLooks[look]);
       for (Resident* who : all)
