@@ -30,15 +30,11 @@ void SpecialBusinessPopup::OnClickBuildButton() {
   if (!Of<Purse>().CanPay({.bricks = bricksNeeded()}))
     return InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::build);
   buildBtn->SetUsable(false);
-  Ref<SpecialBusinessPopup> popup(this);
-  auto built = [popup] {
-    if (!popup) return;  // the player has left the map
-    if (popup->IsActive()) ScreenFlow::Instance()->CloseCurrentscreen();
-    popup->OnBuilt();
-  };
-  auto refused = [popup] {
-    if (popup) popup->buildBtn->SetUsable(true);
-  };
+  HandlerOf<> built{this, [this] {
+                      if (IsActive()) ScreenFlow::Instance()->CloseCurrentscreen();
+                      OnBuilt();
+                    }};
+  HandlerOf<> refused{this, [this] { buildBtn->SetUsable(true); }};
   MapAPIController::Instance()->BuildSpeicalBusinessAPI(type, built, refused);
 }
 

@@ -68,14 +68,9 @@ void IslandBuilding::Upgrade() {
   if (!CanBePaid())
     return InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::lobby);
   SetBuilding(true);
-  Ref<IslandBuilding> building(this);
-  auto accepted = [building] {
-    if (building) building->OnUpgradedBuilding();
-  };
-  auto refused = [building] {
-    if (building) building->OnRefused();
-  };
-  MapAPIController::Instance()->UpgradeBuidlingAPI(progress, accepted, refused);
+  MapAPIController::Instance()->UpgradeBuidlingAPI(progress,
+                                                   Handler(this, &IslandBuilding::OnUpgradedBuilding),
+                                                   Handler(this, &IslandBuilding::OnRefused));
 }
 
 // Perhaps the player has built on another phone meanwhile.

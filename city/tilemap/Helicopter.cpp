@@ -31,13 +31,14 @@ TileLayer::Cell VectorOf(HelicopterMoveDirection direction) {
 
 // It always shows us its side.
 std::shared_ptr<const Tile> Helicopter::TileOf(HelicopterMoveDirection direction, bool isStill) const {
-  Tile tile{.name = "helicopter",
-            .art = {"CityLife/flyside.png"},
-            .speed = kTurns,
-            .density = density,
-            .below = kBelowFoot / density,
-            .isMirrored = direction == HelicopterMoveDirection::Left};
-  if (!isStill) tile.art.push_back("CityLife/flyside2.png");
+  using Art = std::vector<std::string>;
+  Tile tile{
+      .name = "helicopter",
+      .art = isStill ? Art{"CityLife/flyside.png"} : Art{"CityLife/flyside.png", "CityLife/flyside2.png"},
+      .speed = kTurns,
+      .density = density,
+      .below = kBelowFoot / density,
+      .isMirrored = direction == HelicopterMoveDirection::Left};
   return std::make_shared<Tile>(tile);
 }
 
