@@ -1,3 +1,5 @@
+// What LoginManager sends with a login.
+
 #include "account/AccountNotices.h"
 #include "account/LoginManager.h"
 #include "account/LoginRecords.h"
