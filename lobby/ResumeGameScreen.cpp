@@ -23,12 +23,12 @@ constexpr int kQuestions = 8;  // about a match that doesn't come; then the play
 
 // Whether a match runs, or has ended without the player, only the server knows.
 void AskForRunningMatch() {
-  auto queue = PopupOrderManager::Instance();
-  auto told = [queue](const std::string& answer) {
+  auto told = [](const std::string& answer) {
     OfPlayer<RunningMatch>().Take(FromJson<CheckResumeGame>(answer));
-    queue->OnTold({POPUPORDER::ResumeGameOnAppKill, POPUPORDER::PreviousGameInfo});
+    PopupOrderManager::Instance()->OnTold({POPUPORDER::ResumeGameOnAppKill, POPUPORDER::PreviousGameInfo});
   };
-  SocketController::Emit(ESocketCallType::RunningGame, {queue.get(), told}, kQueueWaits);
+  SocketController::Emit(ESocketCallType::RunningGame, {PopupOrderManager::Instance().get(), told},
+                         kQueueWaits);
 }
 
 const InPopupOrder resume{{.kind = POPUPORDER::ResumeGameOnAppKill,
