@@ -5,6 +5,7 @@
 
 #include "base/Files.h"
 #include "base/Log.h"
+#include "base/Milliseconds.h"
 #include "base/Text.h"
 #include "server/SharePage.h"
 
@@ -14,8 +15,8 @@ constexpr size_t kLargestBody = 1 << 20;
 constexpr double kSecondsBetweenLooks = 1;
 // A young store is copied soon; a large one so seldom that nobody feels it.
 constexpr double kFirstCopy = 15, kNextCopy = 300, kShareOfCopies = 0.001;
-constexpr int64_t kRemembers = 60 * 1000;                           // an answer, for whoever asks once more
-constexpr int64_t kDeletionTakes = int64_t(30) * 24 * 3600 * 1000;  // a player can revoke it as long
+constexpr int64_t kRemembers = Milliseconds::kMinute;        // an answer, for whoever asks once more
+constexpr int64_t kDeletionTakes = 30 * Milliseconds::kDay;  // a player can revoke it as long
 
 template <class T>
 T ReadFile(const std::string& path) {

@@ -2,6 +2,7 @@
 
 #include "base/Cipher.h"
 #include "base/Log.h"
+#include "base/Milliseconds.h"
 #include "match/EmojiConfig.h"
 #include "match/GiftPrice.h"
 #include "match/rules/Earnings.h"
@@ -15,8 +16,8 @@
 
 namespace {
 
-// Milliseconds that a table can be asked about after its end, and as long as somebody hasn't left its result.
-constexpr int64_t kRemembered = 600'000, kAwaited = 86'400'000;
+// How long a table can be asked about after its end, and as long as somebody hasn't left its result.
+constexpr int64_t kRemembered = 10 * Milliseconds::kMinute, kAwaited = Milliseconds::kDay;
 constexpr int kIdLength = 16, kCodeLength = 6, kMostSeats = 4;
 
 class Tables {

@@ -41,6 +41,7 @@ struct Arguments {
   int width = 720, frames = 40;
   Vec2 screen{1080, 1920};
   float notch = 0;  // how much of the screen it hides at the top
+  bool DrawsOnly() const { return !shot.empty(); }
 };
 
 bool Read(int count, char** words, Arguments& to) {
@@ -95,6 +96,42 @@ bool Read(int count, char** words, Arguments& to) {
   return true;
 }
 
+// What the phone knows of how the game was started. False for ads that behave as none do.
+bool TellPhone(const Arguments& arguments, Engine& engine) {
+  ::Run::Entry entry(engine.TheRun());
+  Of<Device>().launchLink = arguments.link;
+  Of<Device>().installReferrer = arguments.referrer;
+  if (engine.TheWindow()) Of<ShareSheet>().folder = Files::PicturesOfThisUser();
+  Of<Stage>().SetHidden(arguments.notch, 0);
+  if (Of<AdNetworks>().Behave(arguments.ads)) return true;
+  std::fprintf(stderr, "varnel knows no ads that are %s\n\n%s", arguments.ads.c_str(), kHelp);
+  return false;
+}
+
+void BeginMatch(const MatchOrder& match, Engine& engine) {
+  ::Run::Entry entry(engine.TheRun());
+  engine.Frame(0);  // the services wake
+  match.type == EGameType::ONLINE ? match.BeginOnline() : match.Begin();
+}
+
+// Plays, or draws what was asked for. Answers the program's exit code.
+int Show(const Arguments& arguments, Game& game) {
+  Engine& engine = game.engine;
+  if (!TellPhone(arguments, engine)) return 2;
+  if (!arguments.open.empty()) {
+    ::Run::Entry entry(engine.TheRun());
+    Of<Templates>().showSamples = arguments.DrawsOnly();
+    if (!game.Open(arguments.open)) return 1;
+  }
+  if (arguments.match) BeginMatch(*arguments.match, engine);
+  if (!arguments.DrawsOnly()) {
+    engine.Play(arguments.seconds);
+    return 0;
+  }
+  for (int i = 0; i < arguments.frames; ++i) engine.Frame(1 / 30.);
+  return Files::Write(arguments.shot, engine.Picture(arguments.width)) ? 0 : 1;
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -104,7 +141,7 @@ int main(int count, char** words) {
     std::fputs(kHelp, stdout);
     return 0;
   }
-  bool drawsOnly = !arguments.shot.empty();
+  bool drawsOnly = arguments.DrawsOnly();
   Loop loop(drawsOnly ? Loop::Time::Driven : Loop::Time::Real);
   if (arguments.data.empty()) arguments.data = drawsOnly ? "/tmp/varnel-shots" : Files::OfThisUser();
   if (drawsOnly && !arguments.language) arguments.language = LanguageType::EN;
@@ -115,53 +152,20 @@ int main(int count, char** words) {
     options.developer = arguments.developer;
     server.emplace(loop, options);
   }
-  bool isOnline = arguments.match && arguments.match->type == EGameType::ONLINE;
-  std::optional<Game> opened;
+  bool wantsWindow = !drawsOnly && !arguments.headless;
+  bool isOffline = arguments.match && arguments.match->type != EGameType::ONLINE;
   try {
-    opened.emplace(loop, Game::Options{{arguments.data, !drawsOnly && !arguments.headless, arguments.screen},
-                                       arguments.servers,
-                                       arguments.open.empty() && !(arguments.match && !isOnline),
-                                       arguments.language});
-  } catch (const TwinFile::Unreadable& error) {
-    std::fprintf(stderr, "Varnel can't start without the player's data: %s.\n", error.what());
-    return 1;
-  }
-  Game& game = *opened;
-  Engine& engine = game.engine;
-  if (!drawsOnly && !arguments.headless && !engine.TheWindow()) {
+    Game game(loop, {{arguments.data, wantsWindow, arguments.screen},
+                     arguments.servers,
+                     arguments.open.empty() && !isOffline,
+                     arguments.language});
+    if (!wantsWindow || game.engine.TheWindow()) return Show(arguments, game);
     std::fprintf(stderr,
                  "Varnel can't open a window: %s.\nTo draw a screen into a picture instead: varnel --open "
                  "NAME --shot FILE.png\n",
-                 engine.WhyNoWindow().c_str());
-    return 1;
+                 game.engine.WhyNoWindow().c_str());
+  } catch (const TwinFile::Unreadable& error) {
+    std::fprintf(stderr, "Varnel can't start without the player's data: %s.\n", error.what());
   }
-  {
-    ::Run::Entry entry(engine.TheRun());
-    Of<Device>().launchLink = arguments.link;
-    if (engine.TheWindow()) Of<ShareSheet>().folder = Files::PicturesOfThisUser();
-    Of<Stage>().SetHidden(arguments.notch, 0);
-    Of<Device>().installReferrer = arguments.referrer;
-    if (!Of<AdNetworks>().Behave(arguments.ads)) {
-      std::fprintf(stderr, "varnel knows no ads that are %s\n\n%s", arguments.ads.c_str(), kHelp);
-      return 2;
-    }
-  }
-  if (!arguments.open.empty()) {
-    {
-      ::Run::Entry entry(engine.TheRun());
-      Of<Templates>().showSamples = drawsOnly;
-    }
-    if (!game.Open(arguments.open)) return 1;
-  }
-  if (arguments.match) {
-    ::Run::Entry entry(engine.TheRun());
-    engine.Frame(0);  // the services wake
-    isOnline ? arguments.match->BeginOnline() : arguments.match->Begin();
-  }
-  if (!drawsOnly) {
-    engine.Play(arguments.seconds);
-    return 0;
-  }
-  for (int i = 0; i < arguments.frames; ++i) engine.Frame(1 / 30.);
-  return Files::Write(arguments.shot, engine.Picture(arguments.width)) ? 0 : 1;
+  return 1;
 }
