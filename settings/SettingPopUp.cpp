@@ -6,6 +6,7 @@
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "app/PlayerPictures.h"
+#include "app/PrivacyPolicy.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/Settings.h"
@@ -53,9 +54,7 @@ void SettingPopUp::OnCreate() {
   page(BtnFindFB, [] { return Config().facebook_page_url; });
   page(BtnInsta, [] { return Config().instagram_page_url; });
   page(BtnTerms, [] { return std::string(UrlLink::termsOfService); });
-  page(BtnPrivacy, [] {
-    return Config().privacyPolicy.empty() ? std::string(UrlLink::privacyPolicy) : Config().privacyPolicy;
-  });
+  on(BtnPrivacy, ShowPrivacyPolicy);
   on(BtnPrivacyOpt, [this] { PrivacyOptionClicked(); });
 
   LoginManager::Instance()->onLoginSuccessfully += Handler(this, &SettingPopUp::ShowLogout);

@@ -3,11 +3,10 @@
 #include "account/LoginScreen.h"
 #include "app/GameConfig.h"
 #include "app/PreferenceKeys.h"
-#include "app/UrlLink.h"
+#include "app/PrivacyPolicy.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "net/PlayerProfile.h"
-#include "phone/WebView.h"
 
 // The first word to a new player, who then plays as a guest.
 class Welcome_PopUp : public AccountPopup {
@@ -19,7 +18,7 @@ class Welcome_PopUp : public AccountPopup {
     AccountPopup::OnCreate();
     btnConfirm->onClick += Handler(this, &Welcome_PopUp::OnClickConfirmButton);
     btnClose->onClick += Handler(this, &Welcome_PopUp::OnClickConfirmButton);
-    btnPrivacy->onClick += {this, [] { Of<WebView>().Show(UrlLink::privacyPolicy); }};
+    btnPrivacy->onClick += {this, ShowPrivacyPolicy};
   }
   void OnClickConfirmButton();
 
