@@ -17,6 +17,40 @@ SceneObject& BuildVeil(SceneObject& object, FieldReader&) {
 }
 const TemplateElement veil("veil", BuildVeil);
 
+// The ribbon with a popup's title, across the upper edge of its panel.
+void AddTitle(SceneObject& panel, const char* term, const char* words) {
+  Image& ribbon = SceneObject::Make(panel, "ribbon")->Add<Image>();
+  ribbon.SetArt("ui/ribbon");
+  ribbon.Object().SetPlace(
+      {{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {0, 6}, {std::min(panel.Place().size.x - 20, 820.f), 150}});
+  Text& text = SceneObject::Make(ribbon.Object(), "title")->Add<Text>();
+  text.SetStyle("title");
+  if (words) text.Set(words);
+  if (term) text.SetTerm(term);
+  text.Object().SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 16}, {-190, -50}});
+}
+
+void AddCross(SceneObject& panel, const char* name, PopupLinker& link) {
+  SceneObject& cross = *SceneObject::Make(panel, name);
+  cross.Add<Image>().SetArt("ui/button-stop");
+  cross.Get<Image>()->SetCatchesTaps(true);
+  Button& button = cross.Add<Button>();
+  button.onClick += HandlerOf<>(&link, [&link, &button] {
+    if (button.onClick.Count() > 1) return;
+    // One that is a part of a screen goes with it.
+    if (link.Object().GetAbove<ScreenLinker>()) return ScreenFlow::Instance()->ShowPrevScreen();
+    link.back == BackKey::Own ? link.onBack() : link.PopupClose();
+  });
+  constexpr float kScreen = 1080, kSize = 112, kFromEdge = 12;
+  float aside = std::min(-24.f, (kScreen - panel.Place().size.x - kSize) / 2 - kFromEdge);
+  cross.SetPlace({{1, 1}, {1, 1}, {0.5f, 0.5f}, {aside, -14}, {kSize, kSize}});
+  Image& icon = SceneObject::Make(cross, "icon")->Add<Image>();
+  icon.SetArt("icons/close");
+  icon.Object().SetPlace({{0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {0, 5}, {66, 66}});
+  cross.mirrors = true;
+  if (Of<Templates>().IsRightToLeft()) cross.MirrorPlace();
+}
+
 // <popup id="NOINTERNET" size="860 640" title="53" close="btnClose">: a panel in the middle of a darkened
 // screen that springs in and shrinks away. What stands inside goes onto the panel; `close` names a red cross
 // at its corner, which does what the back key does unless somebody listens to it. With at="bottom" it covers
@@ -51,37 +85,8 @@ SceneObject& BuildPopup(SceneObject& object, FieldReader& reader) {
     behind.Get<Veil>()->SetOpacity(0.42f);
   }
   const char *title = reader.Attribute("title"), *words = reader.Attribute("titleText");
-  if (title || words) {
-    Image& ribbon = SceneObject::Make(panel.Object(), "ribbon")->Add<Image>();
-    ribbon.SetArt("ui/ribbon");
-    ribbon.Object().SetPlace(
-        {{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {0, 6}, {std::min(size.x - 20, 820.f), 150}});
-    Text& text = SceneObject::Make(ribbon.Object(), "title")->Add<Text>();
-    text.SetStyle("title");
-    if (words) text.Set(words);
-    if (title) text.SetTerm(title);
-    text.Object().SetPlace({{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 16}, {-190, -50}});
-  }
-  if (const char* close = reader.Attribute("close")) {
-    SceneObject& cross = *SceneObject::Make(panel.Object(), close);
-    cross.Add<Image>().SetArt("ui/button-stop");
-    cross.Get<Image>()->SetCatchesTaps(true);
-    Button& button = cross.Add<Button>();
-    button.onClick += HandlerOf<>(&link, [&link, &button] {
-      if (button.onClick.Count() > 1) return;
-      // One that is a part of a screen goes with it.
-      if (link.Object().GetAbove<ScreenLinker>()) return ScreenFlow::Instance()->ShowPrevScreen();
-      link.back == BackKey::Own ? link.onBack() : link.PopupClose();
-    });
-    constexpr float kScreen = 1080, kSize = 112, kFromEdge = 12;
-    float aside = std::min(-24.f, (kScreen - size.x - kSize) / 2 - kFromEdge);
-    cross.SetPlace({{1, 1}, {1, 1}, {0.5f, 0.5f}, {aside, -14}, {kSize, kSize}});
-    Image& icon = SceneObject::Make(cross, "icon")->Add<Image>();
-    icon.SetArt("icons/close");
-    icon.Object().SetPlace({{0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {0, 5}, {66, 66}});
-    cross.mirrors = true;
-    if (Of<Templates>().IsRightToLeft()) cross.MirrorPlace();
-  }
+  if (title || words) AddTitle(panel.Object(), title, words);
+  if (const char* close = reader.Attribute("close")) AddCross(panel.Object(), close, link);
   return panel.Object();
 }
 const TemplateElement popup("popup", BuildPopup);
