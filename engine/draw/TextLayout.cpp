@@ -244,12 +244,33 @@ void Break(std::vector<Word> paragraph, float limit, std::vector<Line>& lines) {
   endLine();
 }
 
+// The narrowest limit that makes no more lines: they are about equally long then, and no last word stands alone.
+float EvenLimit(const std::vector<Word>& paragraph, float limit) {
+  constexpr int kHalvings = 6;
+  auto count = [&](float width) {
+    std::vector<Line> lines;
+    Break(paragraph, width, lines);
+    return lines.size();
+  };
+  size_t fewest = count(limit);
+  float narrow = 0;
+  for (size_t i = 0; i < paragraph.size(); ++i) narrow = std::max(narrow, TogetherFrom(paragraph, i));
+  if (fewest == 1 || narrow >= limit) return limit;
+  if (count(narrow) == fewest) return narrow;
+  for (int i = 0; i < kHalvings; ++i) {
+    float middle = (narrow + limit) / 2;
+    (count(middle) == fewest ? limit : narrow) = middle;
+  }
+  return limit;
+}
+
 // Sets all paragraphs at one size.
 TextLayout Set(const std::vector<std::vector<Word>>& paragraphs, const TextRequest& request, float size,
-               int characters) {
+               int characters, bool isEven = false) {
   float limit = request.width > 0 ? request.width / size + kSlack : HUGE_VALF, widest = 0;
   std::vector<Line> lines;
-  for (auto& paragraph : paragraphs) Break(paragraph, limit, lines);
+  for (auto& paragraph : paragraphs)
+    Break(paragraph, isEven ? EvenLimit(paragraph, limit) : limit, lines);
   for (auto& line : lines) widest = std::max(widest, line.width);
 
   float step = size * kLineHeight * request.lineSpacing, slack = size * kSlack;
@@ -307,6 +328,8 @@ std::shared_ptr<const TextLayout> Build(const TextRequest& request) {
     size = std::max(request.smallest, size * 0.94f);
     layout = Set(paragraphs, request, size, count);
   }
+  if (request.align == TextAlign::Center && layout.lines > int(paragraphs.size()))
+    layout = Set(paragraphs, request, size, count, /*isEven=*/true);
   return std::make_shared<TextLayout>(std::move(layout));
 }
 

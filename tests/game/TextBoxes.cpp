@@ -49,6 +49,16 @@ TEST_F(TextBoxes, AWordOfTwoColoursIsNotBrokenWhereItHasRoom) {
   EXPECT_EQ(layout->pieces[layout->pieces.size() - 2].place.y, layout->pieces.back().place.y);
 }
 
+TEST_F(TextBoxes, NoLastWordStandsAloneInTheMiddle) {
+  TextRequest request{.text = "If you leave now, the match is lost.", .width = 560};
+  auto inMiddle = TextLayout::Make(request);
+  request.align = TextAlign::Start;
+  auto asItComes = TextLayout::Make(request);
+  EXPECT_EQ(asItComes->pieces.back().place.x, 0) << "or the sentence says nothing";
+  EXPECT_EQ(inMiddle->lines, asItComes->lines);
+  EXPECT_LT(inMiddle->size.x, 0.75f * asItComes->size.x);
+}
+
 TEST_F(TextBoxes, NumbersNamesAndChatReadAsTheyWereMeantInEveryLanguage) {
   struct Case {
     const char *text, *leftmost;
