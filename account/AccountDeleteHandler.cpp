@@ -44,7 +44,7 @@ void AccountDeleteHandler::OnStart() {
 }
 
 void AccountDeleteHandler::OnSceneChange(std::string, std::string to) {
-  if (to == "Menu" && InternetReachability::Instance()->IsAvailableNet()) Show();
+  if (to == "Menu" && InternetReachability::Instance()->IsReachable()) Show();
 }
 
 void AccountDeleteHandler::Chek_AccountStatus(ACCOUNT_STATE state, bool showNow) {

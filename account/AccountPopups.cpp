@@ -88,12 +88,12 @@ void AccountDeletionInProgressPopUP::OnCreate() {
 
 void AccountDeletionInProgressPopUP::BtnAct_Revoke() {
   bool isSessionOver = OfPlayer<AccountDeletion>().AccountDeletedFromAuthFailer;
-  if (isSessionOver ? InternetReachability::Instance()->IsAvailableNet() : !TellIfOffline())
+  if (isSessionOver ? InternetReachability::Instance()->IsReachable() : !TellIfOffline())
     AccountDeleteHandler::Instance()->Revoke();
 }
 
 void AccountDeletionInProgressPopUP::BtnAct_Close() {
-  if (!InternetReachability::Instance()->IsAvailableNet())
+  if (!InternetReachability::Instance()->IsReachable())
     return ToastManager::Instance()->ShowConnectionToast();
   Close();
   AccountDeleteHandler::Instance()->LogoutClicked();
@@ -139,7 +139,7 @@ void AccountBlockedDelPopUp::OnCreate() {
 }
 
 void AccountBlockedDelPopUp::OnClose() {
-  if (!InternetReachability::Instance()->IsAvailableNet())
+  if (!InternetReachability::Instance()->IsReachable())
     return ToastManager::Instance()->ShowConnectionToast();
   AccountDeleteHandler::Instance()->shown = nullptr;
   Close();

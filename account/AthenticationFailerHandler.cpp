@@ -104,8 +104,8 @@ Routine AthenticationFailerHandler::ShowLoginScreen() {
   }
   // The server has just answered, though the next look at the connection may still be due.
   double end = TheLoop().Now() + InternetReachability::Instance()->pingTime + 1;
-  co_await Until([end] { return InternetReachability::Instance()->IsConnected() || TheLoop().Now() > end; });
-  if (!InternetReachability::Instance()->IsConnected()) {
+  co_await Until([end] { return InternetReachability::Instance()->IsReachable() || TheLoop().Now() > end; });
+  if (!InternetReachability::Instance()->IsReachable()) {
     NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
   } else {
     ScreenFlow::Instance()->closeLastPopup();

@@ -76,7 +76,7 @@ void LoginManager::LoginClicked() {
     bool isKnown = !profile.Name.Get().empty() && !profile.GuestName.Get().empty();
     profile.Name = isKnown ? profile.GuestName.Get() : GetRandomUserId();
   }
-  if (!InternetReachability::Instance()->IsAvailable()) return StartOfflineMode();
+  if (!InternetReachability::Instance()->IsReachable()) return StartOfflineMode();
   if (std::exchange(isLoggingIn, true)) return;
   auto history = SocketHistorySessionManager::Instance();
   history->StartSocketHistorySession(SocketHistoryType::Login);
@@ -173,13 +173,13 @@ Routine LoginManager::ComeBackOnline() {
     auto flow = ScreenFlow::Instance();
     bool isAtHome = IsIn(EScene::Menu) && flow && flow->CurrentActiveScreen() == "MainMenuScreen";
     bool canLogIn = OfPlayer<PlayerSession>().isOfflineLogin && isAtHome &&
-                    InternetReachability::Instance()->IsAvailable();
+                    InternetReachability::Instance()->IsReachable();
     if (canLogIn && ThePlayer().LoginType != ELoginType::NONE) LoginClicked();
   }
 }
 
 bool LoginManager::LogoutClicked() {
-  if (!InternetReachability::Instance()->IsAvailableNet()) {
+  if (!InternetReachability::Instance()->IsReachable()) {
     ToastManager::Instance()->ShowConnectionToast();
     return false;
   }

@@ -92,7 +92,7 @@ void LoginWithFb_PopUp::BtnAct_Guest() {
 }
 
 void LoginWithFb_PopUp::BtnAct_Fb() {
-  if (InternetReachability::Instance()->IsAvailable()) return SignIn(ELoginType::FACEBOOK);
+  if (InternetReachability::Instance()->IsReachable()) return SignIn(ELoginType::FACEBOOK);
   NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
 }
 
@@ -114,7 +114,7 @@ void FTUELoginWithFb_PopUp::BtnAct_Google() {
 }
 
 void FTUELoginWithFb_PopUp::Offer(ELoginType provider) {
-  if (!InternetReachability::Instance()->IsConnectionAvailable())
+  if (!InternetReachability::Instance()->IsOnline())
     return NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
   Report(provider == ELoginType::FACEBOOK ? FTUE_PARAMETERS::ftue_login_facebook
                                           : FTUE_PARAMETERS::ftue_login_google);

@@ -79,7 +79,7 @@ void LoginScreen::GuestLogin() {
   store.Set(MyGamePrefs::WelcomePopUp, "true");
   bool isFirst = !store.Has(kLoggedInBefore);
   store.Set(kLoggedInBefore, "true");
-  if (InternetReachability::Instance()->IsAvailable()) {
+  if (InternetReachability::Instance()->IsReachable()) {
     OfPlayer<PlayerSession>().afterOfflineGuestFreshLogin = false;
     profile.LoginChanged = true;
     if (TheConfig().login.show_login_confirmation == 1)
@@ -92,7 +92,7 @@ void LoginScreen::GuestLogin() {
 
 void LoginScreen::SignIn(ELoginType provider) {
   if (IsOnTheWayIn()) return;
-  if (!InternetReachability::Instance()->IsAvailable())
+  if (!InternetReachability::Instance()->IsReachable())
     return NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
   Of<Device>().Protected().Set(kLoggedInBefore, "true");
   SocialSignIn::With(provider)->Login();

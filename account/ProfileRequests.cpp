@@ -40,7 +40,7 @@ bool IsCountry(const std::string& code) {
 
 void LoginManager::GetUserProfile() {
   CancelCalls(&LoginManager::GetMissedProfile);
-  if (!InternetReachability::Instance()->IsAvailable()) {
+  if (!InternetReachability::Instance()->IsReachable()) {
     GetMissedProfile();
     auto queue = PopupOrderManager::Instance();
     return queue ? queue->DisableUserMask() : void();
@@ -58,7 +58,7 @@ void LoginManager::GetUserProfile() {
 
 // What was asked for without a connection comes with the next one.
 void LoginManager::GetMissedProfile() {
-  if (InternetReachability::Instance()->IsAvailable()) return GetUserProfile();
+  if (InternetReachability::Instance()->IsReachable()) return GetUserProfile();
   CallLater(kProfileDelay, &LoginManager::GetMissedProfile);
 }
 
@@ -68,16 +68,15 @@ void LoginManager::GetUserProfileAfter(double seconds) {
 }
 
 void LoginManager::InvokeUserProfile() {
-  if (InternetReachability::Instance()->IsAvailable()) GetUserProfileAfter(kProfileDelay);
+  if (InternetReachability::Instance()->IsReachable()) GetUserProfileAfter(kProfileDelay);
 }
 
 void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   ::SetPlayerProfileData sent;
-  bool isReadable = ReadJson(reply.Data, sent) && sent.data._userId != PlayerProfileData()._userId;
+  bool isReadable = ReadJson(reply.Data, sent) && sent.data.IsKnown();
   if (!isReadable) return OnRequestGetUserProfileFailed({reply.Status, {}, true, "no profile came"});
   PlayerProfile& profile = ThePlayer();
-  bool hadPlayer = profile.UserId() != PlayerProfileData()._userId;
-  if (hadPlayer && profile.UserId() != sent.data._userId) ChangePlayer();
+  if (profile.IsKnown() && profile.UserId() != sent.data._userId) ChangePlayer();
   profile.SetPlayerProfileData(sent.data);
   auto& session = OfPlayer<PlayerSession>();
   Files::Write(Of<Device>().DataFolder() + "/userdata.txt", ToJson(SetUserIds{profile.UserId()}));

@@ -79,7 +79,7 @@ void AutoLogOut_PopUp::OnFrame() {
 }
 
 void AutoLogOut_PopUp::BtnAct_Continue() {
-  if (!InternetReachability::Instance()->IsAvailableNet())
+  if (!InternetReachability::Instance()->IsReachable())
     return ToastManager::Instance()->ShowConnectionToast();
   LoginManager::Instance()->ForgetAccount();
   LoginScreen::Open();

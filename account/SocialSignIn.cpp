@@ -86,7 +86,7 @@ void SocialSignIn::Login() {
 }
 
 void SocialSignIn::LoginSilently() {
-  if (!InternetReachability::Instance()->IsAvailable()) return LoginManager::Instance()->StartOfflineMode();
+  if (!InternetReachability::Instance()->IsReachable()) return LoginManager::Instance()->StartOfflineMode();
   auto& signIn = Of<SignInService>();
   signIn.secret = CBestHttpNetworkManager::Instance()->Secrets().m_ClientSecret;
   OnAnswer(signIn.SignInAgain(service, Id()), true);
@@ -154,7 +154,7 @@ void SocialSignIn::GoOn() {
 }
 
 void SocialSignIn::Validate() {
-  if (!InternetReachability::Instance()->IsAvailable()) return OnRefused({});
+  if (!InternetReachability::Instance()->IsReachable()) return OnRefused({});
   auto history = SocketHistorySessionManager::Instance();
   history->StartSocketHistorySession(SocketHistoryType::Login);
   history->StartSocketHistorySession(SocketHistoryType::LoginWithoutMinimize);

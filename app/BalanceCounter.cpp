@@ -3,8 +3,6 @@
 #include <cmath>
 
 #include "app/AbbrevationUtility.h"
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
 #include "app/GameConfig.h"
 #include "engine/template/Templates.h"
 #include "net/PlayerProfile.h"
@@ -82,15 +80,14 @@ int64_t BalanceCounter::Count() const {
 }
 
 void BalanceCounter::OnEnable() {
-  EventManager::Instance()->RegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &BalanceCounter::Follow));
+  Of<Purse>().onChange += Handler(this, &BalanceCounter::Follow);
   Show(double(Count()));
 }
 
 void BalanceCounter::OnDisable() {
   counting.Kill();
   jump.Kill(true);
-  if (auto events = EventManager::Instance())
-    events->UnRegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &BalanceCounter::Follow));
+  Of<Purse>().onChange -= Handler(this, &BalanceCounter::Follow);
 }
 
 void BalanceCounter::Follow() {

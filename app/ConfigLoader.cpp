@@ -50,7 +50,7 @@ void ConfigLoader::startLoadConfigFile() {
 Routine ConfigLoader::AskServer() {
   co_await Seconds(kBeforeServer);
   auto internet = InternetReachability::Instance();
-  if (internet && internet->IsAvailable())
+  if (internet && internet->IsReachable())
     LoadOnlineConfig();
   else
     IsDownloaded = true;

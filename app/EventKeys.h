@@ -6,7 +6,6 @@ enum class EMenuUI {
   SELECTFOOTERBUTTON,  // tab (int), play the click (bool)
   SHOWFOOTER,          // shown (bool)
   UPDATEKILLCOUNT,
-  UPDATECOINANDGEMS,
   UPDATECHALLENGEDATA,
   LEAVEPRIVATEROOM,  // back to the menu (bool)
   SELECTONLINEGAME,
@@ -27,8 +26,6 @@ enum class EClientEvent {
   FRIEND_REQUEST,      // ResponceFriendId
   BADGE_NOTIFICATION,  // shown (bool)
 };
-
-enum class EInternetCheck { InternetCheck };  // server and socket available (bool)
 
 enum class EInivte {
   SendInvite,  // receiver's id (text), 1 for a game friend or 2 for a Facebook friend (int)

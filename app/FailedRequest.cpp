@@ -8,7 +8,7 @@ void OfferRetry(const CRestErrorResponse& reply) {
   auto flow = ScreenFlow::Instance();
   bool isShown =
       flow->IsCurrentActivePop(EPopup::NOINTERNET) || flow->IsCurrentActivePop(EPopup::NoInternetRetry);
-  if (reply.Status == 0 && !isShown && !InternetReachability::Instance()->IsAvailable())
+  if (reply.Status == 0 && !isShown && !InternetReachability::Instance()->IsReachable())
     flow->ShowPopup(EPopup::NOINTERNET);
 }
 
@@ -17,7 +17,7 @@ void SayWentWrong(const CRestErrorResponse& reply) {
 }
 
 void TellWhy(const CRestErrorResponse& reply) {
-  if (reply.Status == 0 && !InternetReachability::Instance()->IsAvailable())
+  if (reply.Status == 0 && !InternetReachability::Instance()->IsReachable())
     OfferRetry(reply);
   else
     SayWentWrong(reply);

@@ -91,7 +91,7 @@ void GameUIHandler::OnClickRetry() {
 }
 
 void GameUIHandler::OnClickBack() {
-  if (!InternetReachability::Instance()->IsAvailable())
+  if (!InternetReachability::Instance()->IsReachable())
     ToastManager::Instance()->ShowToast("Internet not available!");
   HideLoading();
 }

@@ -89,7 +89,7 @@ void NoInternetPopup::OnRetry() {
     flow->ShowPopup(EPopup::NoInternetRetry);
     return;
   }
-  if (!connection->IsAvailable()) {
+  if (!connection->IsReachable()) {
     btnRetry->SetUsable(false);
     PunchPosition(*panel, {15, 0}, 1, 10).OnDone([this] { btnRetry->SetUsable(true); });
     return;
@@ -101,8 +101,8 @@ void NoInternetPopup::OnRetry() {
   bool goesOn = IsIn(EScene::Menu) || IsIn(EScene::Ludo);
   if (goesOn)
     TellIfOffline();
-  else if (!connection->IsConnectionAvailable())
-    connection->ShowNoInternetForFTUE();
+  else
+    WaitIfOffline();
 }
 
 void NoInternetPopup::OnMainMenu() {

@@ -47,9 +47,9 @@ void NoSocketPopUpFTUE::OnSocket(SOCKET_STATE state) {
 
 void NoSocketPopUpFTUE::OnTryagain() {
   auto connection = InternetReachability::Instance();
-  if (connection->IsAvailable() && !connection->IsSocket()) return resetPopup();
+  if (connection->IsReachable() && !connection->IsLive()) return resetPopup();
   Close();
-  if (!connection->IsAvailable()) ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
+  if (!connection->IsReachable()) ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
 }
 
 void NoSocketPopUpFTUE::OnMainMenu() {

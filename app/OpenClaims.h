@@ -50,7 +50,7 @@ class OpenClaims {
   static Kept Load() {
     Kept kept = FromJson<Kept>(Of<Device>().Protected().GetText(Claim::preference, "{}"));
     for (Claim& claim : kept.claims)
-      if (claim.userId == PlayerProfileData()._userId) claim.userId = ThePlayer().UserId();
+      if (claim.userId == PlayerProfileData::kNobody) claim.userId = ThePlayer().UserId();
     return kept;
   }
   // At once: the game may be ended the next moment.

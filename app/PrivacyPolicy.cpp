@@ -7,7 +7,7 @@
 #include "phone/WebView.h"
 
 void ShowPrivacyPolicy() {
-  if (!InternetReachability::Instance()->IsAvailableNet())
+  if (!InternetReachability::Instance()->IsReachable())
     return ToastManager::Instance()->ShowConnectionToast();
   const std::string& address = TheConfig().start.privacyPolicy;
   Of<WebView>().Show(address.empty() ? UrlLink::privacyPolicy : address);

@@ -111,17 +111,16 @@ void ToastManager::OnInstance() {
 
 void ToastManager::ShowToast(const std::string& message, ToastMsgType type) {
   auto internet = InternetReachability::Instance();
-  bool onlySocket =
-      message == "No Internet" && internet && internet->IsConnected() && !internet->IsSocketAvailable();
+  bool onlySocket = message == "No Internet" && internet && internet->IsReachable() && !internet->IsLive();
   if (onlySocket && !CBestHttpNetworkManager::Instance()->m_AuthToken.empty()) return;
   Start({0, Localized(message)}, type);
 }
 
 void ToastManager::ShowConnectionToast(ToastMsgType type) {
   auto internet = InternetReachability::Instance();
-  if (internet->IsConnected() && internet->IsSocket()) return;
+  if (internet->IsOnline()) return;
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::ERROR_FREE);
-  Start({internet->IsConnected() ? 2u : 1u, {}}, type);
+  Start({internet->IsReachable() ? 2u : 1u, {}}, type);
 }
 
 void ToastManager::ShowErrorToast(const std::string& message, ToastMsgType type) {

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
 #include "app/FtueFSM.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
@@ -48,15 +46,8 @@ void BankController::Init() {
   notificationIcon = &PutEffect("BankNotification");
   LetTap(*notificationIcon);
   MapAPIController::Instance()->onUpdateBankData += Handler(this, &BankController::ShowBank);
-  EventManager::Instance()->RegisterEvent(
-      EMenuUI::UPDATECOINANDGEMS, Handler(this, &BankController::ShowNotificationIconIfBankIsInteractable));
+  Of<Purse>().onChange += Handler(this, &BankController::ShowNotificationIconIfBankIsInteractable);
   ShowBank();
-}
-
-void BankController::OnDestroy() {
-  if (auto events = EventManager::Instance())
-    events->UnRegisterEvent(EMenuUI::UPDATECOINANDGEMS,
-                            Handler(this, &BankController::ShowNotificationIconIfBankIsInteractable));
 }
 
 // --- How it is ---

@@ -26,7 +26,6 @@ class BankController : public StructureController {
   void PlayShieldVfx();
 
  private:
-  void OnDestroy() override;
   void OnPause(bool paused) override;
   void Refresh();
   void ShowBank();

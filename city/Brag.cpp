@@ -10,7 +10,7 @@
 
 void Brag(const char* term, const std::string& what, char kind) {
   constexpr int kConnectionLost = 2;
-  if (!InternetReachability::Instance()->IsAvailableNet()) return NoInternetPopup::Show(kConnectionLost);
+  if (!InternetReachability::Instance()->IsReachable()) return NoInternetPopup::Show(kConnectionLost);
   auto texts = LocalizationManager::Instance();
   std::string link = SocialRequests::Instance()->GetFBShareLink() + kind;
   Of<ShareSheet>().Share(Fill(texts->GetTerm(term), what, link));

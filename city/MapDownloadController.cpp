@@ -152,7 +152,7 @@ Routine MapDownloadController::Wait(std::function<void()> onCompleteDownload, bo
     double now = Of<Stage>().Time();
     if (status != DownloadStatus::None || isPopupOpen) unknownSince = now;
     bool hasFailed = status == DownloadStatus::Failed || now > unknownSince + kPatience;
-    bool isOnline = InternetReachability::Instance()->IsAvailableNet();
+    bool isOnline = InternetReachability::Instance()->IsReachable();
     if (showErrorPopup && flow && !isPopupOpen) {
       isNoInternetShown = !isOnline;
       bool hasRoom = AddressableDownloadController::Instance()->hasRoom;

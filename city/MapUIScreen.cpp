@@ -107,15 +107,14 @@ void MapUIScreen::ShowBuildings() {
 }
 
 void MapUIScreen::RefreshStarmilestone() {
-  if (InternetReachability::Instance()->IsGlobalConnect()) CityRequests::Instance()->GetBusinessStarData();
+  if (InternetReachability::Instance()->IsOnline()) CityRequests::Instance()->GetBusinessStarData();
   ShowStars();
 }
 
 // Without a connection nobody knows.
 void MapUIScreen::ShowStars() {
   auto& milestones = OfPlayer<StarMilestones>();
-  bool isKnown =
-      InternetReachability::Instance()->IsGlobalConnect() && !milestones.StarMilestone.data.empty();
+  bool isKnown = InternetReachability::Instance()->IsOnline() && !milestones.StarMilestone.data.empty();
   int waiting = isKnown ? milestones.Waiting() : 0;
   StarMilestoneStarText->Object().SetShown(isKnown);
   MilestoneNotification->SetShown(waiting > 0);

@@ -6,6 +6,7 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AbbrevationUtility.h"
+#include "app/Fitting.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/SoundManager.h"
 #include "app/TellIfOffline.h"
@@ -87,7 +88,7 @@ void StarMilestoneRewardElement::OnAnswer(const StarMilestoneRewards* granted) {
   StatusImage->SetScale(0);
   ScaleTo(*StatusImage, 1, kTicks).With(Ease::OutBack);
   Report(Level, *currency, granted->count);
-  Money won = Money::Of(*currency, granted->count), given = Of<Purse>().Fitting(won);
+  Money won = Money::Of(*currency, granted->count), given = Fitting(won);
   std::string held = fmt::format("milestone {} {}", Level, Index);
   Of<Purse>().BookAndHold(held, given);
   if (!IsActive()) return Of<Purse>().Release(held);  // the player has gone on

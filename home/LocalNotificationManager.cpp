@@ -53,6 +53,6 @@ void LocalNotificationManager::ScheduleNotification() {
   Remind("notices.daily", restOfDay);
   Remind("notices.goals", restOfDay);
   auto& bank = OfPlayer<PlayersCity>().bankData;
-  if (!bank || !bank->isBuilt || !InternetReachability::Instance()->IsAvailable()) return;
+  if (!bank || !bank->isBuilt || !InternetReachability::Instance()->IsReachable()) return;
   if (int minutes = GetRemainingForBankFull(*bank); minutes >= 1) Remind("notices.bank", minutes);
 }

@@ -10,7 +10,6 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/FtueFSM.h"
-#include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
@@ -76,8 +75,7 @@ void MainMenuScreen::OnInstance() {
   // There may be other rules since the start, an update, or work on the servers.
   ConfigLoader::Instance()->LoadOnlineConfig();
   // A match may have changed what the player owns. The rest comes with the connection.
-  CBestHttpNetworkManager::Instance()->IsConnected() ? AskForNews()
-                                                     : LoginManager::Instance()->GetUserProfile();
+  InternetReachability::Instance()->IsLive() ? AskForNews() : LoginManager::Instance()->GetUserProfile();
   // A signed-in player who still has to choose a language hears it after that.
   bool isAsked =
       !Of<Device>().Protected().GetBool(kLanguageSelected) && ThePlayer().LoginType != ELoginType::GUEST;
@@ -178,11 +176,11 @@ void MainMenuScreen::OpenMetaCityFromPromotionPopup() {
 // The button shows as long as the live connection is on its way back.
 Routine MainMenuScreen::WaitForGlobalConnect() {
   auto internet = InternetReachability::Instance();
-  if (!internet->IsAvailable() || internet->IsSocket() || buildBtnLoader->IsShown()) co_return;
+  if (!internet->IsReachable() || internet->IsLive() || buildBtnLoader->IsShown()) co_return;
   buildBtnLoader->Show();
   double until = Of<Stage>().Time() + kWaitsForSocket;
   co_await Until(
-      [until] { return InternetReachability::Instance()->IsSocket() || Of<Stage>().Time() >= until; });
+      [until] { return InternetReachability::Instance()->IsLive() || Of<Stage>().Time() >= until; });
   buildBtnLoader->Hide();
 }
 

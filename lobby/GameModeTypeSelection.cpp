@@ -61,8 +61,8 @@ void GameModeTypeSelection::OnDisable() {
 
 void GameModeTypeSelection::OnClickOnlineMode() {
   auto internet = InternetReachability::Instance();
-  if (!internet->IsAvailable()) return void(ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET));
-  if (!internet->IsSocket()) {
+  if (!internet->IsReachable()) return void(ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET));
+  if (!internet->IsLive()) {
     ToastManager::Instance()->ShowConnectionToast();
     waiting.Stop();
     waiting = WaitForSocket();
@@ -79,7 +79,7 @@ Routine GameModeTypeSelection::WaitForSocket() {
   SetLoading(true);
   double until = Of<Stage>().Time() + kWaitsForSocket;
   co_await Until(
-      [until] { return InternetReachability::Instance()->IsSocket() || Of<Stage>().Time() >= until; });
+      [until] { return InternetReachability::Instance()->IsLive() || Of<Stage>().Time() >= until; });
   SetLoading(false);
 }
 

@@ -1,8 +1,6 @@
 #include "lobby/OnlineSearchingScreen.h"
 
 #include "app/CSocketRegisterEventListener.h"
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
 #include "app/ScreenFlow.h"
 #include "app/Settings.h"
 #include "app/SoundManager.h"
@@ -41,8 +39,7 @@ void OnlineSearchingScreen::OnEnable() {
       SocketCallback(this, &OnlineSearchingScreen::NoTableFound));
   CSocketHandler::Instance()->SocketConnectionActions +=
       Handler(this, &OnlineSearchingScreen::SocketConnected);
-  EventManager::Instance()->RegisterEvent(EInternetCheck::InternetCheck,
-                                          Handler(this, &OnlineSearchingScreen::CheckForInternet));
+  InternetReachability::Instance()->onChange += Handler(this, &OnlineSearchingScreen::CheckForInternet);
   PlayerJoinedEventController::Instance()->onSeats += Handler(this, &OnlineSearchingScreen::ShowSeats);
   SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX,
                                         EGameSfx::COINS_ACCUMULATED_FOR_MATCH);
@@ -56,8 +53,7 @@ void OnlineSearchingScreen::OnDisable() {
   CSocketRegisterEventListener::Instance()->Unregister(PushReceiver::OnlineSearchingScreen);
   CSocketHandler::Instance()->SocketConnectionActions -=
       Handler(this, &OnlineSearchingScreen::SocketConnected);
-  EventManager::Instance()->UnRegisterEvent(EInternetCheck::InternetCheck,
-                                            Handler(this, &OnlineSearchingScreen::CheckForInternet));
+  InternetReachability::Instance()->onChange -= Handler(this, &OnlineSearchingScreen::CheckForInternet);
   PlayerJoinedEventController::Instance()->onSeats -= Handler(this, &OnlineSearchingScreen::ShowSeats);
   SoundManager::Instance()->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX);
 }
@@ -106,7 +102,7 @@ void OnlineSearchingScreen::RestartCheck() {
 }
 
 Routine OnlineSearchingScreen::AskRunningGame() {
-  co_await Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
+  co_await Until([] { return InternetReachability::Instance()->IsOnline(); });
   SocketController::Emit(ESocketCallType::RunningGame,
                          SocketCallback(this, &OnlineSearchingScreen::OnRunningGame));
 }

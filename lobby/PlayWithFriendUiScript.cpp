@@ -65,8 +65,7 @@ void PlayWithFriendUiScript::OnEnable() {
                                           Handler(this, &PlayWithFriendUiScript::TakeInvite));
   EventManager::Instance()->RegisterEvent(EInivte::SendInvite,
                                           Handler(this, &PlayWithFriendUiScript::RememberFriend));
-  EventManager::Instance()->RegisterEvent(
-      EMenuUI::UPDATECOINANDGEMS, Handler(this, &PlayWithFriendUiScript::UpdateCurrentLobbyOnSuccess));
+  Of<Purse>().onChange += Handler(this, &PlayWithFriendUiScript::UpdateCurrentLobbyOnSuccess);
   auto& store = Of<Device>().Protected();
   tglUndo->SetOnSilently(store.GetBool("pwf_undoVal", true));
   SelectMode(StoredMode(EKey::PWF_DEFAULT_MODE));
@@ -78,8 +77,7 @@ void PlayWithFriendUiScript::OnDisable() {
   if (!events) return;
   events->UnRegisterEvent(EInivte::ReciveInvite, Handler(this, &PlayWithFriendUiScript::TakeInvite));
   events->UnRegisterEvent(EInivte::SendInvite, Handler(this, &PlayWithFriendUiScript::RememberFriend));
-  events->UnRegisterEvent(EMenuUI::UPDATECOINANDGEMS,
-                          Handler(this, &PlayWithFriendUiScript::UpdateCurrentLobbyOnSuccess));
+  Of<Purse>().onChange -= Handler(this, &PlayWithFriendUiScript::UpdateCurrentLobbyOnSuccess);
   RememberFriend("", 0);
 }
 

@@ -31,7 +31,7 @@ void PlayWithFriendsModeSelection::OnDisable() {
 }
 
 void PlayWithFriendsModeSelection::OnSelect() {
-  if (!InternetReachability::Instance()->IsSocket()) return ToastManager::Instance()->ShowConnectionToast();
+  if (!InternetReachability::Instance()->IsLive()) return ToastManager::Instance()->ShowConnectionToast();
   GameUIHandler::Instance()->ShowSimpleLoading("an open table");
   SocketController::Emit(ESocketCallType::RunningGame,
                          SocketCallback(this, &PlayWithFriendsModeSelection::OnRunningGame), kPatience);

@@ -87,10 +87,9 @@ void PrivateRoomSearchingScreen::OnEnable() {
                      SocketCallback(this, &PrivateRoomSearchingScreen::OnRoom));
   CSocketHandler::Instance()->SocketConnectionActions +=
       Handler(this, &PrivateRoomSearchingScreen::SocketConnected);
-  auto events = EventManager::Instance();
-  events->RegisterEvent(EInternetCheck::InternetCheck,
-                        Handler(this, &PrivateRoomSearchingScreen::CheckForInternet));
-  events->RegisterEvent(EMenuUI::LEAVEPRIVATEROOM, Handler(this, &PrivateRoomSearchingScreen::Leave));
+  InternetReachability::Instance()->onChange += Handler(this, &PrivateRoomSearchingScreen::CheckForInternet);
+  EventManager::Instance()->RegisterEvent(EMenuUI::LEAVEPRIVATEROOM,
+                                          Handler(this, &PrivateRoomSearchingScreen::Leave));
   const std::string& code = TheMatch().roomTableId.privateCode;
   for (size_t i = 0; i < digit.size(); ++i) digit[i]->Set(i < code.size() ? code.substr(i, 1) : "");
   ShowOwner();
@@ -103,10 +102,9 @@ void PrivateRoomSearchingScreen::OnDisable() {
   CSocketRegisterEventListener::Instance()->Unregister(PushReceiver::PrivateRoomSearchingScreen);
   CSocketHandler::Instance()->SocketConnectionActions -=
       Handler(this, &PrivateRoomSearchingScreen::SocketConnected);
-  auto events = EventManager::Instance();
-  events->UnRegisterEvent(EInternetCheck::InternetCheck,
-                          Handler(this, &PrivateRoomSearchingScreen::CheckForInternet));
-  events->UnRegisterEvent(EMenuUI::LEAVEPRIVATEROOM, Handler(this, &PrivateRoomSearchingScreen::Leave));
+  InternetReachability::Instance()->onChange -= Handler(this, &PrivateRoomSearchingScreen::CheckForInternet);
+  EventManager::Instance()->UnRegisterEvent(EMenuUI::LEAVEPRIVATEROOM,
+                                            Handler(this, &PrivateRoomSearchingScreen::Leave));
 }
 
 // --- Who is here ---
@@ -272,7 +270,7 @@ void PrivateRoomSearchingScreen::OnBack(const std::string& answer) {
 }
 
 void PrivateRoomSearchingScreen::Leave(bool toMenu) {
-  if (!InternetReachability::Instance()->IsGlobalConnect())
+  if (!InternetReachability::Instance()->IsOnline())
     PrivateRoomRequest::Instance()->LeaveWhenConnected(TheMatch().roomTableId.tableId);
   if (toMenu) return LudoController::Instance()->BackClicked();
   SocketController::Emit(ESocketCallType::PlayerLeft, SocketCallback(this, [](const std::string&) {}),

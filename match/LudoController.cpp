@@ -42,6 +42,7 @@ constexpr double kLeavingTime = 4;
 void LudoController::OnInstance() {
   stateMachine = Get<LudoStateMachine>();
   SceneTransition::Instance()->leaveMatch = Handler(this, &LudoController::BackClicked);
+  InternetReachability::Instance()->onChange += Handler(this, &LudoController::CheckForInternet);
 }
 
 void LudoController::OnStart() {
@@ -55,9 +56,8 @@ void LudoController::OnStart() {
 }
 
 void LudoController::OnEnable() {
-  auto events = EventManager::Instance();
-  events->RegisterEvent(EInternetCheck::InternetCheck, Handler(this, &LudoController::CheckForInternet));
-  events->RegisterEvent(EClientEvent::RESULT, Handler(this, &LudoController::ShowResultCallback));
+  EventManager::Instance()->RegisterEvent(EClientEvent::RESULT,
+                                          Handler(this, &LudoController::ShowResultCallback));
 }
 
 void LudoController::OnDisable() {
@@ -171,7 +171,7 @@ void LudoController::LeaveForFriends() {
 
 void LudoController::BackClicked() {
   bool canTell =
-      IsOnline() && InternetReachability::Instance()->IsGlobalConnect() && !Of<AccountNotices>().autoLogout;
+      IsOnline() && InternetReachability::Instance()->IsOnline() && !Of<AccountNotices>().autoLogout;
   if (!canTell || isPlayerLeft) return GoToMainMenu();
   isPlayerLeft = true;
   GameUIHandler::Instance()->ShowSimpleLoading("the way out of a match");
@@ -237,7 +237,7 @@ void LudoController::CheckForInternet(bool available) {
   if (available != isTold) return;
   ShowBoard();
   if (!available) return flow->ShowScreen(EGameScreens::NO_INTERNET_UI);
-  if (!InternetReachability::Instance()->IsSocketAvailable()) CSocketHandler::Instance()->StartReconnecting();
+  if (!InternetReachability::Instance()->IsLive()) CSocketHandler::Instance()->StartReconnecting();
 }
 
 // The server has told who came in where.

@@ -1,7 +1,5 @@
 #include "match_ui/BuildCount.h"
 
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
 #include "city/MapAPIController.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
@@ -12,8 +10,7 @@ COMPONENT(BuildCount);
 void BuildCount::OnCreate() {
   BuildNotification->Hide();
   if (!MapAPIController::Instance()) return;  // looked at alone
-  EventManager::Instance()->RegisterEvent(EMenuUI::UPDATECOINANDGEMS,
-                                          Handler(this, &BuildCount::UpgradebleUnit));
+  Of<Purse>().onChange += Handler(this, &BuildCount::UpgradebleUnit);
   UpgradebleUnit();
 }
 

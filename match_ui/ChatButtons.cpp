@@ -13,7 +13,7 @@ COMPONENT(ChatButtons);
 static void Open(EGameScreens screen) {
   if (Of<Settings>().isChatDisable)
     ScreenFlow::Instance()->ShowScreen(EGameScreens::CHATDISABLESCREEN);
-  else if (InternetReachability::Instance()->IsGlobalConnect())
+  else if (InternetReachability::Instance()->IsOnline())
     ScreenFlow::Instance()->ShowScreen(screen);
 }
 

@@ -97,7 +97,7 @@ void GamePlayExitPopUp::OnClickYes() {
     return ScreenFlow::Instance()->ShowScreen(EGameScreens::SAVE_GAME);
   }
   ludo->GiveUp();
-  bool isLive = type == EGameType::ONLINE && InternetReachability::Instance()->IsGlobalConnect();
+  bool isLive = type == EGameType::ONLINE && InternetReachability::Instance()->IsOnline();
   if (isLive) MatchReports::NewcomersMatch(FTUE_PARAMETERS::ftue_first_game_exit);
   ludo->backFrom_exitScreen = true;
   ludo->BackClicked();

@@ -14,11 +14,11 @@ void NoInternetRetryScreen::OnEnable() {
 Routine NoInternetRetryScreen::WaitForConnection() {
   constexpr int kPatience = 20;
   auto connection = InternetReachability::Instance();
-  for (int left = kPatience; left > 0 && !connection->IsGlobalConnect(); --left) {
+  for (int left = kPatience; left > 0 && !connection->IsOnline(); --left) {
     counter->Set(std::to_string(left));
     co_await Seconds(1);
   }
   bool isKnown = ThePlayer().LoginType != ELoginType::NONE;
   Get<PopupLinker>()->CurrentPopupClose(Object());
-  if (isKnown && !connection->IsGlobalConnect()) ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
+  if (isKnown && !connection->IsOnline()) ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
 }

@@ -29,7 +29,7 @@ Routine NoInternetUIScreen::StartLoading() {
 void NoInternetUIScreen::TryAgain() {
   StopRoutines();
   StartLoading();
-  if (!InternetReachability::Instance()->IsSocketAvailable()) CSocketHandler::Instance()->StartReconnecting();
+  if (!InternetReachability::Instance()->IsLive()) CSocketHandler::Instance()->StartReconnecting();
 }
 
 void NoInternetUIScreen::OnClickMenu() {

@@ -8,6 +8,7 @@
 #include "match/TheMatch.h"
 #include "match/online/MatchReports.h"
 #include "net/PlayerProfile.h"
+#include "settings/RateUsScript.h"
 
 COMPONENT(OfflineResultScreen);
 
@@ -35,7 +36,7 @@ void OfflineResultScreen::OnEnable() {
 void OfflineResultScreen::CountWin() {
   if (!ResultStage::HasWon()) return;
   auto& profile = ThePlayer();
-  if (profile.showRateUs && !profile.IsRateUsShown) profile.RateUsWinIndex = profile.RateUsWinIndex + 1;
+  RateUsScript::CountWin();
   bool isComputerMatch = TheMatch().playerTap.MainGameType == EGameType::COMPUTER;
   if (isComputerMatch && !profile.BotLevelPopShow) profile.CompModeWinStreak = profile.CompModeWinStreak + 1;
 }

@@ -204,7 +204,7 @@ void OnlineResultScreen::OnBuildClicked() {
   constexpr int kNoBuilding = 100;  // what the missing connection keeps the player from
   if (isLeaving) return;
   auto internet = InternetReachability::Instance();
-  if (!internet->IsAvailable()) return NoInternetPopup::Show(kNoBuilding);
+  if (!internet->IsReachable()) return NoInternetPopup::Show(kNoBuilding);
   if (TellIfOffline()) return;
   auto map = MapAPIController::Instance();
   if (map->areAllBusinessesFinished())

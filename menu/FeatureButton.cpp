@@ -73,7 +73,7 @@ void HomeFeature::OnCreate() {
 }
 
 bool HomeFeature::IsInTheDark(bool isTold) {
-  if (isTold && InternetReachability::Instance()->IsGlobalConnect()) return false;
+  if (isTold && InternetReachability::Instance()->IsOnline()) return false;
   Own().SetBadge(0);
   Own().ResetLabel();
   return true;

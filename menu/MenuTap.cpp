@@ -36,12 +36,12 @@ bool MayOpen(Needs needs, const char* tap) {
   if (!TouchCountCheck::checkTouchCount()) return false;
   auto flow = ScreenFlow::Instance();
   auto internet = InternetReachability::Instance();
-  if (needs != Needs::Account && !internet->IsAvailable()) {
+  if (needs != Needs::Account && !internet->IsReachable()) {
     NoInternetPopup::Show(needs == Needs::Server ? kNoMatch : kNoFeature);
     return false;
   }
   if (tap) CountTap(tap);
-  if (needs == Needs::Connection && !internet->IsSocket()) {
+  if (needs == Needs::Connection && !internet->IsLive()) {
     ToastManager::Instance()->ShowConnectionToast();
     return false;
   }

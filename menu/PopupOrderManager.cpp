@@ -70,15 +70,14 @@ InPopupOrder::InPopupOrder(PopupKind kind) {
 }
 
 void PopupOrderManager::OnEnable() {
-  EventManager::Instance()->RegisterEvent(EInternetCheck::InternetCheck,
-                                          Handler(this, &PopupOrderManager::OnInternet));
+  InternetReachability::Instance()->onChange += Handler(this, &PopupOrderManager::OnInternet);
   if (auto socket = CSocketHandler::Instance())
     socket->SocketConnectionActions += Handler(this, &PopupOrderManager::SocketConnected);
   if (auto flow = ScreenFlow::Instance()) flow->onBack += Handler(this, &PopupOrderManager::ExecutePopupList);
 }
 void PopupOrderManager::OnDisable() {
-  if (auto events = EventManager::Instance())
-    events->UnRegisterEvent(EInternetCheck::InternetCheck, Handler(this, &PopupOrderManager::OnInternet));
+  if (auto internet = InternetReachability::Instance())
+    internet->onChange -= Handler(this, &PopupOrderManager::OnInternet);
   if (auto socket = CSocketHandler::Instance())
     socket->SocketConnectionActions -= Handler(this, &PopupOrderManager::SocketConnected);
   if (auto flow = ScreenFlow::Instance()) flow->onBack -= Handler(this, &PopupOrderManager::ExecutePopupList);
@@ -96,13 +95,13 @@ void PopupOrderManager::SocketConnected(SOCKET_STATE state) {
 // The menu asks for the profile as it opens.
 void PopupOrderManager::OnStart() {
   awaitsProfile = true;
-  if (!InternetReachability::Instance()->IsGlobalConnect()) DisableUserMask();
+  if (!InternetReachability::Instance()->IsOnline()) DisableUserMask();
 }
 
 void PopupOrderManager::AddPopupsToList() {
   // What else opens by itself in the menu waits for this list as well.
   awaitsProfile = true;
-  if (!InternetReachability::Instance()->IsGlobalConnect()) return DisableUserMask();
+  if (!InternetReachability::Instance()->IsOnline()) return DisableUserMask();
   EventManager::Instance()->ExecuteEvent(EClientEvent::READ_UNDELIVERD_MSG);
   isBeginning = true;
   if (AskServer()) return;

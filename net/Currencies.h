@@ -10,7 +10,7 @@
 // separate types, so that none can be taken for another; the conversions are below.
 
 namespace GACHA {
-// The server's numbering in rewards and prices. As a key of the event bus: this balance has changed.
+// The server's numbering in rewards and prices.
 enum class CurrencyType { COIN, BRICKS, GEMS, ENERGY };
 }  // namespace GACHA
 

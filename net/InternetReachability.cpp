@@ -1,9 +1,5 @@
 #include "net/InternetReachability.h"
 
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
-#include "app/ScreenFlow.h"
-#include "app/ToastManager.h"
 #include "base/Log.h"
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
@@ -33,16 +29,9 @@ void InternetReachability::OnStart() {
   GetInteretResponce();
 }
 
-bool InternetReachability::IsSocketAvailable() const {
+bool InternetReachability::IsLive() const {
   auto network = CBestHttpNetworkManager::Instance();
-  return network && network->IsConnected();
-}
-
-void InternetReachability::ShowNoInternetForFTUE() {
-  if (!_isConnected && heckInternet)
-    ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
-  else if (!IsSocket())
-    ScreenFlow::Instance()->ShowPopup(EPopup::SOCKET_DISCONNECTED);
+  return network && network->IsConnected() && !IsSockethack;
 }
 
 void InternetReachability::GetInteretResponce() {
@@ -68,12 +57,12 @@ void InternetReachability::OnUnhealthy(const CRestErrorResponse&) {
 Routine InternetReachability::Watch() {
   // The first look comes after the answer has had a moment to arrive.
   co_await NextFrame();
-  bool combined = IsGlobalConnect();
+  bool combined = IsOnline();
   bool mayTell =
       _isConnected != _prevInternetStatus || !CBestHttpNetworkManager::Instance()->m_AuthToken.empty();
   if (_isConnected != _prevInternetStatus || combined != _prevInternetStatus) {
     _prevInternetStatus = combined;
-    if (mayTell) EventManager::Instance()->ExecuteEvent(EInternetCheck::InternetCheck, combined);
+    if (mayTell) onChange(combined);
   }
   co_await Seconds(pingTime);
   GetInteretResponce();

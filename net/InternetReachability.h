@@ -5,23 +5,21 @@
 #include "net/LoginTypes.h"
 #include "net/RestAPI.h"
 
-// Knows whether the game server can be reached and the live connection stands: asks every few seconds, and
-// raises EInternetCheck::InternetCheck when that changes.
+// Knows whether the game server can be reached: asks it every few seconds.
 class InternetReachability : public WholeRun<InternetReachability> {
  public:
-  bool IsAvailable() const { return _isConnected; }
-  bool IsConnected() const { return _isConnected; }
-  bool IsAvailableNet() const { return !TurnOffNet && _isConnected; }
-  bool IsSocketAvailable() const;
-  bool IsSocket() const { return !IsSockethack && IsSocketAvailable(); }
-  // Both, and nobody has switched them off.
-  bool IsGlobalConnect() const { return IsAvailableNet() && IsSocketAvailable(); }
-  // Both, without the switch for the net.
-  bool IsConnectionAvailable() const { return _isConnected && IsSocket(); }
-  void ShowNoInternetForFTUE();
+  // The server answers requests. Enough for whatever asks by RestAPI.
+  bool IsReachable() const { return _isConnected && !TurnOffNet; }
+  // The live connection stands, over which SocketController speaks.
+  bool IsLive() const;
+  // Both: matches and all that is played together need them. app/TellIfOffline.h also tells the player.
+  bool IsOnline() const { return IsReachable() && IsLive(); }
+  Event<bool> onChange;  // says what IsOnline is now
 
   float pingTime = 5;
-  bool heckInternet = false, TurnOffNet = false, IsSockethack = false;  // developers' switches
+  // Developers' switches: the server counts as silent from the next look on, as unreachable at once, and the
+  // live connection as down.
+  bool heckInternet = false, TurnOffNet = false, IsSockethack = false;
   OPTIONAL_FIELDS(pingTime, heckInternet, TurnOffNet, IsSockethack)
 
  private:

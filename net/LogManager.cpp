@@ -45,7 +45,7 @@ void LogManager::SendErrorLog(int latency, std::string error) {
 
 void LogManager::Report(LogUploadType type, int latency, const std::string& error) {
   ConnectionLog log{ToIso(TheLoop().UtcMilliseconds()), ThePlayer().UserId(), type, error, latency};
-  bool canTell = InternetReachability::Instance()->IsAvailableNet() &&
+  bool canTell = InternetReachability::Instance()->IsReachable() &&
                  !CBestHttpNetworkManager::Instance()->m_AuthToken.empty();
   if (!canTell) return Keep(log);
   RestAPI::Call(NetworkConstant::LOG_DETAIL, "POST", LogData{{log}}, {},

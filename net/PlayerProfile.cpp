@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "app/GameConfig.h"
-#include "app/PreferenceKeys.h"
 #include "base/Files.h"
 #include "base/Log.h"
 
@@ -29,7 +27,7 @@ PlayerProfile& ThePlayer() {
 void PlayerProfile::setDefaultValues() {
   static_cast<PlayerProfileData&>(*this) = {};
   Of<Purse>().Empty();
-  resetWinStreak = showRateUs = false;
+  resetWinStreak = false;
 }
 
 void PlayerProfile::SetUserId(const std::string& id) {
@@ -59,8 +57,7 @@ void PlayerProfile::TakeOver(const PlayerProfileData& from) {
   if (facebook) KeepOwn(FacebookID, from._fbId);
   if (other) KeepOwn(googleID, from._gId);
 
-  showRateUs = TheConfig().start.rateus != 0;
-  Of<Device>().Protected().Set(NameOf(EKey::FIRST_LAUNCH_DONE), true);
+  Of<Device>().Protected().Set("FIRST_LAUNCH_DONE", true);
   Of<Purse>().Take({from.coins, from.gems, from.bricks, from.energies});
 }
 

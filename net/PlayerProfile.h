@@ -44,7 +44,6 @@ struct PlayerProfile : PlayerProfileData {
   std::string _oldId;  // whose city this device restored last
   ELoginType intendedLoginType = ELoginType::FACEBOOK;
   bool resetWinStreak = false;  // the next profile begins without one
-  bool showRateUs = false;
 
  private:
   static constexpr int kBlocked = 2;

@@ -32,7 +32,12 @@ struct PlayerProfileData {
     RECORD(police_saved, raid_done, got_raided, revengeCount)
   };
 
-  std::string _userId = "Default";
+  static constexpr const char* kNobody = "Default";
+  // Whether the server has told whose it is, now or in an earlier run. Until then there is no player yet, and
+  // all else is as it is set here.
+  bool IsKnown() const { return _userId != kNobody; }
+
+  std::string _userId = kNobody;
   std::string playerId;
   std::string name;  // that others see, whichever phone it was chosen on
   std::string appleName;

@@ -2,9 +2,6 @@
 
 #include <algorithm>
 
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
-#include "app/GameConfig.h"
 #include "net/PlayerProfile.h"
 #include "net/ProfileChanges.h"
 
@@ -87,12 +84,6 @@ void Purse::BookAndHold(const std::string& name, const Money& granted) {
   Book(granted);
 }
 
-Money Purse::Fitting(Money granted) const {
-  int64_t room = TheConfig().start.maxenergy - atServer.energies;
-  granted.energies = std::min(granted.energies, std::max<int64_t>(0, room));
-  return granted;
-}
-
 void Purse::Hold(const std::string& name, const Money& amount) {
   held[name] = {amount};
   Show();
@@ -129,7 +120,6 @@ void Purse::Empty() {
 
 void Purse::Show() {
   std::erase_if(held, [](auto& hold) { return hold.second.amount == Money(); });
-  Money before = shown;
   shown = atServer;
   for (auto& [name, hold] : held) shown += -hold.amount;
   for (auto currency : kAll) shown[currency] = std::max<int64_t>(0, shown[currency]);
@@ -139,9 +129,5 @@ void Purse::Show() {
   profile.gems = shown.gems;
   profile.bricks = shown.bricks;
   profile.energies = shown.energies;
-  auto events = EventManager::Instance();
-  if (!events) return;
-  if (shown.coins != before.coins) events->ExecuteEvent(COIN);
-  if (shown.energies != before.energies) events->ExecuteEvent(ENERGY);
-  events->ExecuteEvent(EMenuUI::UPDATECOINANDGEMS);
+  onChange();
 }

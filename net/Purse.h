@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/core/Operation.h"
 #include "net/Currencies.h"
 
 // Amounts of what a player pays with. What isn't named is zero: Money{.coins = 250}.
@@ -29,8 +30,8 @@ struct Balance {
 //   shown = what the server has  -  what is held
 //
 // To show it, write <balance of="gems"/> in a template: the counter follows by itself. To read it, take
-// PlayerProfile's coins, gems, bricks and energies. Nobody else writes those, adds or subtracts, or raises
-// COIN, ENERGY and UPDATECOINANDGEMS.
+// PlayerProfile's coins, gems, bricks and energies, and listen to onChange. Nobody else writes those, adds or
+// subtracts.
 //
 // A claimed reward that flies to its counter:
 //
@@ -52,6 +53,7 @@ class Purse {
   Purse(const Purse&) = delete;
 
   bool CanPay(const Money& price) const;
+  Event<> onChange;  // what is shown may be another
 
   // --- What the server has ---
 
@@ -63,9 +65,8 @@ class Purse {
   void Book(const Money& change, const std::string& settled = {});
   // Both in one step, for what was just claimed: nothing changes on the screen until it is released.
   void BookAndHold(const std::string& name, const Money& granted);
-
-  // What the player gets of a grant: the server drops energy for which they have no room.
-  Money Fitting(Money granted) const;
+  // Not what is shown.
+  const Money& AtServer() const { return atServer; }
 
   // --- What is held, under a name of your own ---
 
@@ -82,8 +83,6 @@ class Purse {
 
   // --- For the profile alone ---
 
-  // What is stored for a start without a connection: the server's numbers, not what is shown.
-  const Money& AtServer() const { return atServer; }
   // How often something was booked or settled. A profile that was asked for before doesn't know of it.
   int Changes() const { return changes; }
   void Empty();

@@ -15,7 +15,7 @@ class PushNotification : public WholeRun<PushNotification> {
     GetTokenAsync();
   }
   Routine GetTokenAsync() {
-    co_await Until([] { return InternetReachability::Instance()->IsAvailable(); });
+    co_await Until([] { return InternetReachability::Instance()->IsReachable(); });
     Of<PushService>().RequestToken();
   }
   void OnTokenReceived(std::string token) { Of<Device>().Protected().Set("fcmtoken", token); }

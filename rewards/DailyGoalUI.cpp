@@ -48,7 +48,7 @@ void DailyGoalUI::OnEnable() {
   CallEvery(0, 1, &DailyGoalUI::ShowTimer);
   DailyMilestoneFillBar->SetFill(OfPlayer<Goals>().PartOfChest());
   fetchGoals();
-  if (InternetReachability::Instance()->IsAvailable()) RewardRequests::Instance()->GetCurrentGoals();
+  if (InternetReachability::Instance()->IsReachable()) RewardRequests::Instance()->GetCurrentGoals();
 }
 
 void DailyGoalUI::OnDisable() {
@@ -112,7 +112,7 @@ void DailyGoalUI::Swap(int place, int gems) {
 // What the player has asked for, then the next goals in the places of claimed ones. Also of those whose
 // answer never came: they would hold their places all day.
 void DailyGoalUI::AskNext() {
-  if (isAsking || isRewarding || !InternetReachability::Instance()->IsAvailable()) return;
+  if (isAsking || isRewarding || !InternetReachability::Instance()->IsReachable()) return;
   auto requests = RewardRequests::Instance();
   auto& goals = Today().dailyGoals.goals;
   int level = ThePlayer().level;
@@ -230,7 +230,7 @@ void DailyGoalUI::ShowTimer() {
   if (!goals.AreKnown()) return TimerText->Set("");
   int64_t left = goals.Left();
   TimerText->Set(fmt::format("{:02}:{:02}:{:02}", left / 3600, left / 60 % 60, left % 60));
-  if (left == 0 && !isAsking && InternetReachability::Instance()->IsAvailable()) {
+  if (left == 0 && !isAsking && InternetReachability::Instance()->IsReachable()) {
     isAsking = true;
     RewardRequests::Instance()->GetCurrentGoals();
   }

@@ -1,13 +1,13 @@
 #include "rewards/EnergyExceededPopup.h"
 
+#include "app/Fitting.h"
 #include "app/ScreenFlow.h"
 #include "engine/template/Templates.h"
-#include "net/Purse.h"
 
 COMPONENT(EnergyExceededPopup);
 
 void EnergyExceededPopup::Ask(std::optional<GACHA::CurrencyType> reward, HandlerOf<> collect) {
-  bool hasRoom = Of<Purse>().Fitting({.energies = 1}).energies > 0;
+  bool hasRoom = Fitting({.energies = 1}).energies > 0;
   if (reward != GACHA::CurrencyType::ENERGY || hasRoom) return collect();
   if (auto popup = ScreenFlow::Instance()->ShowPopup<EnergyExceededPopup>(EPopup::ENERGY_EXCEED))
     popup->collect = std::move(collect);

@@ -3,6 +3,7 @@
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/FailedRequest.h"
+#include "app/Fitting.h"
 #include "app/KeepReply.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
@@ -61,7 +62,7 @@ void RewardRequests::ClaimGoalRewards(int goalId, HandlerOf<const ClaimedGoal&> 
     auto& all = goals.GoalsData.data.dailyGoals.goals;
     if (size_t(goalId) < all.size()) {
       ClaimedGoal won{goalId, all[size_t(goalId)], "goal " + std::to_string(all[size_t(goalId)].id)};
-      Money reward = MoneyOf(won.goal.rewards), given = Of<Purse>().Fitting(reward);
+      Money reward = MoneyOf(won.goal.rewards), given = Fitting(reward);
       won.isEnergyDiscarded = given != reward;
       hold(won.held, given);
       then(won);

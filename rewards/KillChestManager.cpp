@@ -34,7 +34,7 @@ const InPopupOrder inOrder{{.kind = POPUPORDER::KillChest,
                             .turn =
                                 [](const PopupData&) {
                                   auto chest = KillChestManager::Instance();
-                                  if (!chest || !InternetReachability::Instance()->IsGlobalConnect())
+                                  if (!chest || !InternetReachability::Instance()->IsOnline())
                                     return PopupKind::Turn::Skip;
                                   chest->GetRewardInfo();
                                   return PopupKind::Turn::Shown;

@@ -60,7 +60,7 @@ void SpinWheelManager::EarnSpin() {
 }
 
 bool SpinWheelManager::HasEarnedSpin() {
-  return !OfPlayer<EarnedSpin>().video.empty() && InternetReachability::Instance()->IsConnectionAvailable();
+  return !OfPlayer<EarnedSpin>().video.empty() && InternetReachability::Instance()->IsOnline();
 }
 
 TypeOfSpins SpinWheelManager::Offered() {

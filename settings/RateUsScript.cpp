@@ -21,6 +21,10 @@ namespace {
 constexpr int kLikesIt = 4;
 constexpr const char* kMoods[] = {"👋", "😢", "🙁", "🙂", "😀", "😍"};
 
+bool MayBeAsked() {
+  return TheConfig().start.rateus != 0 && ThePlayer().IsKnown() && !ThePlayer().IsRateUsShown;
+}
+
 // Not on a day that begins with other news.
 PopupKind::Turn OpenAtHome(const PopupData&) {
   auto& profile = ThePlayer();
@@ -38,15 +42,17 @@ PopupKind::Turn OpenAtHome(const PopupData&) {
 const InPopupOrder rating{{.kind = POPUPORDER::RateUs,
                            .isDue =
                                [](const PopupData&) {
-                                 auto& profile = ThePlayer();
-                                 return profile.showRateUs && !profile.IsRateUsShown &&
-                                        !TheLastMatch().isRematchGame &&
-                                        profile.RateUsWinIndex >= TheConfig().start.rateus;
+                                 return MayBeAsked() && !TheLastMatch().isRematchGame &&
+                                        ThePlayer().RateUsWinIndex >= TheConfig().start.rateus;
                                },
                            .turn = OpenAtHome,
                            .room = PopupKind::Room::Alone}};
 
 }  // namespace
+
+void RateUsScript::CountWin() {
+  if (MayBeAsked()) ThePlayer().RateUsWinIndex = ThePlayer().RateUsWinIndex + 1;
+}
 
 void RateUsScript::OnCreate() {
   for (size_t i = 0; i < rateButton.size(); ++i)

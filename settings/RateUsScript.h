@@ -11,6 +11,8 @@ ENUM_NAMES(ERateUsState, IDLE, ONESTAR, TWOSTAR, THREESTAR, FOURSTAR, FIVESTAR)
 // One to five stars. Who likes the game is led to its page in the store, who doesn't to a letter.
 class RateUsScript : public MenuPage {
  public:
+  // Victories lead to the question, once.
+  static void CountWin();
   TEMPLATE_FIELDS(rateButton, submitBtn, characterAnimController, mood)
 
  private:

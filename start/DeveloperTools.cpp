@@ -42,8 +42,8 @@ void DeveloperTools::OnFrame() {
   overlay->SetShown(CBestHttpNetworkManager::Instance()->activeCheat());
   if (!overlay->IsShown()) return;
   auto internet = InternetReachability::Instance();
-  ShowState(*Text_SocketState, "Socket", internet->IsSocketAvailable());
-  ShowState(*Text_NetWorkState, "Internet", internet->IsAvailable());
+  ShowState(*Text_SocketState, "Socket", internet->IsLive());
+  ShowState(*Text_NetWorkState, "Internet", internet->IsReachable());
   Text_Notices->Set(Of<LocalNotices>().List());
 }
 

@@ -68,7 +68,7 @@ void SplashScreenController::GoToLogin() {
 
 void SplashScreenController::CheckForInternetAfterOneSecond() {
   checkforint = false;
-  if (!InternetReachability::Instance()->IsAvailable()) return LoginManager::Instance()->StartOfflineMode();
+  if (!InternetReachability::Instance()->IsReachable()) return LoginManager::Instance()->StartOfflineMode();
   bool isGuest = ThePlayer().LoginType == ELoginType::GUEST;
   if (isGuest && TheConfig().login.show_login == 1)
     return ScreenFlow::Instance()->ShowScreen(ESplashScreens::LOGIN);

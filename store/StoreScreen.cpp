@@ -12,6 +12,7 @@
 #include "city/City.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
+#include "net/Purse.h"
 #include "store/PackCards.h"
 #include "store/UIPurchasableChest.h"
 
@@ -33,7 +34,7 @@ void StoreScreen::OnCreate() {
 void StoreScreen::OnEnable() {
   auto events = EventManager::Instance();
   events->RegisterEvent(IapTab::DefaultIndex, Handler(this, &StoreScreen::SetTabGroupDefaultIndex));
-  events->RegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &StoreScreen::updateOffersUI));
+  Of<Purse>().onChange += Handler(this, &StoreScreen::updateOffersUI);
   UpdateUI();
   updateOffersUI();
   Update_ChestsUI();
@@ -46,7 +47,7 @@ void StoreScreen::OnDisable() {
   auto events = EventManager::Instance();
   if (!events) return;
   events->UnRegisterEvent(IapTab::DefaultIndex, Handler(this, &StoreScreen::SetTabGroupDefaultIndex));
-  events->UnRegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &StoreScreen::updateOffersUI));
+  Of<Purse>().onChange -= Handler(this, &StoreScreen::updateOffersUI);
 }
 
 void StoreScreen::SetTabGroupDefaultIndex(int page) {

@@ -2,7 +2,6 @@
 
 #include "app/FtueFSM.h"
 #include "app/TellIfOffline.h"
-#include "net/InternetReachability.h"
 
 namespace {
 bool IsOn() {
@@ -11,9 +10,5 @@ bool IsOn() {
 }  // namespace
 
 bool BuildingTutorial::HasConnection() {
-  if (!IsOn()) return !TellIfOffline();
-  auto connection = InternetReachability::Instance();
-  if (connection->IsConnectionAvailable()) return true;
-  connection->ShowNoInternetForFTUE();
-  return false;
+  return !(IsOn() ? WaitIfOffline() : TellIfOffline());
 }

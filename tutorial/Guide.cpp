@@ -210,8 +210,8 @@ const GuideStep* Guide::FindNext() {
   double now = Of<Stage>().Time();
   if (SceneTransition::Instance()->IsCovering()) coveredAt = now;
   // Without a connection nothing leads on, and the player must find another way.
-  bool canLead = now >= restsUntil && now >= coveredAt + kCloudsPart &&
-                 InternetReachability::Instance()->IsGlobalConnect();
+  bool canLead =
+      now >= restsUntil && now >= coveredAt + kCloudsPart && InternetReachability::Instance()->IsOnline();
   if (!canLead) return nullptr;
   for (auto& one : kSteps) {
     if (!IsDue(one) || IsFollowed(one)) continue;

@@ -6,6 +6,7 @@
 #include "account/LoginScreen.h"
 #include "account/SocialSignIn.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/Fitting.h"
 #include "app/FtueFSM.h"
 #include "app/GameConfig.h"
 #include "app/ItemCollectAnimationManager.h"
@@ -14,6 +15,7 @@
 #include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "app/TellIfOffline.h"
 #include "app/TutorialProgress.h"
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
@@ -70,11 +72,8 @@ void Report(FTUE_PARAMETERS what) {
 void Sound(EGameSfx effect) {
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, effect);
 }
-bool IsKnown() {
-  return !ThePlayer().playerId.empty();
-}
 bool IsOnline() {
-  return InternetReachability::Instance()->IsGlobalConnect();
+  return InternetReachability::Instance()->IsOnline();
 }
 void Greet() {
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::LION_VOICE_HELLO);
@@ -101,12 +100,13 @@ bool LUDOFtue::IsAtHome() const {
 
 // Only once it is known that the player is new.
 bool LUDOFtue::IsDue() const {
-  return FtueFSM::IsCurrentState(eFTUEState::TwoPlayerFTUEState) && IsKnown() && IsOnline() && IsAtHome();
+  return FtueFSM::IsCurrentState(eFTUEState::TwoPlayerFTUEState) && ThePlayer().IsKnown() && IsOnline() &&
+         IsAtHome();
 }
 
 // At the very first start the lion welcomes the player before it is known who they are.
 bool LUDOFtue::IsExpected() const {
-  return OfPlayer<TutorialProgress>().isStoryTold && !IsKnown() && IsOnline() && IsAtHome();
+  return OfPlayer<TutorialProgress>().isStoryTold && !ThePlayer().IsKnown() && IsOnline() && IsAtHome();
 }
 
 void LUDOFtue::Welcome() {
@@ -146,7 +146,7 @@ void LUDOFtue::ComeAndGo() {
     finishedBy == ThePlayer().UserId() ? Open(*bricksPopup) : Begin();
   else if (!isOpen && IsExpected())
     Welcome();
-  else if (isWelcome && (IsKnown() || !IsOnline() || Of<Stage>().Time() > welcomesUntil))
+  else if (isWelcome && (ThePlayer().IsKnown() || !IsOnline() || Of<Stage>().Time() > welcomesUntil))
     Close();
   if (stage->IsShown() && IsOutdated()) Close();
 }
@@ -396,9 +396,8 @@ void LUDOFtue::ShowBricksPopup() {
 }
 
 void LUDOFtue::CollectReward() {
-  auto connection = InternetReachability::Instance();
-  isWaiting = !connection->IsConnectionAvailable();
-  if (isWaiting) return connection->ShowNoInternetForFTUE();
+  isWaiting = WaitIfOffline();
+  if (isWaiting) return;
   collectRewardBtn->SetUsable(false);
   FTUEManager::Instance()->CollectFirstBricks(extraBricks, Handler(this, &LUDOFtue::OnCollected));
 }
@@ -413,7 +412,7 @@ void LUDOFtue::OnCollected(std::optional<int> collected) {
   Vec2 from = MiddleOf(*bricksPopup);
   stage->Hide();
   if (*collected == 0) return;  // they came before, and the answer got lost
-  Money won = Of<Purse>().Fitting({.bricks = *collected, .energies = TheConfig().start.ftueEnergyReward});
+  Money won = Fitting({.bricks = *collected, .energies = TheConfig().start.ftueEnergyReward});
   Of<Purse>().BookAndHold(kHeld, won);
   HandlerOf<> landed;
   if (isTaught) landed = Handler(this, &LUDOFtue::OfferAtHome);

@@ -120,7 +120,7 @@ Routine AdController::ShowSplashBanner() {
   bool isWanted = Config().show_splash_banner == 1 && Of<Device>().Protected().GetInt("NoADS") == 0;
   if (!isWanted) co_return;
   if (!LoadAd(AdType::Banner_SPLASH) && !IsAdAvailable(AdType::Banner_SPLASH)) co_return;
-  bool hasServer = InternetReachability::Instance()->IsAvailable();
+  bool hasServer = InternetReachability::Instance()->IsReachable();
   double until = Of<Stage>().Time() + (hasServer ? kWaitsWithServer : kWaitsForSplashBanner);
   co_await Until(
       [this, until] { return IsAdAvailable(AdType::Banner_SPLASH) || Of<Stage>().Time() >= until; });

@@ -96,7 +96,7 @@ void RewardedVideoWait::OnOutcome(AdStatus status) {
 
 Routine RewardedVideoWait::TellIfOffline() {
   co_await Seconds(kSaysOfflineAfter);
-  if (!InternetReachability::Instance()->IsAvailable())
+  if (!InternetReachability::Instance()->IsReachable())
     ToastManager::Instance()->ShowToast("Something went wrong, Try again later!");
 }
 

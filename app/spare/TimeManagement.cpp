@@ -53,7 +53,7 @@ void TimeManagement::Request() {
 Routine TimeManagement::WaitForInternet(double pause) {
   Log::Info(" Waiting for internet");
   co_await Seconds(pause);
-  co_await Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
+  co_await Until([] { return InternetReachability::Instance()->IsOnline(); });
   Request();
 }
 

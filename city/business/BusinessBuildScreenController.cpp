@@ -1,8 +1,6 @@
 #include "city/business/BusinessBuildScreenController.h"
 
 #include "app/AbbrevationUtility.h"
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "base/Text.h"
@@ -12,6 +10,7 @@
 #include "city/business/IslandBuilding.h"
 #include "city/business/IslandController.h"
 #include "engine/template/Templates.h"
+#include "net/Purse.h"
 
 COMPONENT(BusinessBuildScreenController);
 COMPONENT(BusinessUpgradeScript);
@@ -42,14 +41,12 @@ void BusinessUpgradeScript::Init(IslandBuilding& of) {
 }
 
 void BusinessUpgradeScript::OnEnable() {
-  EventManager::Instance()->RegisterEvent(EMenuUI::UPDATECOINANDGEMS,
-                                          Handler(this, &BusinessUpgradeScript::SetInfoData));
+  Of<Purse>().onChange += Handler(this, &BusinessUpgradeScript::SetInfoData);
   SetInfoData();
 }
 
 void BusinessUpgradeScript::OnDisable() {
-  if (auto events = EventManager::Instance())
-    events->UnRegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &BusinessUpgradeScript::SetInfoData));
+  Of<Purse>().onChange -= Handler(this, &BusinessUpgradeScript::SetInfoData);
 }
 
 // Small ones come nearer, but less than they are smaller.

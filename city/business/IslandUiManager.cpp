@@ -4,8 +4,7 @@
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
+#include "app/Fitting.h"
 #include "app/GameConfig.h"
 #include "app/GenericEconomyHeaderController.h"
 #include "app/NoInternetPopup.h"
@@ -63,13 +62,7 @@ void IslandUiManager::OnInstance() {
   BtnNext->onClick += Handler(this, &IslandUiManager::OnClickNextButton);
   emptyArea->onClick += Handler(this, &IslandUiManager::OnClickEmptyArea);
   tapToContinueButton->onClick += Handler(this, &IslandUiManager::HideIntroduction);
-  EventManager::Instance()->RegisterEvent(EMenuUI::UPDATECOINANDGEMS,
-                                          Handler(this, &IslandUiManager::UpdateUI));
-}
-
-void IslandUiManager::OnDestroy() {
-  if (auto events = EventManager::Instance())
-    events->UnRegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &IslandUiManager::UpdateUI));
+  Of<Purse>().onChange += Handler(this, &IslandUiManager::UpdateUI);
 }
 
 void IslandUiManager::OnStart() {
@@ -215,11 +208,11 @@ void IslandUiManager::ShowReward() {
   // Without a connection the player may try again; what couldn't be claimed at all comes with the next login.
   auto claimed = [ui = Ref(this), won](const StarMilestoneRewards* granted) {
     if (!ui) return;
-    if (!granted && InternetReachability::Instance()->IsAvailable()) return ui->LeaveForMap();
+    if (!granted && InternetReachability::Instance()->IsReachable()) return ui->LeaveForMap();
     if (!granted)
       return NoInternetPopup::Show(EConEnums::OnBusinessReward,
                                    Handler(ui.get(), &IslandUiManager::ShowReward));
-    Money given = Of<Purse>().Fitting(won);
+    Money given = Fitting(won);
     Of<Purse>().BookAndHold("business reward", given);
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::bricks_earned,
                                                      GameEconomyKeyEvents::business_complete, won.bricks);

@@ -55,7 +55,6 @@ class IslandUiManager : public Singleton<IslandUiManager> {
  private:
   void OnInstance() override;
   void OnStart() override;
-  void OnDestroy() override;
   void OnFrame() override;
   void UpdateBuildButton();
   void SlideHUD(bool isIn);

@@ -132,8 +132,8 @@ void PlayRaidScreenController::ShowRevengeCount() {
 
 bool PlayRaidScreenController::IsConnected(EConEnums placement, HandlerOf<> again) {
   auto connection = InternetReachability::Instance();
-  if (connection->IsAvailable() && connection->IsSocket()) return true;
-  if (connection->IsAvailable())
+  if (connection->IsOnline()) return true;
+  if (connection->IsReachable())
     ScreenFlow::Instance()->ShowPopup(EPopup::SOCKET_DISCONNECTED);
   else
     NoInternetPopup::Show(placement, std::move(again));

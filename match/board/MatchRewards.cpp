@@ -4,6 +4,7 @@
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/Fitting.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "city/MapAPIController.h"
 #include "engine/motion/Tween.h"
@@ -68,7 +69,7 @@ void MatchRewards::OnOwnResult(const Player& own, int place) {
   prize = PrizeOf(own, place);
   TheLastMatch().isPrizeDue = prize != Money();
   // What finds no room is dropped.
-  Money kept = Of<Purse>().Fitting(prize);
+  Money kept = Fitting(prize);
   isEnergyFull = kept != prize;
   spareBricks = own.wonSBricks;
   isShieldDue = own.wonShield > 0 || spareBricks > 0;

@@ -6,8 +6,6 @@
 #include <numbers>
 
 #include "app/AbbrevationUtility.h"
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
 #include "app/Scenes.h"
@@ -41,8 +39,7 @@ void PlayerHolder::OnCreate() {
   dice->onAccumulation += Handler(this, &PlayerHolder::OnAccumulation);
   btnProfile->onClick += Handler(this, &PlayerHolder::ShowProfile);
   btnGift->onClick += Handler(this, &PlayerHolder::OnClickGift);
-  if (auto events = EventManager::Instance())
-    events->RegisterEvent(EMenuUI::UPDATECOINANDGEMS, Handler(this, &PlayerHolder::FollowPurse));
+  Of<Purse>().onChange += Handler(this, &PlayerHolder::FollowPurse);
 }
 
 void PlayerHolder::Clear(EColor color) {

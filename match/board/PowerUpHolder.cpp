@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
 #include "app/GameConfig.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -48,13 +46,12 @@ void PowerUpHolder::OnCreate() {
 }
 
 void PowerUpHolder::OnEnable() {
-  EventManager::Instance()->RegisterEvent(EInternetCheck::InternetCheck,
-                                          Handler(this, &PowerUpHolder::CheckForInternet));
+  InternetReachability::Instance()->onChange += Handler(this, &PowerUpHolder::CheckForInternet);
 }
 
 void PowerUpHolder::OnDisable() {
-  if (auto events = EventManager::Instance())
-    events->UnRegisterEvent(EInternetCheck::InternetCheck, Handler(this, &PowerUpHolder::CheckForInternet));
+  if (auto internet = InternetReachability::Instance())
+    internet->onChange -= Handler(this, &PowerUpHolder::CheckForInternet);
 }
 
 void PowerUpHolder::CheckForInternet(bool available) {
@@ -91,7 +88,7 @@ void PowerUpHolder::UpdateGemsText() {
 }
 
 void PowerUpHolder::OnclickDicePowerUp() {
-  if (!InternetReachability::Instance()->IsGlobalConnect()) {
+  if (!InternetReachability::Instance()->IsOnline()) {
     ResetPowerupInfo(false);
     noInternetParent->Show();
     CancelCalls(&PowerUpHolder::DisablePowerupNoInternet);

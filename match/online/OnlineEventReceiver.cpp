@@ -17,6 +17,7 @@
 #include "net/PlayerProfile.h"
 #include "rewards/LevelUpScreen.h"
 #include "settings/FeedbackForm.h"
+#include "settings/RateUsScript.h"
 
 COMPONENT(OnlineEventReceiver);
 
@@ -58,7 +59,7 @@ void CountForPlayer(PlayerProfile& profile, EPlayerState status) {
   if (status == EPlayerState::LOST) profile.resetWinStreak = true;
   if (status != EPlayerState::WON) return;
   FeedBackPopup::CountOnlineWin();
-  if (profile.showRateUs && !profile.IsRateUsShown) profile.RateUsWinIndex = profile.RateUsWinIndex + 1;
+  RateUsScript::CountWin();
 }
 
 }  // namespace

@@ -73,7 +73,7 @@ void OnlineGenericEventReceiver::OnFocus(bool focused) {
 void OnlineGenericEventReceiver::DoGameSync() {
   auto socket = CSocketHandler::Instance();
   // A connection that has just come back stays: whether the server is well is asked at this moment.
-  if (!InternetReachability::Instance()->IsAvailable() &&
+  if (!InternetReachability::Instance()->IsReachable() &&
       socket->SocketCurrentState() != SOCKET_STATE::Connected)
     return socket->StartReconnecting();
   doGameSyncRoutine.Stop();
@@ -81,7 +81,7 @@ void OnlineGenericEventReceiver::DoGameSync() {
 }
 
 Routine OnlineGenericEventReceiver::AskWhenConnected() {
-  co_await Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
+  co_await Until([] { return InternetReachability::Instance()->IsOnline(); });
   if (PlaysHere()) co_return;
   SocketController::Emit(ESocketCallType::RunningGame,
                          SocketCallback(this, &OnlineGenericEventReceiver::OnRunningGame));

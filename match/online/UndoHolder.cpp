@@ -1,7 +1,5 @@
 #include "match/online/UndoHolder.h"
 
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/ToastManager.h"
@@ -40,14 +38,13 @@ void UndoHolder::OnInstance() {
 }
 
 void UndoHolder::OnEnable() {
-  EventManager::Instance()->RegisterEvent(EInternetCheck::InternetCheck,
-                                          Handler(this, &UndoHolder::ShowNointernetUi));
-  ShowNointernetUi(InternetReachability::Instance()->IsAvailable());
+  InternetReachability::Instance()->onChange += Handler(this, &UndoHolder::ShowNointernetUi);
+  ShowNointernetUi(InternetReachability::Instance()->IsReachable());
 }
 
 void UndoHolder::OnDisable() {
-  if (auto events = EventManager::Instance())
-    events->UnRegisterEvent(EInternetCheck::InternetCheck, Handler(this, &UndoHolder::ShowNointernetUi));
+  if (auto internet = InternetReachability::Instance())
+    internet->onChange -= Handler(this, &UndoHolder::ShowNointernetUi);
 }
 
 void UndoHolder::ShowNointernetUi(bool available) {

@@ -132,7 +132,7 @@ void PrivateRoomRequest::LeaveWhenConnected(const std::string& tableId) {
 }
 
 Routine PrivateRoomRequest::AskForLeftTable() {
-  co_await Until([] { return InternetReachability::Instance()->IsSocketAvailable(); });
+  co_await Until([] { return InternetReachability::Instance()->IsLive(); });
   SocketController::Emit(ESocketCallType::RunningGame,
                          SocketCallback(this, &PrivateRoomRequest::GiveSeatBack), kPatience);
 }

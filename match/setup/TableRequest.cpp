@@ -50,8 +50,7 @@ void TableRequest::SetAsking(bool to) {
 Routine TableRequest::AskWhenConnected(MatchOrder match) {
   // Before the profile has come nobody has any coins.
   co_await Until([] {
-    return IsIn(EScene::Menu) && InternetReachability::Instance()->IsGlobalConnect() &&
-           ThePlayer().UserId() != PlayerProfileData()._userId;
+    return IsIn(EScene::Menu) && InternetReachability::Instance()->IsOnline() && ThePlayer().IsKnown();
   });
   Ask(match);
 }

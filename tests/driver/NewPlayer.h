@@ -29,7 +29,7 @@ inline Money MoneyShown(Driver& phone) {
 
 // Plays until somebody is at home, and answers their id.
 inline std::string WhoIsAtHome(Driver& game) {
-  game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().UserId() != "Default"; });
+  game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().IsKnown(); });
   return game.In([] { return ThePlayer().UserId(); });
 }
 

@@ -66,7 +66,7 @@ TEST(AccountChanges, LeaveNothingForTheNextPerson) {
       });
     if (how == cases[0].how) {
       game.Play(1);
-      EXPECT_EQ(game.In([] { return ThePlayer().UserId(); }), "Default");
+      EXPECT_FALSE(game.In([] { return ThePlayer().IsKnown(); }));
       EXPECT_EQ(game.In([] { return ThePlayer().coins; }), 0);
       game.In([] { LoginScreen::Open(); });
     }
@@ -187,7 +187,7 @@ TEST(AccountChanges, AreToldAgainAfterALogoutOverADeletionNotice) {
     LoginScreen::Open();
   });
   PlayAsGuest(game);
-  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().UserId() != "Default"; }));
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().IsKnown(); }));
   game.In([] { LoginManager::Instance()->MultiLoginCheckResponse(""); });
   EXPECT_TRUE(game.Until([&] { return game.Shows("DisconnectedPopUp(Clone)"); }));
 }

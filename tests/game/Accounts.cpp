@@ -38,7 +38,7 @@ TEST(Accounts, ALostServerHoldsNobody) {
   Driver game;
   NewPlayer(game);
   game.StopServer();
-  EXPECT_TRUE(game.Until([] { return !InternetReachability::Instance()->IsAvailable(); }));
+  EXPECT_TRUE(game.Until([] { return !InternetReachability::Instance()->IsReachable(); }));
   auto show = [] { ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET); };
   game.In(show);
   game.Tap("btnMenu");
@@ -48,7 +48,7 @@ TEST(Accounts, ALostServerHoldsNobody) {
   game.Play(2);
   EXPECT_TRUE(game.Shows("NoInternetPopup(Clone)"));
   game.StartServer();
-  EXPECT_TRUE(game.Until([] { return InternetReachability::Instance()->IsAvailable(); }));
+  EXPECT_TRUE(game.Until([] { return InternetReachability::Instance()->IsReachable(); }));
   game.Tap("btnRetry");
   EXPECT_TRUE(game.Until([&] { return !game.Shows("NoInternetPopup(Clone)"); }));
 }
@@ -93,7 +93,7 @@ TEST(Accounts, AGuestLinksAnAccountAndAnotherDevicePlaysOnWithIt) {
   game.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
   game.Tap("Amira");
   EXPECT_TRUE(game.Until([] {
-    return ThePlayer().LoginType == ELoginType::FACEBOOK && ThePlayer().UserId() != "Default" &&
+    return ThePlayer().LoginType == ELoginType::FACEBOOK && ThePlayer().IsKnown() &&
            !SocialSignIn::With(ELoginType::FACEBOOK)->IsWorking();
   }));
   game.Play(3);
@@ -209,7 +209,7 @@ TEST(Accounts, WhoeverGivesTheAccountUpDuringAMatchComesToTheLogin) {
   game.Tap("Btn_Cancel");
   EXPECT_TRUE(game.Until([&] { return game.Shows("LoginScreen"); }));
   PlayAsGuest(game);
-  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().UserId() != "Default"; }));
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().IsKnown(); }));
 }
 
 TEST(Accounts, ASignInThatComesToNothingLeavesThePlayerAsTheyWere) {
@@ -311,7 +311,7 @@ TEST(Accounts, ARefusedSessionLeadsBackInTheWayThePlayerCame) {
     game.StartServer();
     if (isGuest) {
       EXPECT_TRUE(game.Until([&] { return game.Shows("LoginScreen"); }));
-      game.Until([] { return InternetReachability::Instance()->IsAvailable(); });
+      game.Until([] { return InternetReachability::Instance()->IsReachable(); });
       PlayAsGuest(game);
     }
     EXPECT_TRUE(game.Until([&] {

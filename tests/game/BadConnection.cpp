@@ -76,7 +76,7 @@ TEST_F(BadConnection, IsToldFromAGoodOneByAnEmptyAnswer) {
   for (auto& [health, isAvailable] : cases) {
     far.middleman.health = health;
     game.Play(6);
-    EXPECT_EQ(game.In([] { return InternetReachability::Instance()->IsAvailable(); }), isAvailable)
+    EXPECT_EQ(game.In([] { return InternetReachability::Instance()->IsReachable(); }), isAvailable)
         << health.status << health.body;
   }
 }

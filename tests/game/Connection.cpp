@@ -36,7 +36,7 @@ TEST(ConnectionPopups, ComeWhereACounterLeadsToTheStore) {
   Driver game;
   NewPlayer(game);
   game.StopServer();
-  game.Until([] { return !InternetReachability::Instance()->IsAvailable(); });
+  game.Until([] { return !InternetReachability::Instance()->IsReachable(); });
   game.Tap("btn_GemsBuy");
   EXPECT_TRUE(game.Until([&] { return game.Shows("NoInternetPopup(Clone)"); }));
   game.Tap("btnMenu");

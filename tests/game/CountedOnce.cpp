@@ -80,7 +80,7 @@ TEST_P(CountedOnce, WhateverBecomesOfTheAnswer) {
     {
       Driver game(far.phone);
       id = NewPlayer(game);
-      game.Until([] { return InternetReachability::Instance()->IsSocket(); });
+      game.Until([] { return InternetReachability::Instance()->IsLive(); });
       game.Play(3);
       auto player = *far.server.players.Find(id);
       far.server.players.Book(player, {.gems = 200}, "test");
@@ -114,7 +114,7 @@ INSTANTIATE_TEST_SUITE_P(Of, CountedOnce,
 struct CountedAtTheTable : testing::Test, FarServer {
   CountedAtTheTable() {
     id = NewPlayer(game);
-    game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
+    game.Until([] { return InternetReachability::Instance()->IsOnline(); });
     game.Play(2);
     auto player = *server.players.Find(id);
     server.players.Book(player, {.coins = 5000, .gems = 200}, "test");
@@ -126,7 +126,7 @@ struct CountedAtTheTable : testing::Test, FarServer {
     act();
     game.Play(isLost ? 8 : 2);
     middleman.isMute = false;
-    game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
+    game.Until([] { return InternetReachability::Instance()->IsOnline(); });
     game.Play(5);
   }
   int Times(const char* reason) { return server.players.TimesBooked(*server.players.Find(id), reason); }

@@ -55,18 +55,18 @@ TEST(Developers, BringTroublesAboutAndGetAPlaceInTheLeagues) {
   PassTheStory(game);
   game.Tap("Btn_Close");
   std::string id = WhoIsAtHome(game);
-  game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
+  game.Until([] { return InternetReachability::Instance()->IsOnline(); });
   game.Play(1);
   EXPECT_FALSE(game.Server().database.Ask("SELECT 1 FROM letters WHERE kind = 'connections'").empty())
       << "how long it took is reported";
   game.Tap("btnTools");
   game.Tap("IsSockethack");
-  EXPECT_FALSE(game.In([] { return InternetReachability::Instance()->IsConnectionAvailable(); }));
+  EXPECT_FALSE(game.In([] { return InternetReachability::Instance()->IsOnline(); }));
   game.Tap("IsSockethack");
   game.Tap("heckInternet");
-  EXPECT_TRUE(game.Until([] { return !InternetReachability::Instance()->IsAvailable(); }));
+  EXPECT_TRUE(game.Until([] { return !InternetReachability::Instance()->IsReachable(); }));
   game.Tap("heckInternet");
-  EXPECT_TRUE(game.Until([] { return InternetReachability::Instance()->IsConnectionAvailable(); }));
+  EXPECT_TRUE(game.Until([] { return InternetReachability::Instance()->IsOnline(); }));
 
   auto player = *game.Server().players.Find(id);
   player.profile.level = kLeagueLevel;

@@ -84,9 +84,9 @@ TEST_F(Events, TheEndOfAMatchClearsWhatItsSceneHears) {
   Ear& service = Make<Ear>();
   service.Object().KeepAcrossScenes();
   for (Ear* listener : {&ear, &service})
-    bus.RegisterEvent(EInternetCheck::InternetCheck, Handler(listener, &Ear::A));
+    bus.RegisterEvent(EMenuUI::UPDATEKILLCOUNT, Handler(listener, &Ear::A));
   bus.ClearTable();
-  EXPECT_EQ(Heard(EInternetCheck::InternetCheck), "");
+  EXPECT_EQ(Heard(EMenuUI::UPDATEKILLCOUNT), "");
   EXPECT_EQ(service.heard, "A") << "services live on and go on listening";
 }
 

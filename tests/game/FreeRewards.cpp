@@ -28,7 +28,7 @@ struct FreeRewards : testing::Test, Installation {
 
   void Open(Driver& game, GameServer& server) {
     player = NewPlayer(game);
-    game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
+    game.Until([] { return InternetReachability::Instance()->IsOnline(); });
     // With room for what can be won.
     auto account = *server.players.Find(player);
     server.players.Book(account, {.energies = -5}, "test");

@@ -39,7 +39,7 @@ TEST_F(WithoutRoom, NothingIsLostThatWasStoredAndThePlayerIsTold) {
   {
     Driver game({.data = data});
     id = NewPlayer(game);
-    game.Until([] { return InternetReachability::Instance()->IsSocket(); });
+    game.Until([] { return InternetReachability::Instance()->IsLive(); });
     game.Play(5);
     before = MoneyAt(game.Server(), id);
     full.emplace();
@@ -55,9 +55,9 @@ TEST_F(WithoutRoom, NothingIsLostThatWasStoredAndThePlayerIsTold) {
   Driver game({.data = data, .servers = GameServer::ServersFile(data), .loop = &loop});
   EXPECT_EQ(WhoIsAtHome(game), id);
   game.Play(5);
-  EXPECT_FALSE(game.In([] { return InternetReachability::Instance()->IsSocket(); }));
+  EXPECT_FALSE(game.In([] { return InternetReachability::Instance()->IsLive(); }));
   full.reset();
-  game.Until([] { return InternetReachability::Instance()->IsSocket(); });
+  game.Until([] { return InternetReachability::Instance()->IsLive(); });
   game.Play(5);
   EXPECT_EQ(MoneyShown(game), before);
   RentSlot(game);

@@ -75,7 +75,7 @@ TEST_F(League, WhatASeasonHasBroughtIsSeenOnceWhateverHappensToTheClaim) {
       EXPECT_FALSE(game.Shows("waiting"));
       EXPECT_EQ(game.In([] { return int64_t(ThePlayer().coins); }), before.coins);
       game.StartServer();
-      ASSERT_TRUE(game.Until([] { return InternetReachability::Instance()->IsSocket(); }));
+      ASSERT_TRUE(game.Until([] { return InternetReachability::Instance()->IsLive(); }));
     }
     if (trouble == AnswerLost)
       game.Server().Whole([&] {

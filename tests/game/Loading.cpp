@@ -48,7 +48,7 @@ TEST(Loading, CountsUpThenOffersToTryAgainOrGoBack) {
 TEST(Loading, ACoverEndsWithTheSceneThatAskedForIt) {
   Driver game;
   NewPlayer(game);
-  ASSERT_TRUE(game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); }));
+  ASSERT_TRUE(game.Until([] { return InternetReachability::Instance()->IsOnline(); }));
   game.In([&] {
     game.Find("btnPrivate")->Get<Button>()->Click();
     EXPECT_TRUE(GameUIHandler::Instance()->IsShowingLoader());

@@ -14,7 +14,7 @@ namespace {
 struct Pushes : testing::Test {
   Pushes() {
     PassTheStory(game);
-    game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
+    game.Until([] { return InternetReachability::Instance()->IsOnline(); });
   }
   void Listen(PushReceiver receiver, ESocketCallType event) {
     game.In([&] {

@@ -95,7 +95,7 @@ class ReturningPlayer : public testing::Test, protected Installation {
     auto player = *game.Server().players.Find(NewPlayer(game));
     player.profile.totalMatches = 1;
     game.Server().players.Save(player);
-    ASSERT_TRUE(game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); }));
+    ASSERT_TRUE(game.Until([] { return InternetReachability::Instance()->IsOnline(); }));
     game.In([] { LoginManager::Instance()->GetUserProfile(); });
     game.Play(3);
     configured = game.In([] { return *ConfigLoader::Instance()->gameConfig.newPopupOrder.popupOrder; });
@@ -139,7 +139,7 @@ TEST_F(ReturningPlayer, LeavesEveryNoticeByItsButtonTheBackKeyAndWithoutAConnect
       game.Play(1);
       if (isLost) {
         game.StopServer();
-        ASSERT_TRUE(game.Until([] { return !InternetReachability::Instance()->IsAvailable(); }));
+        ASSERT_TRUE(game.Until([] { return !InternetReachability::Instance()->IsReachable(); }));
         EXPECT_TRUE(Shows(game, notice));
       }
       if (std::string(way) == "back key") {
@@ -151,7 +151,7 @@ TEST_F(ReturningPlayer, LeavesEveryNoticeByItsButtonTheBackKeyAndWithoutAConnect
       EXPECT_TRUE(game.Until([&] { return IsThrough(game); }));
       if (isLost) {
         game.StartServer();
-        ASSERT_TRUE(game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); }));
+        ASSERT_TRUE(game.Until([] { return InternetReachability::Instance()->IsOnline(); }));
         game.Play(1);
       }
       game.In([] { ThePlayer().reportedStatus = 0; });
@@ -239,10 +239,7 @@ TEST_F(ReturningPlayer, IsRemindedOfAFullBankInAQuietMomentAndOnceADay) {
 TEST_F(ReturningPlayer, IsAskedForARatingOnceAndHearsTheRestTheNextTime) {
   Driver game;
   ComeHome(game);
-  Notice rating{POPUPORDER::RateUs, "", "", [] {
-                  ThePlayer().showRateUs = true;
-                  ThePlayer().RateUsWinIndex = 10;
-                }};
+  Notice rating{POPUPORDER::RateUs, "", "", [] { ThePlayer().RateUsWinIndex = 10; }};
   auto feedback = std::ranges::find(kNotices, POPUPORDER::feedBackPopup, &Notice::kind);
   Begin(game, {&rating, feedback});
   EXPECT_TRUE(game.Until([&] { return game.Shows("RateUsScreen"); }));
@@ -309,7 +306,7 @@ TEST_F(ReturningPlayer, LearnsWhatTheServerWasTold) {
     order(word);
     for (bool again : {false, true}) {
       Driver game({.data = data});
-      ASSERT_TRUE(game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); }));
+      ASSERT_TRUE(game.Until([] { return InternetReachability::Instance()->IsOnline(); }));
       game.Play(5);
       EXPECT_EQ(game.Shows(popup), !again) << "it is told once";
     }

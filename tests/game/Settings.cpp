@@ -37,7 +37,7 @@ namespace {
 struct SettingsPages : testing::Test {
   SettingsPages() {
     NewPlayer(game);
-    game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
+    game.Until([] { return InternetReachability::Instance()->IsOnline(); });
     game.Play(2);
   }
   void Open(EMenuScreens screen) {

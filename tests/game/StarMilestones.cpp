@@ -19,7 +19,7 @@ struct StarMilestones : testing::Test, Installation {
     Return(game);
   }
   static void Return(Driver& game) {
-    game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
+    game.Until([] { return InternetReachability::Instance()->IsOnline(); });
     game.In([] { LoginManager::Instance()->GetUserProfile(); });
     game.Play(3);
     game.Tap("Btn_StarMilestone");

@@ -25,8 +25,7 @@ struct Store : testing::Test {
   // On the page with the gems.
   std::unique_ptr<Driver> Visit() {
     auto game = std::make_unique<Driver>(far.phone);
-    player =
-        game->In([] { return ThePlayer().UserId() == "Default"; }) ? NewPlayer(*game) : WhoIsAtHome(*game);
+    player = game->In([] { return !ThePlayer().IsKnown(); }) ? NewPlayer(*game) : WhoIsAtHome(*game);
     game->Play(2);
     return game;
   }

@@ -237,8 +237,7 @@ TEST(Table, TheAnalyticsLearnHowAMatchEnded) {
 TEST(Table, APowerUpIsPaidForAndBendsTheNextRoll) {
   Driver game;
   PassTheStory(game);
-  game.Until(
-      [&] { return game.Shows("MainMenuScreen") && InternetReachability::Instance()->IsGlobalConnect(); });
+  game.Until([&] { return game.Shows("MainMenuScreen") && InternetReachability::Instance()->IsOnline(); });
   auto gems = [&] { return game.In([] { return ThePlayer().gems; }); };
   auto player = [&] { return game.In([] { return ThePlayer().UserId(); }); };
   auto before = gems();
@@ -260,7 +259,7 @@ TEST(Table, APowerUpIsPaidForAndBendsTheNextRoll) {
     Of<Stage>().FindObject("low")->Get<Button>()->onClick();
     socket->onDisconnect("the line broke");
   });
-  game.Until([] { return InternetReachability::Instance()->IsGlobalConnect(); });
+  game.Until([] { return InternetReachability::Instance()->IsOnline(); });
   game.Play(1);
   game.Tap("btnPowerUp");
   game.Play(0.5);
