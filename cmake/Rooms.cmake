@@ -1,6 +1,6 @@
 # A room is a folder of the house and becomes one library: every .cpp below it, found by itself.
-# Calls go down only, so a room links just the rooms beneath it. The libraries are shared ones, so that a change
-# in one room links quickly and components that only templates name are there too.
+# Calls go down only: a room links just the rooms beneath it, and what calls up doesn't link. The libraries are
+# shared ones, so that a change in one room links quickly and components that only templates name are there too.
 
 find_package(PkgConfig REQUIRED)
 find_package(CURL REQUIRED)
@@ -35,6 +35,7 @@ function(room name)
   add_library(${name} SHARED ${sources})
   target_compile_options(${name} PRIVATE -fno-semantic-interposition)
   target_link_libraries(${name} PUBLIC ${R_USES})
+  target_link_options(${name} PRIVATE -Wl,-z,defs)
   target_precompile_headers(${name} PRIVATE <algorithm> <functional> <map> <memory> <optional> <string>
                             <string_view> <unordered_map> <vector>)
 endfunction()
@@ -54,6 +55,7 @@ room(varnel_rules FOLDERS match/rules USES varnel_base)
 room(varnel_server FOLDERS server USES varnel_rules varnel_base)
 room(varnel_engine FOLDERS engine USES varnel_base PkgConfig::SDL PkgConfig::FRIBIDI PkgConfig::PUGIXML ZLIB::ZLIB)
 room(varnel_phone FOLDERS phone USES varnel_engine)
+room(varnel_net FOLDERS net USES varnel_phone)
 
 program(varnel-server server varnel_server)
 room(varnel_raster FOLDERS tools/raster USES varnel_base)
@@ -121,8 +123,8 @@ endforeach()
 add_custom_target(world ALL DEPENDS ${WORLD_DRAWN})
 
 # The game's own rooms call each other, so they are one library.
-set(GAME start app account net match lobby match_ui menu home city rewards chests items social store settings tutorial ads)
-room(varnel_game FOLDERS ${GAME} USES varnel_phone varnel_server varnel_engine PkgConfig::ICU)
+set(GAME start app account match lobby match_ui menu home city rewards chests items social store settings tutorial ads)
+room(varnel_game FOLDERS ${GAME} USES varnel_net varnel_server PkgConfig::ICU)
 target_precompile_headers(varnel_game PRIVATE <base/Record.h> <engine/core/Component.h> <engine/core/SceneObject.h>
                           <engine/StoredValue.h> <engine/template/Fields.h> <engine/ui/Button.h> <engine/ui/Image.h>
                           <engine/ui/Text.h> <engine/motion/Tween.h> <engine/core/Singleton.h> <app/EventManager.h>)
@@ -130,7 +132,7 @@ target_precompile_headers(varnel_game PRIVATE <base/Record.h> <engine/core/Compo
 # Two records of one name in different headers would share one table without a word from the linker. This file
 # includes all headers with records, so that it is an error.
 set(includes)
-foreach(folder base engine phone server ${GAME})
+foreach(folder base engine phone net server ${GAME})
   file(GLOB_RECURSE headers RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.h)
   foreach(header ${headers})
     file(STRINGS ${CMAKE_SOURCE_DIR}/${header} records REGEX RECORD LIMIT_COUNT 1)
