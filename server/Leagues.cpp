@@ -31,11 +31,23 @@ Leagues::Leagues(GameServer& server, PlayerAccount& player)
     : server(server),
       player(player),
       season(server.Now(), server.configuration.Prices().league.hoursBetween * kHour) {
+  LeaveFuture();
   Read();
 }
 
 bool Leagues::IsRunning() const {
   return server.Now() < season.ends;
+}
+
+// Who has entered seasons to come while the clock was ahead enters them again in their time, from the league
+// that they are in by then. What was won there counts now.
+void Leagues::LeaveFuture() {
+  const std::vector<Json> later = {player.id, season.number};
+  auto score =
+      server.database.Ask("SELECT sum(score) FROM league WHERE player = ? AND season > ?", later)[0][0];
+  if (score.IsNull()) return;
+  server.database.Change("DELETE FROM league WHERE player = ? AND season > ?", later);
+  Count(int(score.Int()));
 }
 
 void Leagues::Read() {

@@ -42,6 +42,7 @@ class Leagues {
     int rank = 0;     // once it is known for good
   };
   void Read();
+  void LeaveFuture();
   bool IsRunning() const;
   bool IsOver(const Entry& entry) const { return entry.season < season.number || !IsRunning(); }
   bool HasEntered() const { return IsIn() && entries[0].season == season.number; }

@@ -125,6 +125,7 @@ TEST_F(LeagueSeasons, ASeasonThatAClockEndedTooEarlyGoesOnOnceItIsRight) {
   Win(phone, 5000);
   loop.SetUtc(now + kWeek);
   EXPECT_EQ(ZoneOf(Own(phone).previousLeagueData.previousLeagueRank), LeagueZones::Promote);
+  EXPECT_EQ(Own(phone).currentLeaguegroup, "MASTER");
 }
 
 TEST_F(LeagueSeasons, EachLeaguePaysMoreThanTheOneBelow) {
