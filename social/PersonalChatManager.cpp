@@ -37,8 +37,8 @@ struct PersonalChats {
   std::map<std::string, std::string> drafts;  // by friend
   // One goes after the other, so that of several without a receipt only the first may have arrived.
   std::map<std::string, std::vector<std::string>> unsent;
-  // Of each the last message without a receipt. It may have arrived.
-  std::map<std::string, ChatSendingData> doubtful;
+  // Of each the last message without a receipt, by its id. It may have arrived.
+  std::map<std::string, std::string> doubtful;
 };
 
 std::string FileOf(const std::string& player) {
@@ -160,13 +160,13 @@ void PersonalChatManager::SendDraft(const std::string& friendId) {
 void PersonalChatManager::SendNext(const std::string& friendId) {
   std::string player = ThePlayer().UserId();
   auto& chats = OfPlayer<PersonalChats>();
-  auto before = std::exchange(chats.doubtful[friendId], {});
+  std::string before = std::exchange(chats.doubtful[friendId], "");
   ChatSendingData message{.type = EChatMsgType::PERSONAL_MSG,
                           .msg = chats.unsent[friendId].front(),
                           .sender = player,
                           .receiverId = friendId,
                           .personalChatType = !OfPlayer<FriendLists>().IsGameFriend(friendId),
-                          .id = before.id.empty() ? RandomId(kIdLength) : before.id};
+                          .id = before.empty() ? RandomId(kIdLength) : before};
   auto answered = [=, this](const std::string& answer) {
     auto& unsent = OfPlayer<PersonalChats>().unsent[friendId];
     if (player != ThePlayer().UserId() || unsent.empty()) return;
@@ -179,7 +179,7 @@ void PersonalChatManager::SendNext(const std::string& friendId) {
       if (Trim(unsent.front()).empty()) unsent.erase(unsent.begin());
       if (!unsent.empty()) SendNext(friendId);
     } else {
-      OfPlayer<PersonalChats>().doubtful[friendId] = message;
+      OfPlayer<PersonalChats>().doubtful[friendId] = message.id;
       ToastManager::Instance()->ShowToast("Something Went Wrong");
       auto& draft = Draft(friendId);  // where the next one may be begun already
       if (!draft.empty()) unsent.push_back(draft);
