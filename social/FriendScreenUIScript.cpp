@@ -76,15 +76,17 @@ void FriendScreenUIScript::OnEnable() {
   auto tab = std::ranges::find(kTabs, last, &Tab::stored);
   Open(tab == std::end(kTabs) ? (IsOnFacebook() ? ListType::FbFriend : ListType::GameFriend) : tab->list);
   if (open != ListType::Request) FriendRequests::Instance()->Fetch(ListType::Request);
-  CallEvery(FriendRequests::kFresh, FriendRequests::kFresh, &FriendScreenUIScript::FetchAnew);
+  CallEvery(FriendRequests::kFresh, FriendRequests::kFresh, &FriendScreenUIScript::Fetch);
 }
 
-void FriendScreenUIScript::FetchAnew() {
+void FriendScreenUIScript::Fetch() {
   FriendRequests::Instance()->Fetch(open);
+  // Below the requests stand people to ask.
+  if (open == ListType::Request) FriendRequests::Instance()->Fetch(ListType::Recent);
 }
 
 void FriendScreenUIScript::OnDisable() {
-  CancelCalls(&FriendScreenUIScript::FetchAnew);
+  CancelCalls(&FriendScreenUIScript::Fetch);
   if (auto requests = FriendRequests::Instance())
     requests->onList -= Handler(this, &FriendScreenUIScript::OnList);
   if (auto login = LoginManager::Instance())
@@ -103,9 +105,7 @@ void FriendScreenUIScript::Open(ListType list) {
   isKnown[list] = false;  // until somebody can be asked
   if (!TellIfOffline()) {
     isKnown.erase(list);
-    FriendRequests::Instance()->Fetch(list);
-    // Below the requests stand people to ask.
-    if (list == ListType::Request) FriendRequests::Instance()->Fetch(ListType::Recent);
+    Fetch();
   }
   ParentList->Get<Scroll>()->SetPosition(0);
   ParentList->Arrive();

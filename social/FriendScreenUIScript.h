@@ -27,7 +27,7 @@ class FriendScreenUIScript : public Component {
   void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
-  void FetchAnew();
+  void Fetch();
   void OnList(ListType list, bool isKnown);
   void Show();
   void Fill(SceneObject& row, int item);

@@ -70,6 +70,7 @@ void PersonalChatUIScript::OnCreate() {
   LoginManager::Instance()->onProfile += Handler(this, &PersonalChatUIScript::Show);
   FriendRequests::Instance()->onList += {this, [this](ListType, bool) { Show(); }};
   Show();
+  CallEvery(FriendRequests::kFresh, FriendRequests::kFresh, &PersonalChatUIScript::Fetch);
   // A match has a banner of its own.
   if (!IsIn(EScene::Ludo) && AdsManager::Instance()->ShowBanner(Placements_BannerAd::FriendsChat))
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::banner_ads, "friend_chat_screen");
@@ -82,6 +83,12 @@ void PersonalChatUIScript::OfferSignIns() {
     signIns[i]->onClick += {this, [provider = kProviders[i]] {
                               if (!TellIfOffline()) SocialSignIn::With(provider)->Login();
                             }};
+}
+
+// Whether the friend is still there.
+void PersonalChatUIScript::Fetch() {
+  bool isOfGame = OfPlayer<FriendLists>().IsGameFriend(Chats().Opened());
+  FriendRequests::Instance()->Fetch(isOfGame ? ListType::GameFriend : ListType::FbFriend);
 }
 
 void PersonalChatUIScript::OnDisable() {

@@ -20,6 +20,7 @@ class PersonalChatUIScript : public Component {
   void OnCreate() override;
   void OnDisable() override;
   void OfferSignIns();
+  void Fetch();
   // Whose chat it is, and what the player can do in it.
   void Show();
   void ShowDraft();

@@ -89,6 +89,26 @@ TEST_F(FriendChat, WhatOneWritesTheOtherHearsOfAndAnswersOnceSignedIn) {
   EXPECT_EQ(Read(ben).size(), 4u);
 }
 
+TEST_F(FriendChat, AFriendWhoGoesIsSeenToBeAwayInTheirChatAndInTheList) {
+  auto disconnect = [] { CSocketHandler::Instance()->DisconnectSocketConnection(); };
+  ann.In([&] { PersonalChatUIScript::Open(benId); });
+  ASSERT_TRUE(ann.Until([&] { return ann.Text("isOnlineText") == "Online"; }));
+  ben.In(disconnect);
+  EXPECT_TRUE(ann.Until([&] { return ann.Text("isOnlineText") == "Offline"; }));
+  ann.Back();
+
+  ben.In([] { CSocketHandler::Instance()->StartReconnecting(); });
+  ben.Play(2);
+  ann.Tap("friends");
+  auto seenAs = [&](const char* mark) {
+    return ann.Until(
+        [&] { return ann.Shows("isOnline") && ann.Find("isOnline")->Get<Image>()->Art() == mark; });
+  };
+  ASSERT_TRUE(seenAs("ui/online"));
+  ben.In(disconnect);
+  EXPECT_TRUE(seenAs("ui/offline"));
+}
+
 TEST_F(FriendChat, WhatCantBeSentStandsInTheLineAgain) {
   Open(ann);
   ben.In([&] { FriendRequests::Instance()->Remove(annId); });
