@@ -4,6 +4,7 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AbbrevationUtility.h"
+#include "app/Amount.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/FtueFSM.h"
@@ -49,10 +50,7 @@ void LobbyPlace::Show(const LobbiesModelData& lobby, int players) {
   auto& prices = PricesFor(lobby.rewards, players);
   ShowPlace(lobby, *picture, *placeName);
   txtWinningAmount->Set(AbbrevationUtility::AbbreviateNumber(First(prices.bricks)));
-  int energy = First(prices.energies);
-  energyIcon->SetShown(energy > 0);
-  txtWinningEnergy->Object().SetShown(energy > 0);
-  txtWinningEnergy->Set(std::to_string(energy));
+  ShowAmount(*energyIcon, *txtWinningEnergy, First(prices.energies));
   shieldIcon->SetShown(BringsShield(players) && KnowsPolice(FtueFSM::CurrentState()));
   closed->SetShown(lobby.IsLocked);
   lockCoins->Set(AbbrevationUtility::AbbreviateNumber(lobby.LockCoins));

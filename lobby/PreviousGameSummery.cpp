@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/Amount.h"
 #include "app/OfPlayer.h"
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
@@ -9,9 +10,9 @@
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
-#include "match/setup/RunningMatch.h"
 #include "match/LastMatch.h"
 #include "match/board/SeatArt.h"
+#include "match/setup/RunningMatch.h"
 #include "match/setup/ServerMatch.h"
 #include "menu/PopupOrderManager.h"
 
@@ -31,12 +32,6 @@ const char* TitleOf(LastGamestatus place, bool hasWon) {
   if (place == LastGamestatus::SECOND && hasWon) return "lobby.last-second";
   if (place == LastGamestatus::THIRD && hasWon) return "lobby.last-third";
   return "ui.match.lost";
-}
-
-void ShowAmount(Image& icon, ::Text& text, int amount) {
-  icon.Object().SetShown(amount > 0);
-  text.Object().SetShown(amount > 0);
-  text.Set(std::to_string(amount));
 }
 
 }  // namespace

@@ -12,8 +12,8 @@ class PreviousGameSummery : public Component {
 
  private:
   void OnCreate() override;
-  Ref<SceneObject> rays, crown, seats, prizes;
-  Ref<Image> profilePic, frame, medal, energyIcon, shieldIcon;
+  Ref<SceneObject> rays, crown, seats, prizes, energyIcon, shieldIcon;
+  Ref<Image> profilePic, frame, medal;
   Ref<::Text> result, BricksWon, Text_Energy, Text_Shield;
   Ref<Button> OkBtn;
 };

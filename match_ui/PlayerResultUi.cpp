@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/Amount.h"
 #include "app/OfPlayer.h"
 #include "app/PlayerNameUtils.h"
 #include "chests/ChestLook.h"
@@ -48,12 +49,6 @@ void PlayerResultUi::ShowResultData(const Player& player, const Seat& seat) {
   ShowAmount(*brickIcon, *bricks, prize.bricks);
   ShowAmount(*energyIcon, *energies, prize.energies);
   ShowChest(isSelf ? player.chestType : -1, isSelf && HasNoRoomForChest(player, seat));
-}
-
-void PlayerResultUi::ShowAmount(Image& icon, Text& text, int64_t amount) {
-  icon.Object().SetShown(amount > 0);
-  text.Object().SetShown(amount > 0);
-  text.Set(std::to_string(amount));
 }
 
 void PlayerResultUi::ShowChest(int type, bool isFull) {

@@ -21,15 +21,13 @@ class PlayerResultUi : public Component {
 
   // The chest that this seat has won found no free place.
   bool HasNoRoom() const { return noRoom->IsShown(); }
-  Vec2 BricksPlace() const { return brickIcon->Object().WorldPosition(); }
-  Vec2 EnergiesPlace() const { return energyIcon->Object().WorldPosition(); }
+  Vec2 BricksPlace() const { return brickIcon->WorldPosition(); }
+  Vec2 EnergiesPlace() const { return energyIcon->WorldPosition(); }
   TEMPLATE_FIELDS(content, glow, panel, badge, profilePic, frame, playerName, kills, deaths, chest, chestIcon,
                   noRoom, coinIcon, coins, brickIcon, bricks, energyIcon, energies, bubble, bubbleText,
                   bubbleEmoji)
 
  private:
-  // What was won shows with its picture, and only when there is any.
-  static void ShowAmount(Image& icon, Text& text, int64_t amount);
   void ShowChest(int type, bool isFull);
   void DropChest(double delay);
   void CountAll();
@@ -37,8 +35,8 @@ class PlayerResultUi : public Component {
   void ShowBubble();
   void HideWords();
 
-  Ref<SceneObject> content, glow, chest, noRoom, bubble;
-  Ref<Image> panel, badge, profilePic, frame, chestIcon, coinIcon, brickIcon, energyIcon, bubbleEmoji;
+  Ref<SceneObject> content, glow, chest, noRoom, coinIcon, brickIcon, energyIcon, bubble;
+  Ref<Image> panel, badge, profilePic, frame, chestIcon, bubbleEmoji;
   Ref<::Text> playerName, kills, deaths, coins, bricks, energies, bubbleText;
   std::string lasting;         // the id of what stays
   std::string words, picture;  // for a while
