@@ -77,7 +77,7 @@ void PlayerResultUi::DropChest(double delay) {
 
 void PlayerResultUi::ShowBricks(int64_t won) {
   ShowAmount(*brickIcon, *bricks, won);
-  CountUp(*bricks);
+  if (!IsCallDue(&PlayerResultUi::CountAll)) CountUp(*bricks);
 }
 
 void PlayerResultUi::CountAll() {

@@ -4,6 +4,7 @@
 #include "tests/driver/FarServer.h"
 #include "tests/driver/Hand.h"
 #include "tests/driver/NewPlayer.h"
+#include "tutorial/FTUEManager.h"
 #include "tutorial/FtueController.h"
 #include "tutorial/FtueScreenFlow.h"
 
@@ -56,7 +57,10 @@ TEST(PracticeMatch, IsOfferedAfterTheFirstLessonAndBringsItsBricksOnce) {
   game.Tap("btnRematch");
   game.Until([&] { return !game.Shows("FtueResultScreen"); });
   FollowTheHand(game);
+  game.Play(0.3);
+  game.In([] { FTUEManager::Instance()->onPracticeBricks(kBricks); });  // while the row still comes in
   game.Play(4);
+  EXPECT_EQ(game.Text("bricks"), std::to_string(kBricks));
   EXPECT_EQ(BricksOf(game.Server(), player), before + kBricks) << "played again it gives nothing";
   game.Tap("Menu_Btn");
   EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
