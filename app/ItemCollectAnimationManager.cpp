@@ -17,7 +17,8 @@ COMPONENT(ItemCollectAnimationManager);
 
 namespace {
 
-constexpr double kPopsUp = 0.35, kSettles = 0.4;
+constexpr double kPopsUp = 0.35;
+constexpr double kSettles = 0.6;  // the counter has counted up to there by then
 constexpr float kItemSize = 96, kScatter = 90, kGoldenAngle = 2.4f;
 
 struct Kind {

@@ -370,8 +370,9 @@ void LUDOFtue::Close() {
   stage->Hide();
 }
 
-// The player may have gone on meanwhile.
-void LUDOFtue::OfferAtHome() {
+// Once the bricks are in their counter. The player may have gone on meanwhile.
+Routine LUDOFtue::OfferAtHome() {
+  co_await Until([] { return !ItemCollectAnimationManager::Instance()->itemAnimating(); });
   if (IsAtHome()) Open(*offer);
 }
 
@@ -414,7 +415,6 @@ void LUDOFtue::OnCollected(std::optional<int> collected) {
   if (*collected == 0) return;  // they came before, and the answer got lost
   Money won = Fitting({.bricks = *collected, .energies = TheConfig().start.ftueEnergyReward});
   Of<Purse>().BookAndHold(kHeld, won);
-  HandlerOf<> landed;
-  if (isTaught) landed = Handler(this, &LUDOFtue::OfferAtHome);
-  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(kHeld, won, from, landed);
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(kHeld, won, from);
+  if (isTaught) OfferAtHome();
 }

@@ -55,7 +55,7 @@ class LUDOFtue : public Singleton<LUDOFtue> {
   void ShowBricksPopup();
   void CollectReward();
   void OnCollected(std::optional<int> bricks);
-  void OfferAtHome();
+  Routine OfferAtHome();
   void GotoFtueLudo();
   TokenHolder& MakeToken(int seat, int token, int index);
   Vec2 PlaceOf(int seat, int token, int index) const;

@@ -44,6 +44,8 @@ TEST(PracticeMatch, IsOfferedAfterTheFirstLessonAndBringsItsBricksOnce) {
   PlayFirstMatch(game);
   game.Tap("collectRewardBtn");
   game.Until([&] { return game.Shows("btnPractice"); });
+  EXPECT_FALSE(game.In([] { return ItemCollectAnimationManager::Instance()->itemAnimating(); }))
+      << "it covers the bricks on their way to the counter";
   int before = BricksOf(game.Server(), player);
   game.Play(1);
   game.Shot(testing::TempDir() + "practice-offer.png");
