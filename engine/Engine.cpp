@@ -88,17 +88,16 @@ void Engine::Draw() {
 void Engine::Play(double seconds) {
   double end = seconds > 0 ? loop.Now() + seconds : HUGE_VAL, before = loop.Now();
   while (!quits && loop.Now() < end) {
+    double now = loop.Now();
     {
       ::Run::Entry entry(run);
       if (window && !window->TakeEvents(Of<Stage>().ScreenSize())) break;
+      Ref<SceneObject> scene = &Of<Stage>().Scene();
+      Frame(std::min(now - before, kLongestFrame));
+      // What stands in a new scene takes its place in its first frame, and is not to be seen before.
+      if (window && scene == &Of<Stage>().Scene()) Draw();
     }
-    double now = loop.Now();
-    Frame(std::min(now - before, kLongestFrame));
     before = now;
-    if (window) {
-      ::Run::Entry entry(run);
-      Draw();
-    }
     loop.WaitUntil(now + kFrame);
   }
 }

@@ -163,10 +163,12 @@ void LUDOFtue::Open(SceneObject& part) {
 void LUDOFtue::Begin() {
   extraBricks = 0;
   isTaught = false;
-  if (!stage->IsShown()) Open(*question);
   answers->Show();
   signInBtn->Object().SetShown(!IsSignedIn());
-  SpringIn(*answers);
+  if (stage->IsShown())
+    SpringIn(*answers);
+  else
+    Open(*question);
   Greet();
   constexpr const char* kHasBegun = "IsFtueGameLunched";
   auto& store = Of<Device>().Protected();
