@@ -7,6 +7,7 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/Settings.h"
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
@@ -129,7 +130,10 @@ void FriendRequests::AddFriend(const std::string& userId, Done done) {
     bool isAsked = (isSent && !reply.data.areFriends) || reply.status == SocketStatus::Refused;
     if (isAsked && !lists.WasAsked(userId)) lists.friendRequestSendList.push_back(userId);
     if (isSent) {
-      if (!reply.data.areFriends) SaySent(userId);
+      if (!reply.data.areFriends)
+        SaySent(userId);
+      else if (!Of<Settings>().notifOn)  // then the push tells nothing
+        Say("You both are friends");
       Fetch(ListType::GameFriend);
       Fetch(ListType::Request);
     } else if (reply.status == SocketStatus::Done) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/Settings.h"
 #include "engine/ui/InputField.h"
 #include "phone/ShareSheet.h"
 #include "social/FriendRequests.h"
@@ -99,6 +100,17 @@ TEST_F(FriendsRoom, TwoWhoAskEachOtherAtTheSameMomentBothReadThatTheyAreFriends)
         phone->Until([&] { return phone->Shows("mark") && phone->Text("line") == "is your friend now"; }));
     EXPECT_FALSE(phone->Shows("acceptBtn"));
   }
+
+  ann.In([&] { FriendRequests::Instance()->Remove(benId); });
+  ann.Play(1);
+  ben.In([&] { FriendRequests::Instance()->AddFriend(annId); });
+  ben.Play(1);
+  ann.In([&] {
+    Of<Settings>().notifOn = false;
+    FriendRequests::Instance()->AddFriend(benId);
+  });
+  EXPECT_TRUE(ann.Until([&] { return ann.Text("txtMessage") == "You both are friends"; }))
+      << "also whoever wants no notices";
 }
 
 TEST_F(FriendsRoom, WhoeverSignsInThereFindsTheirFriendsAndInvitesMore) {
