@@ -68,6 +68,20 @@ TEST(Start, PopupsStackAndTheBackKeyClosesTheTopOne) {
   EXPECT_TRUE(game.Shows("messageToast"));
 }
 
+TEST(Start, TheBackKeyTurnsThePagesOfTheStoryBack) {
+  Driver game;
+  game.Tap("confirmBtn");
+  auto isAt = [&](size_t page) {
+    return game.Until([&] { return game.Find("pages")->Child(page)->IsShown(); });
+  };
+  for (int page = 0; page < 2; ++page) game.Tap("checkPoin1Btn");
+  ASSERT_TRUE(isAt(2));
+  for (size_t page : {1, 0}) {
+    game.Back();
+    EXPECT_TRUE(isAt(page));
+  }
+}
+
 TEST(Start, TheWayBackThroughTheScreensEnds) {
   Driver game({.open = "Menu"});
   game.Until([&] { return game.Shows("MainMenuScreen"); });

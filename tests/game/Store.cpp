@@ -10,6 +10,7 @@
 #include "menu/CurrencyWays.h"
 #include "phone/PhoneShop.h"
 #include "server/Operator.h"
+#include "store/InGameStorePopup.h"
 #include "store/PurchaseRecords.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
@@ -221,6 +222,19 @@ TEST_F(StoreAtTheTable, GemsAreBoughtWhileTheMatchGoesOn) {
   game->Play(1);
   game->Back();
   EXPECT_TRUE(game->Until([&] { return !game->Shows("InGameStore(Clone)"); }));
+}
+
+TEST_F(StoreAtTheTable, OfWhatIsOfferedOnePackIsEnough) {
+  auto game = Visit();
+  constexpr int kMissing = 1000;  // more than the packs bring that are always there
+  game->In([] { InGameStorePopup::Show(GACHA::CurrencyType::GEMS, ThePlayer().gems + kMissing); });
+  int most = 0;
+  for (auto& pack : game->Find("packs")->Children()) {
+    std::string amount = pack->FindBelow("txtQty")->Get<Text>()->Shown();
+    std::erase(amount, ',');
+    most = std::max(most, std::stoi(amount));
+  }
+  EXPECT_GE(most, kMissing);
 }
 
 TEST_F(StoreAtTheTable, ALobbyAfterAResultOffersWhatIsMissing) {
