@@ -3,7 +3,7 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
 
-// The splash's progress bar: it runs for two seconds and then hides the panel around it.
+// The splash's progress bar, full after two seconds. What comes next takes its panel away.
 class SplashLoadingScreen : public Component {
  public:
   Ref<Image> sliderLoading;
@@ -17,7 +17,7 @@ class SplashLoadingScreen : public Component {
       sliderLoading->SetFill(float(0.1 + 0.9 * (Of<Stage>().Time() - begin) / 2));
       co_await NextFrame();
     }
-    Object().Parent()->Hide();
+    sliderLoading->SetFill(1);
   }
 };
 COMPONENT(SplashLoadingScreen);

@@ -2,6 +2,7 @@
 
 #include "app/GameUIHandler.h"
 #include "app/SceneTransition.h"
+#include "app/Scenes.h"
 #include "app/TabGroup.h"
 #include "app/spare/ResponsiveController.h"
 #include "app/spare/ViewManager.h"
@@ -9,6 +10,19 @@
 #include "match/setup/WayBack.h"
 #include "net/InternetReachability.h"
 #include "tests/driver/NewPlayer.h"
+
+TEST(Loading, IsSaidFromTheStartUntilThePlayerIsIn) {
+  Installation home;
+  {
+    Driver first({.data = home.data});
+    NewPlayer(first);
+  }
+  Driver game({.data = home.data});
+  EXPECT_TRUE(game.Until([&] { return game.Shows("sliderLoading"); }));
+  auto isIn = [&] { return game.In([] { return IsIn(EScene::Menu); }); };
+  EXPECT_TRUE(game.Until([&] { return isIn() || !game.Shows("sliderLoading"); }));
+  EXPECT_TRUE(isIn());
+}
 
 TEST(Loading, CountsUpThenOffersToTryAgainOrGoBack) {
   Driver game({.match = "pass,2"});
