@@ -30,6 +30,34 @@ uint64_t DoubledCells(const Position& p) {
   return doubled;
 }
 
+// A token's way from cell to cell. It is open where it can be killed.
+struct Step {
+  int from, to, value;
+  bool leavesOpen, landsOpen;
+};
+
+// What such a step means for one opponent.
+struct Encounter {
+  bool threatens = false, isKilled = false, isFollowed = false;
+  int passed = 0;  // tokens
+};
+
+Encounter Meet(const Seat& opponent, const Step& step) {
+  Encounter met;
+  if (step.from >= kLap) return met;
+  for (int index : opponent.tokens) {
+    int cell = index < 0 ? kLap : CellOf(opponent.color, index);
+    if (cell >= kLap) continue;
+    int ahead = Ahead(step.from, cell);
+    met.threatens |= step.leavesOpen && ahead >= kLap - kBehind;
+    met.isKilled |= step.landsOpen && cell == step.to;
+    met.isFollowed |= step.leavesOpen && step.to < kLap && index < kHome - 6 && ahead >= 8 && ahead <= 10 &&
+                      ahead > step.value;
+    met.passed += ahead >= 1 && ahead <= step.value;
+  }
+  return met;
+}
+
 }  // namespace
 
 int AICalculator::CalculatePoints(const Position& p, Move move, EAIMode strength, Random& random) const {
@@ -38,51 +66,34 @@ int AICalculator::CalculatePoints(const Position& p, Move move, EAIMode strength
 
 int AICalculator::CalculatePoints(const Position& p, Move move, EAIMode strength, Random& random,
                                   uint64_t doubled) const {
-  auto isDoubled = [&](int cell) { return doubled >> cell & 1; };
   bool easy = strength == EAIMode::EASY;
   auto notices = [&] { return !easy || random.Below(2) == 1; };
-  int mover = p.turn;
   const Seat& seat = p.InTurn();
-  int from = seat.tokens[size_t(move.token)], to = p.Destination(mover, move.token, move.value);
-  int landing = CellOf(seat.color, to);
+  int from = seat.tokens[size_t(move.token)], to = p.Destination(p.turn, move.token, move.value);
   if (from == kBase) return move.value == 6 && notices() ? points.Spawn : 0;
 
-  int here = CellOf(seat.color, from), score = 0;
-  bool onLap = here < kLap, exposed = onLap && !IsSafe(here) && !isDoubled(here);
-  bool landsOpen = landing < kLap && !IsSafe(landing) && !isDoubled(landing);
-  if (to == kHome) score += points.Home;
-
-  int passed = 0;
+  auto isOpen = [&](int cell) { return cell < kLap && !IsSafe(cell) && !(doubled >> cell & 1); };
+  int here = CellOf(seat.color, from), landing = CellOf(seat.color, to);
+  const Step step{here, landing, move.value, isOpen(here), isOpen(landing)};
+  int score = to == kHome ? points.Home : 0, passed = 0;
   for (int other = 0; other < p.seatCount; ++other) {
     const Seat& opponent = p.seats[size_t(other)];
-    if (other == mover || opponent.status != EPlayerState::PLAYING) continue;
-    bool threatens = false, kills = false, follows = false;
-    for (int index : opponent.tokens) {
-      if (index < 0 || index == kHome) continue;
-      int cell = CellOf(opponent.color, index);
-      if (cell >= kLap || !onLap) continue;
-      int ahead = Ahead(here, cell);
-      threatens |= exposed && ahead >= kLap - kBehind;
-      kills |= landsOpen && cell == landing;
-      follows |=
-          exposed && landing < kLap && index < kHome - 6 && ahead >= 8 && ahead <= 10 && ahead > move.value;
-      passed += ahead >= 1 && ahead <= move.value;
-    }
-    if (threatens) score += points.Escape;
-    if (kills && notices()) score += points.Kill;
-    if (follows) score += points.Follow;
+    if (other == p.turn || opponent.status != EPlayerState::PLAYING) continue;
+    Encounter met = Meet(opponent, step);
+    if (met.threatens) score += points.Escape;
+    if (met.isKilled && notices()) score += points.Kill;
+    if (met.isFollowed) score += points.Follow;
+    passed += met.passed;
   }
-  if (passed > 0 && landsOpen && p.CountOn(landing, mover) > 0) score += points.Doubling;
-  if (!landsOpen) score += points.Secure;
+  if (passed > 0 && step.landsOpen && p.CountOn(landing, p.turn) > 0) score += points.Doubling;
+  if (!step.landsOpen) score += points.Secure;
   if (!easy) score += passed * points.Avoid;
   if (score != 0) return score;
 
-  if (!easy) return landsOpen || from >= 1 ? points.Move : 0;
-  int foremost = *std::max_element(seat.tokens.begin(), seat.tokens.end());
-  bool first =
-      from == foremost &&
-      std::find(seat.tokens.begin(), seat.tokens.end(), foremost) - seat.tokens.begin() == move.token;
-  return first ? points.Move : 0;
+  // Nothing speaks for any move: the weak computer just walks on with its foremost token.
+  if (!easy) return step.landsOpen || from >= 1 ? points.Move : 0;
+  auto foremost = std::max_element(seat.tokens.begin(), seat.tokens.end());
+  return foremost - seat.tokens.begin() == move.token ? points.Move : 0;
 }
 
 Move AICalculator::Choose(const Position& p, EAIMode strength, Random& random) const {

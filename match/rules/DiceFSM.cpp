@@ -29,6 +29,14 @@ int DrawOther(const List& list, Random& random, LeftOut&& leftOut) {
   return -1;
 }
 
+// After a six from the branch of sixes, one time in ten another branch is drawn, if there is one.
+int DrawBranch(const DiceFSMConfig::Table& table, int last, Random& random) {
+  int mode = std::max(0, Draw(table, random));
+  if (mode != kSix || last != kSix || random.Below(100) < 90) return mode;
+  int other = DrawOther(table, random, [&](auto& branch) { return &branch == &table[kSix]; });
+  return other < 0 ? mode : other;
+}
+
 }  // namespace
 
 bool DiceFSM::IsKillAccumulation() const {
@@ -75,33 +83,30 @@ int DiceFSM::Roll(const DiceFSMConfig& config, DiceMemory& memory, int before, R
     loaded = current;
   nearWin |= current == State::NearWinState;
   auto table = TableOf(config);
-  int face = 0;
-  if (table && !table->empty()) {
-    int mode = std::max(0, Draw(*table, random));
-    // After a six from the branch of sixes, one time in ten another branch is drawn, if there is one.
-    if (mode == kSix && memory.lastMode == kSix && random.Below(100) >= 90) {
-      auto isSixes = [&](auto& branch) { return &branch == &(*table)[kSix]; };
-      if (int other = DrawOther(*table, random, isSixes); other >= 0) mode = other;
-    }
-
-    auto& children = (*table)[size_t(mode)].child;
-    if (int drawn = Draw(children, random); drawn >= 0) face = children[size_t(drawn)].dv;
-    // The same face again feels wrong, unless there is no other.
-    auto repeats = [&](int value) {
-      int last = memory.lastChildFaceValue, own = localLastChildFaceValue;
-      if (memory.lastMode == kSix) return value == before;
-      if ((last == 4 && own == 5) || (last == 5 && own == 4)) return value == own;
-      return value == last || value == own;
-    };
-    if (!nearWin && mode != kSix && repeats(face))
-      if (int other = DrawOther(children, random, [&](auto& child) { return repeats(child.dv); }); other >= 0)
-        face = children[size_t(other)].dv;
-    memory.lastMode = mode;
-  }
+  int face = table && !table->empty() ? DrawFace(*table, memory, before, random) : 0;
   if (face < 1 || face > 6) face = random.Die();  // an empty table: a fair die
   memory.lastChildFaceValue = localLastChildFaceValue = face;
   CountRoll(face);
   ChooseNext();
+  return face;
+}
+
+int DiceFSM::DrawFace(const DiceFSMConfig::Table& table, DiceMemory& memory, int before,
+                      Random& random) const {
+  int mode = DrawBranch(table, memory.lastMode, random);
+  auto& children = table[size_t(mode)].child;
+  int drawn = Draw(children, random), face = drawn < 0 ? 0 : children[size_t(drawn)].dv;
+  // The same face again feels wrong, unless there is no other.
+  auto repeats = [&](int value) {
+    int last = memory.lastChildFaceValue, own = localLastChildFaceValue;
+    if (memory.lastMode == kSix) return value == before;
+    if ((last == 4 && own == 5) || (last == 5 && own == 4)) return value == own;
+    return value == last || value == own;
+  };
+  if (!nearWin && mode != kSix && repeats(face))
+    if (int other = DrawOther(children, random, [&](auto& child) { return repeats(child.dv); }); other >= 0)
+      face = children[size_t(other)].dv;
+  memory.lastMode = mode;
   return face;
 }
 

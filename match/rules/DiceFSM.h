@@ -68,6 +68,7 @@ class DiceFSM {
   void ChooseNext();
   eStateType Forced() const;
   const DiceFSMConfig::Table* TableOf(const DiceFSMConfig& tables) const;
+  int DrawFace(const DiceFSMConfig::Table& table, DiceMemory& memory, int before, Random& random) const;
 
   eStateType current = eStateType::LaunchRollOneState, previous = eStateType::LaunchRollOneState;
   eStateType loaded = eStateType::LaunchRollOneState;  // the undo states have no table of their own

@@ -114,6 +114,43 @@ void EndMatch(Position& p) {
         seat.place = int8_t(last--);
 }
 
+// A double that breaks up is no protection against as many of another colour.
+void BreakDouble(Position& p, int cell, Played& played) {
+  if (IsSafe(cell)) return;
+  int mover = p.turn, left = p.CountOn(cell, mover);
+  if (left == 0) return;
+  for (int other = 0; other < p.seatCount; ++other)
+    if (other != mover && p.CountOn(cell, other) == left) played.brokenBy = int8_t(other);
+  if (played.brokenBy >= 0) Kill(p, cell, mover, played.brokenBy, played.broken);
+}
+
+// As many as there are of another colour, or more, drive it off.
+void DriveOff(Position& p, int cell, Played& played) {
+  if (IsSafe(cell)) return;
+  int mover = p.turn, own = p.CountOn(cell, mover);
+  for (int other = 0; other < p.seatCount; ++other)
+    if (other != mover && p.CountOn(cell, other) > 0 && p.CountOn(cell, other) <= own)
+      Kill(p, cell, other, mover, played.killed);
+}
+
+bool TakeBrick(Position& p, int cell) {
+  if (cell >= kLap || !(p.bricks >> cell & 1)) return false;
+  p.bricks &= ~(uint64_t(1) << cell);
+  ++p.InTurn().bricks;
+  return true;
+}
+
+Next AfterPlaying(Position& p, const Played& played) {
+  if (played.won) {
+    Finish(p, p.turn, EPlayerState::WON);
+    if (p.mode != EModeType::QUICK && !p.IsOver()) return Next::Pass;
+    EndMatch(p);
+    return Next::Over;
+  }
+  if (!played.killed.IsEmpty() || played.home) return Next::Roll;
+  return p.LegalMoves().IsEmpty() ? Next::Pass : Next::Choose;
+}
+
 }  // namespace
 
 Next Roll(Position& p, int value) {
@@ -128,52 +165,24 @@ Next RollAgainInstead(Position& p, int value) {
 
 Played Play(Position& p, Move move) {
   Played played;
-  int mover = p.turn;
   Seat& seat = p.InTurn();
-  played.moved = {int8_t(mover), move.token};
+  played.moved = {p.turn, move.token};
   played.value = move.value;
   played.from = seat.tokens[size_t(move.token)];
-  played.to = int8_t(p.Destination(mover, move.token, move.value));
+  played.to = int8_t(p.Destination(p.turn, move.token, move.value));
   p.held.RemoveAt(int(std::find(p.held.begin(), p.held.end(), move.value) - p.held.begin()));
 
-  // A double that breaks up is no protection against as many of another colour.
-  seat.tokens[size_t(move.token)] = kBase;
-  int left = played.from >= 0 ? CellOf(seat.color, played.from) : -1;
-  if (left >= 0 && !IsSafe(left))
-    if (int remaining = p.CountOn(left, mover); remaining > 0)
-      for (int other = 0; other < p.seatCount; ++other)
-        if (other != mover && p.CountOn(left, other) == remaining) played.brokenBy = int8_t(other);
-  if (played.brokenBy >= 0) Kill(p, left, mover, played.brokenBy, played.broken);
-
+  seat.tokens[size_t(move.token)] = kBase;  // on its way it stands on no cell
+  if (played.from >= 0) BreakDouble(p, CellOf(seat.color, played.from), played);
   seat.tokens[size_t(move.token)] = played.to;
   int cell = CellOf(seat.color, played.to);
-  played.home = played.to == kHome;
-  if (!IsSafe(cell)) {
-    // As many as there are of another colour, or more, drive it off.
-    int own = p.CountOn(cell, mover);
-    for (int other = 0; other < p.seatCount; ++other)
-      if (other != mover && p.CountOn(cell, other) > 0 && p.CountOn(cell, other) <= own)
-        Kill(p, cell, other, mover, played.killed);
-  }
-  if (cell < kLap && (p.bricks >> cell & 1)) {
-    p.bricks &= ~(uint64_t(1) << cell);
-    ++seat.bricks;
-    played.brick = true;
-  }
+  DriveOff(p, cell, played);
+  played.brick = TakeBrick(p, cell);
 
   bool allHome = std::all_of(seat.tokens.begin(), seat.tokens.end(), [](int t) { return t == kHome; });
+  played.home = played.to == kHome;
   played.won = played.home && (allHome || p.mode == EModeType::QUICK);
-  if (played.won) Finish(p, mover, EPlayerState::WON);
-  if (played.won && (p.mode == EModeType::QUICK || p.IsOver())) {
-    EndMatch(p);
-    played.next = Next::Over;
-  } else if (played.won) {
-    played.next = Next::Pass;
-  } else if (!played.killed.IsEmpty() || played.home) {
-    played.next = Next::Roll;
-  } else {
-    played.next = p.LegalMoves().IsEmpty() ? Next::Pass : Next::Choose;
-  }
+  played.next = AfterPlaying(p, played);
   return played;
 }
 

@@ -88,6 +88,7 @@ struct Position {
   // their cells from the first seat's start, since its colour may differ from device to device.
   std::vector<int> BrickCells() const;
   void LayBricks(const std::vector<int>& cells);
+  // Fewer than two still play.
   bool IsOver() const;
 
   bool operator==(const Position&) const = default;
