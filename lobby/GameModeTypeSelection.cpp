@@ -15,18 +15,14 @@
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "match/LastMatch.h"
-#include "match/TheMatch.h"
-#include "match/setup/ServerMatch.h"
 #include "match/setup/WayBack.h"
 #include "menu/PopupOrderManager.h"
 #include "net/InternetReachability.h"
-#include "net/Purse.h"
-#include "net/SocketController.h"
 
 COMPONENT(GameModeTypeSelection);
 
 namespace {
-constexpr double kPatience = 5, kWaitsForSocket = 10, kUnnoticed = 0.5;
+constexpr double kWaitsForSocket = 10, kUnnoticed = 0.5;
 constexpr int kKnowsTheLobby = 6;  // the step of the tutorial from which that is noted
 
 const KeepsPopupsBack lobbyOpens{[] {
@@ -70,8 +66,7 @@ void GameModeTypeSelection::OnClickOnlineMode() {
   }
   if (std::exchange(isAsking, true)) return;
   CallLater(kUnnoticed, &GameModeTypeSelection::SetLoading, true);
-  SocketController::Emit(ESocketCallType::RunningGame,
-                         SocketCallback(this, &GameModeTypeSelection::OnRunningGame), kPatience);
+  WayBack::Check(Handler(this, &GameModeTypeSelection::OnChecked));
 }
 
 // The player taps again once it is back.
@@ -92,17 +87,10 @@ void GameModeTypeSelection::SetLoading(bool to) {
   btnOnline4P->SetUsable(!to);
 }
 
-void GameModeTypeSelection::OnRunningGame(const std::string& answer) {
+void GameModeTypeSelection::OnChecked(bool isFree) {
   isAsking = false;
   SetLoading(false);
-  if (ScreenFlow::Instance()->curScreenId != int(EMenuScreens::MAINMENU)) return;  // gone elsewhere meanwhile
-  auto reply = FromJson<CheckResumeGame>(answer);
-  if (reply.status == 0) return ToastManager::Instance()->ShowToast("Something Went Wrong");
-  const RoomTableId& running = reply.data;
-  TheMatch().roomTableId.tableId = running.tableId;
-  if (auto own = OwnSeat(running.players)) Of<Purse>().Take({.coins = own->coins});
-  if (WayBack::IsOpen(running)) return OfPlayer<WayBack>().Ask(running);
-  OpenLobby();
+  if (isFree) OpenLobby();
 }
 
 void GameModeTypeSelection::OpenLobby() {

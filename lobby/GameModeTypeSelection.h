@@ -18,7 +18,7 @@ class GameModeTypeSelection : public Singleton<GameModeTypeSelection> {
   void OnClickOnlineMode();
   Routine WaitForSocket();
   void SetLoading(bool to);
-  void OnRunningGame(const std::string& answer);
+  void OnChecked(bool isFree);
   void OpenLobby();
 
   Ref<Button> btnOnline2P, btnOnline4P;

@@ -8,6 +8,5 @@ class PlayWithFriendsModeSelection : public Component {
   void OnEnable() override;
   void OnDisable() override;
   void OnSelect();
-  void OnRunningGame(const std::string& answer);
-  void OpenLobby();
+  void OnChecked(bool isFree);
 };

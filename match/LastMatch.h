@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/OfPlayer.h"
+#include "engine/StoredValue.h"
 #include "match/rules/GameTypes.h"
 
 enum class NextGameState { NONE, GOTOONLINE2P, GOTOONLINE4P, GOTOPWF };
@@ -9,6 +10,8 @@ enum class LastGamestatus { None = -1, FIRST, SECOND, THIRD, FOURTH };
 // How the last match ended, and what the player wants next: `TheLastMatch()`.
 struct LastMatch {
   LastGamestatus lastGamestatus = LastGamestatus::None;
+  // Of one on the server. Whoever hasn't is told of it at home.
+  StoredValue<bool> hasSeenResult{"PlayerSeenResult", true};
   bool isPrizeDue = false;  // it has yet to fly to the counters
   bool isDisplayedResultScreen = true;
   bool firstGameInSession = false;  // a result was shown since the start of the game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Operation.h"
 #include "match/TablePayloads.h"
 
 // The way back to a table at which the server still keeps a seat for the player: `OfPlayer<WayBack>()`. How
@@ -8,6 +9,9 @@ class WayBack {
  public:
   // Whether there is anything to go back to.
   static bool IsOpen(const RoomTableId& table);
+  // Before another match is chosen at home: asks the server whether the player still has a table. Whoever
+  // isn't free is asked about that one, or told what went wrong.
+  static void Check(HandlerOf<bool> isFree);
   // Asks the player, who wants to play; one popup for a table, however many ask.
   void Ask(const RoomTableId& table);
   // By itself: not again for a table about which the player was asked already.
