@@ -11,21 +11,15 @@
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
-#include "match/online/MatchReports.h"
 #include "match/online/OnlineGenericEventReceiver.h"
 #include "match/setup/PlayerJoinedEventController.h"
 #include "match/setup/SeatPlayers.h"
-#include "match/setup/ServerMatch.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/Purse.h"
 
 COMPONENT(OnlineSearchingScreen);
-
-namespace {
-constexpr const char* kSocketIssue = "Socket Issue, Sending you to MAIN MENU";
-}
 
 void OnlineSearchingScreen::OnCreate() {
   btnBack->onClick += Handler(this, &OnlineSearchingScreen::OnclickBack);
@@ -66,21 +60,14 @@ void OnlineSearchingScreen::ShowSeats() {
 
 void OnlineSearchingScreen::Begin(const StartGameData& start) {
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::PLAYER_FOUND);
-  TakeOver(start);
-  // The coming result is a new one, and the server has the bet now.
-  Of<Device>().Protected().Set("PlayerSeenResult", false);
-  Of<Device>().Protected().Set("CoinsToDeduct", 0);
-  if (auto own = OwnSeat(start.players)) Of<Purse>().Take({.coins = own->coins}, "bet");
   if (Of<Settings>().vibOn) Of<Device>().Vibrate();
-  ScreenFlow::Instance()->ShowPrevScreen();
-  SeatPlayers();
-  LudoController::Instance()->Fire(LudoEvent::StartGame);
-  MatchReports::GameStart();
+  Of<Device>().Protected().Set("CoinsToDeduct", 0);
+  LudoController::Instance()->BeginOnline(start);
 }
 
 void OnlineSearchingScreen::NoTableFound(const std::string&) {
   GiveBetBack();
-  SendToMenu("No player found");
+  LudoController::Instance()->SendToMainMenu("No player found");
 }
 
 void OnlineSearchingScreen::SocketConnected(SOCKET_STATE state) {
@@ -120,20 +107,15 @@ void OnlineSearchingScreen::OnRunningGame(const std::string& answer) {
       return OnlineGenericEventReceiver::Instance()->DoGameSync();
     default:
       // Over, or given up by the server: there is nothing left to wait for.
-      SendToMenu(kSocketIssue);
+      LudoController::Instance()->SendToMainMenu();
   }
 }
 
 void OnlineSearchingScreen::LeaveWaitingTable() {
   auto& lobby = TheMatch().selectedLobbyData;
   Of<Device>().Protected().Set("CoinsToDeduct", lobby ? lobby->betCoins : 0);
-  SendToMenu(kSocketIssue);
+  LudoController::Instance()->SendToMainMenu();
   OnlineGenericEventReceiver::Instance()->AskLater();
-}
-
-void OnlineSearchingScreen::SendToMenu(const std::string& why) {
-  LudoController::Instance()->GoToMainMenu();
-  ToastManager::Instance()->ShowToast(why);
 }
 
 void OnlineSearchingScreen::GiveBetBack() {

@@ -27,7 +27,6 @@ class OnlineSearchingScreen : public Component {
   Routine AskRunningGame();
   void OnRunningGame(const std::string& answer);
   void LeaveWaitingTable();
-  void SendToMenu(const std::string& why);
   void GiveBetBack();
   void OnclickBack();
 

@@ -7,7 +7,6 @@
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
 #include "app/ScreenLinker.h"
-#include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
 #include "match/LastMatch.h"
@@ -38,7 +37,7 @@ const char* TitleOf(LastGamestatus place, bool hasWon) {
 
 void PreviousGameSummery::OnCreate() {
   OkBtn->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
-  Of<Device>().Protected().Set("PlayerSeenResult", true);
+  TheLastMatch().hasSeenResult = true;
   auto& table = OfPlayer<RunningMatch>().roomTableId.data;
   auto found = OwnSeat(table.players);
   PlayerJoinedData own = found ? *found : PlayerJoinedData();

@@ -17,23 +17,19 @@
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "base/Text.h"
-#include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Painter.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
-#include "match/online/MatchReports.h"
 #include "match/online/OnlineGenericEventReceiver.h"
 #include "match/setup/PlayerJoinedEventController.h"
 #include "match/setup/PrivateRoom.h"
 #include "match/setup/PrivateRoomRequest.h"
 #include "match/setup/SeatPlayers.h"
-#include "match/setup/ServerMatch.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "net/Purse.h"
 #include "net/SocketReply.h"
 #include "phone/ShareSheet.h"
 
@@ -44,7 +40,6 @@ namespace {
 
 constexpr double kPatience = 5, kFullRoomStarts = 2, kStartArrives = 3;
 constexpr int kNoRoom = 404;
-constexpr const char* kSocketIssue = "Socket Issue, Sending you to MAIN MENU";
 
 std::string Said(const char* term) {
   return LocalizationManager::Instance()->GetTerm(term);
@@ -191,20 +186,13 @@ void PrivateRoomSearchingScreen::OnStarted(const std::string& answer) {
   isPlay = false;
   ShowOwner();
   if (reply.status == SocketStatus::NoAnswer) return Check();
-  if (reply.status == kNoRoom) return SendToMenu(kSocketIssue);
+  if (reply.status == kNoRoom) return LudoController::Instance()->SendToMainMenu();
   ToastManager::Instance()->ShowToast(Said(IsTooPoor(answer) ? "ui.match.no-coins" : "private.nobody-here"));
 }
 
 void PrivateRoomSearchingScreen::Begin(const StartGameData& start) {
-  TakeOver(start);
-  // The coming result is a new one, and the server has the bet now.
-  Of<Device>().Protected().Set("PlayerSeenResult", false);
-  if (auto own = OwnSeat(start.players)) Of<Purse>().Take({.coins = own->coins}, "bet");
-  LudoController::Instance()->ShowBoard();
-  SeatPlayers();
-  LudoController::Instance()->Fire(LudoEvent::StartGame);
+  LudoController::Instance()->BeginOnline(start);
   EventManager::Instance()->ExecuteEvent(EGameUI::UpdatePollAmount);
-  MatchReports::GameStart();
   if (auto& lobby = TheMatch().selectedLobbyData)
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(
         ANALYTIC_EVENTS::coins_spend, GameEconomyKeyEvents::online_game_entry, lobby->betCoins);
@@ -247,11 +235,12 @@ void PrivateRoomSearchingScreen::OnRunningGame(const std::string& answer) {
   auto& table = reply.data;
   bool isHere = table.tableId == TheMatch().roomTableId.tableId;
   if (isHere && table.gameStatus == ELUDO_GAME_STATUS::WAITING) return Take(table.players, table._owner);
-  // A start that is just arriving is taken by the next frame.
-  if (table.gameStatus == ELUDO_GAME_STATUS::RUNNING &&
-      !PlayerJoinedEventController::Instance()->startGameData)
-    return OnlineGenericEventReceiver::Instance()->DoGameSync();
-  if (table.gameStatus == ELUDO_GAME_STATUS::RUNNING) return;
+  if (table.gameStatus == ELUDO_GAME_STATUS::RUNNING) {
+    // A start that is just arriving is taken by the next frame.
+    if (!PlayerJoinedEventController::Instance()->startGameData)
+      OnlineGenericEventReceiver::Instance()->DoGameSync();
+    return;
+  }
   // Whoever was away for long has lost the seat, but the others may still be there.
   ServerJoinRoom room;
   room.privateCode = TheMatch().roomTableId.privateCode;
@@ -265,7 +254,7 @@ void PrivateRoomSearchingScreen::OnBack(const std::string& answer) {
   auto reply = FromJson<ServerJoinRoomResponse>(answer);
   if (reply.status == SocketStatus::NoAnswer) return Check();
   if (reply.status != SocketStatus::Done || !reply.data)
-    return SendToMenu(IsTooPoor(answer) ? Said("ui.match.no-coins") : "Room Expired!");
+    return ludo->SendToMainMenu(IsTooPoor(answer) ? Said("ui.match.no-coins") : "Room Expired!");
   Take(reply.data->players, reply.data->_owner);
 }
 
@@ -275,11 +264,6 @@ void PrivateRoomSearchingScreen::Leave(bool toMenu) {
   if (toMenu) return LudoController::Instance()->BackClicked();
   SocketController::Emit(ESocketCallType::PlayerLeft, SocketCallback(this, [](const std::string&) {}),
                          kPatience);
-}
-
-void PrivateRoomSearchingScreen::SendToMenu(const std::string& why) {
-  LudoController::Instance()->GoToMainMenu();
-  ToastManager::Instance()->ShowToast(why);
 }
 
 void PrivateRoomSearchingScreen::Invite() {

@@ -37,7 +37,6 @@ class PrivateRoomSearchingScreen : public Component {
   void OnRunningGame(const std::string& answer);
   void OnBack(const std::string& answer);
   void Leave(bool toMenu);
-  void SendToMenu(const std::string& why);
 
   void Invite();
 

@@ -120,6 +120,21 @@ void BoardController::ShowPosition() {
   UpdateTokenStacks();
 }
 
+std::vector<TokenStack::Slot> BoardController::SlotsOf(const std::vector<TokenHolder*>& here) const {
+  const TokenHolder& first = *here.front();
+  int count = int(here.size());
+  std::vector<TokenStack::Slot> slots;
+  if (first.index == kHome) {
+    for (int i = 0; i < count; ++i) slots.push_back(TokenStack::AtHome(i, count, SideOf(first.color)));
+    return slots;
+  }
+  std::vector<EColor> colors;
+  for (auto token : here) colors.push_back(token->color);
+  slots = TokenStack::OnCell(colors, board.position.InTurn().color);
+  for (auto& slot : slots) slot.place = slot.place + PlaceOf(first.token, first.index);
+  return slots;
+}
+
 void BoardController::UpdateTokenStacks() {
   std::map<int, std::vector<TokenHolder*>> cells;
   std::vector<TokenHolder*> all;
@@ -135,16 +150,10 @@ void BoardController::UpdateTokenStacks() {
     }
   std::map<TokenHolder*, float> heights;
   for (auto& [cell, here] : cells) {
-    std::vector<EColor> colors;
-    for (auto token : here) colors.push_back(token->color);
-    bool isHome = here.front()->index == kHome;
-    auto slots =
-        isHome ? std::vector<TokenStack::Slot>() : TokenStack::OnCell(colors, board.position.InTurn().color);
+    auto slots = SlotsOf(here);
     for (size_t i = 0; i < here.size(); ++i) {
-      auto slot = isHome ? TokenStack::AtHome(int(i), int(here.size()), SideOf(here[i]->color)) : slots[i];
-      Vec2 place = isHome ? slot.place : PlaceOf(here[i]->token, here[i]->index) + slot.place;
-      here[i]->StandAt(place, slot.scale);
-      heights[here[i]] = place.y;
+      here[i]->StandAt(slots[i].place, slots[i].scale);
+      heights[here[i]] = slots[i].place.y;
     }
   }
   // What stands lower on the screen is nearer.

@@ -9,6 +9,7 @@
 #include "match/board/PlayerHolder.h"
 #include "match/board/TokenDiceAccumulationHolder.h"
 #include "match/board/TokenHolder.h"
+#include "match/board/TokenStack.h"
 
 // The board on the screen: it shows what the board's model says and what the states of the match let happen
 // there.
@@ -65,6 +66,8 @@ class BoardController : public Singleton<BoardController> {
  private:
   void OnInstance() override;
   Vec2 OnScreen(std::pair<float, float> place) const;
+  // How those on one cell stand, from the board's middle.
+  std::vector<TokenStack::Slot> SlotsOf(const std::vector<TokenHolder*>& here) const;
   Image& Put(const std::string& name, const std::string& art, std::pair<float, float> place, float size);
   // A cell gives way under the token that lands there.
   void PressCell(int cell);

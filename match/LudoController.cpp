@@ -10,6 +10,7 @@
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
+#include "app/ToastManager.h"
 #include "base/Random.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
@@ -25,6 +26,8 @@
 #include "match/online/OnlineGenericEventReceiver.h"
 #include "match/online/UndoHolder.h"
 #include "match/rules/ComputerPlayer.h"
+#include "match/setup/SeatPlayers.h"
+#include "match/setup/ServerMatch.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
@@ -69,7 +72,7 @@ void LudoController::OnDisable() {
 
 // Whoever closes the game in the middle of a match at this device finds it among those that were kept.
 void LudoController::OnQuit() {
-  if (gameStarted && TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY) GiveUp();
+  if (gameStarted && TheMatch().Is(EGameType::PASSNPLAY)) GiveUp();
 }
 
 bool LudoController::IsOnline() const {
@@ -79,6 +82,17 @@ bool LudoController::IsOnline() const {
 bool LudoController::IsRealPlayer(int seat) const {
   bool isBot = TheBoard().player[size_t(seat)].data.isBot;
   return !isBot && (!IsOnline() || TheBoard().IsSelf(seat));
+}
+
+void LudoController::BeginOnline(const StartGameData& start) {
+  TakeOver(start);
+  // The coming result is a new one, and the server has the bet now.
+  TheLastMatch().hasSeenResult = false;
+  if (auto own = OwnSeat(start.players)) Of<Purse>().Take({.coins = own->coins}, "bet");
+  ShowBoard();
+  SeatPlayers();
+  Fire(LudoEvent::StartGame);
+  MatchReports::GameStart();
 }
 
 void LudoController::BindSeats() {
@@ -157,7 +171,7 @@ void LudoController::GiveUp() {
   if (isPlayerWatching || IsOver() || TheMatch().ISFtueMode) return;
   EGameType type = TheMatch().playerTap.MainGameType;
   if (type == EGameType::PASSNPLAY) return SavedMatches::Save(SavedMatches::DefaultTitle());
-  Of<Device>().Protected().Set("PlayerSeenResult", true);
+  TheLastMatch().hasSeenResult = true;
   auto& profile = ThePlayer();
   if (type == EGameType::COMPUTER) profile.CompModeWinStreak = 0;
   if (type != EGameType::PRIVATE) profile.resetWinStreak = true;
@@ -205,6 +219,11 @@ void LudoController::GoToMainMenu() {
   match.InGameChatHistory.clear();
   TheLastMatch().isRematchGame = false;
   SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+}
+
+void LudoController::SendToMainMenu(const std::string& why) {
+  GoToMainMenu();
+  ToastManager::Instance()->ShowToast(why);
 }
 
 void LudoController::WatchGame() {

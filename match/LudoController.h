@@ -4,6 +4,8 @@
 #include "match/Board.h"
 #include "match/LudoStateMachine.h"
 
+struct StartGameData;
+
 // One match from the opening of its scene to the way back to the menu. The machine plays it; this class
 // answers who plays where, takes what the local player does, and leaves.
 class LudoController : public Singleton<LudoController> {
@@ -18,6 +20,8 @@ class LudoController : public Singleton<LudoController> {
   // for them.
   bool IsRealPlayer(int seat) const;
 
+  // Everybody has come to the table on the server: its match begins on this board.
+  void BeginOnline(const StartGameData& start);
   // Seats are set: their dice can be tapped from now on.
   void BindSeats();
   void RollDice();
@@ -41,14 +45,19 @@ class LudoController : public Singleton<LudoController> {
   // Leaving. Online the server is told first, but never waited for long.
   void BackClicked();
   void GoToMainMenu();
+  // Not by the player's will: they are told why.
+  void SendToMainMenu(const std::string& why = "Socket Issue, Sending you to MAIN MENU");
   // Closes whatever lies over the board, or over its online result.
   void ShowBoard();
   // The local player has finished and sees what the others do.
   void WatchGame();
 
-  bool isGameExit = false, isPlayerLeft = false, isPlayerWatching = false;
-  bool gameStarted = false;
-  bool backFrom_exitScreen = false, OpponentTokenCountAdded = false, isResultCounted = false;
+  bool gameStarted = false;          // the first turn has begun, here or before the player came back
+  bool isPlayerWatching = false;     // see WatchGame
+  bool isPlayerLeft = false;         // the server is being told that the player leaves
+  bool isGameExit = false;           // another scene opens next
+  bool backFrom_exitScreen = false;  // left by the player's own will, which the analytics count
+  bool OpponentTokenCountAdded = false, isResultCounted = false;  // once a match
 
  private:
   void OnInstance() override;

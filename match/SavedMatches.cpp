@@ -72,6 +72,35 @@ int IndexFrom(EModeType mode, const LocalPlayer& seat, int stored) {
   return isLocked && stored == Track::kColumn ? Track::kLapEnd : stored;
 }
 
+LocalPlayer Describe(const Board& board, const Player& player) {
+  auto& seat = board.SeatOf(player);
+  LocalPlayer local;
+  local.id = player.id;
+  local.name = player.data.name;
+  local.playerStatus = seat.status;
+  local.color = seat.color;
+  local.isBot = player.data.isBot;
+  local.aiMode = player.data.aiMode;
+  local.winPosition = std::max<int>(seat.place, 0);
+  local.killCount = seat.kills;
+  local.died = seat.died;
+  local.isHomePathLock = board.position.IsHomeLocked(player.id);
+  local.diceRoll6Counter = player.fsm.diceRoll6Counter;
+  local.diceRollCount = player.fsm.diceRollCount;
+  local.currentState = NameOfDice(player.fsm.CurrentState());
+  for (int i = 0; i < Track::kTokens; ++i) {
+    PlayerToken token;
+    token.id = i;
+    token.color = seat.color;
+    token.currIndex = StoredIndex(board.position, player.id, seat.tokens[size_t(i)]);
+    token.currState = token.prevState = token.currIndex == Track::kBase   ? ETokenState::SPAWN
+                                        : token.currIndex == Track::kHome ? ETokenState::HOME
+                                                                          : ETokenState::IDLE;
+    local.token.push_back(token);
+  }
+  return local;
+}
+
 SavedGameData Describe(const Board& board, const std::string& title) {
   // A turn with nothing left to play has passed, though the board may still be showing it.
   Position position = board.position;
@@ -89,34 +118,7 @@ SavedGameData Describe(const Board& board, const std::string& title) {
   saved.boardData.currTurn = position.turn;
   saved.boardData.diceValues = {position.held.begin(), position.held.end()};
   saved.boardData.isRollNext = next == Next::Roll;
-  for (auto& player : board.player) {
-    auto& seat = board.SeatOf(player);
-    LocalPlayer local;
-    local.id = player.id;
-    local.name = player.data.name;
-    local.playerStatus = seat.status;
-    local.color = seat.color;
-    local.isBot = player.data.isBot;
-    local.aiMode = player.data.aiMode;
-    local.winPosition = std::max<int>(seat.place, 0);
-    local.killCount = seat.kills;
-    local.died = seat.died;
-    local.isHomePathLock = position.IsHomeLocked(player.id);
-    local.diceRoll6Counter = player.fsm.diceRoll6Counter;
-    local.diceRollCount = player.fsm.diceRollCount;
-    local.currentState = NameOfDice(player.fsm.CurrentState());
-    for (int i = 0; i < Track::kTokens; ++i) {
-      PlayerToken token;
-      token.id = i;
-      token.color = seat.color;
-      token.currIndex = StoredIndex(position, player.id, seat.tokens[size_t(i)]);
-      token.currState = token.prevState = token.currIndex == Track::kBase   ? ETokenState::SPAWN
-                                          : token.currIndex == Track::kHome ? ETokenState::HOME
-                                                                            : ETokenState::IDLE;
-      local.token.push_back(token);
-    }
-    saved.boardData.localPlayers.push_back(std::move(local));
-  }
+  for (auto& player : board.player) saved.boardData.localPlayers.push_back(Describe(board, player));
   return saved;
 }
 

@@ -32,6 +32,7 @@ struct MatchState {
   int gameProfileIndex = 0;                           // the seat whose profile is open
   int localCheatIndex = -1;                           // for developers: where tokens start
 
+  bool Is(EGameType type) const { return playerTap.MainGameType == type; }
   bool IsOnline() const { return IsOnlineGame(playerTap.MainGameType); }
   bool IsOffline() const { return IsOfflineGame(playerTap.MainGameType); }
   // What the chosen lobby gives to that many players; nothing without a lobby.

@@ -78,10 +78,7 @@ void EmojiScreen::EmojiSelect(int index) {
   if (emojiSent || TellIfOffline()) return;
   const Money& price = allemojies[size_t(index)]->Price();
   if (!CanPayAtTable(price)) return;
-  ChatSendingData message;
-  message.type = EChatMsgType::EMOJI;
-  message.index = index;
-  Send(message);
+  Send({.type = EChatMsgType::EMOJI, .index = index});
   if (price != Money())
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(
         price.coins ? ANALYTIC_EVENTS::coins_spend : ANALYTIC_EVENTS::gems_spend, "emoji",
@@ -92,10 +89,7 @@ void EmojiScreen::EmojiSelect(int index) {
 // Everybody reads it in their own language.
 void EmojiScreen::PreTextMsgSelect(int index) {
   if (emojiSent || TellIfOffline()) return;
-  ChatSendingData message;
-  message.type = EChatMsgType::QUICK;
-  message.index = index;
-  Send(message);
+  Send({.type = EChatMsgType::QUICK, .index = index});
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::emoji, fmt::format("pre_text_{}", index));
 }
 

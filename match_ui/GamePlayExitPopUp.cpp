@@ -53,7 +53,7 @@ void GamePlayExitPopUp::SetUIText() {
     question->SetTerm("456");
     return;
   }
-  bool isKept = TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY;
+  bool isKept = TheMatch().Is(EGameType::PASSNPLAY);
   title->SetTerm(ludo->isPlayerWatching ? "454" : "453");
   question->SetTerm(ludo->isPlayerWatching  ? "455"
                     : isKept                ? "ui.match.leave-keeps"

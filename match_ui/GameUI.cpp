@@ -24,8 +24,8 @@ void GameUI::ShowPageBetween(const std::string& where) {
 
 void GameUI::CheckForAds() {
   auto ads = AdsManager::Instance();
-  bool isDue = TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY &&
-               TheConfig().start.InGameBannerAdPNP && ads->IsValidResolutionForBanner();
+  bool isDue = TheMatch().Is(EGameType::PASSNPLAY) && TheConfig().start.InGameBannerAdPNP &&
+               ads->IsValidResolutionForBanner();
   if (isDue && ads->ShowBanner(Placements_BannerAd::InGame))
     MatchReports::Ad(ANALYTIC_EVENTS::banner_ads, "ingame");
 }

@@ -1,5 +1,7 @@
 #include "match_ui/GiftScreen.h"
 
+#include <algorithm>
+
 #include "app/GameConfig.h"
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
@@ -47,12 +49,8 @@ void GiftScreen::SendAll(bool on) {
 // Everybody at the table who hasn't left, but the giver.
 int GiftScreen::checkPlayersToGift() {
   auto& board = TheBoard();
-  int here = 0;
-  for (auto& player : board.player) {
-    auto status = board.SeatOf(player).status;
-    here += status == EPlayerState::PLAYING || status == EPlayerState::WON;
-  }
-  return here - 1;
+  auto isHere = [&](auto& player) { return board.SeatOf(player).status != EPlayerState::LEFT; };
+  return int(std::ranges::count_if(board.player, isHere)) - 1;
 }
 
 void GiftScreen::OnClickClose() {

@@ -47,13 +47,11 @@ void GroupChatScreen::ShowWarning(bool on) {
 void GroupChatScreen::OnClickMsg(int index) {
   if (isSaying || TellIfOffline()) return;
   isSaying = true;
-  ChatSendingData message;
-  message.type = EChatMsgType::QUICK;
-  message.index = index;
-  SendToTable(message, {this, [this](bool wasSent) {
-                          isSaying = false;
-                          if (wasSent) OnClickBack();
-                        }});
+  auto answered = [this](bool wasSent) {
+    isSaying = false;
+    if (wasSent) OnClickBack();
+  };
+  SendToTable({.type = EChatMsgType::QUICK, .index = index}, {this, answered});
 }
 
 void GroupChatScreen::OnClickLiveChat() {
@@ -64,10 +62,7 @@ void GroupChatScreen::OnClickLiveChat() {
   ShowWarning(false);
   input->SetValue("");
   sent = text;
-  ChatSendingData message;
-  message.type = EChatMsgType::LIVE;
-  message.msg = text;
-  SendToTable(message, Handler(this, &GroupChatScreen::CustomChatResponse));
+  SendToTable({.type = EChatMsgType::LIVE, .msg = text}, Handler(this, &GroupChatScreen::CustomChatResponse));
 }
 
 // What didn't arrive stands in the line again, unless the player writes something else already.

@@ -59,7 +59,7 @@ void LudoScreenUI::OnGemsClicked() {
 
 // Against the computer only gems are spent, and between people at one device nothing.
 void LudoScreenUI::ShowUIPanel() {
-  ResourceUI->SetShown(TheMatch().playerTap.MainGameType != EGameType::PASSNPLAY);
+  ResourceUI->SetShown(!TheMatch().Is(EGameType::PASSNPLAY));
   for (auto& counter : {coinUI, brickUI}) counter->SetShown(TheMatch().IsOnline());
 }
 
@@ -107,7 +107,7 @@ void LudoScreenUI::ShowBars() {
   auto ludo = LudoController::Instance();
   bool isBeforeStart =
       !ludo->Machine().CurrentState() || ludo->Machine().Is(LudoStateType::LoadState) || ludo->IsWaiting();
-  bool isWaitingRoom = TheMatch().playerTap.MainGameType == EGameType::PRIVATE && isBeforeStart;
+  bool isWaitingRoom = TheMatch().Is(EGameType::PRIVATE) && isBeforeStart;
   Show(*topBar, !isWaitingRoom);
   Show(*undoPlace, !isBeforeStart);
 }

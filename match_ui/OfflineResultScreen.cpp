@@ -2,6 +2,7 @@
 
 #include "ads/facade/AdsManager.h"
 #include "engine/template/Templates.h"
+#include "match/BoardController.h"
 #include "match/LastMatch.h"
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
@@ -37,13 +38,13 @@ void OfflineResultScreen::CountWin() {
   if (!ResultStage::HasWon()) return;
   auto& profile = ThePlayer();
   RateUsScript::CountWin();
-  bool isComputerMatch = TheMatch().playerTap.MainGameType == EGameType::COMPUTER;
+  bool isComputerMatch = TheMatch().Is(EGameType::COMPUTER);
   if (isComputerMatch && !profile.BotLevelPopShow) profile.CompModeWinStreak = profile.CompModeWinStreak + 1;
 }
 
 void OfflineResultScreen::ShowButtons() {
-  WatchGameBtn->Object().SetShown(!ResultStage::IsMatchOver());
-  btnNextGame->Object().SetShown(ResultStage::IsMatchOver());
+  WatchGameBtn->Object().SetShown(!TheBoard().position.IsOver());
+  btnNextGame->Object().SetShown(TheBoard().position.IsOver());
 }
 
 void OfflineResultScreen::WatchGame() {

@@ -43,10 +43,6 @@ bool HasLanded() {
   return !ItemCollectAnimationManager::Instance()->itemAnimating();
 }
 
-bool IsPrivate() {
-  return TheMatch().playerTap.MainGameType == EGameType::PRIVATE;
-}
-
 }  // namespace
 
 void OnlineResultScreen::OnCreate() {
@@ -68,9 +64,10 @@ void OnlineResultScreen::OnEnable() {
   events->RegisterEvent(EClientEvent::RESULT, Handler(this, &OnlineResultScreen::UpdateData));
   events->RegisterEvent(EClientEvent::RESULT_CHAT,
                         Handler(this, &OnlineResultScreen::ShowResultChatResponse));
-  Of<Device>().Protected().Set("PlayerSeenResult", true);
+  TheLastMatch().hasSeenResult = true;
   if (auto ads = AdsManager::Instance()) ads->Hidebanner(Placements_BannerAd::InGame);
-  Panel_Shield->SetShown(!IsPrivate() && City::HasBank() && KnowsPolice(FtueFSM::CurrentState()));
+  Panel_Shield->SetShown(!TheMatch().Is(EGameType::PRIVATE) && City::HasBank() &&
+                         KnowsPolice(FtueFSM::CurrentState()));
   MatchReports::NewcomersMatch(FTUE_PARAMETERS::ftue_first_game_complete);
   stage->Open();
   ShowButtons();
@@ -135,9 +132,9 @@ void OnlineResultScreen::CheckForLevelUp() {
 // --- What can be done ---
 
 void OnlineResultScreen::ShowButtons() {
-  bool isOver = ResultStage::IsMatchOver();
+  bool isOver = TheBoard().position.IsOver();
   WatchGameBtn->Object().SetShown(!isOver);
-  btnNextGame->Object().SetShown(isOver && !IsPrivate());
+  btnNextGame->Object().SetShown(isOver && !TheMatch().Is(EGameType::PRIVATE));
   rematch->OnStanding();
 }
 
@@ -184,7 +181,7 @@ void OnlineResultScreen::NextGameHandlerNew() {
 void OnlineResultScreen::GoToMenu() {
   if (std::exchange(isLeaving, true)) return;
   // Others still play: the match itself is left.
-  if (!ResultStage::IsMatchOver()) return LudoController::Instance()->BackClicked();
+  if (!TheBoard().position.IsOver()) return LudoController::Instance()->BackClicked();
   GameUI::ShowPageBetween("post");
   LeaveTable();
   LudoController::Instance()->GoToMainMenu();

@@ -26,7 +26,7 @@ constexpr Vec2 kNameBesideChest{236, 62};
 
 // The winner at a public table would have got one.
 bool HasNoRoomForChest(const Player& player, const Seat& seat) {
-  bool isPublic = TheMatch().playerTap.MainGameType == EGameType::ONLINE;
+  bool isPublic = TheMatch().Is(EGameType::ONLINE);
   return isPublic && seat.place == 0 && player.chestType < 0 && OfPlayer<ChestSlots>().IsSlotFull();
 }
 

@@ -15,7 +15,6 @@
 #include "match/TheMatch.h"
 #include "match/online/MatchReports.h"
 #include "match/online/OnlineGenericEventReceiver.h"
-#include "match_ui/ResultStage.h"
 #include "net/CSocketHandler.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
@@ -45,10 +44,6 @@ std::string TermOf(RematchNotice notice) {
       break;
   }
   return "";
-}
-
-bool IsPrivate() {
-  return TheMatch().playerTap.MainGameType == EGameType::PRIVATE;
 }
 
 }  // namespace
@@ -94,12 +89,12 @@ int Rematch::Asked() const {
 // A public table plays with everybody or not at all, friends with whoever stays.
 bool Rematch::IsEnough() const {
   int seats = int(TheBoard().player.size());
-  return IsPrivate() ? Company() > 1 : Company() == seats;
+  return TheMatch().Is(EGameType::PRIVATE) ? Company() > 1 : Company() == seats;
 }
 
 void Rematch::OnStanding() {
-  btnRematch->Object().SetShown(ResultStage::IsMatchOver());
-  if (rematchtimerState != RematchTimerState::None || !ResultStage::IsMatchOver()) return;
+  btnRematch->Object().SetShown(TheBoard().position.IsOver());
+  if (rematchtimerState != RematchTimerState::None || !TheBoard().position.IsOver()) return;
   if (!IsEnough()) return End(kNobodyLeft);
   rematchtimerState = RematchTimerState::Running;
   endsAt = TheLoop().Now() + TheLastMatch().RematchTimer;
@@ -123,7 +118,7 @@ void Rematch::CounterFinished() {
   btnRematch->SetUsable(false);
   if (isStarting) return;
   // Friends don't wait for those who haven't answered.
-  bool goesOn = hasAsked && Asked() > 1 && (IsPrivate() || Asked() == Company());
+  bool goesOn = hasAsked && Asked() > 1 && (TheMatch().Is(EGameType::PRIVATE) || Asked() == Company());
   if (goesOn) return WaitForStart();
   End(kTimeIsUp);
 }
@@ -167,7 +162,7 @@ void Rematch::OnClickReMatch() {
   wish.tableId = match.roomTableId.tableId;
   wish.mode = int(match.tableInit.mode);
   wish.lobbyId = match.tableInit.lobbyId;
-  if (IsPrivate())
+  if (TheMatch().Is(EGameType::PRIVATE))
     wish.privateCode = match.roomTableId.privateCode;
   else
     wish.botcount = match.BotsCountInGame;

@@ -61,12 +61,9 @@ void ResultChat::CloseByTap() {
 
 void ResultChat::Say(EChatMsgType type, int index) {
   if (TellIfOffline()) return;
-  ChatSendingData message;
-  message.type = type;
-  message.index = index;
   Close();
   btnChat->SetUsable(false);
-  SendToTable(message, Handler(this, &ResultChat::OnSent));
+  SendToTable({.type = type, .index = index}, Handler(this, &ResultChat::OnSent));
 }
 
 void ResultChat::OnSent(bool wasSent) {

@@ -30,8 +30,7 @@ constexpr float kAside = 1100;
 // Several people at this device: one of them has won, but not "you".
 bool IsShared() {
   auto isPerson = [](auto& player) { return !player.data.isBot; };
-  return TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY &&
-         std::ranges::count_if(TheBoard().player, isPerson) > 1;
+  return TheMatch().Is(EGameType::PASSNPLAY) && std::ranges::count_if(TheBoard().player, isPerson) > 1;
 }
 
 // Those who have won first, by their places; then who still plays, has lost, has left.
@@ -56,12 +55,6 @@ std::string TitleOf(const Seat& seat) {
 }
 
 }  // namespace
-
-int ResultStage::Count(EPlayerState status) {
-  auto& board = TheBoard();
-  return int(std::ranges::count_if(board.player,
-                                   [&](auto& player) { return board.SeatOf(player).status == status; }));
-}
 
 bool ResultStage::HasWon() {
   return !IsShared() && TheBoard().OwnSeat().place == 0;

@@ -20,9 +20,6 @@ class ResultStage : public Component {
 
   // The local player is the first of all. With several people at this device nobody is.
   static bool HasWon();
-  static int Count(EPlayerState status);
-  // All seats but one have a result, so that there is nothing left to watch.
-  static bool IsMatchOver() { return Count(EPlayerState::PLAYING) < 2; }
   // Lets the player tell friends about it; false without a connection.
   bool Share();
   TEMPLATE_FIELDS(rays, fireworkEffects, hero, profilePic, frame, crown, medal, sparkles, ribbon, resultTitle,

@@ -68,7 +68,7 @@ void GameSceneInvite::Ask(const RequestResponceData& invitation) {
   auto popup = flow->ShowPopup<GameSceneInvite>(EPopup::LUDOSCENEGAMEINVITE);
   if (!popup) return;
   popup->card->Show(invitation, kToLeave);
-  bool isKept = TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY;
+  bool isKept = TheMatch().Is(EGameType::PASSNPLAY);
   popup->Text_Info->SetTerm(isKept ? "522" : "521");
 }
 

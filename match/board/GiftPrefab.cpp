@@ -40,12 +40,7 @@ void GiftPrefab::ShowPrice(int receivers) {
 void GiftPrefab::OnClickGift() {
   if (TellIfOffline()) return;
   if (!CanPayAtTable(Price())) return;
-  ChatSendingData message;
-  message.type = EChatMsgType::GIFT;
-  message.index = id;
-  message.receiverId = receiverId;
-  message.sendAll = sendAll;
-  SendToTable(message,
+  SendToTable({.type = EChatMsgType::GIFT, .index = id, .receiverId = receiverId, .sendAll = sendAll},
               HandlerOf<bool>(this, [price = Price()](bool wasGiven) { GiftResponce(wasGiven, price); }));
   FirebaseAnalyticEvents::GameEconomyTrackingEvent(
       isCoins ? ANALYTIC_EVENTS::coins_spend : ANALYTIC_EVENTS::gems_spend, GameEconomyKeyEvents::gift_chat,

@@ -23,7 +23,7 @@ namespace {
 // What the lobby pays for it.
 int BricksFor(ERewardType why, int tokenCount) {
   if (why == ERewardType::None) return 1;
-  if (TheMatch().playerTap.MainGameType != EGameType::ONLINE) return 0;
+  if (!TheMatch().Is(EGameType::ONLINE)) return 0;
   RewardPrices prices = TheMatch().SelectedLobbyReward();
   return why == ERewardType::KILL ? tokenCount * prices.bricks_per_kill : prices.bricks_per_home;
 }

@@ -63,7 +63,7 @@ void PlayerHolder::ShowSearching(EColor color) {
   Clear(color);
   playerName->Set("");
   coinBox->Hide();
-  if (TheMatch().playerTap.MainGameType != EGameType::PRIVATE) return void(searching = Search());
+  if (!TheMatch().Is(EGameType::PRIVATE)) return void(searching = Search());
   // Nobody is looked for where only friends come in.
   playerName->SetTerm("private.free");
   dice->Object().Hide();

@@ -47,14 +47,14 @@ class PlayerHolder : public Component {
   void ShowProfile();
   void OnClickGift();
   void FollowPurse();
+  void OnAccumulation(bool shows);
+  void HideChat();
 
   Ref<Image> panel, frame, timerFill, glow, winBadge, exitIcon, autoBotIndicator, searchIcon;
   Ref<Button> btnProfile, btnGift;
   Ref<::Text> playerName, coins, message;
   Ref<SceneObject> coinBox, bubble, bubblePlate, bubbleTail;
   Ref<Stack> info;
-  void HideChat();
-  void OnAccumulation(bool shows);
 
   Tween turn, clock;
   Routine searching;

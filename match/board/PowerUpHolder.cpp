@@ -34,7 +34,7 @@ const ForcedDiceConfig& Offer() {
 void PowerUpHolder::OnCreate() {
   match = RandomId(20);
   // Between people at one device nobody's gems are spent.
-  bool isSolo = TheMatch().playerTap.MainGameType == EGameType::COMPUTER && !TheMatch().ISFtueMode;
+  bool isSolo = TheMatch().Is(EGameType::COMPUTER) && !TheMatch().ISFtueMode;
   Object().SetShown(isSolo && Offer().enable && !Offer().gems.empty());
   trnDiceOptionParent->Hide();
   noInternetParent->Hide();

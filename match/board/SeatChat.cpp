@@ -76,8 +76,7 @@ void SeatChat::Give(int from, const InGameChatResponse& chat) {
   }
   auto table = BoardController::Instance();
   for (auto& player : table->board.player) {
-    auto status = table->board.SeatOf(player).status;
-    bool isHere = status == EPlayerState::PLAYING || status == EPlayerState::WON;
+    bool isHere = table->board.SeatOf(player).status != EPlayerState::LEFT;
     bool gets = chat.sendAll ? player.id != from && isHere : player.data._userId == chat.receiverId;
     if (!gets) continue;
     auto gift = Of<Templates>().Copy<GiftAnimObj>("Gift", Object());

@@ -69,7 +69,7 @@ void BotInteraction::SetBotInteractionChanceValues() {
     talking += talks;
     if (talks) SendMessageType(player, EBotInteractionMessageType::GameStart);
   }
-  if (TheMatch().playerTap.MainGameType != EGameType::ONLINE) return;
+  if (!TheMatch().Is(EGameType::ONLINE)) return;
   std::string seats = players.size() == 2 ? "2p" : "4p";
   Report(fmt::format("botinteraction_{}_botcount_{}", seats, bots));
   Report(fmt::format("botinteraction_{}_interactionassigned_{}", seats, talking));

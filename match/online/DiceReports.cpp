@@ -15,7 +15,7 @@ constexpr int kSix = 6, kManySixes = 3;
 
 // "online_2p_classic"
 std::string MatchName(const Position& position) {
-  bool isPublic = TheMatch().playerTap.MainGameType == EGameType::ONLINE;
+  bool isPublic = TheMatch().Is(EGameType::ONLINE);
   return fmt::format("{}_{}p_{}", isPublic ? "online" : "pwf", position.seatCount,
                      position.mode == EModeType::QUICK ? "quick" : "classic");
 }

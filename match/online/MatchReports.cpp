@@ -20,7 +20,7 @@ const Position& ThePosition() {
 }
 
 bool IsPrivate() {
-  return TheMatch().playerTap.MainGameType == EGameType::PRIVATE;
+  return TheMatch().Is(EGameType::PRIVATE);
 }
 
 const char* RuleSet() {

@@ -9,6 +9,7 @@
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
+#include "match/LastMatch.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/board/MatchRewards.h"
@@ -67,7 +68,7 @@ void OnlineGenericEventReceiver::OnFocus(bool focused) {
   if (board.player.empty()) return;
   EPlayerState own = board.OwnSeat().status;
   bool isOver = own == EPlayerState::WON || own == EPlayerState::LOST;
-  if (isOver && !Of<Device>().Protected().GetBool("PlayerSeenResult", true)) DoGameSync();
+  if (isOver && !TheLastMatch().hasSeenResult) DoGameSync();
 }
 
 void OnlineGenericEventReceiver::DoGameSync() {
@@ -191,12 +192,8 @@ void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
   ludo->gameStarted = true;
 
   Board& board = table->board;
-  int playing = 0;
-  for (int seat = 0; seat < board.position.seatCount; ++seat) {
-    EPlayerState status = board.position.seats[size_t(seat)].status;
-    if (status == EPlayerState::LEFT) table->RemovePlayer(seat);
-    playing += status == EPlayerState::PLAYING;
-  }
+  for (auto& player : board.player)
+    if (board.SeatOf(player).status == EPlayerState::LEFT) table->RemovePlayer(player.id);
   OnlineEventReceiver::SetAutoPlay(data.isAuto != 0);
   table->HolderInTurn().dice->ShowAccumulation(board.position.held);
   table->UpdateTurnIndicator();
@@ -207,7 +204,7 @@ void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
   else if (!data.inSkipTurn)
     ludo->Fire(LudoEvent::NeedToTakeUserActionAfterSync);
   // Nobody is left to play against: the server will know the result.
-  if (playing < 2) AskLater();
+  if (board.position.IsOver()) AskLater();
 }
 
 void OnlineGenericEventReceiver::FetchResult() {

@@ -4,7 +4,7 @@
 #include "net/PlayerProfile.h"
 
 EquippedItem LookOfMatch() {
-  if (TheMatch().playerTap.MainGameType != EGameType::PASSNPLAY) return ThePlayer().equippedItem;
+  if (!TheMatch().Is(EGameType::PASSNPLAY)) return ThePlayer().equippedItem;
   auto& chosen = Of<LocalLook>();
   return {.diceId = chosen.DiceTypeIndex,
           .tokensId = chosen.tokenTypeIndex,

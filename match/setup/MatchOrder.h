@@ -41,6 +41,7 @@ struct MatchOrder {
   int turn = 0;
   std::vector<int> dice;
   std::optional<SavedGameData> saved;  // the match that goes on with it
+  bool isLastSaved = false;            // instead of all this: the one that was kept last goes on
   bool isTutorial = false;             // the practice match, see FtueController
 
   // Sets the match up and opens its board.
@@ -53,7 +54,6 @@ struct MatchOrder {
   // As developers ask for one: "pass,3", "computer,4,hard", "saved", "online,2,quick". None when the text
   // says no such match.
   static std::optional<MatchOrder> From(const std::string& text);
-  bool isLastSaved = false;
   // From the start of the app: logs in first.
   void BeginOnline() const;
 };

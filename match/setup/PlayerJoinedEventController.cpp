@@ -51,8 +51,7 @@ void PlayerJoinedEventController::PlayerJoined(const std::string& push) {
   auto joined = FromJson<OnPlayerJoinedOmp>(push);
   match.BotsCountInGame = int(std::ranges::count(joined.players, true, &PlayerJoinedData::isBot));
   last.isRematchGame = joined.isRematchGame;
-  EGameType type = match.playerTap.MainGameType;
-  if (type == EGameType::PRIVATE && joined.pwfRoomExpired) {
+  if (match.Is(EGameType::PRIVATE) && joined.pwfRoomExpired) {
     ToastManager::Instance()->ShowToast(joined.hasTooFewCoins
                                             ? LocalizationManager::Instance()->GetTerm("ui.match.no-coins")
                                             : "Room Expired!");

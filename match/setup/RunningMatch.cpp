@@ -1,15 +1,12 @@
 #include "match/setup/RunningMatch.h"
 
 #include "app/OfPlayer.h"
-#include "engine/Device.h"
 #include "match/LastMatch.h"
 #include "match/setup/PrivateRoom.h"
 #include "match/setup/ServerMatch.h"
 #include "rewards/LevelUpScreen.h"
 
 namespace {
-
-constexpr const char* kSeenResult = "PlayerSeenResult";
 
 void KeepResult(const PlayerJoinedData& own) {
   TheLastMatch().lastGamestatus = LastGamestatus(own.winIndex);
@@ -35,12 +32,12 @@ void RunningMatch::Take(const CheckResumeGame& answer) {
         table.gameStatus == WAITING || (table.gameStatus == RUNNING && own->status != EPlayerState::LEFT);
     return;
   }
-  auto& store = Of<Device>().Protected();
-  if (store.GetBool(kSeenResult, true) || told == table.tableId) return;
+  auto& hasSeenResult = TheLastMatch().hasSeenResult;
+  if (hasSeenResult || told == table.tableId) return;
   told = table.tableId;
   KeepResult(*own);
   // Who has won nothing needn't hear of it, unless they came last.
   bool isLast = own->winIndex == int(table.players.size()) - 1;
   isLastGame = table.gameStatus == RUNNING || isLast || own->wonBricks > 0;
-  if (table.gameStatus == COMPLETED) store.Set(kSeenResult, true);
+  if (table.gameStatus == COMPLETED) hasSeenResult = true;
 }

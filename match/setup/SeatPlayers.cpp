@@ -8,6 +8,7 @@
 #include "match/TheMatch.h"
 #include "match/online/UndoHolder.h"
 #include "match/setup/LocalLook.h"
+#include "match/setup/ServerMatch.h"
 #include "net/PlayerProfile.h"
 
 namespace {
@@ -34,7 +35,7 @@ void Dress(PlayerJoinedData& data, EColor color, bool isSelf) {
   constexpr const char* computers[] = {"16", "19", "14", "5"};
   if (TheMatch().IsOnline()) return;
   data.pImg = (data.isBot ? computers : people)[size_t(color)];
-  bool isPassed = TheMatch().playerTap.MainGameType == EGameType::PASSNPLAY;
+  bool isPassed = TheMatch().Is(EGameType::PASSNPLAY);
   if (!isSelf && !isPassed) return;
   data.equippedItem = LookOfMatch();
   if (!isSelf) data.equippedItem->frameId = -1;
@@ -49,6 +50,7 @@ void TakeOver(Seat& seat, const PlayerJoinedData& data) {
   seat.place = int8_t(data.winIndex);
   if (TheMatch().IsOnline() && seat.status == EPlayerState::PLAYING) seat.bricks = uint8_t(data.wonBricks);
 }
+
 void LayTokens(Seat& seat, size_t place) {
   auto& stacks = TheMatch().playerTap.PawnStacks;
   if (place >= stacks.size()) return;
@@ -68,27 +70,18 @@ void ShowHeldDice(BoardController& table) {
   table.UpdateTurnIndicator();
 }
 
-}  // namespace
-
-void SeatPlayers() {
-  auto& match = TheMatch();
-  auto& ludo = *LudoController::Instance();
-  PlayerTap& tap = match.playerTap;
-  auto& joined = match.playerJoined;
-  int seats = std::clamp(tap.NoOfPlayers, 2, kColors);
-  joined.resize(std::min(joined.size(), size_t(seats)));
-  auto own = std::ranges::find(joined, ThePlayer().UserId(), &PlayerJoinedData::_userId);
-  int self = own == joined.end() ? 0 : int(own - joined.begin());
-
+// As the set-up of the match says, with everybody who has joined.
+Board BoardOf(const MatchState& match, int seats, int self) {
+  const PlayerTap& tap = match.playerTap;
   Board board{.self = self};
   Position& position = board.position = Position::Start(seats, tap.SubModeType);
-  for (int i = 0; i < position.seatCount; ++i) {
+  for (int i = 0; i < seats; ++i) {
     Seat& seat = position.seats[size_t(i)];
-    seat.color = ColorOf(i, position.seatCount, self);
-    if (i >= int(joined.size())) continue;  // still to come
-    const PlayerJoinedData& data = joined[size_t(i)];
+    seat.color = ColorOf(i, seats, self);
+    if (i >= int(match.playerJoined.size())) continue;  // still to come
+    const PlayerJoinedData& data = match.playerJoined[size_t(i)];
     TakeOver(seat, data);
-    LayTokens(seat, size_t(SeatPlace(i, position.seatCount)));
+    LayTokens(seat, size_t(SeatPlace(i, seats)));
     position.finished += data.winIndex >= 0;
     Player& player = board.player.emplace_back();
     player.id = i;
@@ -96,22 +89,35 @@ void SeatPlayers() {
     Dress(player.data, seat.color, i == self);
     player.uts = tap.UstTimeStamp;
   }
-  position.turn = int8_t(std::clamp(tap.TurnNo, 0, position.seatCount - 1));
+  position.turn = int8_t(std::clamp(tap.TurnNo, 0, seats - 1));
   for (int value : tap.DiceData)
     if (value >= 1 && value <= 6) position.held.Add(int8_t(value));
   position.LayBricks(tap.BrickCell);
   if (match.isLoadSaveGame && match.selectedSaveGameData)
     SavedMatches::RestoreTurn(*match.selectedSaveGameData, board);
+  return board;
+}
+
+}  // namespace
+
+void SeatPlayers() {
+  auto& match = TheMatch();
+  auto& joined = match.playerJoined;
+  int seats = std::clamp(match.playerTap.NoOfPlayers, 2, kColors);
+  joined.resize(std::min(joined.size(), size_t(seats)));
+  const PlayerJoinedData* own = OwnSeat(joined);
+  int self = own ? int(own - joined.data()) : 0;
 
   BoardController& table = *BoardController::Instance();
-  table.board = std::move(board);
-  table.SetUp(table.board.position.seats[size_t(self)].color);
-  for (int seat : table.board.PlayerResultList())
-    if (table.board.HasWon(seat))
-      table.HolderOf(seat).ShowWinBadge(table.board.position.seats[size_t(seat)].place);
+  Board& board = table.board;
+  board = BoardOf(match, seats, self);
+  table.SetUp(board.OwnSeat().color);
+  for (int seat : board.PlayerResultList())
+    if (board.HasWon(seat)) table.HolderOf(seat).ShowWinBadge(board.position.seats[size_t(seat)].place);
   ShowHeldDice(table);
   if (match.IsOnline()) UndoHolder::Instance()->InitValues();
-  ludo.BindSeats();
+  auto ludo = LudoController::Instance();
+  ludo->BindSeats();
   // At a table on the server where the player doesn't sit there is nothing to play.
-  if (own == joined.end() && match.IsOnline()) ludo.GoToMainMenu();
+  if (!own && match.IsOnline()) ludo->GoToMainMenu();
 }

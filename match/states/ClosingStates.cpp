@@ -16,7 +16,7 @@ void CheckGameOverState::Enter(const std::any&) {
   int seat = played.moved.seat, place = board.position.seats[size_t(seat)].place;
   if (place < board.position.seatCount - 1) Table().HolderOf(seat).ShowWinBadge(place);
   // Against the computer nothing is left to play for once the player is home.
-  bool isComputerMatch = TheMatch().playerTap.MainGameType == EGameType::COMPUTER;
+  bool isComputerMatch = TheMatch().Is(EGameType::COMPUTER);
   bool isDone =
       TheBoard().IsSelf(seat) && (isComputerMatch || (Ludo().IsOnline() && !Ludo().isPlayerWatching));
   if (played.next == Next::Over || isDone) return Fire(LudoEvent::GameOver);
@@ -49,7 +49,7 @@ void ShowResultState::Enter(const std::any&) {
 Routine ShowResultState::ShowOfflineResult() {
   // The last token's party at home is over when a banner has told who won.
   constexpr double kParty = 1.7, kAfterBanner = 0.7;
-  bool hadBanner = TheMatch().playerTap.MainGameType == EGameType::COMPUTER;
+  bool hadBanner = TheMatch().Is(EGameType::COMPUTER);
   co_await Seconds(hadBanner ? kAfterBanner : kParty);
   ScreenFlow::Instance()->ShowScreen(TheMatch().ISFtueMode ? EGameScreens::FTUE_RESULT
                                                            : EGameScreens::RESULT);

@@ -58,8 +58,7 @@ void RewardBrokenDouble(BoardController& table, const Played& played) {
 
 // What the server pays elsewhere is counted on the device in matches against the computer.
 void AddExperience(int amount) {
-  if (TheMatch().playerTap.MainGameType == EGameType::COMPUTER)
-    OfPlayer<XpAndLevelManager>().xpGain += amount;
+  if (TheMatch().Is(EGameType::COMPUTER)) OfPlayer<XpAndLevelManager>().xpGain += amount;
 }
 
 void ShowGratifyKills(int count) {

@@ -30,7 +30,7 @@ void SetPlayerDataState::Enter(const std::any&) {
     // Others are still to come, or the server tells how the match stands.
     TheMatch().isGameResumed = !TheMatch().isNewGame;
     if (!TheMatch().isNewGame) return;
-    bool isPrivate = TheMatch().playerTap.MainGameType == EGameType::PRIVATE;
+    bool isPrivate = TheMatch().Is(EGameType::PRIVATE);
     return ScreenFlow::Instance()->ShowScreen(isPrivate ? EGameScreens::PRIVATE_SEARCHING
                                                         : EGameScreens::ONLINE_SEARCHING);
   }
@@ -53,6 +53,5 @@ void StartGameState::Begin() {
   match.playerTap.cnt = 0;
   Ludo().gameStarted = true;
   Fire(LudoEvent::OnStartedGame);
-  if (match.playerTap.MainGameType == EGameType::ONLINE)
-    ModeInfo::ShowOnce(match.playerTap.SubModeType == EModeType::QUICK);
+  if (match.Is(EGameType::ONLINE)) ModeInfo::ShowOnce(match.playerTap.SubModeType == EModeType::QUICK);
 }
