@@ -33,38 +33,45 @@ const char* TitleOf(LastGamestatus place, bool hasWon) {
   return "ui.match.lost";
 }
 
+Seat SeatOf(const PlayerJoinedData& player) {
+  return {.status = player.status, .place = int8_t(player.winIndex)};
+}
+
 }  // namespace
 
 void PreviousGameSummery::OnCreate() {
   OkBtn->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
   TheLastMatch().hasSeenResult = true;
   auto& table = OfPlayer<RunningMatch>().roomTableId.data;
-  auto found = OwnSeat(table.players);
-  PlayerJoinedData own = found ? *found : PlayerJoinedData();
+  auto own = OwnSeat(table.players);
+  ShowOwn(own ? *own : PlayerJoinedData(), table.mode);
+  ShowSeats(table.players, table.mode);
+}
+
+void PreviousGameSummery::ShowOwn(const PlayerJoinedData& own, EModeType mode) {
   auto place = LastGamestatus(own.winIndex);
   bool isFirst = place == LastGamestatus::FIRST, hasWon = own.status == EPlayerState::WON;
   result->SetTerm(TitleOf(place, hasWon));
   SetPlayerProfilePic(*profilePic);
-  ShowFrame(*frame, own.equippedItem.value_or(EquippedItem()).frameId);
+  ShowFrame(*frame, own.Equipped().frameId);
   rays->SetShown(isFirst);
   crown->SetShown(isFirst);
-  auto seatOf = [](const PlayerJoinedData& player) {
-    return Seat{.status = player.status, .place = int8_t(player.winIndex)};
-  };
   medal->Object().SetShown(hasWon && !isFirst);
-  medal->SetArt(MedalOf(seatOf(own), table.mode));
+  medal->SetArt(MedalOf(SeatOf(own), mode));
   prizes->SetShown(own.wonBricks > 0 || own.wonEnergies > 0 || own.wonShield > 0);
   BricksWon->Set(std::to_string(own.wonBricks + own.wonSBricks));
   ShowAmount(*energyIcon, *Text_Energy, own.wonEnergies);
   ShowAmount(*shieldIcon, *Text_Shield, own.wonShield);
+}
 
-  auto players = table.players;  // whoever has no place, below 0, comes last
+// By their places; whoever has none, below 0, comes last.
+void PreviousGameSummery::ShowSeats(std::vector<PlayerJoinedData> players, EModeType mode) {
   std::ranges::stable_sort(players, {}, [](auto& player) { return unsigned(player.winIndex); });
   for (auto& player : players) {
     auto& shown = *Of<Templates>().Copy<PreviousGameSeat>(seat, *seats);
     GetProfileImageByPImg(player.pImg, *shown.profilePic);
-    ShowFrame(*shown.frame, player.equippedItem.value_or(EquippedItem()).frameId, player.color);
-    shown.badge->SetArt(BadgeOf(seatOf(player), table.mode));
+    ShowFrame(*shown.frame, player.Equipped().frameId, player.color);
+    shown.badge->SetArt(BadgeOf(SeatOf(player), mode));
     shown.playerName->Set(PlayerNameUtils::InResultName(player.name));
   }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Button.h"
+#include "match/PlayerJoinedData.h"
 
 // Tells the player, back in the menu, how a match ended that went on without them: like its result would
 // have, with everybody's place.
@@ -12,6 +13,9 @@ class PreviousGameSummery : public Component {
 
  private:
   void OnCreate() override;
+  void ShowOwn(const PlayerJoinedData& own, EModeType mode);
+  void ShowSeats(std::vector<PlayerJoinedData> players, EModeType mode);
+
   Ref<SceneObject> rays, crown, seats, prizes, energyIcon, shieldIcon;
   Ref<Image> profilePic, frame, medal;
   Ref<::Text> result, BricksWon, Text_Energy, Text_Shield;

@@ -13,7 +13,7 @@
 struct Player {
   int id = 0;
   PlayerJoinedData data;
-  EquippedItem Equipped() const { return data.equippedItem.value_or(EquippedItem()); }
+  EquippedItem Equipped() const { return data.Equipped(); }
   DiceFSM fsm;      // its dice offline
   int64_t uts = 0;  // the server's time of what it did last
   // A computer's seat that chats: how many turns it has had, and whether it has said something about this

@@ -71,4 +71,7 @@ struct PlayerJoinedData {
          winStreak, image, pImg, country, t_kills, kills, color, isBot, aiMode, died, winIndex, bricks,
          wonBricks, wonEnergies, wonShield, wonSBricks, currentDP, previousDP, undoDice, botType,
          botMovementType, tokenInitialPosition, levelUpReward, lastTenGameResult, diceValType, equippedItem)
+
+  // Without any the plain ones.
+  EquippedItem Equipped() const { return equippedItem.value_or(EquippedItem()); }
 };

@@ -31,7 +31,7 @@ void GiftScreen::OnEnable() {
   for (auto& gift : giftList) gift->receiverId = receiver._userId;
   title->SetTerm("chat.gift-for", {PlayerNameUtils::InGameName(receiver.name)});
   GetProfileImageByPImg(receiver.pImg, *receiverPic);
-  ShowFrame(*receiverFrame, receiver.equippedItem.value_or(EquippedItem()).frameId);
+  ShowFrame(*receiverFrame, receiver.Equipped().frameId);
   bool hasOthers = table->board.position.seatCount > 2;
   sendAllRow->SetShown(hasOthers);
   panel->SetSize(size - Vec2{0, hasOthers ? 0 : sendAllRow->Size().y});

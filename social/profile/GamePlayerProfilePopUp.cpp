@@ -141,8 +141,6 @@ void GamePlayerProfilePopUp::BlockUser(bool hearsThem) {
 }
 
 void GamePlayerProfilePopUp::ReportPlayer() {
-  ReportPlayerScript::Open({.userId = seat._userId,
-                            .name = seat.name,
-                            .pImg = seat.pImg,
-                            .frameId = seat.equippedItem.value_or(EquippedItem()).frameId});
+  ReportPlayerScript::Open(
+      {.userId = seat._userId, .name = seat.name, .pImg = seat.pImg, .frameId = seat.Equipped().frameId});
 }
