@@ -6,7 +6,6 @@
 #include "app/GenericEconomyHeaderController.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "app/StarSystem.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
@@ -87,7 +86,7 @@ void ItemCollectAnimationManager::ItemCollectionAnimation(CollectFlight flight) 
   ++flights;
   if (flight.amount <= 0 || !flight.destination) {
     Land(flight, flight.amount);
-    End(flight);
+    --flights;
     return flight.callback();
   }
   if (auto& sound = KindOf(flight.type).sound)
@@ -110,7 +109,7 @@ Routine ItemCollectAnimationManager::Animate(CollectFlight flight) {
   flight.callback();
   co_await Seconds(kSettles);
   if (header) header->EndCollecting();
-  End(flight);
+  --flights;
 }
 
 // It springs up around where the reward was shown, and from there flies to its counter.
@@ -144,10 +143,4 @@ void ItemCollectAnimationManager::Land(const CollectFlight& flight, int64_t part
   auto& currency = KindOf(flight.type).currency;
   if (currency && !flight.held.empty()) Of<Purse>().Release(flight.held, Money::Of(*currency, part));
   if (auto header = Header()) header->Landed(flight.type, flight.isDiscarded);
-}
-
-void ItemCollectAnimationManager::End(const CollectFlight& flight) {
-  --flights;
-  if (flight.type == EItemCollectAnimation::Stars && flight.amount > 0)
-    Of<StarSystem>().UpdateStar(int(flight.amount));
 }

@@ -55,7 +55,6 @@ class ItemCollectAnimationManager : public WholeRun<ItemCollectAnimationManager>
   Routine Animate(CollectFlight flight);
   SceneObject& Launch(const CollectFlight& flight, int item);
   void Land(const CollectFlight& flight, int64_t part);
-  void End(const CollectFlight& flight);
 
   int flights = 0;
 };

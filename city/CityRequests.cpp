@@ -20,7 +20,6 @@
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/World.h"
-#include "menu/InGameNotifications.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(CityRequests);
@@ -28,7 +27,6 @@ COMPONENT(CityRequests);
 namespace {
 
 constexpr double kCoinsFly = 2;  // seconds until a collected bank has come to its end on the screen
-constexpr double kStarsLand = 1.25;
 
 // Where the player sees it; the middle of the screen where they don't.
 Vec2 PlaceOfBank() {
@@ -77,12 +75,7 @@ void CityRequests::HirePolice(int count, Vec2 from, std::function<void(bool)> do
 
 Routine CityRequests::StartCollectionPolice(int stars, Vec2 from) {
   co_await Seconds(0.5);
-  CallLater(kStarsLand, &CityRequests::CheckStarsNotification);
   FlyStars(stars, from);
-}
-
-void CityRequests::CheckStarsNotification() {
-  InGameNotifications::Instance()->CheckFor_StarMileStone();
 }
 
 void CityRequests::RepairBank(std::function<void(bool)> done) {
@@ -119,7 +112,6 @@ Routine CityRequests::StartCollection(int64_t coins) {
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation("bank", {.coins = coins}, PlaceOfBank());
   co_await Seconds(0.5);
   FlyStars(1, PlaceOfBank());
-  CallLater(kStarsLand, &CityRequests::CheckStarsNotification);
 }
 
 void CityRequests::ChangeCity(const char* path, Changed changed, std::function<void()> refused) {
@@ -148,7 +140,6 @@ void CityRequests::ChangeCity(const char* path, Changed changed, std::function<v
 void CityRequests::GetStarMilestoneData(bool quietly) {
   auto found = [this] {
     onStarMilestones();
-    InGameNotifications::Instance()->SetNextMilestone();
     LoginManager::Instance()->InvokeUserProfile();
   };
   RestAPI::Call(NetworkConstant::StarMilestone, "GET", KeepReply(this, &StarMilestones::StarMilestone, found),

@@ -35,7 +35,6 @@ class CityRequests : public WholeRun<CityRequests> {
   void ChangeCity(const char* path, Changed changed, std::function<void()> refused = {});
   Routine StartCollection(int64_t coins);
   Routine StartCollectionPolice(int stars, Vec2 from);
-  void CheckStarsNotification();
   void ClaimBusinessStars();
   void FindOutIfClaimed(int starLevel, Claimed done);
 };

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Operation.h"
 #include "engine/core/Singleton.h"
 #include "menu/InGameNotificationData.h"
 
@@ -15,34 +16,21 @@ struct BannerContents {
 
 class InGameNotificationUI;
 
-// Banners that slide in from above and tell of progress, whatever the player is doing. Those of the server
-// come one after another, goals before levels before chests.
+// Banners that slide in from above and tell of progress, whatever the player is doing. Each room tells of its
+// own:
+//
+//   InGameNotifications::Instance()->ShowNotification(Notification_Type::Bank);
 class InGameNotifications : public WholeRun<InGameNotifications> {
  public:
   // One of the same kind that stands already shows this instead, and stays as long again.
   void ShowNotification(Notification_Type type, const BannerContents& contents = {});
-
-  // Which milestone comes next; asked anew whenever their list has come.
-  void SetNextMilestone();
-  // Tells of it once the stars have reached it.
-  void CheckFor_StarMileStone();
-  // No shields left.
-  void CheckFor_Protection(int shields);
-  // Tells of the bank when it will be full; asked anew whenever it has changed.
-  void CheckFor_BankFull();
+  // Whether one is seen or waits for its turn, and when one has gone.
+  bool HasAny() const;
+  Event<> onGone;
 
   TEMPLATE_FIELDS(NotificationPref)
 
  private:
-  void OnInstance() override;
-  void OnStart() override;
-  void NotificationCallback(const std::string& push);
-  void callShowNotification();
-  void Show(Notification_Type type, const NotificationData& data);
-  void CheckFor_DailyGoal(const NotificationData& goal);
-  void BankFull();
-
   std::string NotificationPref;  // the template of a banner
   std::vector<Ref<InGameNotificationUI>> banners;
-  bool isLanding = false;  // a prize, when it was last looked
 };

@@ -10,6 +10,7 @@
 #include "app/ScreenFlow.h"
 #include "base/Text.h"
 #include "city/City.h"
+#include "city/CityBanners.h"
 #include "city/PlayersCity.h"
 #include "city/raid/RaidPlayer.h"
 #include "city/raid/RaidRequests.h"
@@ -18,7 +19,6 @@
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
-#include "menu/InGameNotifications.h"
 #include "menu/PopupOrderManager.h"
 #include "net/TimeSynchronizer.h"
 
@@ -146,9 +146,8 @@ void RaidLogPanel::BtnAct_Raid() {
 
 // Whoever has read of raids is warned when nobody guards the bank.
 void RaidLogPanel::OnClosed() {
-  auto& bank = OfPlayer<PlayersCity>().bankData;
-  auto notices = InGameNotifications::Instance();
-  if (defaultTab != RaidAwaits && bank && notices) notices->CheckFor_Protection(bank->currentShield);
+  auto banners = CityBanners::Instance();
+  if (defaultTab != RaidAwaits && banners) banners->WarnOfRaids();
 }
 
 // --- The last one ---

@@ -4,12 +4,15 @@
 #include <gtest/gtest.h>
 
 #include "account/AccountDeletion.h"
+#include "account/LoginManager.h"
 #include "ads/facade/AdsManager.h"
 #include "ads/mediation/AdController.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
+#include "city/CityRequests.h"
+#include "city/MapAPIController.h"
 #include "city/MapRecords.h"
 #include "city/PlayersCity.h"
 #include "city/StarMilestones.h"
@@ -314,7 +317,7 @@ TEST_F(Banners, TellOfAMilestoneOnlyWhenItIsReached) {
   auto isTold = [&](int stars) {
     game.In([&] {
       ThePlayer().stars = stars;
-      InGameNotifications::Instance()->CheckFor_StarMileStone();
+      LoginManager::Instance()->onProfile();
     });
     bool told = Shown() == "Reward Unlocked";
     game.Play(5);
@@ -323,7 +326,7 @@ TEST_F(Banners, TellOfAMilestoneOnlyWhenItIsReached) {
   game.In([] {
     OfPlayer<StarMilestones>().StarMilestone.data = {{10, {}}, {20, {}}};
     ThePlayer().stars = 0;
-    InGameNotifications::Instance()->SetNextMilestone();
+    CityRequests::Instance()->onStarMilestones();
   });
   EXPECT_FALSE(isTold(9));
   EXPECT_TRUE(isTold(11));
@@ -340,7 +343,7 @@ TEST_F(Banners, TellOfTheBankOnceItIsFull) {
     bank.balance = 60;
     bank.perHrEarn = 40;
     bank.nextCollectTime = 120;
-    InGameNotifications::Instance()->CheckFor_BankFull();
+    MapAPIController::Instance()->onUpdateBankData();
   });
   game.Play(110);
   EXPECT_EQ(Shown(), "");
