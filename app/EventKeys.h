@@ -25,6 +25,7 @@ enum class EClientEvent {
   READ_UNDELIVERD_MSG,
   FRIEND_REQUEST,      // ResponceFriendId
   BADGE_NOTIFICATION,  // shown (bool)
+  CLAIM_FREE_ENERGY,   // what the player wants to do with it (text): see FreeEnergy
 };
 
 enum class EInivte {

@@ -15,6 +15,7 @@
 #include "app/TutorialProgress.h"
 #include "base/Milliseconds.h"
 #include "base/Text.h"
+#include "city/City.h"
 #include "city/CityNames.h"
 #include "city/CityRequests.h"
 #include "city/MapAPIController.h"
@@ -23,7 +24,6 @@
 #include "city/raid/Raids.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "menu/CurrencyWays.h"
 #include "menu/InsufficientPopups.h"
 #include "menu/Promotion.h"
 #include "net/Purse.h"
@@ -96,7 +96,7 @@ void BankPopup::SetData() {
   // An empty one looks plain, but says why.
   collectBtn->SetUsable(true);
   collectBtn->Get<Image>()->SetArt(bank->balance > 0 ? "ui/button-go" : "ui/button-plain");
-  bool isFree = IsTutorial() || CurrencyWays::CanHaveFreeEnergy();
+  bool isFree = IsTutorial() || City::CanHaveFreeEnergy();
   collectFreeObj->SetShown(isFree);
   collectPrice->SetShown(!isFree);
   requireTimeToFull = bank->SecondsUntilFull() + 1;
@@ -170,7 +170,7 @@ void BankPopup::CollectBank() {
     return ToastManager::Instance()->ShowToast("The coins are not ready to collect");
   if (TellIfOffline()) return;
   bool canPay = IsTutorial() || Of<Purse>().CanPay({.energies = 1});
-  if (!canPay && !CurrencyWays::CanHaveFreeEnergy())
+  if (!canPay && !City::CanHaveFreeEnergy())
     return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);
   collectBtn->SetUsable(false);
   if (canPay)

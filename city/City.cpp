@@ -2,6 +2,7 @@
 
 #include "app/OfPlayer.h"
 #include "city/PlayersCity.h"
+#include "net/PlayerProfile.h"
 
 int City::GetBankLevel() {
   auto& bank = OfPlayer<PlayersCity>().bankData;
@@ -21,4 +22,10 @@ bool City::BankHavingCoinsToCollect() {
 bool City::CanRaidIsPossible() {
   auto& ship = OfPlayer<PlayersCity>().shipData;
   return ship && ship->isBuilt;
+}
+
+bool City::CanHaveFreeEnergy() {
+  constexpr int kLastSmallBank = 5;
+  int level = GetBankLevel();
+  return ThePlayer().energies == 0 && ThePlayer().claimFreeEnergy && level >= 1 && level <= kLastSmallBank;
 }

@@ -6,6 +6,7 @@
 #include "city/CityRequests.h"
 #include "city/StarMilestones.h"
 #include "engine/template/Templates.h"
+#include "menu/CurrencyWays.h"
 #include "menu/FeatureButton.h"
 #include "menu/MenuTap.h"
 #include "net/PlayerProfile.h"
@@ -34,6 +35,14 @@ class StarMilestoneButton : public HomeFeature {
 COMPONENT(StarMilestoneButton);
 
 namespace {
+const InCurrencyWays milestones{{.way = Options::StarMilestone,
+                                 .go = [](auto) { CurrencyWays::GoToMenu({.openStarMilestones = true}); },
+                                 .isOpen =
+                                     [](auto missing) {
+                                       return OfPlayer<StarMilestones>().StarMilestoneRewrdAvailable(
+                                           WordOf(CurrencyOf(missing)));
+                                     }}};
+
 constexpr double kPatience = 5;  // until milestones that nobody has told are asked for again
 }  // namespace
 

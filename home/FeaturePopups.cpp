@@ -242,9 +242,8 @@ bool IsHome() {
 }
 
 void Report(const FeaturePrompt& prompt, const char* what) {
-  std::string key = ToLower(NameOf(prompt.state));
-  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::feature_popup,
-                                   fmt::format("{}_{}_{}", key, what, City::GetBankLevel()));
+  FirebaseAnalyticEvents::LogEventWithBank(ANALYTIC_EVENTS::feature_popup,
+                                           ToLower(NameOf(prompt.state)) + "_" + what);
 }
 
 const InPopupOrder prompts{{.kind = POPUPORDER::GenericFeaturePopup,

@@ -16,8 +16,8 @@
 #include "lobby/GameModeInfoScreenScript.h"
 #include "lobby/LobbieConfigManager.h"
 #include "match/rules/Earnings.h"
+#include "match/setup/Bet.h"
 #include "match/setup/MatchOrder.h"
-#include "menu/CurrencyWays.h"
 #include "menu/MenuTap.h"
 #include "menu/Promotion.h"
 #include "net/PlayerProfile.h"
@@ -167,7 +167,7 @@ void OnlineMultiPlayerUiScript::SetColor(int color) {
 
 void OnlineMultiPlayerUiScript::OnclickPlay() {
   auto lobby = CurrentLobby();
-  if (!lobby || !MayOpen(Needs::Connection) || !CurrencyWays::CanBet(lobby->betCoins)) return;
+  if (!lobby || !MayOpen(Needs::Connection) || !CanBet(lobby->betCoins)) return;
   Store().Set(kMatchesToday, Store().GetInt(kMatchesToday) + 1);
   Of<StoreOffer>().SetOnlineGames(Of<StoreOffer>().numberofgames + 1);
   if (FtueFSM::IsCurrentState(eFTUEState::SecondLudoFtue))

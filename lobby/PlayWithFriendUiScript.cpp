@@ -17,9 +17,9 @@
 #include "lobby/GameModeInfoScreenScript.h"
 #include "lobby/LobbieConfigManager.h"
 #include "lobby/StoredChoice.h"
+#include "match/setup/Bet.h"
 #include "match/setup/PrivateRoom.h"
 #include "match/setup/PrivateRoomRequest.h"
-#include "menu/CurrencyWays.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(PlayWithFriendUiScript);
@@ -141,7 +141,7 @@ void PlayWithFriendUiScript::Create() {
   auto& lobbies = Lobbies();
   if (currentLobbyId >= int(lobbies.size())) return;
   auto& lobby = lobbies[size_t(currentLobbyId)];
-  if (!CurrencyWays::CanBet(lobby.betCoins)) return;
+  if (!CanBet(lobby.betCoins)) return;
   ServerGameInit room{CheatObj_TokenPlacement->Positions()};
   room.gameType = EGameType::PRIVATE;
   room.mode = mode;

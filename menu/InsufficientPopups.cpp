@@ -1,16 +1,14 @@
 #include "menu/InsufficientPopups.h"
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/GameConfig.h"
-#include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "city/City.h"
-#include "city/CityPlans.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
 #include "net/PlayerProfile.h"
-#include "rewards/RewardRequests.h"
 
 COMPONENT(InsufficientCurrencyPopup);
 COMPONENT(InsufficientPopup);
@@ -75,7 +73,7 @@ void InsufficientCurrencyPopup::Show(InsufficientCurrencyType missing) {
 
 void InsufficientCurrencyPopup::OnCreate() {
   height = panel->Size().y;
-  btn_Buy->onClick += Handler(this, &InsufficientCurrencyPopup::OnClick_Buy);
+  btn_Buy->onClick += {this, [this] { OnClick_Go(Options::Store); }};
   int way = 0;
   for (auto& button : allOptions())
     button->onClick += {this, [this, way = Options(way++)] { OnClick_Go(way); }};
@@ -104,14 +102,8 @@ void InsufficientCurrencyPopup::CurrencyType(InsufficientCurrencyType missing) {
   panel->SetSize({panel->Size().x, height - spare});
 }
 
-void InsufficientCurrencyPopup::OnClick_Buy() {
-  if (!CurrencyWays::Buy(currentCurrencyType)) return;
-  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::out_of_currency, currentCurrencyType, "buy");
-  Close();
-}
-
 void InsufficientCurrencyPopup::OnClick_Go(Options way) {
-  if (!CurrencyWays::Go(way)) return;
+  if (!CurrencyWays::Go(way, currentCurrencyType)) return;
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::out_of_currency, currentCurrencyType, way);
   Close();
 }
@@ -138,7 +130,7 @@ const InsufficientPopup::Offer InsufficientPopup::offers[] = {
     {"dailygoal_popup", Options::DailyGoal, "500", "home.goals", "icons/goals"},
     {"rv_popup", Options::RewardedVideo, "502", "450", "icons/video"},
     {"bank_free_popup", Options::BankCollection, "504", "257", "icons/bank", "gotocity"},
-    {"raid_free_popup", Options::RaidNeighbours, "506", "259", "icons/sword", "gotocity"},
+    {"raid_free_popup", Options::RaidNeighbours, "506", "259", "icons/sword", "gotoship"},
     {"bank_free_popup", Options::BankCollection, "504", "ui.collect", "icons/bank", "collect",
      popuplistForInsufficient::bank},
     {"raid_free_popup", Options::RaidNeighbours, "506", "259", "icons/sword", "raid",
@@ -180,7 +172,7 @@ const InsufficientPopup::Offer* InsufficientPopup::Best() const {
     }
     if (!LeadsTo(offer.way, missing) || !CurrencyWays::IsOpen(offer.way, missing)) continue;
     if (offer.way == Options::PlayLudo && missing != Bricks) continue;
-    if (offer.way == Options::RaidNeighbours && !City::CanRaidIsPossible()) continue;
+    if (!CurrencyWays::IsBuilt(offer.way)) continue;
     bool canPay = offer.claims ? profile.claimFreeEnergy : profile.energies > 0;
     if (!isCity || canPay) return &offer;
   }
@@ -209,8 +201,7 @@ void InsufficientPopup::OnGo() {
   if (!best) return;
   if (best->claims) {
     // It closes once the energy has come.
-    OfPlayer<CityPlans>().option = best->way;
-    RewardRequests::Instance()->ClaimFreeEnergyRewards(best->claims);
+    EventManager::Instance()->ExecuteEvent(EClientEvent::CLAIM_FREE_ENERGY, best->claims);
   } else {
     if (!CurrencyWays::Go(best->way)) return;
     Close();

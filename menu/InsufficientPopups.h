@@ -33,7 +33,6 @@ class InsufficientCurrencyPopup : public Component {
  private:
   void OnCreate() override;
   void CurrencyType(InsufficientCurrencyType missing);
-  void OnClick_Buy();
   void OnClick_Go(Options way);
   void Close();
   std::array<Ref<Button>, 6> allOptions() const {  // by their numbers

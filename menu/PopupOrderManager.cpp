@@ -12,8 +12,6 @@
 #include "app/ScreenFlow.h"
 #include "base/Log.h"
 #include "engine/template/Templates.h"
-#include "match/LastMatch.h"
-#include "match/setup/RunningMatch.h"
 #include "menu/MainMenuUI.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"

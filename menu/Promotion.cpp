@@ -3,10 +3,8 @@
 #include <utility>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "city/City.h"
 
 void Promotion::SendOnTapFollowUpEvent(const std::string& key) {
   if (std::exchange(isFromPromotionPopup, false))
-    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::feature_popup,
-                                     fmt::format("{}_{}", key, City::GetBankLevel()));
+    FirebaseAnalyticEvents::LogEventWithBank(ANALYTIC_EVENTS::feature_popup, key);
 }

@@ -22,7 +22,15 @@ enum class InsufficientCurrencyType { Coins, Gems, Energy, Bricks };
 ENUM_NAMES(InsufficientCurrencyType, Coins, Gems, Energy, Bricks)
 
 // The ways to more of it that the popup offers.
-enum class Options { DailyGoal, StarMilestone, RewardedVideo, PlayLudo, BankCollection, RaidNeighbours };
+enum class Options {
+  DailyGoal,
+  StarMilestone,
+  RewardedVideo,
+  PlayLudo,
+  BankCollection,
+  RaidNeighbours,
+  Store
+};
 
 constexpr EItemCollectAnimation CollectAnimationOf(GACHA::CurrencyType currency) {
   constexpr EItemCollectAnimation animations[] = {EItemCollectAnimation::Coins, EItemCollectAnimation::Bricks,

@@ -6,6 +6,7 @@
 #include "app/TimerUtility.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
+#include "menu/CurrencyWays.h"
 #include "menu/FeatureButton.h"
 #include "menu/MenuTap.h"
 #include "net/PlayerProfile.h"
@@ -14,7 +15,27 @@
 #include "rewards/RewardVideos.h"
 #include "rewards/SpinWheelManager.h"
 
-// The rewards' buttons on the home screen.
+// The rewards' buttons on the home screen, and what leads there for more of a currency.
+
+namespace {
+
+const InCurrencyWays goals{{.way = Options::DailyGoal,
+                            .go = [](auto) { CurrencyWays::GoToMenu({.openDailyGoals = true}); },
+                            .isOpen =
+                                [](auto missing) {
+                                  auto type = DailyGoalRewardType(int(CurrencyOf(missing)));
+                                  return OfPlayer<Goals>().DailyGoalRewrdAvailable(type);
+                                }}};
+const InCurrencyWays videos{{.way = Options::RewardedVideo,
+                             .go = [](auto) { CurrencyWays::GoToMenu({.openFreerewards = true}); },
+                             .isOpen =
+                                 [](auto missing) {
+                                   auto& rewards = OfPlayer<RewardVideos>();
+                                   return rewards.AreKnown() &&
+                                          rewards.CheckRewardAdsForInsufficientCurrencyPopup(missing);
+                                 }}};
+
+}  // namespace
 
 class SpinWheelButton : public HomeFeature {
  public:

@@ -7,7 +7,6 @@
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "base/Log.h"
-#include "city/CityPlans.h"
 #include "city/CityRequests.h"
 #include "city/raid/RaidRequests.h"
 #include "city/raid/ShieldPopup.h"
@@ -18,10 +17,10 @@
 
 COMPONENT(RewardRequests);
 
-void RewardRequests::ClaimFreeEnergyRewards(const std::string& performAction) {
+void RewardRequests::ClaimFreeEnergyRewards(std::string performAction) {
   if (TellIfOffline()) return;
   if (!ThePlayer().claimFreeEnergy) return Log::Info("Player Don't have Free Energy");
-  OfPlayer<FreeEnergy>().actionToDO = performAction;
+  OfPlayer<FreeEnergy>().actionToDO = std::move(performAction);
   RestAPI::Call(NetworkConstant::claim_free_energy_rewards, "POST",
                 Handler(this, &RewardRequests::OnFreeEnergy), Handler(this, &RewardRequests::OnNoFreeEnergy));
 }
@@ -43,7 +42,8 @@ void RewardRequests::afterCollectingFreeEnergy() {
   auto flow = ScreenFlow::Instance();
   if (flow->IsPopActive()) flow->closeLastPopup();
   std::string action = std::exchange(energy.actionToDO, "");
-  if (action == "gotocity") CurrencyWays::Go(OfPlayer<CityPlans>().option.value_or(Options::BankCollection));
+  if (action == "gotocity") CurrencyWays::Go(Options::BankCollection);
+  if (action == "gotoship") CurrencyWays::Go(Options::RaidNeighbours);
   if (action == "raid") RaidRequests::Instance()->RaidNow();
   if (action == "collect") CityRequests::Instance()->ClaimMoneyFromBank();
   auto police = action == "hirepolice" ? flow->Find(EPopup::POLICEHIRE_POPUP) : nullptr;

@@ -31,7 +31,7 @@ class RewardRequests : public WholeRun<RewardRequests> {
   void FetchFreeRewardAvailability();
 
   // "gotocity" goes on to the city once it is granted.
-  void ClaimFreeEnergyRewards(const std::string& performAction);
+  void ClaimFreeEnergyRewards(std::string performAction);
   // With the profile that brings it.
   void afterCollectingFreeEnergy();
 

@@ -1,5 +1,7 @@
 #include "account/LoginManager.h"
 #include "account/PlayerSession.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/FailedRequest.h"
 #include "app/GameConfig.h"
 #include "app/KeepReply.h"
@@ -48,6 +50,8 @@ void RewardRequests::OnStart() {
        }};
   login->onProfile += Handler(this, &RewardRequests::afterCollectingFreeEnergy);
   CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &RewardRequests::OnSocket);
+  EventManager::Instance()->RegisterEvent(EClientEvent::CLAIM_FREE_ENERGY,
+                                          Handler(this, &RewardRequests::ClaimFreeEnergyRewards));
 }
 
 void RewardRequests::GetFreeRewards() {

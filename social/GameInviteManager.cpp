@@ -15,6 +15,7 @@
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
+#include "match/setup/Bet.h"
 #include "match/setup/PrivateRoomRequest.h"
 #include "match/setup/ServerMatch.h"
 #include "menu/CurrencyWays.h"
@@ -132,7 +133,7 @@ void GameInviteManager::Answer(const RequestResponceData& invitation, InviteAnsw
   if (TellIfOffline()) return;
   if (answer != InviteAnswer::Accept) return Tell(invitation, answer);
   auto lobby = LobbyOf(EGameType::PRIVATE, EModeType(invitation.mode), invitation.lobbyId);
-  if (!MayOpen(Needs::Account) || (lobby && !CurrencyWays::CanBet(lobby->betCoins))) return;
+  if (!MayOpen(Needs::Account) || (lobby && !CanBet(lobby->betCoins))) return;
   auto match = LudoController::Instance();
   if (match && !match->IsAtResult()) return GameSceneInvite::Ask(invitation);
   Join(invitation);

@@ -2,13 +2,14 @@
 
 #include "app/AppNotices.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/config/StoreConfig.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
-#include "menu/CurrencyWays.h"
 #include "menu/PopupOrderManager.h"
 #include "store/PackCards.h"
 #include "store/StoreOffer.h"
+#include "store/WayToStore.h"
 
 // The store's offer to this player, once in a run of the game.
 class StoreOfferPopup : public Component {
@@ -78,5 +79,7 @@ Routine StoreOfferPopup::WaitForPicture() {
 }
 
 void StoreOfferPopup::OnStore() {
-  if (CurrencyWays::OpenStore(StoreScreenTabs::Offers)) Get<PopupLinker>()->PopupClose();
+  if (TellIfOffline()) return;
+  OpenStore(StoreScreenTabs::Offers);
+  Get<PopupLinker>()->PopupClose();
 }

@@ -55,7 +55,7 @@ std::string RangeOf(int64_t amount, const Range (&ranges)[N]) {
 
 // By InsufficientCurrencyType and by Options.
 constexpr const char* kCurrencies[] = {"coins", "gems", "energy", "bricks"};
-constexpr const char* kOffers[] = {"dailygoal", "starmilestone", "rv", "ludo", "bank", "raid"};
+constexpr const char* kOffers[] = {"dailygoal", "starmilestone", "rv", "ludo", "bank", "raid", "buy"};
 
 }  // namespace
 
@@ -71,12 +71,11 @@ void FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS event, const Value& value,
 
 void FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS event, InsufficientCurrencyType missing,
                                       Options offer) {
-  LogEvent(event, missing, std::string(kOffers[int(offer)]));
+  LogEvent(event, fmt::format("out_of_{}_tap_{}", kCurrencies[int(missing)], kOffers[int(offer)]));
 }
 
-void FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS event, InsufficientCurrencyType missing,
-                                      const std::string& offer) {
-  LogEvent(event, fmt::format("out_of_{}_tap_{}", kCurrencies[int(missing)], offer));
+void FirebaseAnalyticEvents::LogEventWithBank(ANALYTIC_EVENTS event, const std::string& key) {
+  LogEvent(event, fmt::format("{}_{}", key, City::GetBankLevel()));
 }
 
 void FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS event, GameEconomyKeyEvents source,

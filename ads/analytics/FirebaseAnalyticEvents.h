@@ -35,7 +35,9 @@ class FirebaseAnalyticEvents {
   static void LogEvent(ANALYTIC_EVENTS event, const Value& value, int64_t amount);
   // What the player tapped when a currency was missing: "out_of_coins_tap_rv".
   static void LogEvent(ANALYTIC_EVENTS event, InsufficientCurrencyType missing, Options offer);
-  static void LogEvent(ANALYTIC_EVENTS event, InsufficientCurrencyType missing, const std::string& offer);
+
+  // With the bank's level behind the key: "raid_tap_3".
+  static void LogEventWithBank(ANALYTIC_EVENTS event, const std::string& key);
 
   // What the player earns and spends, with the bank's level and the size of the amount in the key:
   // "bank_collect_b3_501-1500". A source without a name of its own gets the bank's level only.

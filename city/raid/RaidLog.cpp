@@ -9,7 +9,6 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "base/Text.h"
-#include "city/City.h"
 #include "city/CityBanners.h"
 #include "city/PlayersCity.h"
 #include "city/raid/RaidPlayer.h"
@@ -138,8 +137,7 @@ void RaidLogPanel::BtnAct_Tab(Tab tab) {
 
 void RaidLogPanel::BtnAct_Raid() {
   if (!CurrencyWays::Go(Options::RaidNeighbours)) return;
-  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::feature_popup,
-                                   fmt::format("raid_tap_{}", City::GetBankLevel()));
+  FirebaseAnalyticEvents::LogEventWithBank(ANALYTIC_EVENTS::feature_popup, "raid_tap");
   defaultTab = RaidAwaits;  // whoever sets sail isn't warned on the way
   Get<PopupLinker>()->CurrentPopupClose(Object());
 }

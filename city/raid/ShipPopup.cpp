@@ -4,9 +4,9 @@
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/TellIfOffline.h"
+#include "city/City.h"
 #include "city/raid/RaidRequests.h"
 #include "engine/template/Templates.h"
-#include "menu/CurrencyWays.h"
 #include "menu/InsufficientPopups.h"
 #include "net/Purse.h"
 #include "rewards/RewardRequests.h"
@@ -33,7 +33,7 @@ void ShipPopup::OnCreate() {
 
 void ShipPopup::ShowPrice() {
   raidButton->SetUsable(true);
-  bool isFree = IsTutorial() || CurrencyWays::CanHaveFreeEnergy();
+  bool isFree = IsTutorial() || City::CanHaveFreeEnergy();
   freeFTUEObj->SetShown(isFree);
   price->SetShown(!isFree);
 }
@@ -47,8 +47,7 @@ void ShipPopup::OnclickRaid() {
       if (popup) popup->ShowPrice();
     });
   }
-  if (!CurrencyWays::CanHaveFreeEnergy())
-    return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);
+  if (!City::CanHaveFreeEnergy()) return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);
   // It sails as soon as the player has it.
   RewardRequests::Instance()->ClaimFreeEnergyRewards("raid");
   raidButton->SetUsable(false);

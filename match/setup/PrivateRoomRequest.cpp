@@ -14,12 +14,12 @@
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
+#include "match/setup/Bet.h"
 #include "match/setup/MatchOrder.h"
 #include "match/setup/PrivateRoom.h"
 #include "match/setup/ServerMatch.h"
 #include "match/setup/TableRequest.h"
 #include "match/setup/WayBack.h"
-#include "menu/CurrencyWays.h"
 #include "net/InternetReachability.h"
 #include "net/SocketController.h"
 #include "net/SocketReply.h"
@@ -158,7 +158,7 @@ void PrivateRoomRequest::Refuse(const ResponseErrorData& why) {
   std::string said = "Something Went Wrong";
   if (JoinRefusal(why.gameStatus) == JoinRefusal::TooFewCoins) {
     LoginManager::Instance()->GetUserProfile();  // this phone thought that there are enough
-    return CurrencyWays::OfferCoinsFor();
+    return OfferCoinsFor();
   }
   if (JoinRefusal(why.gameStatus) == JoinRefusal::TooManyTries)
     said = texts->GetTerm("private.too-many-tries");

@@ -10,8 +10,8 @@
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
+#include "match/setup/Bet.h"
 #include "match/setup/WayBack.h"
-#include "menu/CurrencyWays.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
@@ -32,7 +32,7 @@ void TableRequest::Ask(MatchOrder match) {
     auto& ofMode = order.mode == EModeType::QUICK ? lobbies->PUBLIC.QUICK : lobbies->PUBLIC.CLASSIC;
     if (ofMode && !ofMode->empty()) order.lobby = ofMode->front();
   }
-  if (!order.lobby || !CurrencyWays::CanBet(order.lobby->betCoins)) return;
+  if (!order.lobby || !CanBet(order.lobby->betCoins)) return;
   SetAsking(true);
   SocketController::Emit(ESocketCallType::TableInit, order.Table(),
                          SocketCallback(this, &TableRequest::OnAnswer), kPatience);

@@ -7,11 +7,11 @@
 #include "match/LastMatch.h"
 #include "match/LudoController.h"
 #include "match/setup/MatchOrder.h"
-#include "menu/CurrencyWays.h"
 #include "phone/PhoneShop.h"
 #include "server/Operator.h"
 #include "store/InGameStorePopup.h"
 #include "store/PurchaseRecords.h"
+#include "store/WayToStore.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
@@ -162,7 +162,7 @@ TEST_F(Store, AChestThatIsBoughtInTheCityOpensThere) {
   game->Tap("btnBrassmoor");
   ASSERT_TRUE(game->Until([&] { return game->Shows("MapUIScreen"); }));
   game->Play(2);
-  game->In([] { CurrencyWays::OpenStore(StoreScreenTabs::Chest); });
+  game->In([] { OpenStore(StoreScreenTabs::Chest); });
   game->Tap("purchaseButton");
   TakeWhatIsInIt(*game);
   EXPECT_TRUE(game->In([] { return IsIn(EScene::Map); }));

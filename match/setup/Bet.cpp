@@ -1,0 +1,19 @@
+#include "match/setup/Bet.h"
+
+#include "app/Scenes.h"
+#include "match/LastMatch.h"
+#include "menu/InsufficientPopups.h"
+#include "net/Purse.h"
+#include "store/InGameStorePopup.h"
+
+bool CanBet(int64_t coins) {
+  if (Of<Purse>().CanPay({.coins = coins})) return true;
+  OfferCoinsFor(coins);
+  return false;
+}
+
+void OfferCoinsFor(int64_t bet) {
+  if (IsIn(EScene::Ludo) || TheLastMatch().ledToLobby)
+    return InGameStorePopup::Show(GACHA::CurrencyType::COIN, bet);
+  InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
+}
