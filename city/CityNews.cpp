@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
@@ -10,49 +9,9 @@
 #include "app/TutorialProgress.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "home/MainMenuScreen.h"
 
-COMPONENT(IntroduceNewChanges);
 COMPONENT(MigrationMapChanges);
 COMPONENT(MigrationMapPages);
-
-namespace {
-
-constexpr int kOverShade = 100;
-
-void Raise(SceneObject& button, bool isRaised) {
-  auto order = button.Get<DrawingOrder>();
-  (order ? *order : button.Add<DrawingOrder>()).SetOrder(isRaised ? kOverShade : 0);
-}
-
-}  // namespace
-
-// --- At home ---
-
-void IntroduceNewChanges::OnCreate() {
-  tapToskipTextBtn->onClick += {this, [] { ScreenFlow::Instance()->ShowPrevScreen(); }};
-}
-
-void IntroduceNewChanges::OnDisable() {
-  if (SceneObject* button = BuildButton()) Raise(*button, false);
-}
-
-SceneObject* IntroduceNewChanges::BuildButton() const {
-  auto home = MainMenuScreen::Instance();
-  return home ? home->Object().FindBelow("btnBrassmoor") : nullptr;
-}
-
-void IntroduceNewChanges::OnLateFrame() {
-  SceneObject* button = BuildButton();
-  if (!button) return;
-  bool isFree = !ScreenFlow::Instance()->IsPopActive();  // or it would lie over the popup
-  Raise(*button, isFree);
-  hand->SetShown(isFree);
-  // The home screen arranges itself to the device.
-  hand->SetWorldPosition(MiddleOf(*button));
-}
-
-// --- On the map ---
 
 void MigrationMapChanges::OnCreate() {
   tapToskipTextBtn->onClick += {this, [] {

@@ -76,11 +76,7 @@ void MainMenuScreen::OnInstance() {
   ConfigLoader::Instance()->LoadOnlineConfig();
   // A match may have changed what the player owns. The rest comes with the connection.
   InternetReachability::Instance()->IsLive() ? AskForNews() : LoginManager::Instance()->GetUserProfile();
-  // A signed-in player who still has to choose a language hears it after that.
-  bool isAsked =
-      !Of<Device>().Protected().GetBool(kLanguageSelected) && ThePlayer().LoginType != ELoginType::GUEST;
-  if (OfPlayer<TutorialProgress>().isNewFtueMig && !isAsked)
-    CallLater(kIntroducesAfter, &MainMenuScreen::IntroduceNewChanges);
+  if (OfPlayer<TutorialProgress>().isNewFtueMig) AwaitLanguage();
 }
 
 void MainMenuScreen::OnEnable() {
@@ -182,6 +178,14 @@ Routine MainMenuScreen::WaitForGlobalConnect() {
   co_await Until(
       [until] { return InternetReachability::Instance()->IsLive() || Of<Stage>().Time() >= until; });
   buildBtnLoader->Hide();
+}
+
+// A signed-in player who still has to choose one is asked for that first.
+void MainMenuScreen::AwaitLanguage() {
+  bool isAsked =
+      !Of<Device>().Protected().GetBool(kLanguageSelected) && ThePlayer().LoginType != ELoginType::GUEST;
+  CallLater(kIntroducesAfter,
+            isAsked ? &MainMenuScreen::AwaitLanguage : &MainMenuScreen::IntroduceNewChanges);
 }
 
 void MainMenuScreen::IntroduceNewChanges() {

@@ -37,6 +37,7 @@ class MainMenuScreen : public Singleton<MainMenuScreen> {
 
   void PlayOnline(int players, const char* tap);
   void ComeBackToMode();
+  void AwaitLanguage();
   Routine WaitForGlobalConnect();
   Routine checkForScreensToOpen();
 

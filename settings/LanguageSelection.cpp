@@ -4,16 +4,13 @@
 #include "account/SocialSignIn.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/LocalizationManager.h"
-#include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
-#include "app/TutorialProgress.h"
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "home/MainMenuScreen.h"
 #include "menu/PopupOrderManager.h"
 #include "net/PlayerProfile.h"
 #include "start/SplashScreenController.h"
@@ -94,11 +91,7 @@ void LanguageSelection::ConfirmLanguage() {
 }
 
 void LanguageSelection::ClosePopup() {
-  if (IsIn(EScene::Splash)) {
-    if (auto splash = SplashScreenController::Instance()) splash->GotoFtueCutscene();
-  } else if (OfPlayer<TutorialProgress>().isNewFtueMig) {
-    if (auto menu = MainMenuScreen::Instance()) menu->IntroduceNewChanges();
-  }
+  if (auto splash = SplashScreenController::Instance()) splash->GotoFtueCutscene();
   Get<PopupLinker>()->CurrentPopupClose(Object());
   if (IsIn(EScene::Menu) && ScreenFlow::Instance()->CurrentActiveScreen() != "SettingScreen") GoOnInMenu();
 }

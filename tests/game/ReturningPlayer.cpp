@@ -11,6 +11,7 @@
 #include "app/TutorialProgress.h"
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
+#include "home/FeaturePopups.h"
 #include "lobby/LobbieConfigManager.h"
 #include "match/LastMatch.h"
 #include "match/setup/RunningMatch.h"
