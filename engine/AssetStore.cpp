@@ -28,6 +28,13 @@ std::optional<AssetCatalogue> ReadCatalogue(const std::string& text) {
   return catalogue;
 }
 
+// Any other JSON, say of a network that wants a login first, would pass for a store that has become empty.
+std::optional<AssetVersions> ReadVersions(const std::string& text) {
+  auto json = Json::Parse(text);
+  if (!json || !(*json)["catalogues"].IsObject()) return std::nullopt;
+  return FromJson<AssetVersions>(*json);
+}
+
 std::string ProblemOf(const HttpReply& reply) {
   if (!reply.IsAnswered()) return reply.problem;
   return reply.status == 200 ? "" : fmt::format("the server answered {}", reply.status);
@@ -103,16 +110,16 @@ void AssetStore::CheckCatalogues(
     std::function<void(const std::string& problem, std::vector<std::string> names)> done) {
   Ask(kVersions, [this, done](const HttpReply& reply) {
     std::string problem = ProblemOf(reply);
-    AssetVersions now;
-    if (problem.empty() && !ReadJson(reply.body, now)) problem = "the list of catalogues can't be read";
+    auto now = ReadVersions(reply.body);
+    if (problem.empty() && !now) problem = "the list of catalogues can't be read";
     if (!problem.empty()) return done(problem, {});
-    onServer = now;
+    onServer = *now;
     std::vector<std::string> names;
-    for (auto& [name, hash] : now.catalogues)
+    for (auto& [name, hash] : onServer.catalogues)
       if (auto own = versions.catalogues.find(name); own == versions.catalogues.end() || own->second != hash)
         names.push_back(name);
     for (auto& [name, hash] : versions.catalogues)
-      if (!now.catalogues.contains(name)) names.push_back(name);
+      if (!onServer.catalogues.contains(name)) names.push_back(name);
     done("", names);
   });
 }
@@ -134,10 +141,11 @@ void AssetStore::UpdateCatalogues(std::vector<std::string> names, Done done) {
   };
   if (names.empty()) return Soon(finish);
   for (auto& name : names)
-    Ask(name + ".json", [update, name, finish](const HttpReply& reply) {
+    Ask(name + ".json", [this, update, name, finish](const HttpReply& reply) {
       if (!update->done) return;
       std::string problem = ProblemOf(reply);
-      if (problem.empty() && !ReadCatalogue(reply.body)) problem = "it can't be read";
+      bool isListed = ToHex(Sha256(reply.body)) == onServer.catalogues[name];
+      if (problem.empty() && !(isListed && ReadCatalogue(reply.body))) problem = "it can't be read";
       if (!problem.empty())
         return std::exchange(update->done, nullptr)(fmt::format("catalogue {}: {}", name, problem));
       update->texts[name] = reply.body;

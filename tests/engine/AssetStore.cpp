@@ -36,7 +36,7 @@ class Assets : public testing::Test {
     server.onRequest = [this](const HttpServer::Request& request, HttpServer::Respond respond) {
       ++asked[request.path];
       HttpServer::Reply reply = shelf->Answer(request.path);
-      if (request.path == spoiled) reply.body = "spoiled";
+      if (request.path == spoiled) reply.body = R"({"data":"please log in first"})";
       if (request.path == lost) return unheard.push_back(respond);
       respond(reply);
     };
@@ -165,6 +165,24 @@ TEST_F(Assets, WhatTheServerSpoilsIsNotKept) {
   for (std::string path : {"/secret", "/../device/versions.json", "/city/../secret", "/city", "/", "",
                            "/city/Ship/../../secret", "//etc/passwd"})
     EXPECT_EQ(shelf->Answer(path).status, 404) << path;
+}
+
+TEST_F(Assets, AnAnswerThatIsNoCatalogueTakesNothingAway) {
+  EXPECT_EQ(Download("Ship"), "");
+  Put("items/Dice_2/Preview.png", "another");
+  for (std::string path : {"/versions.json", "/items.json"}) {
+    spoiled = path;
+    std::string answer = "nothing";
+    store->CheckCatalogues([&](const std::string& problem, std::vector<std::string> names) {
+      answer = problem;
+      if (!problem.empty()) return;
+      answer = "nothing";
+      store->UpdateCatalogues(names, [&](const std::string& why) { answer = why; });
+    });
+    EXPECT_NE(Wait(answer), "") << path;
+    EXPECT_TRUE(store->IsHere("Ship"));
+    EXPECT_TRUE(store->Knows("Dice_1/Preview.png"));
+  }
 }
 
 TEST_F(Assets, NobodyWaitsLongForAFileThatDoesntCome) {
