@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <string>
@@ -22,7 +23,7 @@ varnel --servers FILE        plays against the servers of that file, not its own
 varnel --link ADDRESS        started by a friend's link: https://play.varnel.example/?code=FRIEND
 varnel --referrer TEXT       installed from the app store through such a link: utm=code%3DFRIEND
 varnel --language CODE       in that language from now on: EN, ES, DE, FR, IT, NL, PT, ID, AR, ML, PTB, UR, HI
-varnel --match MATCH          straight into a match: pass,4  computer,2,hard,quick  online,2  saved
+varnel --match MATCH         straight into a match: pass,4  computer,2,hard,quick  online,2  saved
 varnel --developer           with the tools of those who build and test it: tap the spanner
 varnel --ads WORDS           how the ad networks behave: empty, late, silent, broken, closed, reward, muddled,
                              forbidden, or several apart by commas
@@ -44,53 +45,48 @@ struct Arguments {
   bool DrawsOnly() const { return !shot.empty(); }
 };
 
+constexpr std::pair<const char*, std::string Arguments::*> kTexts[] = {
+    {"--data", &Arguments::data}, {"--servers", &Arguments::servers},   {"--link", &Arguments::link},
+    {"--ads", &Arguments::ads},   {"--referrer", &Arguments::referrer}, {"--open", &Arguments::open},
+    {"--shot", &Arguments::shot}};
+constexpr std::pair<const char*, bool Arguments::*> kSwitches[] = {{"--headless", &Arguments::headless},
+                                                                   {"--developer", &Arguments::developer},
+                                                                   {"--help", &Arguments::help}};
+
+bool Refuse(const char* why, const std::string& word) {
+  std::fprintf(stderr, "varnel %s %s\n\n%s", why, word.c_str(), kHelp);
+  return false;
+}
+
 bool Read(int count, char** words, Arguments& to) {
   for (int i = 1; i < count; ++i) {
     std::string word = words[i];
-    auto next = [&] { return i + 1 < count ? std::string(words[++i]) : std::string(); };
-    if (word == "--data")
-      to.data = next();
-    else if (word == "--servers")
-      to.servers = next();
-    else if (word == "--link")
-      to.link = next();
-    else if (word == "--referrer")
-      to.referrer = next();
-    else if (word == "--ads")
-      to.ads = next();
-    else if (word == "--open")
-      to.open = next();
-    else if (word == "--shot")
-      to.shot = next();
-    else if (word == "--language") {
-      std::string code = next();
-      to.language = EnumFrom<LanguageType>(code);
-      if (!to.language) std::fprintf(stderr, "varnel doesn't speak %s\n\n%s", code.c_str(), kHelp);
-      if (!to.language) return false;
+    auto isMeant = [&](auto& option) { return word == option.first; };
+    if (auto found = std::ranges::find_if(kSwitches, isMeant); found != std::end(kSwitches)) {
+      to.*found->second = true;
+      continue;
+    }
+    std::string value = i + 1 < count ? words[++i] : "";
+    if (auto found = std::ranges::find_if(kTexts, isMeant); found != std::end(kTexts)) {
+      to.*found->second = value;
+    } else if (word == "--language") {
+      to.language = EnumFrom<LanguageType>(value);
+      if (!to.language) return Refuse("doesn't speak", value);
     } else if (word == "--match") {
-      std::string order = next();
-      to.match = MatchOrder::From(order);
-      if (!to.match) std::fprintf(stderr, "varnel knows no match %s\n\n%s", order.c_str(), kHelp);
-      if (!to.match) return false;
-    } else if (word == "--headless")
-      to.headless = true;
-    else if (word == "--developer")
-      to.developer = true;
-    else if (word == "--seconds")
-      to.seconds = std::atof(next().c_str());
-    else if (word == "--width")
-      to.width = std::max(16, std::atoi(next().c_str()));
-    else if (word == "--frames")
-      to.frames = std::atoi(next().c_str());
-    else if (word == "--screen")
-      std::sscanf(next().c_str(), "%fx%f", &to.screen.x, &to.screen.y);
-    else if (word == "--notch")
-      to.notch = std::strtof(next().c_str(), nullptr);
-    else if (word == "--help")
-      to.help = true;
-    else {
-      std::fprintf(stderr, "varnel doesn't know %s\n\n%s", word.c_str(), kHelp);
-      return false;
+      to.match = MatchOrder::From(value);
+      if (!to.match) return Refuse("knows no match", value);
+    } else if (word == "--seconds") {
+      to.seconds = std::atof(value.c_str());
+    } else if (word == "--width") {
+      to.width = std::max(16, std::atoi(value.c_str()));
+    } else if (word == "--frames") {
+      to.frames = std::atoi(value.c_str());
+    } else if (word == "--screen") {
+      std::sscanf(value.c_str(), "%fx%f", &to.screen.x, &to.screen.y);
+    } else if (word == "--notch") {
+      to.notch = std::strtof(value.c_str(), nullptr);
+    } else {
+      return Refuse("doesn't know", word);
     }
   }
   return true;
@@ -103,9 +99,7 @@ bool TellPhone(const Arguments& arguments, Engine& engine) {
   Of<Device>().installReferrer = arguments.referrer;
   if (engine.TheWindow()) Of<ShareSheet>().folder = Files::PicturesOfThisUser();
   Of<Stage>().SetHidden(arguments.notch, 0);
-  if (Of<AdNetworks>().Behave(arguments.ads)) return true;
-  std::fprintf(stderr, "varnel knows no ads that are %s\n\n%s", arguments.ads.c_str(), kHelp);
-  return false;
+  return Of<AdNetworks>().Behave(arguments.ads) || Refuse("knows no ads that are", arguments.ads);
 }
 
 void BeginMatch(const MatchOrder& match, Engine& engine) {
