@@ -119,7 +119,7 @@ void LUDOFtue::Welcome() {
 
 // The player has been led elsewhere, to the login perhaps, or is further on at another phone.
 bool LUDOFtue::IsOutdated() const {
-  bool isFirst = !isLesson && !offer->IsShown();
+  bool isFirst = !isReplay && !offer->IsShown();
   return ScreenFlow::Instance()->CurrentActiveScreen() != under ||
          (isFirst && !FtueFSM::IsCurrentState(eFTUEState::TwoPlayerFTUEState));
 }
@@ -129,7 +129,7 @@ void LUDOFtue::OnFrame() {
   ComeAndGo();
   if (!ScreenFlow::Instance()->IsPopActive()) {
     // Whoever doesn't want to wait for a connection plays without one: the bricks are kept for later.
-    if (std::exchange(isWaiting, false) && !IsOnline()) Close();
+    if (std::exchange(waitsForConnection, false) && !IsOnline()) Close();
     // There is no other way now, but for the offer at the end.
     if (stage->IsShown() && Of<Input>().TakeBack() && offer->IsShown()) stage->Hide();
   }
@@ -177,7 +177,7 @@ void LUDOFtue::Begin() {
 }
 
 void LUDOFtue::PlayAgain() {
-  isLesson = true;
+  isReplay = true;
   extraBricks = 0;
   AwareLudoBasics(false);
 }
@@ -360,13 +360,13 @@ void LUDOFtue::Skip() {
 }
 
 void LUDOFtue::End() {
-  if (!isLesson) return ShowBricksPopup();
+  if (!isReplay) return ShowBricksPopup();
   Close();
   Open(*offer);
 }
 
 void LUDOFtue::Close() {
-  isLesson = false;
+  isReplay = false;
   StopRoutines();
   effects->Clear();
   stage->Hide();
@@ -399,8 +399,8 @@ void LUDOFtue::ShowBricksPopup() {
 }
 
 void LUDOFtue::CollectReward() {
-  isWaiting = WaitIfOffline();
-  if (isWaiting) return;
+  waitsForConnection = WaitIfOffline();
+  if (waitsForConnection) return;
   collectRewardBtn->SetUsable(false);
   FTUEManager::Instance()->CollectFirstBricks(extraBricks, Handler(this, &LUDOFtue::OnCollected));
 }

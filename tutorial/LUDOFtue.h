@@ -32,40 +32,50 @@ class LUDOFtue : public Singleton<LUDOFtue> {
  private:
   void OnInstance() override;
   void OnFrame() override;
+
+  // Its coming and going.
   void ComeAndGo();
   bool IsAtHome() const;
   bool IsDue() const;
   bool IsExpected() const;
-  void Welcome();
   bool IsOutdated() const;
-  void Open(SceneObject& part);
+  void Welcome();
   void Begin();
-  void End();
-  void Close();
   void AwareLudoBasics(bool isAware);
+  void Open(SceneObject& part);
+  void Close();
+
+  // The match.
   void SetUpBoard();
+  TokenHolder& MakeToken(int seat, int token, int index);
+  Vec2 PlaceOf(int seat, int token, int index) const;
   Routine Play();
   Routine ShowTheWay();
+  void Point(const Lesson& next);
   Routine Move(int to);
   Routine Capture();
   Routine RunRound();
   void Earn();
-  void Point(const Lesson& next);
   void Skip();
+  void End();
+
+  // What follows: the bricks, and the offer of a practice match.
   void ShowBricksPopup();
   void CollectReward();
   void OnCollected(std::optional<int> bricks);
   Routine OfferAtHome();
   void GotoFtueLudo();
-  TokenHolder& MakeToken(int seat, int token, int index);
-  Vec2 PlaceOf(int seat, int token, int index) const;
 
-  const Lesson* lesson = nullptr;  // that is next; behind the last one after it
-  bool isTapped = false, isLesson = false, isTaught = false, isWaiting = false;
-  int extraBricks = 0, killBrickValue = 0;
   double welcomesUntil = 0;
-  std::string under;       // the screen over which it was opened
-  std::string finishedBy;  // who has only the bricks to collect
+  std::string under;                // the screen over which it was opened
+  std::string finishedBy;           // who has only the bricks to collect
+  bool isReplay = false;            // from the rules: it gives nothing
+  bool isTaught = false;            // to its end, not skipped
+  bool waitsForConnection = false;  // to collect the bricks
+
+  const Lesson* lesson = nullptr;  // the next one; the end of their table after the last
+  bool isTapped = false;           // what it asks for
+  int extraBricks = 0, killBrickValue = 0;
   std::vector<Ref<TokenHolder>> own, others;
   Ref<TokenHolder> moving, captured;
   ShortList<int8_t, 10> rolled;  // and not played yet

@@ -5,7 +5,6 @@
 // On a text that somebody says: it appears letter by letter, and all at once after a tap.
 class TypedText : public Component {
  public:
-  bool IsSaid() const { return isSaid; }
   // Anew, also when the words are the same.
   void Begin();
 
