@@ -13,19 +13,20 @@ COMPONENT(NoInternetPopup);
 
 namespace {
 
-struct Cause {
-  int code;
+struct Words {
+  int cause;
   const char *title, *info;
   bool isNotice = false;  // there is nothing to try again
 };
-// Any other code speaks of the connection in general, as the template does.
-constexpr Cause kCauses[] = {
-    {100, "680", "681", true},                               // to build, from the result of a match
-    {11, "680", "682"},                                      // online matches, private rooms and the city
-    {1, "680", "683"},                                       // what else the menu offers
-    {14, "686", "688"},                                      // another way of signing in
-    {106, "977", "689"},                                     // the city couldn't be fetched
-    {107, "686", "689"},       {108, "977", "map.no-room"},  // it came, but can't be stored
+// Of any other cause the template speaks: of the connection in general.
+constexpr Words kWords[] = {
+    {NoInternetPopup::NoBuilding, "680", "681", true},
+    {NoInternetPopup::NoMatch, "680", "682"},
+    {NoInternetPopup::NoFeature, "680", "683"},
+    {NoInternetPopup::NoSignIn, "686", "688"},
+    {NoInternetPopup::CityFailed, "977", "689"},
+    {NoInternetPopup::CityOffline, "686", "689"},
+    {NoInternetPopup::NoRoomForCity, "977", "map.no-room"},
 };
 
 }  // namespace
@@ -67,14 +68,14 @@ void NoInternetPopup::Show(int cause, HandlerOf<> again, HandlerOf<> givesUp) {
   popup->givesUp = std::move(givesUp);
 }
 
-void NoInternetPopup::SetInfo(int code) {
-  auto cause = std::ranges::find(kCauses, code, &Cause::code);
-  if (std::exchange(isShowing, true) || cause == std::end(kCauses)) return;
-  title->SetTerm(cause->title);
-  info->SetTerm(cause->info);
-  btnOk->Object().SetShown(cause->isNotice);
-  btnRetry->Object().SetShown(!cause->isNotice);
-  btnMenu->Object().SetShown(!cause->isNotice);
+void NoInternetPopup::SetInfo(int cause) {
+  auto words = std::ranges::find(kWords, cause, &Words::cause);
+  if (std::exchange(isShowing, true) || words == std::end(kWords)) return;
+  title->SetTerm(words->title);
+  info->SetTerm(words->info);
+  btnOk->Object().SetShown(words->isNotice);
+  btnRetry->Object().SetShown(!words->isNotice);
+  btnMenu->Object().SetShown(!words->isNotice);
 }
 
 void NoInternetPopup::ClosePopup() {

@@ -19,15 +19,25 @@ enum class EConEnums {
 // The server can't be reached: the player tries again, or goes on without it from the menu.
 class NoInternetPopup : public Component {
  public:
+  // What the missing connection keeps the player from. The words for it stand in the .cpp.
+  enum Cause {
+    NoFeature = 1,       // of the menu
+    ConnectionLost = 2,  // nothing in particular
+    NoMatch = 11,        // online, in a private room, or the city
+    NoSignIn = 14,
+    NoBuilding = 100,  // from the result of a match
+    CityFailed = 106,  // it couldn't be fetched
+    CityOffline = 107,
+    NoRoomForCity = 108,  // it came, but can't be stored
+  };
+
   // Opens it for somebody who wanted that; `again` is how they try once more.
   static void Show(EConEnums placement, HandlerOf<> again = {});
-  // By one of the codes that stand in the .cpp with their words. `givesUp` is told who goes to the menu
-  // instead.
+  // The same by a `Cause`. `givesUp` is told when they go to the menu instead.
   static void Show(int cause, HandlerOf<> again = {}, HandlerOf<> givesUp = {});
   // Speaks of that instead of the connection in general.
   void SetInfo(EConEnums placement);
-  // The same by one of the codes that stand in the .cpp with their words. The first one stays.
-  void SetInfo(int cause);
+  void SetInfo(int cause);  // the first one stays
   void ClosePopup();
   TEMPLATE_FIELDS(title, info, btnRetry, btnMenu, btnOk, panel)
 

@@ -9,8 +9,8 @@
 #include "social/SocialRequests.h"
 
 void Brag(const char* term, const std::string& what, char kind) {
-  constexpr int kConnectionLost = 2;
-  if (!InternetReachability::Instance()->IsReachable()) return NoInternetPopup::Show(kConnectionLost);
+  if (!InternetReachability::Instance()->IsReachable())
+    return NoInternetPopup::Show(NoInternetPopup::ConnectionLost);
   auto texts = LocalizationManager::Instance();
   std::string link = SocialRequests::Instance()->GetFBShareLink() + kind;
   Of<ShareSheet>().Share(Fill(texts->GetTerm(term), what, link));

@@ -18,7 +18,6 @@ COMPONENT(MapDownloadController);
 
 namespace {
 
-constexpr int kDownloadFailed = 106, kNoInternet = 107, kNoRoom = 108;  // what the popup says
 constexpr double kPatience = 10;  // seconds for the server to say what the player's city is
 
 std::string KeyOf(const char* format, const EntityData* entity) {
@@ -134,38 +133,43 @@ void MapDownloadController::WaitTillNoPendingDownload(std::function<void()> onCo
 }
 
 Routine MapDownloadController::Wait(std::function<void()> onCompleteDownload, bool showErrorPopup) {
-  bool isNoInternetShown = false;
   double unknownSince = Of<Stage>().Time();
   while (true) {
     auto status = GetCombinedDownloadStatus();
+    if (status == DownloadStatus::Downloaded) break;
     SceneTransition::Instance()->loadedPart = GetDownloadPercentage();
-    auto flow = ScreenFlow::Instance();
-    bool isPopupOpen = flow && flow->IsCurrentActivePop(EPopup::NOINTERNET);
-    if (status == DownloadStatus::Downloaded) {
-      if (SceneTransition::Instance()->CurrentScene == EScene::Menu) co_return;
-      if (showErrorPopup && isPopupOpen) flow->closeLastPopup();
-      Log::Info("MapDownloadController : Download is finished");
-      onCompleteDownload();
-      co_return;
-    }
     // A city that nobody can tell is a failure too.
     double now = Of<Stage>().Time();
-    if (status != DownloadStatus::None || isPopupOpen) unknownSince = now;
+    if (status != DownloadStatus::None || IsProblemShown()) unknownSince = now;
     bool hasFailed = status == DownloadStatus::Failed || now > unknownSince + kPatience;
-    bool isOnline = InternetReachability::Instance()->IsReachable();
-    if (showErrorPopup && flow && !isPopupOpen) {
-      isNoInternetShown = !isOnline;
-      bool hasRoom = AddressableDownloadController::Instance()->hasRoom;
-      if (!isOnline || hasFailed)
-        NoInternetPopup::Show(!isOnline ? kNoInternet
-                              : hasRoom ? kDownloadFailed
-                                        : kNoRoom,
-                              Handler(this, &MapDownloadController::DownloadAllMapAssets),
-                              Handler(this, &MapDownloadController::CancelLoading));
-    } else if (isPopupOpen && isNoInternetShown && isOnline) {
-      flow->closeLastPopup();
-      isNoInternetShown = false;
-    }
+    if (showErrorPopup) ShowProblem(hasFailed);
     co_await NextFrame();
   }
+  if (SceneTransition::Instance()->CurrentScene == EScene::Menu) co_return;
+  if (showErrorPopup && IsProblemShown()) ScreenFlow::Instance()->closeLastPopup();
+  Log::Info("MapDownloadController : Download is finished");
+  onCompleteDownload();
+}
+
+bool MapDownloadController::IsProblemShown() const {
+  auto flow = ScreenFlow::Instance();
+  return flow && flow->IsCurrentActivePop(EPopup::NOINTERNET);
+}
+
+// Why it doesn't go on. That there is no connection is said only until there is one.
+void MapDownloadController::ShowProblem(bool hasFailed) {
+  auto flow = ScreenFlow::Instance();
+  bool isOnline = InternetReachability::Instance()->IsReachable();
+  if (IsProblemShown()) {
+    if (isOnline && std::exchange(isOfflineShown, false)) flow->closeLastPopup();
+    return;
+  }
+  isOfflineShown = !isOnline;
+  if (!flow || (isOnline && !hasFailed)) return;
+  bool hasRoom = AddressableDownloadController::Instance()->hasRoom;
+  auto cause = !isOnline ? NoInternetPopup::CityOffline
+               : hasRoom ? NoInternetPopup::CityFailed
+                         : NoInternetPopup::NoRoomForCity;
+  NoInternetPopup::Show(cause, Handler(this, &MapDownloadController::DownloadAllMapAssets),
+                        Handler(this, &MapDownloadController::CancelLoading));
 }

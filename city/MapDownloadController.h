@@ -62,4 +62,8 @@ class MapDownloadController : public WholeRun<MapDownloadController> {
   std::vector<std::string> TemplateKeys() const;
   std::vector<DownloadStatus> StatusOfKeys() const;  // none while the city isn't known
   Routine Wait(std::function<void()> onCompleteDownload, bool showErrorPopup);
+  bool IsProblemShown() const;
+  void ShowProblem(bool hasFailed);
+
+  bool isOfflineShown = false;
 };

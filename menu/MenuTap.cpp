@@ -17,8 +17,6 @@
 #include "net/PlayerProfile.h"
 
 namespace {
-constexpr int kNoFeature = 1, kNoMatch = 11;  // what the missing connection keeps the player from
-
 // Where newcomers go when nobody leads them any more.
 void CountTap(const char* tap) {
   constexpr int kCounted = 5;
@@ -37,7 +35,7 @@ bool MayOpen(Needs needs, const char* tap) {
   auto flow = ScreenFlow::Instance();
   auto internet = InternetReachability::Instance();
   if (needs != Needs::Account && !internet->IsReachable()) {
-    NoInternetPopup::Show(needs == Needs::Server ? kNoMatch : kNoFeature);
+    NoInternetPopup::Show(needs == Needs::Server ? NoInternetPopup::NoMatch : NoInternetPopup::NoFeature);
     return false;
   }
   if (tap) CountTap(tap);
