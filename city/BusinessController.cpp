@@ -69,11 +69,10 @@ void BusinessController::ShowState() {
 }
 
 void BusinessController::SayProgress(SceneObject& sign, const BusinessUserData& business) {
-  size_t all = business.allBuildingUserData.size() * kTopLevel;
   SceneObject& progress = *sign.FindBelow("progress");
   progress.Show();
   progress.GetBelow<Text>()->Set(ProgressOf(business));
-  progress.FindBelow("filling")->Get<Image>()->SetFill(float(business.Levels()) / float(all));
+  progress.FindBelow("filling")->Get<Image>()->SetFill(PartOf(business));
 }
 
 void BusinessController::OnClickStructure() {

@@ -1,5 +1,7 @@
 #include "city/CityNames.h"
 
+#include <algorithm>
+
 #include "app/LocalizationManager.h"
 #include "city/MapRecords.h"
 
@@ -8,6 +10,10 @@ namespace {
 std::string Said(const std::string& term, const std::string& otherwise) {
   auto texts = LocalizationManager::Instance();
   return texts && texts->HasTerm(term) ? texts->GetTerm(term) : otherwise;
+}
+
+int AllLevels(const BusinessUserData& business) {
+  return int(business.allBuildingUserData.size()) * kTopLevel;
 }
 
 }  // namespace
@@ -21,8 +27,11 @@ std::string NameOf(const BusinessData& business) {
 }
 
 std::string ProgressOf(const BusinessUserData& business) {
-  size_t all = business.allBuildingUserData.size() * kTopLevel;
-  return std::to_string(business.Levels()) + "/" + std::to_string(all);
+  return std::to_string(business.Levels()) + "/" + std::to_string(AllLevels(business));
+}
+
+float PartOf(const BusinessUserData& business) {
+  return float(business.Levels()) / float(std::max(1, AllLevels(business)));
 }
 
 std::string InfoOf(const BusinessData& business) {

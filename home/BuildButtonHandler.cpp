@@ -50,8 +50,7 @@ void BuildButtonHandler::Show() {
   if (mine) ShowPicture(City::HasBank() ? mine->sequence : 0);
   business->SetShown(mine && !mine->allBuildingUserData.empty());
   if (!business->IsShown()) return;
-  size_t all = mine->allBuildingUserData.size() * kTopLevel;
-  progress->SetFill(float(mine->Levels()) / float(all));
+  progress->SetFill(PartOf(*mine));
   progressText->Set(ProgressOf(*mine));
 }
 

@@ -26,9 +26,8 @@ void BusinessBuildScreenController::OnCreate() {
 
 void BusinessBuildScreenController::ShowProgress() {
   BusinessUserData business = MapAPIController::Instance()->CurOpenedBusinessUserData();
-  int done = business.Levels(), all = int(business.allBuildingUserData.size()) * kTopLevel;
-  Txt_BusinessProgress->Set(Fill("{0}/{1}", done, all));
-  Slider_Business->SetFill(all > 0 ? float(done) / float(all) : 0);
+  Txt_BusinessProgress->Set(ProgressOf(business));
+  Slider_Business->SetFill(PartOf(business));
   auto& bank = OfPlayer<PlayersCity>().bankData;
   perHour->SetTerm("city.an-hour", {Fill("{0:N0}", bank ? bank->perHrEarn : 0)});
   businessEarnperHourText->SetTerm("city.an-hour", {Fill("{0:N0}", bank ? bank->nextPerHrEarn : 0)});

@@ -37,11 +37,6 @@ const AreaIdentifier* CityGridData::GetAreaWithUID(std::string_view id) const {
   return Find(cityGridDatabaseTable, id);
 }
 
-const AreaIdentifier* CityGridData::FirstOf(GridIdentifier kind) const {
-  auto found = std::ranges::find(cityGridDatabaseTable, kind, &AreaIdentifier::gridIdentifier);
-  return found == cityGridDatabaseTable.end() ? nullptr : &*found;
-}
-
 std::vector<const AreaIdentifier*> CityGridData::At(int x, int y) const {
   std::vector<const AreaIdentifier*> found;
   for (auto& area : cityGridDatabaseTable)

@@ -34,7 +34,6 @@ struct CityGridData {
   void UpdateAsset(const AreaIdentifier& old, const AreaIdentifier& now);
   bool RemoveAsset(std::string_view id);
   const AreaIdentifier* GetAreaWithUID(std::string_view id) const;
-  const AreaIdentifier* FirstOf(GridIdentifier kind) const;
   // Those that a cell belongs to.
   std::vector<const AreaIdentifier*> At(int x, int y) const;
 };
