@@ -6,12 +6,11 @@
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
 #include "app/TimerUtility.h"
-#include "app/config/LobbiesConfig.h"
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
-#include "match/setup/ServerMatch.h"
 #include "social/FriendRequests.h"
 #include "social/GameInviteManager.h"
+#include "social/InvitedMatch.h"
 #include "social/PersonalChatManager.h"
 #include "social/PersonalChatUIScript.h"
 #include "social/RemoveFriendConformationScreen.h"
@@ -101,10 +100,7 @@ void FriendRow::ShowRequest(const RequestResponceData& who) {
   bg->SetArt("ui/tile-gold");
   lit->Show();
   price->Show();
-  auto mode = EModeType(who.mode);
-  auto lobby = LobbyOf(EGameType::PRIVATE, mode, who.lobbyId);
-  LobbyAmount->Set(Fill("{0:N0}", lobby ? lobby->betCoins : 0));
-  LobbyText->SetTerm(mode == EModeType::QUICK ? "210" : "972");
+  ShowMatch(who, *LobbyAmount, *LobbyText);
 }
 
 void FriendRow::AddFriend() {

@@ -9,8 +9,8 @@
 #include "items/ItemEffect.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
-#include "match/setup/ServerMatch.h"
 #include "social/GameInviteManager.h"
+#include "social/InvitedMatch.h"
 
 COMPONENT(InvitationCard);
 COMPONENT(GameChallengeNotification);
@@ -27,10 +27,7 @@ void InvitationCard::Show(const RequestResponceData& of, double wait) {
   playerName->Set(PlayerNameUtils::InGameName(of.name));
   GetProfileImageByPImg(of.pImg, *profileImage);
   ShowFrame(*imgFrame, of.equippedItem.frameId);
-  auto mode = EModeType(of.mode);
-  auto lobby = LobbyOf(EGameType::PRIVATE, mode, of.lobbyId);
-  LobbyAmount->Set(Fill("{0:N0}", lobby ? lobby->betCoins : 0));
-  LobbyText->SetTerm(mode == EModeType::QUICK ? "210" : "972");
+  ShowMatch(of, *LobbyAmount, *LobbyText);
 }
 
 void InvitationCard::OnFrame() {

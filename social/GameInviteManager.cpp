@@ -17,7 +17,6 @@
 #include "match/TheMatch.h"
 #include "match/setup/Bet.h"
 #include "match/setup/PrivateRoomRequest.h"
-#include "match/setup/ServerMatch.h"
 #include "menu/CurrencyWays.h"
 #include "menu/MenuTap.h"
 #include "net/SocketController.h"
@@ -25,6 +24,7 @@
 #include "social/FriendBanner.h"
 #include "social/FriendRequests.h"
 #include "social/GameChallengeNotification.h"
+#include "social/InvitedMatch.h"
 
 COMPONENT(GameInviteManager);
 
@@ -117,13 +117,12 @@ void GameInviteManager::AskPlayer(RequestResponceData invitation) {
   if (!Of<Settings>().notifOn) return;
   if (IsIn(EScene::Menu)) return GameChallengeNotification::Ask(invitation);
   if (!IsIn(EScene::Ludo)) return;
-  auto lobby = LobbyOf(EGameType::PRIVATE, EModeType(invitation.mode), invitation.lobbyId);
   auto answers = [&](InviteAnswer answer) {
     return HandlerOf<>(this, [this, invitation, answer] { Answer(invitation, answer); });
   };
   FriendBanner::Show({.who = Person::Of(invitation),
                       .term = "invite.wants",
-                      .bet = lobby ? lobby->betCoins : 0,
+                      .bet = BetOf(invitation),
                       .accept = answers(InviteAnswer::Accept),
                       .reject = answers(InviteAnswer::Reject),
                       .stays = kAsks});
@@ -132,8 +131,7 @@ void GameInviteManager::AskPlayer(RequestResponceData invitation) {
 void GameInviteManager::Answer(const RequestResponceData& invitation, InviteAnswer answer) {
   if (TellIfOffline()) return;
   if (answer != InviteAnswer::Accept) return Tell(invitation, answer);
-  auto lobby = LobbyOf(EGameType::PRIVATE, EModeType(invitation.mode), invitation.lobbyId);
-  if (!MayOpen(Needs::Account) || (lobby && !CanBet(lobby->betCoins))) return;
+  if (!MayOpen(Needs::Account) || !CanBet(BetOf(invitation))) return;
   auto match = LudoController::Instance();
   if (match && !match->IsAtResult()) return GameSceneInvite::Ask(invitation);
   Join(invitation);
