@@ -57,12 +57,16 @@ void AccountDeleteHandler::Chek_AccountStatus(ACCOUNT_STATE state, bool showNow)
 void AccountDeleteHandler::Show() {
   auto& deletion = OfPlayer<AccountDeletion>();
   if (deletion.IsAccountRevoked) return void(ScreenFlow::Instance()->ShowPopup(EPopup::ACCOUNT_DELREVOKE));
-  bool canRevoke = TheConfig().start.ProfileDeleteBtn;
-  if (deletion.accountState == ACCOUNT_STATE::REQUESTED && canRevoke)
-    ScreenFlow::Instance()->ShowPopup(EPopup::ACCOUNT_DELREQINPROGRESS);
-  else if (deletion.accountState == ACCOUNT_STATE::REQUESTED ||
-           deletion.accountState == ACCOUNT_STATE::BLOCKED)
+  if (IsShutOut())
     ScreenFlow::Instance()->ShowPopup(EPopup::ACCOUNT_DELBLOCKED);
+  else if (deletion.accountState == ACCOUNT_STATE::REQUESTED)
+    ScreenFlow::Instance()->ShowPopup(EPopup::ACCOUNT_DELREQINPROGRESS);
+}
+
+bool AccountDeleteHandler::IsShutOut() {
+  ACCOUNT_STATE state = OfPlayer<AccountDeletion>().accountState;
+  bool canRevoke = TheConfig().start.ProfileDeleteBtn;
+  return state == ACCOUNT_STATE::BLOCKED || (state == ACCOUNT_STATE::REQUESTED && !canRevoke);
 }
 
 void AccountDeleteHandler::Revoke() {

@@ -6,6 +6,7 @@
 #include "account/SocialSignIn.h"
 #include "app/FailedRequest.h"
 #include "app/OfPlayer.h"
+#include "app/RefuseBackKey.h"
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "app/UrlLink.h"
@@ -44,7 +45,7 @@ void AccountPopup::Close() {
   Get<PopupLinker>()->CurrentPopupClose(Object());
 }
 void AccountPopup::Refuse() {
-  ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+  RefuseBackKey();
 }
 
 void QuestionPopup::OnCreate() {

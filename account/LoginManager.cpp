@@ -70,7 +70,7 @@ std::string LoginManager::GetRandomUserId() {
 
 void LoginManager::LoginClicked() {
   // Also whoever signed in instead of hearing the story isn't told it again.
-  Of<Device>().Protected().Set("FtueCheckPont", 1);
+  Of<Device>().Protected().Set(kStoryCheckpoint, 1);
   PlayerProfile& profile = ThePlayer();
   if (profile.LoginType == ELoginType::GUEST) {
     bool isKnown = !profile.Name.Get().empty() && !profile.GuestName.Get().empty();
@@ -110,8 +110,7 @@ void LoginManager::TakeStreak(LoginStreak login) {
   }
   ThePlayer().LoginChanged = true;
   if (auto& reward = streak.fbLoginReward)
-    reward->IsFbReward = Includes(ThePlayer().LoginType, ELoginType::FACEBOOK) &&
-                         reward->Coins + reward->Gems + reward->Bricks + reward->Energy > 0;
+    reward->IsFbReward = IsOnFacebook() && reward->Coins + reward->Gems + reward->Bricks + reward->Energy > 0;
   else if (unseen && unseen->IsFbReward)  // the next login came before its popup was closed
     reward = unseen;
   AccountDeleteHandler::Instance()->Chek_AccountStatus(ACCOUNT_STATE(streak.accDelState), false);
@@ -160,7 +159,7 @@ void LoginManager::StartOfflineMode() {
   if (!comingBack.IsRunning()) comingBack = ComeBackOnline();
   // A match on this device needs no server.
   if (IsIn(EScene::Ludo) && TheMatch().IsOffline()) return;
-  if (Of<Device>().Protected().GetBool("LanguageSelected"))
+  if (Of<Device>().Protected().GetBool(kLanguageSelected))
     SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
   else
     ScreenFlow::Instance()->ShowPopup(EPopup::CHANGE_LANGUAGE_POPUP);
@@ -196,7 +195,6 @@ void LoginManager::ForgetAccount(bool tellsServer) {
   PlayerProfile& profile = ThePlayer();
   bool wasGuest = profile.LoginType == ELoginType::GUEST;
   SocialSignIn::LeaveAll();
-  store.Set("OldId", profile.UserId());  // whose city lies on this device
   store.Set(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), "null");
   profile.LoginType = ELoginType::NONE;
   profile.AuthToken = std::string();
@@ -210,6 +208,7 @@ void LoginManager::ForgetPlayer(bool tellsServer) {
   if (tellsServer)  // whose answer is the only one that still comes
     RestAPI::Call(NetworkConstant::logoutuser, "POST", Handler(this, &LoginManager::OnLoggedOut), {});
   isLoggingIn = false;
+  Of<Device>().Protected().Set("OldId", ThePlayer().UserId());  // whose city lies on this device
   ThePlayer().setDefaultValues();
   ThePlayer().DeleteConfig();
   Of<PlayerStates>().ForgetPlayer();

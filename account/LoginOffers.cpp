@@ -68,7 +68,7 @@ const InPopupOrder offers[] = {
 };
 
 void SignIn(ELoginType provider) {
-  Of<Device>().Protected().Set("FTUELogin", "true");
+  Of<Device>().Protected().Set(kSignedInBefore, "true");
   SocialSignIn::With(provider)->Login();
 }
 
@@ -78,9 +78,7 @@ void LoginWithFb_PopUp::OnCreate() {
   AccountPopup::OnCreate();
   Btn_Guest->onClick += Handler(this, &LoginWithFb_PopUp::BtnAct_Guest);
   Btn_Fb->onClick += Handler(this, &LoginWithFb_PopUp::BtnAct_Fb);
-  auto& start = TheConfig().start;
-  FBreward->SetTerm(SignInReward::Of(start.fbrewardtype).offer, {start.fbreward});
-  FBRewardImg->SetArt(SignInReward::Of(start.fbrewardtype).art);
+  SignInReward::Show(*FBreward, *FBRewardImg);
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::LION_VOICE_HELLO);
 }
 
@@ -158,14 +156,11 @@ void SwitchLogin_PopUp::BtnAct_Continue() {
   auto chosen = SocialSignIn::Offered();
   Close();
   if (!chosen) return;
-  PlayerProfile& profile = ThePlayer();
-  auto& store = Of<Device>().Protected();
-  store.Set("OldId", profile.UserId());
-  store.Set("ComingFromSwitchLogin", 1);
+  Of<Device>().Protected().Set(kChangesAccount, 1);
   chosen->TakeOver();
   for (auto& signIn : LoginManager::Instance()->signIns)
     if (signIn != chosen && signIn->isLoggedIn) signIn->Logout();
-  profile.LoginType = chosen->provider;
+  ThePlayer().LoginType = chosen->provider;
   LoginManager::Instance()->ForgetPlayer();
   LoginManager::Instance()->LoginClicked();
 }

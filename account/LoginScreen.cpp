@@ -11,10 +11,10 @@
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/PrivacyPolicy.h"
+#include "app/RefuseBackKey.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "app/ToastManager.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
@@ -24,8 +24,6 @@
 COMPONENT(LoginScreen);
 
 namespace {
-
-constexpr const char* kLoggedInBefore = "FTUELogin";
 
 // One way in at a time: the second would change whose login the first one is.
 bool IsOnTheWayIn() {
@@ -60,15 +58,13 @@ void LoginScreen::OnCreate() {
 
   // Whoever was here before is welcomed more briefly.
   auto& store = Of<Device>().Protected();
-  if (store.Has(kLoggedInBefore)) {
+  if (store.Has(kSignedInBefore)) {
     MoscotObj->Hide();
     ButtonsObj->SetPosition({0, 260});
     TitleObj->SetPosition({0, 400});
     TitleObj->SetScale(1.4f);
   }
-  auto& start = TheConfig().start;
-  FBreward->SetTerm("347", {start.fbreward});
-  FBRewardImg->SetArt(SignInReward::Of(start.fbrewardtype).art);
+  SignInReward::Show(*FBreward, *FBRewardImg, "347");
 }
 
 void LoginScreen::GuestLogin() {
@@ -77,8 +73,8 @@ void LoginScreen::GuestLogin() {
   PlayerProfile& profile = ThePlayer();
   store.Set(MyGamePrefs::BetaConsentPopUp, "true");
   store.Set(MyGamePrefs::WelcomePopUp, "true");
-  bool isFirst = !store.Has(kLoggedInBefore);
-  store.Set(kLoggedInBefore, "true");
+  bool isFirst = !store.Has(kSignedInBefore);
+  store.Set(kSignedInBefore, "true");
   if (InternetReachability::Instance()->IsReachable()) {
     OfPlayer<PlayerSession>().afterOfflineGuestFreshLogin = false;
     profile.LoginChanged = true;
@@ -94,7 +90,7 @@ void LoginScreen::SignIn(ELoginType provider) {
   if (IsOnTheWayIn()) return;
   if (!InternetReachability::Instance()->IsReachable())
     return NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
-  Of<Device>().Protected().Set(kLoggedInBefore, "true");
+  Of<Device>().Protected().Set(kSignedInBefore, "true");
   SocialSignIn::With(provider)->Login();
 }
 
@@ -106,5 +102,5 @@ void LoginScreen::OnFrame() {
   // Nothing lies behind this screen.
   auto flow = ScreenFlow::Instance();
   if (flow && !flow->IsPopActive() && flow->CurrentActiveScreen() == "LoginScreen" && Of<Input>().TakeBack())
-    ToastManager::Instance()->ShowToast("Back Key Functionality is not available!");
+    RefuseBackKey();
 }

@@ -10,6 +10,18 @@
 #include "engine/Device.h"
 #include "net/PlayerProfile.h"
 
+namespace {
+
+// A sign-in from the settings goes on with the player's own id, except after a change of accounts.
+bool KeepsAccount() {
+  auto& store = Of<Device>().Protected();
+  bool hasChanged = store.GetInt(kChangesAccount) == 1;
+  store.Set(kChangesAccount, 0);
+  return !hasChanged && std::exchange(OfPlayer<PlayerSession>().IsLoginSettings, false);
+}
+
+}  // namespace
+
 CPlayerLoginData LoginManager::GetPlayerLoginData() {
   const PlayerProfile& profile = ThePlayer();
   auto& session = OfPlayer<PlayerSession>();
@@ -46,11 +58,6 @@ CPlayerLoginData LoginManager::GetPlayerLoginData() {
     default:
       break;
   }
-  // A sign-in from the settings goes on with the player's own id, except after a change of accounts.
-  bool hasChanged = store.GetInt("ComingFromSwitchLogin") == 1;
-  store.Set("ComingFromSwitchLogin", 0);
-  bool isFromSettings = !hasChanged && session.IsLoginSettings;
-  if (isFromSettings) body.userId = profile.UserId();
-  if (isFromSettings) session.IsLoginSettings = false;
+  if (KeepsAccount()) body.userId = profile.UserId();
   return body;
 }

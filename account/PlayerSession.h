@@ -16,3 +16,7 @@ struct PlayerSession {
   // The player signs in to go on with the same account.
   bool IsLoginSettings = false;
 };
+
+// On the device: there from the first sign-in on; and 1 from a change of accounts until the login that
+// follows.
+inline constexpr const char *kSignedInBefore = "FTUELogin", *kChangesAccount = "ComingFromSwitchLogin";

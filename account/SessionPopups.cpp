@@ -3,6 +3,7 @@
 #include "account/AccountNotices.h"
 #include "account/LoginManager.h"
 #include "account/LoginScreen.h"
+#include "app/RefuseBackKey.h"
 #include "app/ScreenFlow.h"
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
@@ -74,8 +75,7 @@ void AutoLogOut_PopUp::OnPause(bool paused) {
 
 void AutoLogOut_PopUp::OnFrame() {
   auto flow = ScreenFlow::Instance();
-  if (flow && !flow->IsPopActive() && Of<Input>().TakeBack())
-    ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+  if (flow && !flow->IsPopActive() && Of<Input>().TakeBack()) RefuseBackKey();
 }
 
 void AutoLogOut_PopUp::BtnAct_Continue() {

@@ -1,17 +1,13 @@
 #pragma once
 
+class Image;
+class Text;
+
 // What signing in with Facebook brings, by the configuration's `fbrewardtype`.
 struct SignInReward {
   const char *art, *offer;  // the offer's words take the amount
   static const SignInReward& Of(int type);
+
+  // What it brings now, in its own words or in those of another term.
+  static void Show(Text& words, Image& icon, const char* term = nullptr);
 };
-
-inline constexpr SignInReward kSignInRewards[] = {{"icons/coin", "accounts.get-coins"},
-                                                  {"icons/brick", "accounts.get-bricks"},
-                                                  {"icons/gem", "accounts.get-gems"},
-                                                  {"icons/energy", "accounts.get-energy"}};
-
-inline const SignInReward& SignInReward::Of(int type) {
-  constexpr int kGems = 2;
-  return kSignInRewards[type >= 0 && type < 4 ? type : kGems];
-}

@@ -42,6 +42,10 @@ bool IsSignedIn() {
   return type != ELoginType::GUEST && type != ELoginType::NONE;
 }
 
+bool IsOnFacebook() {
+  return Includes(ThePlayer().LoginType, ELoginType::FACEBOOK);
+}
+
 ELoginType LoginProviderOf(const PlayerProfile& profile) {
   ELoginType type = profile.LoginType;
   if (type == ELoginType::FACEBOOK_AND_GOOGLE || type == ELoginType::FACEBOOK_AND_APPLE)

@@ -14,6 +14,8 @@ struct PlayerProfile;
 bool Includes(ELoginType type, ELoginType provider);
 // Whether the player has more than a guest's account.
 bool IsSignedIn();
+// Whether Facebook is one of their ways in.
+bool IsOnFacebook();
 // The provider whose account the player logs in with: one of the two that an account may have.
 ELoginType LoginProviderOf(const PlayerProfile& profile);
 

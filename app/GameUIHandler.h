@@ -17,7 +17,7 @@ class GameUIHandler : public WholeRun<GameUIHandler> {
   // in the log who wanted it.
   void ShowSimpleLoading(const std::string& source, bool dark = false, bool hideBanner = false);
   void HideSimpleLoading(const std::string& source);
-  void HideSimpleLoaderWait(double seconds);
+  void HideSimpleLoaderWait(double seconds);  // after so many
 
   bool IsShowingLoader() const { return loadingPanel->IsActive(); }
   bool IsRetryOn() const { return btnRetry->Object().IsActive(); }

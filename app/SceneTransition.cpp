@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/RefuseBackKey.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "base/Log.h"
@@ -122,6 +123,5 @@ void SceneTransition::OnAnimation(std::string event, float value) {
 }
 
 void SceneTransition::OnFrame() {
-  if (CloudAnimState == 1 && Of<Input>().TakeBack())
-    ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+  if (CloudAnimState == 1 && Of<Input>().TakeBack()) RefuseBackKey();
 }

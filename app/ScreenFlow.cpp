@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "app/RefuseBackKey.h"
 #include "app/Scenes.h"
-#include "app/ToastManager.h"
 #include "base/Log.h"
 #include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
@@ -208,7 +208,7 @@ void ScreenFlow::closeLastPopup() {
 
 void ScreenFlow::closePrevPopup() {
   if (auto popup = GetPrevPopup()) popup->CurrentPopupClose(popup->Object());
-  Log::Info("closeLastPopup");
+  Log::Info("closePrevPopup");
 }
 
 void ScreenFlow::checkForPopupClose() {
@@ -248,6 +248,6 @@ void ScreenFlow::Back() {
       Log::Info("Popup have esc funcionality");
       return link->onBack();
     case BackKey::Toast:
-      ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+      RefuseBackKey();
   }
 }

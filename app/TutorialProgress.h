@@ -8,6 +8,9 @@ struct TutorialProgress {
   bool isStoryTold = false;  // just now: the first tutorial follows at once
 };
 
+// On the device: 1 once the player has heard the story, or needn't.
+inline constexpr const char* kStoryCheckpoint = "FtueCheckPont";
+
 // Whether guests are still to be asked if they want to keep what they have. On the device from the last step
 // or the first finished city on, whichever comes first.
 inline constexpr const char* kSignInOffer = "SignInOffer";

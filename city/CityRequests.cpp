@@ -21,6 +21,7 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/World.h"
 #include "net/PlayerProfile.h"
+#include "settings/FeedbackForm.h"
 
 COMPONENT(CityRequests);
 
@@ -150,7 +151,7 @@ void CityRequests::ClaimStarMilestoneData(int starLevel, int index, bool isBusin
   CCliamStarData claim{std::to_string(starLevel), index == -1 ? "" : std::to_string(index),
                        isBusiness ? "1" : ""};
   auto claimed = [this, isBusiness, done](const CRestResponse& reply) {
-    if (isBusiness) Of<Device>().Protected().Set("ShowFeedbackForm", true);
+    if (isBusiness) FeedBackPopup::AskSoon();
     auto granted = reply.As<StarMilestoneClaimData>().starMilestone;
     done(&granted);
     LoginManager::Instance()->InvokeUserProfile();

@@ -3,12 +3,12 @@
 #include "app/FtueFSM.h"
 #include "app/GenericEconomyHeaderController.h"
 #include "app/OfPlayer.h"
+#include "app/RefuseBackKey.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/Settings.h"
 #include "app/SoundManager.h"
-#include "app/ToastManager.h"
 #include "app/TutorialProgress.h"
 #include "base/Text.h"
 #include "city/BankController.h"
@@ -169,8 +169,7 @@ void MapSceneController::OnFrame() {
   bool isOwn = screen == "BookMapScreen";  // sees to the key itself
   if (!isFree || isOwn || IsHeld() || !Of<Input>().TakeBack()) return;
   if (screen == "MapUIScreen") return OnClickBack();
-  if (screen == "CityIntroductionScreen" || screen == "CityCompletionScreen")
-    return ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+  if (screen == "CityIntroductionScreen" || screen == "CityCompletionScreen") return RefuseBackKey();
   ScreenFlow::Instance()->ShowPrevScreen();
 }
 

@@ -1,6 +1,7 @@
 #include "lobby/OnlineSearchingScreen.h"
 
 #include "app/CSocketRegisterEventListener.h"
+#include "app/RefuseBackKey.h"
 #include "app/ScreenFlow.h"
 #include "app/Settings.h"
 #include "app/SoundManager.h"
@@ -135,8 +136,7 @@ void OnlineSearchingScreen::OnFrame() {
     if (table->IsStartFresh()) return Begin(*start);
     return OnlineGenericEventReceiver::Instance()->DoGameSync();
   }
-  if (!ScreenFlow::Instance()->IsPopActive() && Of<Input>().TakeBack())
-    ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+  if (!ScreenFlow::Instance()->IsPopActive() && Of<Input>().TakeBack()) RefuseBackKey();
   if (CBestHttpNetworkManager::Instance()->activeCheat() && Of<Input>().IsLetterPressed('M'))
     LeaveWaitingTable();
 }

@@ -9,6 +9,7 @@
 #include "app/LocalizationManager.h"
 #include "app/NoInternetPopup.h"
 #include "app/PreferenceKeys.h"
+#include "app/RefuseBackKey.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
@@ -162,8 +163,7 @@ void OnlineResultScreen::ShowResultChatResponse(InGameChatResponse chat) {
 
 void OnlineResultScreen::OnClickBack() {
   if (auto chat = Get<ResultChat>(); chat->IsOpen()) return chat->Close();
-  if (rematch->IsWaiting())
-    return ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+  if (rematch->IsWaiting()) return RefuseBackKey();
   TheLastMatch().nextGameState = NextGameState::NONE;
   GoToMenu();
 }
@@ -198,10 +198,9 @@ void OnlineResultScreen::WatchGame() {
 }
 
 void OnlineResultScreen::OnBuildClicked() {
-  constexpr int kNoBuilding = 100;  // what the missing connection keeps the player from
   if (isLeaving) return;
   auto internet = InternetReachability::Instance();
-  if (!internet->IsReachable()) return NoInternetPopup::Show(kNoBuilding);
+  if (!internet->IsReachable()) return NoInternetPopup::Show(NoInternetPopup::NoBuilding);
   if (TellIfOffline()) return;
   auto map = MapAPIController::Instance();
   if (map->areAllBusinessesFinished())

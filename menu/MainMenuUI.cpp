@@ -7,11 +7,11 @@
 #include "app/GameConfig.h"
 #include "app/GenericEconomyHeaderController.h"
 #include "app/PlayerPictures.h"
+#include "app/RefuseBackKey.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/Settings.h"
 #include "app/SoundManager.h"
-#include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "menu/MenuTap.h"
 #include "net/PlayerProfile.h"
@@ -75,7 +75,7 @@ void MainMenuUI::OnLateFrame() {
   auto flow = ScreenFlow::Instance();
   if (!flow || flow->IsPopActive() || !Of<Input>().TakeBack()) return;
   if (menuUiMask->IsShown())
-    ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+    RefuseBackKey();
   else
     flow->ShowPrevScreen();
 }

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "account/AccountDeletion.h"
+#include "account/AccountDeleteHandler.h"
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
@@ -145,10 +145,7 @@ void ContactUsScreen::OnBack() {
   auto flow = ScreenFlow::Instance();
   flow->ShowPrevScreen();
   // Whoever can't play comes back to the popup that says so.
-  auto state = OfPlayer<AccountDeletion>().accountState;
-  bool isLocked =
-      state == ACCOUNT_STATE::BLOCKED || (state == ACCOUNT_STATE::REQUESTED && !Config().ProfileDeleteBtn);
-  if (isLocked) flow->ShowPopup(EPopup::ACCOUNT_DELBLOCKED);
+  if (AccountDeleteHandler::IsShutOut()) flow->ShowPopup(EPopup::ACCOUNT_DELBLOCKED);
 }
 
 void ContactUsScreen::OnClickSupportMail() {

@@ -60,13 +60,17 @@ class FeedbackButton : public HomeFeature {
 };
 COMPONENT(FeedbackButton);
 
+void FeedBackPopup::AskSoon() {
+  Of<Device>().Protected().Set(kIsDue, true);
+}
+
 void FeedBackPopup::CountOnlineWin() {
   if (Form().m_numberofmatches <= 0) return;
   auto& store = Of<Device>().Protected();
   int wins = store.GetInt(kWins) + 1;
   bool isDue = wins >= Form().m_numberofmatches;
   store.Set(kWins, isDue ? 0 : wins);
-  if (isDue) store.Set(kIsDue, true);
+  if (isDue) AskSoon();
 }
 
 void FeedBackPopup::OnCreate() {

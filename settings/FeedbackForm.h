@@ -24,6 +24,8 @@ struct CFeedbackResponseData {
 // Asks whether the player has a minute.
 class FeedBackPopup : public Component {
  public:
+  // At home, once.
+  static void AskSoon();
   // After some of them it is due again.
   static void CountOnlineWin();
   TEMPLATE_FIELDS(feedbackBtn, title, infoText)

@@ -5,9 +5,9 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/LocalizationManager.h"
 #include "app/PreferenceKeys.h"
+#include "app/RefuseBackKey.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "app/ToastManager.h"
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
@@ -97,13 +97,13 @@ void LanguageSelection::ClosePopup() {
 }
 
 void LanguageSelection::GoOnInMenu() {
-  if (Includes(ThePlayer().LoginType, ELoginType::FACEBOOK)) return;
+  if (IsOnFacebook()) return;
   LoginManager::Instance()->GetUserProfile();
 }
 
 void LanguageSelection::Back() {
   if (IsIn(EScene::Splash))
-    ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+    RefuseBackKey();
   else
     ClosePopup();
 }

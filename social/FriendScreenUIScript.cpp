@@ -38,10 +38,6 @@ const Tab& TabOf(ListType list) {
   return *std::ranges::find(kTabs, list, &Tab::list);
 }
 
-bool IsOnFacebook() {
-  return Includes(ThePlayer().LoginType, ELoginType::FACEBOOK);
-}
-
 }  // namespace
 
 void FriendScreenUIScript::OnCreate() {
@@ -68,10 +64,8 @@ void FriendScreenUIScript::OnEnable() {
   if (!FriendRequests::Instance()) return;
   FriendRequests::Instance()->onList += Handler(this, &FriendScreenUIScript::OnList);
   LoginManager::Instance()->onLoginSuccessfully += Handler(this, &FriendScreenUIScript::ComeBack);
-  auto& start = TheConfig().start;
-  fbRewardImage->SetArt(SignInReward::Of(start.fbrewardtype).art);
-  fbRewardText->SetTerm("17", {start.fbreward});
-  fbReward->SetShown(start.fbreward > 0);
+  SignInReward::Show(*fbRewardText, *fbRewardImage, "17");
+  fbReward->SetShown(TheConfig().start.fbreward > 0);
   std::string last = Of<Device>().Protected().GetText(kOpenTab);
   auto tab = std::ranges::find(kTabs, last, &Tab::stored);
   Open(tab == std::end(kTabs) ? (IsOnFacebook() ? ListType::FbFriend : ListType::GameFriend) : tab->list);
@@ -130,6 +124,24 @@ void FriendScreenUIScript::Show() {
   requestNotificationBadge->SetShown(waiting > 0 && open != ListType::Request);
   requestCount->Set(std::to_string(waiting));
 
+  FindRows();
+  bool canSearch = open == ListType::GameFriend ||
+                   (open == ListType::FbFriend && IsOnFacebook() && !lists.fbFriendList.empty());
+  bool mustSignIn = open == ListType::FbFriend && !IsOnFacebook();
+  headerpanel->SetShown(canSearch);
+  BtnEdit->Object().SetShown(open == ListType::GameFriend);
+  BtnEdit->SetUsable(!lists.GameFriendsList.empty());
+  BtnAddFriends->Object().SetShown(open == ListType::GameFriend);
+  fbInfo->SetShown(mustSignIn);
+  BtnFbInvite->Object().SetShown(open == ListType::FbFriend && !mustSignIn);
+  loading->SetShown(!mustSignIn && rows.empty() && !isKnown.contains(open));
+  ParentList->Object().SetShown(!mustSignIn);
+  ParentList->Show(int(rows.size()), [this](SceneObject& row, int item) { Fill(row, item); });
+  ShowEmpty();
+}
+
+void FriendScreenUIScript::FindRows() {
+  auto& lists = OfPlayer<FriendLists>();
   rows.clear();
   std::string wanted = ToLower(Trim(searchField->Value()));
   auto add = [&](ListType list, const auto& people) {
@@ -151,20 +163,6 @@ void FriendScreenUIScript::Show() {
       if (!isThere(lists.RecentPlayerList[i]._userId)) rows.push_back({ListType::Recent, int(i)});
     if (rows.back().place < 0) rows.pop_back();
   }
-
-  bool canSearch = open == ListType::GameFriend ||
-                   (open == ListType::FbFriend && IsOnFacebook() && !lists.fbFriendList.empty());
-  bool mustSignIn = open == ListType::FbFriend && !IsOnFacebook();
-  headerpanel->SetShown(canSearch);
-  BtnEdit->Object().SetShown(open == ListType::GameFriend);
-  BtnEdit->SetUsable(!lists.GameFriendsList.empty());
-  BtnAddFriends->Object().SetShown(open == ListType::GameFriend);
-  fbInfo->SetShown(mustSignIn);
-  BtnFbInvite->Object().SetShown(open == ListType::FbFriend && !mustSignIn);
-  loading->SetShown(!mustSignIn && rows.empty() && !isKnown.contains(open));
-  ParentList->Object().SetShown(!mustSignIn);
-  ParentList->Show(int(rows.size()), [this](SceneObject& row, int item) { Fill(row, item); });
-  ShowEmpty();
 }
 
 void FriendScreenUIScript::ShowEmpty() {

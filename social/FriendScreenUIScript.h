@@ -30,6 +30,7 @@ class FriendScreenUIScript : public Component {
   void Fetch();
   void OnList(ListType list, bool isKnown);
   void Show();
+  void FindRows();
   void Fill(SceneObject& row, int item);
   void ShowEmpty();
   void FindMore();

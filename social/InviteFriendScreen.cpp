@@ -19,10 +19,6 @@ COMPONENT(InviteFriendScreen);
 
 namespace {
 
-bool IsOnFacebook() {
-  return Includes(ThePlayer().LoginType, ELoginType::FACEBOOK);
-}
-
 bool IsHere(const std::string& userId) {
   auto& seated = TheMatch().playerJoined;
   return std::ranges::find(seated, userId, &PlayerJoinedData::_userId) != seated.end();

@@ -87,10 +87,8 @@ void LeaderboardPopup::OnCreate() {
   // A login begins the menu anew.
   if (auto login = LoginManager::Instance())
     login->onLoginSuccessfully += {this, [] { OfPlayer<MenuPlans>().openStarBoard = true; }};
-  auto& start = TheConfig().start;
-  fbReward->SetShown(start.fbreward > 0);
-  fbRewardImage->SetArt(SignInReward::Of(start.fbrewardtype).art);
-  fbRewardText->SetTerm("17", {start.fbreward});
+  SignInReward::Show(*fbRewardText, *fbRewardImage, "17");
+  fbReward->SetShown(TheConfig().start.fbreward > 0);
 
   GetSuggestions();
   GetList(NetworkConstant::FriendsLeaderboardList, &Leaderboard::Data::friendLBList, &friendListData);
@@ -140,11 +138,10 @@ void LeaderboardPopup::Show() {
 
 // The player stands on the friends' board as well.
 void LeaderboardPopup::ShowWaysToFriends() {
-  bool isOnFacebook = Includes(ThePlayer().LoginType, ELoginType::FACEBOOK);
   bool isAlone = friendListData && friendListData->size() <= 1;
   noFriendsAvailableText->SetShown(friendsBtn->IsOn() && isAlone && friendSuggestionData.empty());
-  fbLoginBtn->Object().SetShown(friendsBtn->IsOn() && isAlone && !isOnFacebook);
-  inviteFbBtn->Object().SetShown(friendsBtn->IsOn() && friendListData && (!isAlone || isOnFacebook));
+  fbLoginBtn->Object().SetShown(friendsBtn->IsOn() && isAlone && !IsOnFacebook());
+  inviteFbBtn->Object().SetShown(friendsBtn->IsOn() && friendListData && (!isAlone || IsOnFacebook()));
 }
 
 void LeaderboardPopup::Fill(SceneObject& object, size_t item) {

@@ -102,7 +102,5 @@ void ReferAndEarnLoginPopup::OnCreate() {
   signsIn(*BtnFbLogin, ELoginType::FACEBOOK);
   signsIn(*BtnGoogleLogin, ELoginType::GOOGLE);
   BtnGoogleLogin->Object().SetShown(!Includes(ThePlayer().LoginType, ELoginType::GOOGLE));
-  auto& start = TheConfig().start;
-  FBRewardImg->SetArt(SignInReward::Of(start.fbrewardtype).art);
-  FBreward->SetTerm("17", {start.fbreward});
+  SignInReward::Show(*FBreward, *FBRewardImg, "17");
 }

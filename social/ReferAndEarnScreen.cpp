@@ -84,7 +84,7 @@ void ReferAndEarnScreen::Share(bool asMessage) {
 
 void ReferAndEarnScreen::Fbshare() {
   if (TellIfOffline()) return;
-  if (Includes(ThePlayer().LoginType, ELoginType::FACEBOOK))
+  if (IsOnFacebook())
     Share(false);
   else
     ScreenFlow::Instance()->ShowPopup(EPopup::REFE_RAND_EARN_LOGIN);

@@ -34,10 +34,8 @@ void AllowDownloads() {
 }  // namespace
 
 void AppManager::OnInstance() {
-  auto& store = Of<Device>().Protected();
   m_BestHttpNetworkManager = CBestHttpNetworkManager::Instance();
   SetGameValueAsPerConfig();
-  if (!store.Has("FtueCheckPont")) store.Set("FtueCheckPont", 0);
   ::ConfigLoader::Instance()->onConfig += Handler(this, &AppManager::OnConfig);
   Object().Add<GamePerformanceManager>().Initialize();
 }

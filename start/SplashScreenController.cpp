@@ -7,6 +7,7 @@
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TutorialProgress.h"
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
@@ -35,8 +36,8 @@ Routine SplashScreenController::startSplash() {
 
 void SplashScreenController::GotoFtueCutscene() {
   auto& store = Of<Device>().Protected();
-  if (store.GetInt("FtueCheckPont") < 1) {
-    if (!store.GetBool("LanguageSelected")) {
+  if (store.GetInt(kStoryCheckpoint) < 1) {
+    if (!store.GetBool(kLanguageSelected)) {
       loaderScreen->Hide();
       if (ScreenFlow::Instance()->ShowPopup(EPopup::CHANGE_LANGUAGE_POPUP)) return;
     }

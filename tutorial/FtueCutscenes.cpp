@@ -55,7 +55,7 @@ void FtueCutscenes::ShowWayOn(bool on) {
 
 void FtueCutscenes::AddListenerForCheckpoint() {
   ShowWayOn(false);
-  Of<Device>().Protected().Set("FtueCheckPont", 1);
+  Of<Device>().Protected().Set(kStoryCheckpoint, 1);
   OfPlayer<TutorialProgress>().isStoryTold = true;
   // Also without a connection: it leads into the game all the same, and the guest comes online later.
   SplashScreenController::Instance()->GoToLogin();

@@ -2,6 +2,7 @@
 
 #include "ads/mediation/AdController.h"
 #include "app/ConfigLoader.h"
+#include "app/TutorialProgress.h"
 #include "engine/Device.h"
 #include "phone/AdConsent.h"
 
@@ -13,7 +14,7 @@ void AdmobCMP::OnStart() {
 Routine AdmobCMP::AskOnce() {
   // The first checkpoint lies behind the choice of the language.
   co_await Until([] {
-    return ConfigLoader::Instance()->IsDownloaded && Of<Device>().Protected().GetInt("FtueCheckPont") >= 1;
+    return ConfigLoader::Instance()->IsDownloaded && Of<Device>().Protected().GetInt(kStoryCheckpoint) >= 1;
   });
   AdController::Instance()->canShowPrivacyOptionsBtn = true;
   if (Of<AdConsent>().IsDue()) ShowPrivacyOptionsForm();

@@ -3,6 +3,7 @@
 #include "ads/mediation/AdController.h"
 #include "ads/mediation/AdHandler.h"
 #include "app/GameConfig.h"
+#include "app/RefuseBackKey.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
@@ -47,7 +48,7 @@ void RewardedVideoWait::OnAdRetryClose() {
 void RewardedVideoWait::TakeBackKey() {
   if (!loader->IsActive() || !Of<Input>().TakeBack()) return;
   if (!LoaderActive()) return OnAdRetryClose();
-  ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+  RefuseBackKey();
 }
 
 Routine RewardedVideoWait::AdLoadingRoutine() {

@@ -6,9 +6,9 @@
 
 #include "app/GenericEconomyHeaderController.h"
 #include "app/OfPlayer.h"
+#include "app/RefuseBackKey.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "app/ToastManager.h"
 #include "city/AreaReward.h"
 #include "city/CityNames.h"
 #include "city/MapAPIController.h"
@@ -146,7 +146,7 @@ void BookMapScreen::OnFrame() {
   if (photos->IsOpen()) return photos->Hide();
   if (letters->IsOpen()) return letters->HideEnvelopMsg();
   if (isVisit) return BackToMenu();
-  ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+  RefuseBackKey();
 }
 
 void BookMapScreen::BackToMenu() {

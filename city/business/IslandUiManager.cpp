@@ -10,6 +10,7 @@
 #include "app/NoInternetPopup.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
+#include "app/RefuseBackKey.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -256,5 +257,5 @@ void IslandUiManager::OnFrame() {
   if (screen == "BuildScreen" || screen == "AllBusinessCompleted") return flow->ShowPrevScreen();
   if (isQuickBuildMode) return ActiveQuickBuildMode(false);
   if (screen == "MainUI") return OnClickHomeButton();
-  ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+  RefuseBackKey();
 }

@@ -8,11 +8,11 @@
 #include "app/GenericEconomyHeaderController.h"
 #include "app/NoInternetPopup.h"
 #include "app/OfPlayer.h"
+#include "app/RefuseBackKey.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
 #include "app/Settings.h"
 #include "app/SoundManager.h"
-#include "app/ToastManager.h"
 #include "base/Text.h"
 #include "city/Brag.h"
 #include "city/City.h"
@@ -90,7 +90,7 @@ void PlayRaidScreenController::OnFrame() {
   auto flow = ScreenFlow::Instance();
   if (!flow || flow->IsPopActive() || !Of<Input>().TakeBack()) return;
   if (flow->CurrentActiveScreen() == "RevengeList") return flow->CloseCurrentscreen();
-  ToastManager::Instance()->ShowToast("Back key functionality is not available!");
+  RefuseBackKey();
 }
 
 // They begin when the picture of the journey has gone.

@@ -6,6 +6,7 @@
 
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
+#include "app/TutorialProgress.h"
 #include "engine/Device.h"
 #include "engine/template/Fields.h"
 #include "match/SavedMatches.h"
@@ -134,7 +135,7 @@ std::optional<MatchOrder> MatchOrder::From(const std::string& text) {
 
 void MatchOrder::BeginOnline() const {
   // Nobody is asked for a language or told a story first.
-  Of<Device>().Protected().Set("LanguageSelected", true);
-  Of<Device>().Protected().Set("FtueCheckPont", 1);
+  Of<Device>().Protected().Set(kLanguageSelected, true);
+  Of<Device>().Protected().Set(kStoryCheckpoint, 1);
   TableRequest::Instance()->AskWhenConnected(*this);
 }

@@ -1,0 +1,4 @@
+#pragma once
+
+// Says in a toast that the back key does nothing here.
+void RefuseBackKey();
