@@ -29,7 +29,7 @@ struct Player {
 struct Board {
   Position position;
   std::vector<Player> player;
-  int self = 0;            // the seat of the person at this device
+  int SelfId = 0;          // the seat of the person at this device
   Next next = Next::Roll;  // what the rules expect now
   Move chosen;             // the move about to be played
   Played played;           // the last one
@@ -41,10 +41,10 @@ struct Board {
 
   int CurrTurn() const { return position.turn; }
   Player& InTurn() { return player[size_t(position.turn)]; }
-  bool IsSelf(int seat) const { return seat == self; }
-  bool IsOwnTurn() const { return position.turn == self; }
-  Player& Own() { return player[size_t(self)]; }
-  Seat& OwnSeat() { return position.seats[size_t(self)]; }
+  bool IsSelf(int seat) const { return seat == SelfId; }
+  bool IsOwnTurn() const { return position.turn == SelfId; }
+  Player& Own() { return player[size_t(SelfId)]; }
+  Seat& OwnSeat() { return position.seats[size_t(SelfId)]; }
   Seat& SeatOf(const Player& p) { return position.seats[size_t(p.id)]; }
   const Seat& SeatOf(const Player& p) const { return position.seats[size_t(p.id)]; }
   Player* Find(const std::string& userId);

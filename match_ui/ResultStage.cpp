@@ -88,7 +88,7 @@ void ResultStage::UpdateRows() {
     auto& player = board.player[size_t(order[i])];
     rows->Child(i)->Get<PlayerResultUi>()->ShowResultData(player, board.SeatOf(player));
   }
-  int self = TheBoard().self;
+  int self = TheBoard().SelfId;
   bool isLost = board.position.seats[size_t(self)].status == EPlayerState::LOST;
   ShowHero(IsShared() || isLost ? order[0] : self);
 }

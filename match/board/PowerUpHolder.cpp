@@ -128,6 +128,6 @@ void PowerUpHolder::DicePowerUpCallback(const std::string& answer) {
   // If the player has rolled meanwhile, it works on their next roll.
   chosen = option;
   Board& board = TheBoard();
-  BoardController::Instance()->HolderOf(board.self).dice->ShowDiceVFX();
+  BoardController::Instance()->HolderOf(board.SelfId).dice->ShowDiceVFX();
   board.Own().fsm.Boost(option, board.position.held.count);
 }

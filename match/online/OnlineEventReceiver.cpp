@@ -94,7 +94,7 @@ void OnlineEventReceiver::OnStart() {
 void OnlineEventReceiver::SetAutoPlay(bool on) {
   auto ludo = LudoController::Instance();
   TheBoard().Own().data.isBot = on;
-  BoardController::Instance()->HolderOf(TheBoard().self).ShowAutoPlay(on);
+  BoardController::Instance()->HolderOf(TheBoard().SelfId).ShowAutoPlay(on);
   UndoHolder::Instance()->OnUpdateAutoBot(on);
   if (on) BoardController::Instance()->picker->HideAccumulation();
 }

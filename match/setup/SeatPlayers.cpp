@@ -73,7 +73,7 @@ void ShowHeldDice(BoardController& table) {
 // As the set-up of the match says, with everybody who has joined.
 Board BoardOf(const MatchState& match, int seats, int self) {
   const PlayerTap& tap = match.playerTap;
-  Board board{.self = self};
+  Board board{.SelfId = self};
   Position& position = board.position = Position::Start(seats, tap.SubModeType);
   for (int i = 0; i < seats; ++i) {
     Seat& seat = position.seats[size_t(i)];

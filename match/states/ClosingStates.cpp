@@ -33,7 +33,7 @@ void GameOverState::Enter(const std::any&) {
   if (type == EGameType::PASSNPLAY || Ludo().isPlayerWatching) return Fire(LudoEvent::ShowResult);
   // Against computers only the first has won.
   const Seat& own = board.OwnSeat();
-  bool won = type == EGameType::COMPUTER ? own.place == 0 : board.HasWon(board.self);
+  bool won = type == EGameType::COMPUTER ? own.place == 0 : board.HasWon(board.SelfId);
   GratifyMessages::Instance()->medal->SetArt(MedalOf(own, TheMatch().playerTap.SubModeType));
   GratifyMessages::Instance()->Show(
       won ? EGratifyMsg::YOU_WON : EGratifyMsg::OPPO_WON, [this] { Fire(LudoEvent::ShowResult); }, 0.5);

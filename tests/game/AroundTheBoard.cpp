@@ -150,7 +150,7 @@ TEST_F(AroundTheBoard, ItIsCountedWhatCouldBeBuilt) {
 
 TEST_F(AroundTheBoard, OnlyWhoStillPlaysIsOfferedTheirSeatBack) {
   Begin("online,2");
-  auto own = []() -> int { return TheBoard().self; };
+  auto own = []() -> int { return TheBoard().SelfId; };
   game.In([&] { TheBoard().player[size_t(own())].data.isBot = true; });
   ASSERT_TRUE(game.Until([&] { return game.Shows("objPopup"); }));
   game.In([&] { TheBoard().position.seats[size_t(own())].status = EPlayerState::WON; });

@@ -135,7 +135,7 @@ TEST_F(Chat, AnEmojiIsPaidOnceAndShowsAtBothPhones) {
     one.Play(4);
     EXPECT_EQ(coins(), before - price);
     std::string atSeat = one.In([] {
-      auto& seat = BoardController::Instance()->HolderOf(TheBoard().self);
+      auto& seat = BoardController::Instance()->HolderOf(TheBoard().SelfId);
       return seat.Object().FindBelow("coins")->Get<Text>()->Shown();
     });
     EXPECT_EQ(atSeat, std::to_string(coins()));

@@ -213,8 +213,8 @@ TEST(OnlineMatch, TwoPhonesPlayEachOtherAndSeeTheSameBoard) {
   }
   ASSERT_TRUE(both(IsOver));
   ExpectSameResult(one, other);
-  EXPECT_NE(one.In([] { return TheBoard().HasWon(TheBoard().self); }),
-            other.In([] { return TheBoard().HasWon(TheBoard().self); }));
+  EXPECT_NE(one.In([] { return TheBoard().HasWon(TheBoard().SelfId); }),
+            other.In([] { return TheBoard().HasWon(TheBoard().SelfId); }));
 }
 
 TEST(OnlineMatch, ALostConnectionIsShownUntilItReturns) {
@@ -327,7 +327,7 @@ TEST(OnlineMatch, WhoLeavesLosesAndWhoNeverAnswersDoesntHoldUpTheOthers) {
   EXPECT_TRUE(one.In([] { return Of<Device>().Protected().GetBool("PlayerSeenResult"); }))
       << "or the game asks for the result of a match that was left";
   ASSERT_TRUE(other.Until(IsOver));
-  EXPECT_TRUE(other.In([] { return TheBoard().HasWon(TheBoard().self); }));
+  EXPECT_TRUE(other.In([] { return TheBoard().HasWon(TheBoard().SelfId); }));
   other.Play(3);
   other.Tap("btnNextGame");
   ASSERT_TRUE(other.Until([&] { return other.Shows("OnlineMultiplayerLobbyScreen"); }));

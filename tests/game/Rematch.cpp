@@ -190,7 +190,7 @@ TEST_F(Rematches, TheBackKeyClosesTheTalkBeforeTheResult) {
   for (auto& [phone, id] : ids) phone->In([] { MatchOrder::From("online,2,quick")->Begin(); });
   ASSERT_TRUE(one.Until([&] { return one.Shows("IngameOnlineSearchingScreen"); }));
   EXPECT_EQ(one.In([] {
-    auto& seat = BoardController::Instance()->HolderOf(TheBoard().self);
+    auto& seat = BoardController::Instance()->HolderOf(TheBoard().SelfId);
     return seat.Object().FindBelow("coins")->Get<Text>()->Shown();
   }),
             std::to_string(MoneyShown(one).coins))

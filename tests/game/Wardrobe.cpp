@@ -126,7 +126,7 @@ TEST(Wardrobe, AgainstTheComputerThePlayerWearsWhatIsTheirs) {
       game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
   game.In([] {
     auto& table = *BoardController::Instance();
-    int self = TheBoard().self;
+    int self = TheBoard().SelfId;
     std::string color = ArtNameOf(table.board.position.seats[size_t(self)].color);
     std::set<std::string> shown;
     for (auto& image : Of<Stage>().All<Image>(Look::All)) shown.insert(image->Art());
