@@ -173,13 +173,13 @@ TEST_F(Chat, AnotherPlayerIsReportedWithAReasonAndNotMoreThanThreeADay) {
     EXPECT_TRUE(one.Until([&] { return one.Text("txtMessage") == told; }));
     EXPECT_FALSE(one.Shows("ReportPlayerScreen"));
   };
-  report("Thanks, the player has been reported");
+  report("Player has been reported");
   auto& server = one.Server();
   EXPECT_EQ(server.players.Find(id)->profile.reportedStatus, 1);
   std::string own = one.In([] { return ThePlayer().UserId(); });
   for (const char* culprit : {"another", "a third"})
     server.database.Change("INSERT INTO reports VALUES(?, ?, ?)", {culprit, own, server.Now()});
-  report("You can't report anyone else today");
+  report("You have exceeded the daily report limit");
 }
 
 TEST_F(Chat, WhoeverSwitchedTheChatOffStillGetsGifts) {
