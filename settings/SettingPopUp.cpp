@@ -54,7 +54,9 @@ void SettingPopUp::OnCreate() {
   page(BtnFindFB, [] { return Config().facebook_page_url; });
   page(BtnInsta, [] { return Config().instagram_page_url; });
   page(BtnTerms, [] { return std::string(UrlLink::termsOfService); });
-  on(BtnPrivacy, ShowPrivacyPolicy);
+  on(BtnPrivacy, [] {
+    if (!TellIfOffline()) ShowPrivacyPolicy();
+  });
   on(BtnPrivacyOpt, [this] { PrivacyOptionClicked(); });
 
   LoginManager::Instance()->onLoginSuccessfully += Handler(this, &SettingPopUp::ShowLogout);
