@@ -3,6 +3,7 @@
 #include "app/AbbrevationUtility.h"
 #include "app/PlayerNameUtils.h"
 #include "app/spare/ObjectPool.h"
+#include "app/spare/SceneObjectUtils.h"
 #include "engine/core/Singleton.h"
 #include "engine/core/Stage.h"
 
@@ -63,6 +64,16 @@ TEST(ObjectPools, GiveBackTheLongestIdle) {
   EXPECT_EQ(pool.PopObject(&top), &a);
   EXPECT_TRUE(a.IsShown());
   EXPECT_EQ(a.Parent(), &top);
+}
+
+TEST(Paths, BeginBelowTheNearestParentOfThatName) {
+  ::Run run;
+  ::Run::Entry entry(run);
+  SceneObject& outer = *SceneObject::Make(Of<Stage>().Scene(), "Popup");
+  SceneObject& inner = *SceneObject::Make(*SceneObject::Make(outer, "Row"), "Popup");
+  SceneObject& title = *SceneObject::Make(*SceneObject::Make(inner, "Ribbon"), "Title");
+  EXPECT_EQ(GetPathUpto(title, "Popup"), "Ribbon/Title");
+  EXPECT_EQ(GetPathUpto(title, "Elsewhere"), GetPath(title));
 }
 
 class Service : public Singleton<Service> {};
