@@ -1,5 +1,6 @@
 #include "chests/CardReward.h"
 
+#include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
@@ -28,7 +29,7 @@ void CardReward::SetInfo(GACHA::CurrencyType currency, int64_t amount) {
   const Look& look = looks[size_t(currency)];
   icon->SetArt(look.art);
   face->SetArt(look.face);
-  rewardValue->Set(Fill("{0:N0}", amount));
+  rewardValue->Set(NumberText(amount));
   type->SetTerm(look.name);
 }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/Text.h"
+#include "app/NumberText.h"
 #include "chests/ChestRecords.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
@@ -11,8 +11,8 @@ COMPONENT(ChestContentsView);
 
 std::string ChestContentsView::GetRangeValue(const std::vector<int>& range) {
   if (range.empty()) return "";
-  return range.front() == range.back() ? Grouped(range.front())
-                                       : Grouped(range.front()) + "-" + Grouped(range.back());
+  return range.front() == range.back() ? NumberText(range.front())
+                                       : NumberText(range.front()) + "-" + NumberText(range.back());
 }
 
 void ChestContentsView::SetUI(const GACHA::ChestContents& contents) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/Price.h"
 #include "app/ScreenFlow.h"
@@ -68,7 +69,7 @@ void ChestPopupView::SetPopupData() {
   m_DownArrow->SetWorldPosition({slots->PlaceOf(chest->I).x, m_DownArrow->WorldPosition().y});
   ChestIcon->SetArt("chests/" + ChestLook(chest->CHT));
   title->SetTerm(ChestName(chest->CHT));
-  lobbyName->Set(Grouped(chest->bet));
+  lobbyName->Set(NumberText(chest->bet));
   contents->SetUI(chest->SPS);
   m_UnlockTimerObject->SetShown(isHatching);
   if (isHatching) ChestDescription->Set(TimerUtility::GetFormattedTime(SecondsLeft(*chest)));

@@ -1,6 +1,7 @@
 #include "chests/ChestRevealScreen.h"
 
 #include "app/GenericEconomyHeaderController.h"
+#include "app/NumberText.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "engine/motion/Tween.h"
@@ -163,7 +164,7 @@ void ChestRevealScreen::SetAdditionalReward(size_t card) {
   if (!spare) return;
   extra->Show();
   extraIcon->SetArt(ArtOf(spare->CUT));
-  extraAmount->Set("+" + Grouped(spare->A));
+  extraAmount->Set("+" + NumberText(spare->A));
   still += -Money::Of(spare->CUT, spare->A);
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation({.type = CollectAnimationOf(spare->CUT),
                                                                     .amount = spare->A,

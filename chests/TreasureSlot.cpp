@@ -2,6 +2,7 @@
 
 #include "app/AbbrevationUtility.h"
 #include "app/GameConfig.h"
+#include "app/NumberText.h"
 #include "app/WaitingButton.h"
 #include "base/Text.h"
 #include "chests/TreasurePictures.h"
@@ -39,7 +40,7 @@ void TreasureSlot::SetSlotData(const ActiveSlot& slot) {
     int amount = amounts[kind];
     rewards[kind]->SetShown(amount > 0);
     bool isShort = KindsOf(gift) == 1 || amount <= kLongest;
-    rewards[kind]->GetBelow<::Text>(Look::All)->Set(isShort ? Grouped(amount)
+    rewards[kind]->GetBelow<::Text>(Look::All)->Set(isShort ? NumberText(amount)
                                                             : AbbrevationUtility::AbbreviateNumber(amount));
   }
 }

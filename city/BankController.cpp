@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "app/FtueFSM.h"
+#include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/TellIfOffline.h"
-#include "base/Text.h"
 #include "city/City.h"
 #include "city/CityMoments.h"
 #include "city/MapAPIController.h"
@@ -78,7 +78,7 @@ void BankController::ShowHoldings() {
   auto& data = *OfPlayer<PlayersCity>().bankData;
   nameSign->Hide();
   sign->Show();
-  sign->FindBelow("balance")->Get<Text>()->Set(Fill("{0:N0}", data.balance));
+  sign->FindBelow("balance")->Get<Text>()->Set(NumberText(data.balance));
   sign->FindBelow("filling")->Get<Image>()->SetFill(float(data.balance) / float(std::max(1, data.capacity)));
 }
 

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "app/FtueFSM.h"
+#include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
@@ -14,7 +15,6 @@
 #include "app/ToastManager.h"
 #include "app/TutorialProgress.h"
 #include "base/Milliseconds.h"
-#include "base/Text.h"
 #include "city/City.h"
 #include "city/CityNames.h"
 #include "city/CityRequests.h"
@@ -52,8 +52,8 @@ bool IsTutorial() {
 void BankBusiness::Show(const BusinessData& business, int capacity, int perHour) {
   businessName->Set(NameOf(business));
   businessNum->Set(std::to_string(business.sequence));
-  maxIcomeText->Set(Fill("{0:N0}", capacity));
-  incomePerHrText->SetTerm("city.an-hour", {Fill("{0:N0}", perHour)});
+  maxIcomeText->Set(NumberText(capacity));
+  incomePerHrText->SetTerm("city.an-hour", {NumberText(perHour)});
   CityBuildButtonDownloader::DownloadCityBuildImage(business.sequence - 1, *businessIcon);
 }
 
@@ -91,7 +91,7 @@ void BankPopup::SetData() {
   if (bank->balance >= bank->capacity)
     bankWalletText->SetTerm("571");
   else
-    bankWalletText->Set(Fill("{0:N0} / {1:N0}", bank->balance, bank->capacity));
+    bankWalletText->Set(NumberText(bank->balance) + " / " + NumberText(bank->capacity));
   collectionFillBar->SetFill(bank->capacity > 0 ? float(bank->balance) / float(bank->capacity) : 0);
   // An empty one looks plain, but says why.
   collectBtn->SetUsable(true);
@@ -123,11 +123,11 @@ void BankPopup::setDamageSlider(const BankData& bank) {
   float bar = broken.Parent()->Size().x, lost = bar * float(bank.damagePercentage) / 100;
   broken.SetSize({lost, broken.Size().y});
   wallet.SetSize({bar - lost - kBesideText, wallet.Size().y});
-  damageText->Set(Fill("-{0:N0}", bank.Lost()));
+  damageText->Set("-" + NumberText(bank.Lost()));
   repairBtn->Object().SetShown(isDamaged);
   repairBtn->SetUsable(true);
   if (bank.repairCoin > 0)
-    repairCoinText->Set(Fill("{0:N0}", bank.repairCoin));
+    repairCoinText->Set(NumberText(bank.repairCoin));
   else
     repairCoinText->SetTerm("ui.free");
   raidLogButton->Object().SetShown(isDamaged);

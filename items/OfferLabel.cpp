@@ -4,6 +4,7 @@
 
 #include "app/AbbrevationUtility.h"
 #include "app/GameConfig.h"
+#include "app/NumberText.h"
 #include "app/Price.h"
 #include "app/TimerUtility.h"
 #include "engine/Engine.h"
@@ -65,7 +66,7 @@ void OfferLabel::Put(const std::string& art, const std::string& text) {
 void OfferLabel::ShowPrice(int currency, int amount) {
   auto kind = GACHA::CurrencyType(currency);
   bool isRound = amount % 1000 == 0;
-  Put(ArtOf(kind), isRound ? AbbrevationUtility::AbbreviateNumFromKWithOneRound(amount) : Grouped(amount));
+  Put(ArtOf(kind), isRound ? AbbrevationUtility::AbbreviateNumFromKWithOneRound(amount) : NumberText(amount));
   textOffer->SetTint(PriceTint(Money::Of(kind, amount), isOnButton));
 }
 

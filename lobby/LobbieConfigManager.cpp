@@ -4,6 +4,7 @@
 
 #include "app/FtueFSM.h"
 #include "app/GameConfig.h"
+#include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/Price.h"
 #include "city/PlayersCity.h"
@@ -95,6 +96,6 @@ void ShowPlace(const LobbiesModelData& lobby, Image& picture, Text& name) {
 }
 
 void ShowBet(const LobbiesModelData& lobby, Text& amount) {
-  amount.Set(Grouped(lobby.betCoins));
+  amount.Set(NumberText(lobby.betCoins));
   amount.SetTint(PriceTint({.coins = lobby.betCoins}, true));
 }

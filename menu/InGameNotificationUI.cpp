@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "base/Text.h"
+#include "app/NumberText.h"
 #include "engine/template/Templates.h"
 
 COMPONENT(InGameNotificationUI);
@@ -36,6 +36,6 @@ void InGameNotificationUI::Show(Notification_Type of, const BannerContents& cont
   bool hasProgress = reached > 0 && target > 0;
   progress->SetShown(hasProgress);
   if (hasProgress) Slider_Progress->SetFill(std::min(1.f, float(reached) / float(target)));
-  Text_Progress->Set(fmt::format("{} / {}", Grouped(reached), Grouped(target)));
+  Text_Progress->Set(fmt::format("{} / {}", NumberText(reached), NumberText(target)));
   Get<Banner>()->Refresh();
 }

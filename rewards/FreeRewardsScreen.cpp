@@ -6,6 +6,7 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
 #include "app/ItemCollectAnimationManager.h"
+#include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/TellIfOffline.h"
 #include "app/TimerUtility.h"
@@ -72,7 +73,7 @@ void FreeRewardData::SetIndex(int index) {
 void FreeRewardData::ResetPanel(const CReward& reward, Status status) {
   bool isNext = status == Status::Open || status == Status::Waits;
   Img_Reward->SetArt(ArtOf(CurrencyFromNumber(reward.type).value_or(GACHA::CurrencyType::COIN)));
-  Text_Reward->Set(Fill("{0:N0}", reward.value));
+  Text_Reward->Set(NumberText(reward.value));
   glow->SetShown(status == Status::Open);
   btnCollect->SetUsable(status == Status::Open);
   btnCollect->Object().SetShown(isNext && !(TimerImage && status == Status::Waits));

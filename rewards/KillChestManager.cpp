@@ -7,6 +7,7 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
+#include "app/NumberText.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
@@ -166,7 +167,7 @@ void KillChestInfoScreen::OnEnable() {
   double bet = ThePlayer().killBet;
   if (bet <= 0 && lobbies && !lobbies->empty()) bet = lobbies->front().betCoins;
   auto range = [](int least, int most) {
-    return least == most ? std::to_string(least) : Fill("{0:N0} - {1:N0}", least, most);
+    return least == most ? std::to_string(least) : NumberText(least) + " - " + NumberText(most);
   };
   chestKillCount->Set(fmt::format("{} / {}", int(ThePlayer().dailyKills), chest.maxkills));
   chestKillProgressBar->SetFill(Filled());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/PlayerPictures.h"
 #include "app/TimerUtility.h"
@@ -47,7 +48,7 @@ void LeagueRankingElement::Show(const PlayerData& player) {
     playerNameText->SetTerm("chat.you");
   else
     playerNameText->Set(player.pname);
-  playerEarningText->Set(Fill("{0:N0}", player.score));
+  playerEarningText->Set(NumberText(player.score));
 }
 
 void LeagueRankingElement::ShowBorder(bool up) {

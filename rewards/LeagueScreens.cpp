@@ -1,5 +1,6 @@
 #include "rewards/LeagueScreens.h"
 
+#include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/PlayerPictures.h"
 #include "app/PreferenceKeys.h"
@@ -72,7 +73,7 @@ void LeagueResultScreen::FillLeagueRedultData() {
   profileRankText->Set(std::to_string(last.previousLeagueRank));
   profileLevelText->Set(std::to_string(self.level));
   profileNameText->Set(self.pname);
-  profileCoinsText->Set(Fill("{0:N0}", self.score));
+  profileCoinsText->Set(NumberText(self.score));
   standingText->SetTerm("league.standing", {last.previousLeagueRank});
   constexpr const char* kZoneArt[] = {"ui/bar-go", "ui/bar-calm", "ui/bar-stop"};
   constexpr const char* kZones[] = {"league.promote", "league.safe", "league.demote"};
@@ -159,7 +160,7 @@ void LeagueRewardsScreen::RefreshRewards() {
         if (!currency) continue;
         SceneObject& cell = *Of<Templates>().Copy(element, *made.FindBelow(tier));
         cell.FindBelow("Icon")->Get<Image>()->SetArt(ArtOf(*currency));
-        cell.FindBelow("RewardValue")->Get<::Text>()->Set(Fill("{0:N0}", reward.value));
+        cell.FindBelow("RewardValue")->Get<::Text>()->Set(NumberText(reward.value));
       }
     };
     fill("Reward_1", rewards->RANK_1);

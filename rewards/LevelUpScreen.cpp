@@ -3,6 +3,7 @@
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/GenericEconomyHeaderController.h"
+#include "app/NumberText.h"
 #include "app/SoundManager.h"
 #include "engine/template/Templates.h"
 #include "match/LastMatch.h"
@@ -48,7 +49,7 @@ void LevelUpScreen::OnCreate() {
   auto currency = CurrencyFromNumber(last.levelupRewardType);
   txtlevel->Set(std::to_string(last.levelNumber));
   reached->SetTerm("rewards.level-reached", {last.levelNumber});
-  RewardText->Set(Fill("{0:N0}", last.levelupRewardvalue));
+  RewardText->Set(NumberText(last.levelupRewardvalue));
   RewardIcon->Object().Parent()->SetShown(currency && last.levelupRewardvalue > 0);
   if (currency) RewardIcon->SetArt(ArtOf(*currency));
   bool hasHeader = bool(GenericEconomyHeaderController::Instance());

@@ -1,5 +1,6 @@
 #include "social/FriendBanner.h"
 
+#include "app/NumberText.h"
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
 #include "app/Settings.h"
@@ -43,7 +44,7 @@ void FriendBanner::Tell(const FriendNews& news) {
   else
     line->Set(Shortened(news.words));
   price->SetShown(news.bet > 0);
-  LobbyAmount->Set(Fill("{0:N0}", news.bet));
+  LobbyAmount->Set(NumberText(news.bet));
   mark->Object().SetShown(news.mark != nullptr);
   if (news.mark) mark->SetArt(news.mark);
   Offer(*Btn_Challenge, news.play);

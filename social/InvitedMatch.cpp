@@ -1,7 +1,7 @@
 #include "social/InvitedMatch.h"
 
+#include "app/NumberText.h"
 #include "app/config/LobbiesConfig.h"
-#include "base/Text.h"
 #include "engine/ui/Text.h"
 #include "match/setup/ServerMatch.h"
 #include "social/FriendRecords.h"
@@ -12,6 +12,6 @@ int BetOf(const RequestResponceData& invitation) {
 }
 
 void ShowMatch(const RequestResponceData& invitation, Text& bet, Text& rules) {
-  bet.Set(Fill("{0:N0}", BetOf(invitation)));
+  bet.Set(NumberText(BetOf(invitation)));
   rules.SetTerm(EModeType(invitation.mode) == EModeType::QUICK ? "210" : "972");
 }

@@ -7,6 +7,7 @@
 #include "account/SignInReward.h"
 #include "account/SocialSignIn.h"
 #include "app/GameConfig.h"
+#include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/PlayerPictures.h"
 #include "app/ScreenFlow.h"
@@ -55,7 +56,7 @@ void LeaderboardRow::SetData(const Leaderboard::LeaderboardDataRoot& who) {
   rankImage->Object().SetShown(hasMedal);
   if (hasMedal) rankImage->SetArt("icons/medal-" + std::to_string(who.rank));
   rankPlate->SetShown(!hasMedal);
-  rankText->Set(Grouped(who.rank));
+  rankText->Set(NumberText(who.rank));
   GetProfileImageByPImg(who.pImg, *playerProfileImage);
   ShowFrame(*playerProfileFrameImage, who.equippedItem.frameId);
   face->SetArt(IsOwn(who) ? "ui/tile-gold" : "ui/tile-cream");
@@ -63,7 +64,7 @@ void LeaderboardRow::SetData(const Leaderboard::LeaderboardDataRoot& who) {
     playerProfileNameText->SetTerm("chat.you");
   else
     playerProfileNameText->Set(who.name);
-  starCountText->Set(Grouped(who.stars));
+  starCountText->Set(NumberText(who.stars));
 }
 
 // --- The boards ---

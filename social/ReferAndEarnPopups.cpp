@@ -6,6 +6,7 @@
 #include "app/FailedRequest.h"
 #include "app/GameConfig.h"
 #include "app/ItemCollectAnimationManager.h"
+#include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenLinker.h"
 #include "app/TellIfOffline.h"
@@ -56,7 +57,7 @@ void ReferAndEarnRewardPopup::OnCreate() {
   ReferredReward reward(refaralData.R);
   InventoryRewardIcon->SetArt(reward.art);
   if (reward.amount)
-    ResourceRewardText->Set(Fill("{0:N0}", reward.amount));
+    ResourceRewardText->Set(NumberText(reward.amount));
   else
     ResourceRewardText->SetTerm(reward.title);
 }

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "app/ItemCollectAnimationManager.h"
+#include "app/NumberText.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "base/Cipher.h"
-#include "base/Text.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "store/PurchaseRecords.h"
@@ -44,7 +44,7 @@ void BoughtPopup::Add(const BookedPurchase& more) {
   for (size_t i = 0; i < goods.size(); ++i) {
     int64_t amount = bought[GACHA::CurrencyType(i)];
     goods[i]->SetShown(amount > 0);
-    goods[i]->GetBelow<::Text>(Look::All)->Set(Grouped(amount));
+    goods[i]->GetBelow<::Text>(Look::All)->Set(NumberText(amount));
   }
   if (more.noAds) noAds->Show();
   // One thing alone is shown large.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/GameConfig.h"
+#include "app/NumberText.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "city/City.h"
@@ -87,6 +88,6 @@ void InGameStorePopup::OnFrame() {
   for (auto& arrow : {backwards, onwards}) arrow->SetShown(isLong);
   int64_t now = Missing();
   if (!price || std::exchange(missing, now) == now) return;
-  needText->SetTerm("store.need", {std::max<int64_t>(0, now)});
+  needText->SetTerm("store.need", {NumberText(std::max<int64_t>(0, now))});
   if (now <= 0) Get<PopupLinker>()->PopupClose();  // what was bought has arrived
 }

@@ -2,6 +2,7 @@
 
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
+#include "app/NumberText.h"
 #include "base/Text.h"
 #include "city/City.h"
 #include "engine/template/Templates.h"
@@ -19,7 +20,7 @@ namespace {
 
 std::string NameOfPack(int amount, GACHA::CurrencyType currency) {
   constexpr const char* names[] = {"66", "67", "72", "73"};
-  return Grouped(amount) + " " + LocalizationManager::Instance()->GetTerm(names[int(currency)]);
+  return NumberText(amount) + " " + LocalizationManager::Instance()->GetTerm(names[int(currency)]);
 }
 
 }  // namespace
@@ -54,9 +55,9 @@ void PackData::SetValues(const Packs& pack, GACHA::CurrencyType currency) {
   bestGlow->SetShown(pack.bestvalue);
   face->SetArt(pack.bestvalue ? "ui/face-epic" : "ui/face-standard");
   art->SetArt("store/" + pack.assetKey);
-  txtQty->Set(Grouped(pack.Amount()));
+  txtQty->Set(NumberText(pack.Amount()));
   newQty->Object().SetShown(pack.sale.enable);
-  newQty->Set(Grouped(pack.qty));
+  newQty->Set(NumberText(pack.qty));
   ShowFlag(pack);
 }
 
@@ -81,8 +82,8 @@ const OfferPack* OffersPackData::Current() {
 
 void OffersPackData::SetValues(const OfferPack& pack) {
   auto value = pack.ValueFor(City::GetBankLevel());
-  coinsAmountText->Set(Grouped(value.coins));
-  gemsAmountText->Set(Grouped(value.gems));
+  coinsAmountText->Set(NumberText(value.coins));
+  gemsAmountText->Set(NumberText(value.gems));
   saleOfferObj->SetShown(pack.sale.enable);
   saleText->Set(Fill("-{0}%", pack.sale.off));
   for (auto& part : {noAdsObj, noAdsPlusSign}) part->SetShown(NoAdsPackData::IsOffered());

@@ -1,6 +1,7 @@
 #include "city/business/BusinessBuildScreenController.h"
 
 #include "app/AbbrevationUtility.h"
+#include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "base/Text.h"
@@ -29,8 +30,8 @@ void BusinessBuildScreenController::ShowProgress() {
   Txt_BusinessProgress->Set(ProgressOf(business));
   Slider_Business->SetFill(PartOf(business));
   auto& bank = OfPlayer<PlayersCity>().bankData;
-  perHour->SetTerm("city.an-hour", {Fill("{0:N0}", bank ? bank->perHrEarn : 0)});
-  businessEarnperHourText->SetTerm("city.an-hour", {Fill("{0:N0}", bank ? bank->nextPerHrEarn : 0)});
+  perHour->SetTerm("city.an-hour", {NumberText(bank ? bank->perHrEarn : 0)});
+  businessEarnperHourText->SetTerm("city.an-hour", {NumberText(bank ? bank->nextPerHrEarn : 0)});
 }
 
 void BusinessUpgradeScript::Init(IslandBuilding& of) {

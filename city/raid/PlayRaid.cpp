@@ -7,13 +7,13 @@
 #include "app/FtueFSM.h"
 #include "app/GenericEconomyHeaderController.h"
 #include "app/NoInternetPopup.h"
+#include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/RefuseBackKey.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
 #include "app/Settings.h"
 #include "app/SoundManager.h"
-#include "base/Text.h"
 #include "city/Brag.h"
 #include "city/City.h"
 #include "city/MapDownloadController.h"
@@ -107,7 +107,7 @@ Routine PlayRaidScreenController::PlayWaitingSounds() {
 void PlayRaidScreenController::ShowOpponentProfileData(const std::string& name, const std::string& pImg,
                                                        int frameId, int balance) {
   opponentPlayerPanel->Show(name, pImg, frameId);
-  opponentPlayerCoin->Set(Fill("{0:N0}", balance));
+  opponentPlayerCoin->Set(NumberText(balance));
   SceneObject& panel = opponentPlayerPanel->Object();
   MoveTo(panel, panel.Position() + Vec2{0, kAbove}, kSlides).From();
 }
@@ -225,7 +225,7 @@ void RaidResultPopUpController::OnEnable() {
   bool isTutorial = raidScreen && raidScreen->IsTutorial(), canShare = raid.isRaidWin && !isTutorial;
   BtnShare->Object().SetShown(canShare);
   touch->Object().SetShown(!isTutorial);
-  raidedCoinsLabel->Set(Fill("{0:N0}", std::max(0, raid.raidCoins)));
+  raidedCoinsLabel->Set(NumberText(std::max(0, raid.raidCoins)));
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::COIN_ANIM_COMMINGIN);
   Run(ShowResult(raid.raidCoins, canShare ? kTimeToShare : RESULT_SCREEN_DISPLAY_TIME, isTutorial));
 }

@@ -5,10 +5,10 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
 #include "app/FtueFSM.h"
+#include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "base/Text.h"
 #include "city/CityBanners.h"
 #include "city/PlayersCity.h"
 #include "city/raid/RaidPlayer.h"
@@ -102,7 +102,7 @@ void RaidLogElement::Show(const UserRaidLog& raid) {
   LastRaidedTime((TimeSynchronizer::Instance()->CurrentTimeStamp() - raid.raidTime) / 1000, *whenRaided);
   raidTextParent->SetShown(raid.isRaidWin);
   WarningText->Object().SetShown(!raid.isRaidWin);
-  raidText->Set(Fill("-{0:N0}", raid.raidCoins));
+  raidText->Set("-" + NumberText(raid.raidCoins));
   RaidIcon->SetArt(raid.isRaidWin ? "raid/bomb" : "icons/shield");
 }
 
@@ -162,5 +162,5 @@ void PreviousRaidSummery::OnCreate() {
   Get<RaidPlayer>()->Show(raid->userProfile.name, raid->userProfile.pImg, -1);
   raidSuccessPanel->SetShown(raid->isRaidWin);
   raidFailedPanel->SetShown(!raid->isRaidWin);
-  CoinsWon1->Set(Fill("-{0:N0}", raid->raidCoins));
+  CoinsWon1->Set("-" + NumberText(raid->raidCoins));
 }

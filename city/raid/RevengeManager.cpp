@@ -2,9 +2,9 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/NoInternetPopup.h"
+#include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
-#include "base/Text.h"
 #include "city/raid/PlayRaid.h"
 #include "city/raid/RaidPlayer.h"
 #include "city/raid/Raids.h"
@@ -40,7 +40,7 @@ void RevengePlayerProfile::SetData(const RaidRevengeData& revenge) {
   ProfileData = revenge;
   auto& who = revenge.userProfile;
   Get<RaidPlayer>()->Show(who.name, who.pImg, who.equippedItem.frameId);
-  balance->Set(Fill("{0:N0}", revenge.bankBalance));
+  balance->Set(NumberText(revenge.bankBalance));
   bool isRandom = revenge.isRandom == 1;
   Txt_PlayerType->SetTerm(isRandom ? "701" : "700");
   Btn_Revenge->Object().FindBelow("icon")->Get<Image>()->SetArt(isRandom ? "raid/bomb" : "icons/sword");

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/AbbrevationUtility.h"
+#include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
@@ -91,7 +92,7 @@ void ProfilePanel::Show(const GetUserProfile::Data& player) {
   // A newcomer's isn't counted yet.
   int needed = player.xpData.cumulative_xp > 0 ? player.xpData.cumulative_xp : ExperienceOf(player.level);
   imgXpFillBar->SetFill(std::clamp(float(player.xp) / float(std::max(1, needed)), 0.f, 1.f));
-  xpValues->Set(::Fill("{0:N0} / {1:N0}", player.xp, needed));
+  xpValues->Set(NumberText(player.xp) + " / " + NumberText(needed));
   ShowDeeds(player);
   ShowBadge(player.badges);
   ShowGear(player.equippedItem);

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
@@ -64,7 +65,7 @@ void RankingResultPage::Refresh() {
   bool isRanked = self.rank > 0;
   zoneBg->Object().SetShown(isRanked);
   PlayerRankText->Set(isRanked ? std::to_string(self.rank) : "");
-  PlayerScoreText->Set(Fill("{0:N0}", self.score));
+  PlayerScoreText->Set(NumberText(self.score));
   zoneBg->SetArt(kZoneArt[int(ZoneOf(self.rank))]);
   ZoneName->SetTerm(kZones[int(ZoneOf(self.rank))]);
 
@@ -97,7 +98,7 @@ void RankingResultPage::ShowRewards(const Badge& badge, int rank) {
       if (!currency) continue;
       SceneObject& cell = *Of<Templates>().Copy(element, *row.FindBelow("prizes"));
       cell.FindBelow("Icon")->Get<Image>()->SetArt(ArtOf(*currency));
-      cell.FindBelow("RewardValue")->Get<::Text>()->Set(Fill("{0:N0}", reward.value));
+      cell.FindBelow("RewardValue")->Get<::Text>()->Set(NumberText(reward.value));
     }
   }
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/LocalizationManager.h"
+#include "app/NumberText.h"
 #include "app/ScreenFlow.h"
 #include "base/Files.h"
 #include "base/Random.h"
@@ -150,6 +151,19 @@ TEST(LanguageChoice, TheMenuAsksWhoeverSignedInWithoutHavingChosen) {
   game.Tap("confirmBtn");
   EXPECT_TRUE(game.Until([&] { return !game.Shows("LanguageSelectionPopupNew(Clone)"); }));
   EXPECT_TRUE(game.Until([] { return !PopupOrderManager::Instance()->Head(); })) << "it was the only one";
+}
+
+TEST(Texts, NumbersAreWrittenAsTheLanguageDoes) {
+  Driver game({.open = "Gallery"});
+  auto written = [&](LanguageType language) {
+    return game.In([&] {
+      LocalizationManager::Instance()->SetLanguage(language);
+      return NumberText(-1234567);
+    });
+  };
+  EXPECT_EQ(written(LanguageType::EN), "-1,234,567");
+  EXPECT_EQ(written(LanguageType::DE), "-1.234.567");
+  EXPECT_EQ(written(LanguageType::FR), "-1\u00A0234\u00A0567");
 }
 
 // Every text of every screen has its words in every language, and they fit.
