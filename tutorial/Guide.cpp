@@ -182,8 +182,8 @@ void Guide::OnFrame() {
     restsUntil = Of<Stage>().Time() + kSettles;
   auto& input = Of<Input>();
   bool isTapped = std::ranges::any_of(input.Pointers(), [this](auto& pointer) {
-    return pointer.phase == Pointer::Phase::Ended && lit.Contains(pointer.began) &&
-           lit.Contains(pointer.position);
+    return pointer.phase == Pointer::Phase::Ended && reach.Contains(pointer.began) &&
+           reach.Contains(pointer.position);
   });
   if (step && step->Leads() && isTapped) OnFollowed();
   const GuideStep* next = FindNext();
@@ -253,7 +253,7 @@ void Guide::Point(const GuideStep& next) {
     reported.push_back(&next);
   }
   place = now;
-  Rect reach = Of<Painter>().Reach(*target);
+  reach = Of<Painter>().Reach(*target);
   bool isOnMap = target->GetBelow<StructureController>();
   if (isOnMap) reach = Within(reach, kMapButtons);
   lit = Within(reach.Inset(-kAround), kScreenEdge);

@@ -40,7 +40,7 @@ class Guide : public WholeRun<Guide> {
   std::vector<const GuideStep*> reported;  // as seen
   Ref<SceneObject> target, hand;
   Vec2 place;  // of the target, on the screen
-  Rect lit;
+  Rect reach, lit;
   Ref<Spotlight> light;
   Ref<Speech> speech;
 };

@@ -7,6 +7,8 @@
 #include "app/eFTUEState.h"
 #include "chests/ChestRequests.h"
 #include "engine/Device.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Painter.h"
 #include "server/Chests.h"
 #include "tests/driver/NewPlayer.h"
 
@@ -50,6 +52,22 @@ TEST(Guide, ShowsWhereMatchesBeginToWhoeverComesBehindTheLessonsAndLocksNothing)
   game.Play(4);
   EXPECT_TRUE(game.Shows("MainMenuScreen"));
   EXPECT_FALSE(pointsThere());
+}
+
+TEST(Guide, StillPointsForWhoeverHasJustMissedTheButton) {
+  Driver game({.firstLevel = int(eFTUEState::BuildBankState)});
+  NewPlayer(game);
+  auto target = [&] { return game.In([] { return Guide::Instance()->Target(); }); };
+  while (game.Until([&] { return bool(target()); }) && target()->Name() != "buildBtn") game.Tap(*target());
+  game.Play(1);
+  game.In([&] {
+    Rect reach = Of<Painter>().Reach(*target());
+    Vec2 beside{reach.x + reach.w + 8, reach.Center().y};
+    Of<Input>().Press(0, beside);
+    Of<Input>().Release(0, beside);
+  });
+  game.Play(1);
+  EXPECT_TRUE(target());
 }
 
 TEST(FirstChest, IsUnlockedAndOpenedByTheHand) {
