@@ -19,8 +19,9 @@
 template <class Claim>
 class OpenClaims {
  public:
+  // For this player, unless the claim names another one.
   static void Keep(Claim claim) {
-    claim.userId = ThePlayer().UserId();
+    if (claim.userId.empty()) claim.userId = ThePlayer().UserId();
     Kept kept = Load();
     if (std::ranges::any_of(kept.claims, [&](auto& other) { return Same(other, claim); })) return;
     kept.claims.push_back(std::move(claim));

@@ -65,6 +65,7 @@ void SceneTransition::CancelChangeScene() {
   downloadingUI->Hide();
   SetState(CloudAnimationState::Out);
   CurrentScene = PrevScene;
+  isSceneLoaded = areAssetsLoaded = true;  // it is still there
 }
 
 Routine SceneTransition::CloudChange() {

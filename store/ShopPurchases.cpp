@@ -8,6 +8,7 @@
 #include "app/FailedRequest.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/TellIfOffline.h"
@@ -32,8 +33,9 @@ std::set<std::string>& Told() {
   return OfPlayer<ToldPurchases>().tokens;
 }
 
-// Where there is room for what comes of it.
+// Where there is room for what comes of it, which would go with a scene that is being left.
 bool HasRoom() {
+  if (!SceneTransition::Instance()->IsSceneReady()) return false;
   return IsIn(EScene::Menu) || IsIn(EScene::Map) || IsIn(EScene::Ludo);
 }
 
@@ -70,11 +72,14 @@ void ShopPurchases::Buy(const std::string& productId, const std::string& name, H
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::in_app_purchase_initiate, productId);
   auto& shop = Of<PhoneShop>();
   shop.secret = CBestHttpNetworkManager::Instance()->Secrets().m_ClientSecret;
+  std::string buyer = ThePlayer().UserId();
   shop.Buy(productId, name, [=, this](PhoneShop::Outcome outcome, const std::string& token) {
     if (outcome == PhoneShop::Outcome::Failed) SayItFailed("store.failed-text");
     if (outcome != PhoneShop::Outcome::Paid) return over();
-    OpenPurchase purchase{{productId, token}, {}};
+    OpenPurchase purchase{{productId, token}, buyer};
     OpenPurchases::Keep(purchase);
+    // The session may have ended under the shop's page: then it waits for whoever has paid.
+    if (buyer != ThePlayer().UserId()) return over();
     Send(purchase, true, over);
   });
 }

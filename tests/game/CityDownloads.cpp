@@ -96,6 +96,7 @@ TEST_F(CityDownloads, WithoutAConnectionThePlayerWaitsOrGoesBack) {
   EXPECT_TRUE(game.In(
       [] { return IsIn(EScene::Menu) && !SceneTransition::Instance()->IsCloudAnimationIsRunning(); }));
   EXPECT_TRUE(game.Shows("MainMenuScreen"));
+  EXPECT_TRUE(game.In([] { return SceneTransition::Instance()->IsSceneReady(); })) << "popups wait for it";
 
   game.In([] { Map().LoadMapScene(SceneTransitionType::Cloud); });
   EXPECT_TRUE(game.Until([&] { return game.Shows("btnRetry"); }));

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "account/LoginManager.h"
+#include "account/LoginScreen.h"
 #include "app/EventKeys.h"
 #include "app/GameConfig.h"
 #include "app/SceneTransition.h"
@@ -76,6 +78,31 @@ TEST_F(Store, WhoClosesTheGameAfterPayingFindsThePackAtHome) {
   EXPECT_TRUE(game->Until([&] { return game->Shows("IapSuccess(Clone)"); }));
   before.gems += kSmallestPack;
   game->Tap("btnCollect");
+  EXPECT_TRUE(game->Until([&] { return MoneyShown(*game) == before; }));
+  EXPECT_EQ(AtServer(), before);
+}
+
+TEST_F(Store, WhatIsPaidForAfterALogoutIsStillTheBuyers) {
+  auto game = Visit();
+  Money before = AtServer();
+  OpenGems(*game);
+  auto leave = [] {
+    LoginManager::Instance()->LogoutClicked();
+    LoginScreen::Open();
+  };
+  game->In(leave);  // the shop's page lies over that as well
+  game->Tap("btnPay");
+  game->Tap("BtnGoogleLogins");
+  game->Tap("Diego");
+  EXPECT_NE(WhoIsAtHome(*game), player);
+  game->Play(5);
+  EXPECT_FALSE(game->Shows("IapSuccess(Clone)"));
+  EXPECT_EQ(AtServer(), before);
+  game->In(leave);
+  PlayAsGuest(*game);
+  EXPECT_EQ(WhoIsAtHome(*game), player);
+  game->Tap("btnCollect");
+  before.gems += kSmallestPack;
   EXPECT_TRUE(game->Until([&] { return MoneyShown(*game) == before; }));
   EXPECT_EQ(AtServer(), before);
 }
