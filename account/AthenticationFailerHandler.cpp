@@ -39,7 +39,7 @@ void AthenticationFailerHandler::OnStart() {
 
 void AthenticationFailerHandler::OnAutoLogout() {
   auto& notices = Of<AccountNotices>();
-  bool isAtLogin = IsIn(EScene::Menu) && ScreenFlow::Instance()->curScreenId == int(EMenuScreens::LOGIN);
+  bool isAtLogin = ScreenFlow::Instance()->IsOn(EMenuScreens::LOGIN);
   if (notices.autoLogout || isAtLogin) return Log::Info("Auto Logout Popup: is already opened");
   notices.autoLogout = true;
   if (IsIn(EScene::Menu)) return CheckforAutoLogOut();

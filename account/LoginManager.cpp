@@ -170,7 +170,7 @@ Routine LoginManager::ComeBackOnline() {
     co_await Seconds(kLooksAgain);
     // The login begins the menu anew: nobody is taken out of what they write or choose there.
     auto flow = ScreenFlow::Instance();
-    bool isAtHome = IsIn(EScene::Menu) && flow && flow->CurrentActiveScreen() == "MainMenuScreen";
+    bool isAtHome = flow && flow->IsOn(EMenuScreens::MAINMENU);
     bool canLogIn = OfPlayer<PlayerSession>().isOfflineLogin && isAtHome &&
                     InternetReachability::Instance()->IsReachable();
     if (canLogIn && ThePlayer().LoginType != ELoginType::NONE) LoginClicked();

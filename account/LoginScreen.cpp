@@ -101,6 +101,6 @@ void LoginScreen::OnFrame() {
   appleLoader->SetShown(SocialSignIn::With(ELoginType::APPLE)->IsWorking());
   // Nothing lies behind this screen.
   auto flow = ScreenFlow::Instance();
-  if (flow && !flow->IsPopActive() && flow->CurrentActiveScreen() == "LoginScreen" && Of<Input>().TakeBack())
-    RefuseBackKey();
+  bool isOnTop = flow && !flow->IsPopActive() && flow->IsOn(ESplashScreens::LOGIN, EMenuScreens::LOGIN);
+  if (isOnTop && Of<Input>().TakeBack()) RefuseBackKey();
 }

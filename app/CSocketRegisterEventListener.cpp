@@ -22,7 +22,7 @@ enum Obstacle : unsigned { Maintenance = 1, Blocked = 2, ForcedUpdate = 4, Away 
 std::string Obstruction(unsigned obstacles, const std::string& word) {
   auto flow = ScreenFlow::Instance();
   bool isAway = CSocketRegisterEventListener::Instance()->hasToDecide() ||
-                (flow && flow->CurrentActiveScreen() == "LoginScreen");
+                (flow && flow->IsOn(ESplashScreens::LOGIN, EMenuScreens::LOGIN));
   if ((obstacles & Maintenance) && AppNotices::Is_UnderMaintainance()) return "Game is Under Maintainance";
   if ((obstacles & Blocked) && ThePlayer().IsBlocked()) return "User is blocked";
   if ((obstacles & ForcedUpdate) && AppNotices::IsForceUpdateOn()) return "Force Update is On";

@@ -85,7 +85,7 @@ void NoInternetPopup::ClosePopup() {
 void NoInternetPopup::OnRetry() {
   auto connection = InternetReachability::Instance();
   auto flow = ScreenFlow::Instance();
-  if (IsIn(EScene::Ludo) && flow->CurrentActiveScreen() != "OnlineResultScreen") {
+  if (IsIn(EScene::Ludo) && !flow->IsOn(EGameScreens::ONLINE_RESULT)) {
     ClosePopup();
     flow->ShowPopup(EPopup::NoInternetRetry);
     return;

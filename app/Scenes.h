@@ -13,10 +13,13 @@ inline bool IsIn(EScene scene) {
 
 enum class SceneTransitionType { None, Cloud, Wallpaper };
 
-// A screen's number is its place in its own scene's list of screens.
+// A screen's number is its place in its own scene's list of screens; `SceneOf` says whose list one is in.
 
 enum class ESplashScreens { SPLASH, LOGIN, FTUECUTSCENES };
 ENUM_NAMES(ESplashScreens, SPLASH, LOGIN, FTUECUTSCENES)
+constexpr EScene SceneOf(ESplashScreens) {
+  return EScene::Splash;
+}
 
 enum class EMenuScreens {
   MAINMENU,
@@ -64,6 +67,9 @@ ENUM_NAMES(EMenuScreens, MAINMENU, FRIENDS, RANKING, INVENTORY, STORE, LOGIN, ON
            DELETESAVEGAMESCREEN, SEARCHPLAYERSCREEN, REMOVEPLAYERPOP, PERSONALCHAT, RESUME_GAME_LOADING,
            GAMEMODEINFO, CONTACTUS, DAILYGOALS, FREEREWARDS, STARMILESTONE, HOWTOPLAY, DOUBLINGRULES,
            REFERANDEARN, CHESTRULES, IntroduceNewChanges, REPORT_PLAYER)
+constexpr EScene SceneOf(EMenuScreens) {
+  return EScene::Menu;
+}
 
 enum class EGameScreens {
   GAME,
@@ -98,6 +104,9 @@ ENUM_NAMES(EGameScreens, GAME, RESULT, GAMEPLAYSETTING, INFO, STORE, EXIT, PROFI
            SAVE_GAME, GROUP_CHAT, NO_INTERNET_UI, PRIVATE_SEARCHING, PRIVATE_FIREND_INVITE, LEAVEROOM,
            ONLINE_SEARCHING, CHATDISABLESCREEN, GIFT, PERSONALCHAT, EMOJI, EMOJI_LOCK_SCREEN, FTUE_RESULT,
            REPORT_PLAYER, GAMESYNC_SCREEN, LEVEL_UP, INGAMECHALLENGE, POWERUP_INFO)
+constexpr EScene SceneOf(EGameScreens) {
+  return EScene::Ludo;
+}
 
 enum class MapScreens {
   MainMapScreen = 0,
@@ -117,3 +126,6 @@ enum class MapScreens {
   StarMilestone = 17,
   CityIntroductionScreen = 18
 };
+constexpr EScene SceneOf(MapScreens) {
+  return EScene::Map;
+}

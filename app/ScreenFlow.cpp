@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/RefuseBackKey.h"
-#include "app/Scenes.h"
 #include "base/Log.h"
 #include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
@@ -71,6 +70,11 @@ Ref<ScreenInfo> ScreenFlow::Find(int index) const {
   return nullptr;
 }
 
+int ScreenFlow::CurrentIndex() const {
+  auto info = currScreen ? currScreen->Get<ScreenInfo>() : nullptr;
+  return info ? info->index : -1;
+}
+
 Routine ScreenFlow::Open(Ref<ScreenLinker> screen) {
   // One that was seen behind another stays as it is, or what lies behind it would shine through.
   if (screen->Object().IsShown()) co_return;
@@ -99,10 +103,9 @@ void ScreenFlow::ShowScreen(int index) {
 }
 
 void ScreenFlow::ShowPrevScreen() {
-  std::string name = CurrentActiveScreen();
-  if (name == "LudoScreen") {
+  if (IsOn(EGameScreens::GAME)) {
     ShowScreen(EGameScreens::EXIT);
-  } else if (name == "MainMenuScreen") {
+  } else if (IsOn(EMenuScreens::MAINMENU)) {
     ShowScreen(EMenuScreens::EXIT);
   } else if (currScreen) {
     Log::Info("Closing PrevScreen Screen : {}", NameOfScreen(currScreen->prevScreen));

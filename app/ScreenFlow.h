@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/EPopup.h"
+#include "app/Scenes.h"
 #include "app/ScreenLinker.h"
 #include "engine/core/Singleton.h"
 #include "engine/input/Input.h"
@@ -36,6 +37,11 @@ class ScreenFlow : public Component {
   template <class E>
   requires std::is_enum_v<E>
   bool HasScreen(E screen) const { return Find(int(screen)) != nullptr; }
+  // Whether the current screen is one of these.
+  template <class... E>
+  bool IsOn(E... screens) const {
+    return ((IsIn(SceneOf(screens)) && CurrentIndex() == int(screens)) || ...);
+  }
   void ShowPrevScreen();
   void closePrevScreen();
   void closePrevTwoScreens();
@@ -86,6 +92,7 @@ class ScreenFlow : public Component {
   Routine OpenPopup(Ref<PopupLinker> popup);
   void Back();
   Ref<ScreenInfo> Find(int index) const;
+  int CurrentIndex() const;  // -1 when there is no screen
 
   std::vector<Ref<ScreenInfo>> screens;
   Ref<ScreenLinker> currScreen, prevScreen;

@@ -73,7 +73,7 @@ void MapSceneController::CreateMap() {
 bool MapSceneController::IsLookedAt() const {
   auto flow = ScreenFlow::Instance();
   return !IsHeld() && !SceneTransition::Instance()->IsCovering() && !flow->IsPopActive() &&
-         flow->CurrentActiveScreen() == "MapUIScreen";
+         flow->IsOn(MapScreens::MainMapScreen);
 }
 
 Routine MapSceneController::PlayMoments() {
@@ -164,13 +164,14 @@ void MapSceneController::OnFrame() {
   double now = Of<Stage>().Time();
   if (IsHeld()) heldAt = now;
   if (now > heldAt + kBreath) Of<Stage>().pace = 1;
-  bool isFree = !ScreenFlow::Instance()->IsPopActive() && SceneTransition::Instance()->CloudAnimState != 1;
-  std::string screen = ScreenFlow::Instance()->CurrentActiveScreen();
-  bool isOwn = screen == "BookMapScreen";  // sees to the key itself
+  auto flow = ScreenFlow::Instance();
+  bool isFree = !flow->IsPopActive() && SceneTransition::Instance()->CloudAnimState != 1;
+  bool isOwn = flow->IsOn(MapScreens::BookMapScreen);  // sees to the key itself
   if (!isFree || isOwn || IsHeld() || !Of<Input>().TakeBack()) return;
-  if (screen == "MapUIScreen") return OnClickBack();
-  if (screen == "CityIntroductionScreen" || screen == "CityCompletionScreen") return RefuseBackKey();
-  ScreenFlow::Instance()->ShowPrevScreen();
+  if (flow->IsOn(MapScreens::MainMapScreen)) return OnClickBack();
+  if (flow->IsOn(MapScreens::CityIntroductionScreen, MapScreens::CityCompletionScreen))
+    return RefuseBackKey();
+  flow->ShowPrevScreen();
 }
 
 void MapSceneController::OnClickBack() {

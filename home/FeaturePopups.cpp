@@ -238,7 +238,7 @@ bool CheckForFtue() {
 }
 
 bool IsHome() {
-  return ScreenFlow::Instance()->CurrentActiveScreen() == "MainMenuScreen";
+  return ScreenFlow::Instance()->IsOn(EMenuScreens::MAINMENU);
 }
 
 void Report(const FeaturePrompt& prompt, const char* what) {

@@ -54,7 +54,7 @@ int First(const std::vector<T>& list) {
 const KeepsPopupsBack whatsNew{[] {
   auto home = MainMenuScreen::Instance();
   return (home && home->IsCallDue(&MainMenuScreen::IntroduceNewChanges)) ||
-         ScreenFlow::Instance()->curScreenId == int(EMenuScreens::IntroduceNewChanges);
+         ScreenFlow::Instance()->IsOn(EMenuScreens::IntroduceNewChanges);
 }};
 
 }  // namespace
@@ -192,7 +192,7 @@ void MainMenuScreen::IntroduceNewChanges() {
   auto flow = ScreenFlow::Instance();
   if (flow->IsPopActive()) return CallLater(kIntroducesAfter, &MainMenuScreen::IntroduceNewChanges);
   // Whoever has gone on already is told at the next visit.
-  if (flow->curScreenId == int(EMenuScreens::MAINMENU)) flow->ShowScreen(EMenuScreens::IntroduceNewChanges);
+  if (flow->IsOn(EMenuScreens::MAINMENU)) flow->ShowScreen(EMenuScreens::IntroduceNewChanges);
 }
 
 // What another scene sent the player here for, once nothing else wants to be seen.

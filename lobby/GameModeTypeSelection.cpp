@@ -1,7 +1,5 @@
 #include "lobby/GameModeTypeSelection.h"
 
-#include <algorithm>
-
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameUIHandler.h"
@@ -33,12 +31,11 @@ const KeepsPopupsBack lobbyOpens{[] {
 // Between the home screen and a match, also when the last result has sent the player there.
 const KeepsPopupsBack onTheWay{[] {
   using enum EMenuScreens;
-  constexpr EMenuScreens kWay[] = {ONLINE_LOBBY, PRIVATE_MODE,    VS_COMPUTER,        PASS_N_PLAY,
-                                   GAMEMODEINFO, LOAD_SAVED_GAME, RESUME_GAME_LOADING};
   auto& last = TheLastMatch();
   return last.nextGameState != NextGameState::NONE || last.GotoMenuMode != EGameType::NONE ||
          GameUIHandler::Instance()->IsShowingLoader() ||
-         std::ranges::count(kWay, EMenuScreens(ScreenFlow::Instance()->curScreenId)) > 0;
+         ScreenFlow::Instance()->IsOn(ONLINE_LOBBY, PRIVATE_MODE, VS_COMPUTER, PASS_N_PLAY, GAMEMODEINFO,
+                                      LOAD_SAVED_GAME, RESUME_GAME_LOADING);
 }};
 }  // namespace
 

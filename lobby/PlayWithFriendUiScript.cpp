@@ -129,7 +129,7 @@ void PlayWithFriendUiScript::OnCode(const std::string& code) {
 
 void PlayWithFriendUiScript::OnFrame() {
   auto flow = ScreenFlow::Instance();
-  bool isCurrent = flow && !flow->IsPopActive() && flow->curScreenId == int(EMenuScreens::PRIVATE_MODE);
+  bool isCurrent = flow && !flow->IsPopActive() && flow->IsOn(EMenuScreens::PRIVATE_MODE);
   if (isCurrent && joinRoomScreen->IsShown() && Of<Input>().TakeBack()) return ShowJoin(false);
   // The cell that is typed into next blinks.
   bool isOn = inputRoomCode->HasFocus() && std::fmod(Of<Stage>().Time(), 1.0) < 0.6;

@@ -159,8 +159,8 @@ void LudoController::StartTurnClock() {
 }
 
 bool LudoController::IsAtResult() const {
-  std::string screen = ScreenFlow::Instance()->CurrentActiveScreen();
-  return screen == "OnlineResultScreen" || screen == "OfflineResultScreen" || screen == "FtueResultScreen";
+  using enum EGameScreens;
+  return ScreenFlow::Instance()->IsOn(ONLINE_RESULT, RESULT, FTUE_RESULT);
 }
 
 bool LudoController::IsOver() const {
@@ -238,31 +238,28 @@ void LudoController::WatchGame() {
 // A notice may lie over another screen.
 void LudoController::ShowBoard() {
   auto flow = ScreenFlow::Instance();
-  auto isOver = [](const std::string& screen) {
-    return !screen.empty() && screen != "LudoScreen" && screen != "OnlineResultScreen";
-  };
-  while (isOver(flow->CurrentActiveScreen())) flow->ShowPrevScreen();
+  while (flow->CurrScreen() && !flow->IsOn(EGameScreens::GAME, EGameScreens::ONLINE_RESULT))
+    flow->ShowPrevScreen();
 }
 
 void LudoController::CheckForInternet(bool available) {
+  using enum EGameScreens;
   auto flow = ScreenFlow::Instance();
-  std::string current = flow->CurrentActiveScreen();
   // The screens that wait for other players look after themselves.
-  bool isWaiting = current == "IngameOnlineSearchingScreen" || current == "QuitPrivateRoomScreen" ||
-                   current == "PlayWithFriendInviteNShareScreen" || current == "InviteFriendScreen" ||
-                   (current == "GamePlaySettingScreen" && IsWaiting());
+  bool isWaiting = flow->IsOn(ONLINE_SEARCHING, LEAVEROOM, PRIVATE_SEARCHING, PRIVATE_FIREND_INVITE) ||
+                   (flow->IsOn(GAMEPLAYSETTING) && IsWaiting());
   if (!IsOnline() || isWaiting) return;
-  bool isTold = current == "NoInternetUiScreen";
+  bool isTold = flow->IsOn(NO_INTERNET_UI);
   if (available != isTold) return;
   ShowBoard();
-  if (!available) return flow->ShowScreen(EGameScreens::NO_INTERNET_UI);
+  if (!available) return flow->ShowScreen(NO_INTERNET_UI);
   if (!InternetReachability::Instance()->IsLive()) CSocketHandler::Instance()->StartReconnecting();
 }
 
 // The server has told who came in where.
 void LudoController::ShowResultCallback() {
   auto flow = ScreenFlow::Instance();
-  if (flow->CurrentActiveScreen() == "ExitGameScreen") flow->ShowPrevScreen();
+  if (flow->IsOn(EGameScreens::EXIT)) flow->ShowPrevScreen();
   TheLastMatch().firstGameInSession = true;
   // The banner that is up already leads there, and a result that is shown follows by itself.
   if (!IsOver()) Fire(LudoEvent::GameOverFromServer);

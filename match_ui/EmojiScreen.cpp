@@ -109,7 +109,7 @@ void EmojiScreen::EmojiResponse(bool wasSent) {
 
 void EmojiScreen::OnClickClose() {
   auto flow = ScreenFlow::Instance();
-  if (flow->CurrentActiveScreen() == "EmojiScreen") flow->ShowPrevScreen();
+  if (flow->IsOn(EGameScreens::EMOJI)) flow->ShowPrevScreen();
 }
 
 void NoticeScreen::OnCreate() {

@@ -40,7 +40,7 @@ void GamePlayExitPopUp::OnEnable() {
 void GamePlayExitPopUp::OnFrame() {
   auto flow = ScreenFlow::Instance();
   auto ludo = LudoController::Instance();
-  if (ludo && ludo->IsOver() && flow->CurrentActiveScreen() == "ExitGameScreen") return OnClickNo();
+  if (ludo && ludo->IsOver() && flow->IsOn(EGameScreens::EXIT)) return OnClickNo();
   bool wasCovered = std::exchange(isCovered, flow && flow->IsPopActive());
   if (isCovered && !wasCovered) AdsManager::Instance()->Hidebanner(Placements_BannerAd::QuitGame);
   if (wasCovered && !isCovered) MakeRoomForAd();

@@ -24,6 +24,6 @@ void GamePlaySetting::HideGamePlaySetting() {
 void GamePlaySetting::OnClickExit() {
   HideGamePlaySetting();
   // Where friends are still waited for there is no match to lose.
-  bool isWaitingRoom = ScreenFlow::Instance()->CurrentActiveScreen() == "PlayWithFriendInviteNShareScreen";
+  bool isWaitingRoom = ScreenFlow::Instance()->IsOn(EGameScreens::PRIVATE_SEARCHING);
   ScreenFlow::Instance()->ShowScreen(isWaitingRoom ? EGameScreens::LEAVEROOM : EGameScreens::EXIT);
 }

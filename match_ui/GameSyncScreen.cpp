@@ -13,6 +13,6 @@ Routine GameSyncScreen::Close() {
   constexpr double kStays = 2;
   co_await Seconds(kStays);
   // Another screen may lie over this one by now.
-  co_await Until([] { return ScreenFlow::Instance()->CurrentActiveScreen() == "GameSyncScreen"; });
+  co_await Until([] { return ScreenFlow::Instance()->IsOn(EGameScreens::GAMESYNC_SCREEN); });
   ScreenFlow::Instance()->ShowPrevScreen();
 }

@@ -55,5 +55,5 @@ int GiftScreen::checkPlayersToGift() {
 
 void GiftScreen::OnClickClose() {
   auto flow = ScreenFlow::Instance();
-  if (flow->CurrentActiveScreen() == "GiftScreen") flow->ShowPrevScreen();
+  if (flow->IsOn(EGameScreens::GIFT)) flow->ShowPrevScreen();
 }

@@ -72,5 +72,5 @@ void GroupChatScreen::CustomChatResponse(bool wasSent) {
 
 void GroupChatScreen::OnClickBack() {
   auto flow = ScreenFlow::Instance();
-  if (flow->CurrentActiveScreen() == "GroupChatScreen") flow->ShowPrevScreen();
+  if (flow->IsOn(EGameScreens::GROUP_CHAT)) flow->ShowPrevScreen();
 }

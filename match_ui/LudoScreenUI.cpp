@@ -80,8 +80,7 @@ void LudoScreenUI::UpdatePollAmount() {
 
 void LudoScreenUI::OnClickBack() {
   auto flow = ScreenFlow::Instance();
-  std::string current = flow->CurrentActiveScreen();
-  bool waits = current == "NoInternetUiScreen" || GratifyMessages::Instance()->IsShowing() ||
+  bool waits = flow->IsOn(EGameScreens::NO_INTERNET_UI) || GratifyMessages::Instance()->IsShowing() ||
                GameUIHandler::Instance()->isLoadOn;
   if (waits) return;
   if (auto result = flow->CurrScreen()->Object().GetBelow<OnlineResultScreen>()) return result->OnClickBack();
@@ -96,7 +95,7 @@ void LudoScreenUI::OnClickBack() {
 void LudoScreenUI::OnFrame() {
   auto flow = ScreenFlow::Instance();
   // The screen that waits for other players has its own answer to the back key.
-  bool isBackOurs = !flow->IsPopActive() && flow->CurrentActiveScreen() != "IngameOnlineSearchingScreen";
+  bool isBackOurs = !flow->IsPopActive() && !flow->IsOn(EGameScreens::ONLINE_SEARCHING);
   if (isBackOurs && Of<Input>().TakeBack()) OnClickBack();
   ShowBars();
   ShowHint();

@@ -126,7 +126,7 @@ void OnlineResultScreen::TellOfFullBank() {
 // If it can't open now it comes at home.
 void OnlineResultScreen::CheckForLevelUp() {
   auto flow = ScreenFlow::Instance();
-  bool isFree = !isLeaving && !flow->IsPopActive() && flow->CurrentActiveScreen() == "OnlineResultScreen";
+  bool isFree = !isLeaving && !flow->IsPopActive() && flow->IsOn(EGameScreens::ONLINE_RESULT);
   if (TheLastMatch().isLevelUp && isFree) flow->ShowPopup(EPopup::LEVEL_UP);
 }
 

@@ -43,6 +43,6 @@ void CurrencyWays::GoToMenu(const MenuPlans& plans) {
   OfPlayer<MenuPlans>() = plans;
   if (!IsIn(EScene::Menu)) return SceneTransition::Instance()->GoToMenu();
   auto flow = ScreenFlow::Instance();
-  if (flow->CurrentActiveScreen() != "MainMenuScreen") flow->ShowScreen(EMenuScreens::MAINMENU);
+  if (!flow->IsOn(EMenuScreens::MAINMENU)) flow->ShowScreen(EMenuScreens::MAINMENU);
   EventManager::Instance()->ExecuteEvent(EMenuUI::OPENPLANNED);
 }

@@ -153,7 +153,7 @@ void PopupOrderManager::ExecutePopupList() {
     PopupData head = popupList.front();
     const PopupKind& kind = Kinds().at(head.priority);
     // Who went on from the last one, to see the new dice, looks at those first.
-    bool isHome = ScreenFlow::Instance()->curScreenId == int(EMenuScreens::MAINMENU);
+    bool isHome = ScreenFlow::Instance()->IsOn(EMenuScreens::MAINMENU);
     if (seen > 0 && !isHome && kind.room != PopupKind::Room::Always)
       return CallLater(kLooksAgain, &PopupOrderManager::ExecutePopupList);
     Turn turn = HasRoom(kind) ? kind.turn(head) : Turn::Skip;

@@ -93,7 +93,7 @@ void LanguageSelection::ConfirmLanguage() {
 void LanguageSelection::ClosePopup() {
   if (auto splash = SplashScreenController::Instance()) splash->GotoFtueCutscene();
   Get<PopupLinker>()->CurrentPopupClose(Object());
-  if (IsIn(EScene::Menu) && ScreenFlow::Instance()->CurrentActiveScreen() != "SettingScreen") GoOnInMenu();
+  if (IsIn(EScene::Menu) && !ScreenFlow::Instance()->IsOn(EMenuScreens::SETTING)) GoOnInMenu();
 }
 
 void LanguageSelection::GoOnInMenu() {

@@ -28,7 +28,7 @@ bool MayBeAsked() {
 // Not on a day that begins with other news.
 PopupKind::Turn OpenAtHome(const PopupData&) {
   auto& profile = ThePlayer();
-  bool isHome = ScreenFlow::Instance()->curScreenId == int(EMenuScreens::MAINMENU);
+  bool isHome = ScreenFlow::Instance()->IsOn(EMenuScreens::MAINMENU);
   bool hasNews =
       OfPlayer<LoginCalendar>().DailyFreshLogin || profile.dailyKills >= TheConfig().killchest.maxkills;
   if (!isHome || hasNews) return PopupKind::Turn::Skip;

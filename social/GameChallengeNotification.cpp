@@ -61,7 +61,7 @@ void GameChallengeNotification::Answer(InviteAnswer answer) {
 
 void GameSceneInvite::Ask(const RequestResponceData& invitation) {
   auto flow = ScreenFlow::Instance();
-  if (flow->CurrentActiveScreen() == "ExitGameScreen") flow->ShowPrevScreen();
+  if (flow->IsOn(EGameScreens::EXIT)) flow->ShowPrevScreen();
   auto popup = flow->ShowPopup<GameSceneInvite>(EPopup::LUDOSCENEGAMEINVITE);
   if (!popup) return;
   popup->card->Show(invitation, kToLeave);

@@ -95,7 +95,7 @@ void LUDOFtue::OnInstance() {
 
 bool LUDOFtue::IsAtHome() const {
   auto flow = ScreenFlow::Instance();
-  return flow && !flow->IsPopActive() && flow->CurrentActiveScreen() == "MainMenuScreen";
+  return flow && !flow->IsPopActive() && flow->IsOn(EMenuScreens::MAINMENU);
 }
 
 // Only once it is known that the player is new.

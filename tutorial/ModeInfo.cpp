@@ -23,5 +23,5 @@ void ModeInfo::OnCreate() {
 }
 
 void ModeInfo::OnFrame() {
-  if (ScreenFlow::Instance()->CurrentActiveScreen() != "LudoScreen") Get<Banner>()->Close();
+  if (!ScreenFlow::Instance()->IsOn(EGameScreens::GAME)) Get<Banner>()->Close();
 }

@@ -150,7 +150,7 @@ void IslandUiManager::OnUpgradedBuilding() {
   LoginManager::Instance()->InvokeUserProfile();  // with the star that it brought
   UpdateUI();
   auto flow = ScreenFlow::Instance();
-  if (flow->CurrentActiveScreen() == "BuildScreen") flow->ShowPrevScreen();
+  if (flow->IsOn(EBusinessScreens::Business)) flow->ShowPrevScreen();
   OfPlayer<Promotion>().SendOnTapFollowUpEvent("build_city_constructed");
 }
 
@@ -173,7 +173,7 @@ void IslandUiManager::ShowCongratulationScreen() {
   if (std::exchange(CongratulationScreenShown, true)) return;
   isQuickBuildMode = false;
   auto flow = ScreenFlow::Instance();
-  if (flow->CurrentActiveScreen() == "BuildScreen") flow->ShowPrevScreen();
+  if (flow->IsOn(EBusinessScreens::Business)) flow->ShowPrevScreen();
   HideHUD();
   MoveTo(*StartObj, {0, kBelow}, kSlide).OnDone([this] { OnFinishedUiAnimation(); });
 }
@@ -252,10 +252,10 @@ void IslandUiManager::OnFrame() {
   auto flow = ScreenFlow::Instance();
   if (flow->IsPopActive() || SceneTransition::Instance()->CloudAnimState != 0 || !Of<Input>().TakeBack())
     return;
-  std::string screen = flow->CurrentActiveScreen();
   if (quickBuildIntroductionOverlay->IsShown()) return HideIntroduction();
-  if (screen == "BuildScreen" || screen == "AllBusinessCompleted") return flow->ShowPrevScreen();
+  if (flow->IsOn(EBusinessScreens::Business, EBusinessScreens::AllBusinessCompleted))
+    return flow->ShowPrevScreen();
   if (isQuickBuildMode) return ActiveQuickBuildMode(false);
-  if (screen == "MainUI") return OnClickHomeButton();
+  if (flow->IsOn(EBusinessScreens::Menu)) return OnClickHomeButton();
   RefuseBackKey();
 }

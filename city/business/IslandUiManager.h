@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "app/Scenes.h"
 #include "city/MapRecords.h"
 #include "engine/core/Singleton.h"
 #include "engine/ui/Animator.h"
@@ -17,6 +18,9 @@ enum class EBusinessScreens {
   BankUpgradeScreen = 6,
   AllBusinessCompleted = 7
 };
+constexpr EScene SceneOf(EBusinessScreens) {
+  return EScene::Business;
+}
 
 // The business that the player builds: its island with five buildings, and around it what they have, the way
 // to the build screen, to the map and to the menu. Once the last building stands it is celebrated, the bank

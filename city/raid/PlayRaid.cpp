@@ -89,7 +89,7 @@ void PlayRaidScreenController::OnDestroy() {
 void PlayRaidScreenController::OnFrame() {
   auto flow = ScreenFlow::Instance();
   if (!flow || flow->IsPopActive() || !Of<Input>().TakeBack()) return;
-  if (flow->CurrentActiveScreen() == "RevengeList") return flow->CloseCurrentscreen();
+  if (flow->IsOn(ScreenName::RevengeList)) return flow->CloseCurrentscreen();
   RefuseBackKey();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/Scenes.h"
 #include "engine/core/Singleton.h"
 #include "engine/sound/Mixer.h"
 #include "engine/template/Fields.h"
@@ -14,6 +15,9 @@ struct RaidRevengeData;
 
 // The screens of a raid, by their numbers.
 enum class ScreenName { PlayRaid = 100, RaidResultPopUp = 101, RevengeList = 102 };
+constexpr EScene SceneOf(ScreenName) {
+  return EScene::Raid;
+}
 
 // The ship lies before somebody's bank, and a tap on Fire decides. Until then the player may choose somebody
 // to take revenge on instead. A shot that the server refuses costs nothing and leads back to the map; one

@@ -7,8 +7,7 @@
 namespace {
 
 bool IsHeard() {
-  std::string screen = ScreenFlow::Instance()->CurrentActiveScreen();
-  return Of<Settings>().sfxOn && screen != "OnlineResultScreen" && screen != "LevelUpScreen(Clone)";
+  return Of<Settings>().sfxOn && !ScreenFlow::Instance()->IsOn(EGameScreens::ONLINE_RESULT);
 }
 
 }  // namespace

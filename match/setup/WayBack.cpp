@@ -21,7 +21,7 @@ void WayBack::Check(HandlerOf<bool> isFree) {
   constexpr double kPatience = 5;
   auto onAnswer = [isFree](const std::string& answer) {
     if (!isFree.IsAlive()) return;  // home itself has closed meanwhile
-    if (ScreenFlow::Instance()->curScreenId != int(EMenuScreens::MAINMENU)) return isFree(false);
+    if (!ScreenFlow::Instance()->IsOn(EMenuScreens::MAINMENU)) return isFree(false);
     auto reply = FromJson<CheckResumeGame>(answer);
     const RoomTableId& table = reply.data;
     if (auto own = OwnSeat(table.players)) Of<Purse>().Take({.coins = own->coins});
@@ -49,5 +49,5 @@ void WayBack::Go() {
 
 bool WayBack::IsGoing() {
   auto flow = ScreenFlow::Instance();
-  return IsIn(EScene::Menu) && flow && flow->curScreenId == int(EMenuScreens::RESUME_GAME_LOADING);
+  return flow && flow->IsOn(EMenuScreens::RESUME_GAME_LOADING);
 }

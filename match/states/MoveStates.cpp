@@ -286,8 +286,7 @@ void SwitchTurnState::CheckForPawnPostions(const PawnStacks& stacks) {
   Log::Warning("the board differed from the server's and was set right");
   Table().ShowPosition();
   auto flow = ScreenFlow::Instance();
-  std::string current = flow->CurrentActiveScreen();
   // Over the notice of a lost connection it would hide that from whoever closes it.
-  if (current != "GameSyncScreen" && current != "NoInternetUiScreen")
+  if (!flow->IsOn(EGameScreens::GAMESYNC_SCREEN, EGameScreens::NO_INTERNET_UI))
     flow->ShowScreen(EGameScreens::GAMESYNC_SCREEN);
 }

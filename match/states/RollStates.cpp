@@ -38,7 +38,7 @@ void DiceInputState::ActivateIndicator() {
   if (Of<Settings>().vibOn) Of<Device>().Vibrate();
   // What is written at the table, or to a friend, lies over the own die.
   auto flow = ScreenFlow::Instance();
-  if (flow->CurrentActiveScreen() == "GroupChatScreen") flow->ShowPrevScreen();
+  if (flow->IsOn(EGameScreens::GROUP_CHAT)) flow->ShowPrevScreen();
   if (auto letters = flow->Find(EPopup::PERSONALCHAT)) letters->PopupClose();
 }
 
