@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Button.h"
-#include "match/board/GiftPrefab.h"
+#include "match_ui/GiftPrefab.h"
 
 // What can be given to the player whose gift button was tapped, or to everybody else at once.
 class GiftScreen : public Component {

@@ -1,4 +1,4 @@
-#include "match/board/GiftPrefab.h"
+#include "match_ui/GiftPrefab.h"
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
