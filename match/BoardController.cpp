@@ -5,10 +5,10 @@
 #include <algorithm>
 #include <map>
 
+#include "app/MatchPace.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "items/ItemArt.h"
-#include "match/MatchPace.h"
 #include "match/TheMatch.h"
 #include "match/board/BoardCells.h"
 #include "match/board/BoardSound.h"

@@ -4,6 +4,7 @@
 #include "ads/networks/OldWrappers.h"
 #include "app/ConfigLoader.h"
 #include "app/GameConfig.h"
+#include "app/MatchPace.h"
 #include "app/Settings.h"
 #include "app/ToastManager.h"
 #include "base/Files.h"
@@ -17,7 +18,6 @@
 #include "engine/ui/Text.h"
 #include "lobby/LobbieConfigManager.h"
 #include "match/MatchChat.h"
-#include "match/MatchPace.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/SocketHistorySessionManager.h"
@@ -58,13 +58,23 @@ void AppManager::SetServerType(ServerType type) {
 void AppManager::SetGameValueAsPerConfig() {
   m_BestHttpNetworkManager->SetServerData(SavedServerType());
   auto server = m_BestHttpNetworkManager->CurrentSelectedServer();
-  Of<MatchPace>().SetGamePlayTimers();
+  SetGamePlayTimers();
   if (!server) return;
   Log::SetLevel(server->activeLogs ? Log::Level::Info : Log::Level::Warning);
   if (auto old = Ads_AdmobManager::Instance()) old->setAdsKeys(server->adsData_Android);
   if (auto label = Of<Stage>().FindObject("BuildVerText", Look::All))
     label->Get<::Text>()->Set(fmt::format("VN_v{}_{}", Of<Device>().version, NameOf(server->m_ServerType)));
   SetABRunTimePath();
+}
+
+void AppManager::SetGamePlayTimers() {
+  Of<MatchPace>().SetGamePlayTimers();
+  auto server = m_BestHttpNetworkManager->CurrentSelectedServer();
+  if (!server || server->m_ServerType != ServerType::Development) return;
+  auto& pace = Of<MatchPace>().GamePlayTimerValues;
+  if (auto label = Of<Stage>().FindObject("TurnDelayTime", Look::All))
+    label->Get<::Text>()->Set(fmt::format("Turn Time :{} CellmoveTime : {} TurnDelayTime: {}", pace.turnTime,
+                                          pace.tokenMoveTimeperCell, pace.bufferDelayTurnChange));
 }
 
 void AppManager::SetABRunTimePath() {
@@ -114,7 +124,7 @@ void AppManager::OnSetServer() {
 
 // What has been worked out of the last one, or waited for this.
 void AppManager::OnConfig() {
-  Of<MatchPace>().SetGamePlayTimers();
+  SetGamePlayTimers();
   Of<LobbieConfigManager>().PopulateLobbies();
   if (!::ConfigLoader::Instance()->isServerConfigFetched) return;
   SetABRunTimePath();

@@ -27,6 +27,8 @@ class AppManager : public WholeRun<AppManager> {
   void OnConfig();
   Routine GameSartup();
   Routine ShowBanner();
+  // The development server has a pace of its own, which testers are shown.
+  void SetGamePlayTimers();
   // Art that isn't part of the app comes from where the configuration says.
   void SetABRunTimePath();
 };

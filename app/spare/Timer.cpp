@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "app/MatchPace.h"
 #include "app/TimerUtility.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "match/MatchPace.h"
 #include "net/PlayerProfile.h"
 #include "net/TimeSynchronizer.h"
 
