@@ -1,6 +1,5 @@
 #include "app/GameUIHandler.h"
 
-#include "ads/mediation/AdController.h"
 #include "app/ToastManager.h"
 #include "base/Log.h"
 #include "engine/core/Scenes.h"
@@ -63,11 +62,10 @@ Routine GameUIHandler::SetPercentage(double timeOut) {
   Show(Form::Retry);
 }
 
-void GameUIHandler::ShowSimpleLoading(const std::string& source, bool dark, bool hideBanner) {
+void GameUIHandler::ShowSimpleLoading(const std::string& source, bool dark) {
   if (!source.empty()) Log::Info("Show simple loader from : {}", source);
   percentageRoutine.Stop();
   Show(Form::Simple, dark);
-  if (hideBanner) AdController::Instance()->HideBanner(AdType::RECTANGLE);
 }
 
 void GameUIHandler::HideSimpleLoading(const std::string& source) {

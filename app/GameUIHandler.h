@@ -15,7 +15,7 @@ class GameUIHandler : public WholeRun<GameUIHandler> {
   void HideLoading();
   // Nothing else can be tapped from now on, but only what takes long is seen to be under way. `source` says
   // in the log who wanted it.
-  void ShowSimpleLoading(const std::string& source, bool dark = false, bool hideBanner = false);
+  void ShowSimpleLoading(const std::string& source, bool dark = false);
   void HideSimpleLoading(const std::string& source);
   void HideSimpleLoaderWait(double seconds);  // after so many
 
