@@ -1,10 +1,10 @@
 #include "match/MatchChat.h"
 
+#include "app/ChatPayloads.h"
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "app/ToastManager.h"
 #include "base/Text.h"
-#include "match/ChatPayloads.h"
 #include "net/Purse.h"
 #include "net/SocketController.h"
 #include "net/SocketReply.h"

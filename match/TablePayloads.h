@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
+#include "app/ChatPayloads.h"
 #include "base/Record.h"
 #include "match/AutoPlay.h"
-#include "match/ChatPayloads.h"
 #include "match/InitTokenPositions.h"
 #include "match/PawnStacks.h"
 #include "match/PlayerJoinedData.h"

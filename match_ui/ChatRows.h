@@ -1,8 +1,8 @@
 #pragma once
 
+#include "app/ChatPayloads.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Scroll.h"
-#include "match/ChatPayloads.h"
 
 enum class EClientEvent;
 

@@ -4,6 +4,7 @@
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/ChatPayloads.h"
 #include "app/GameConfig.h"
 #include "app/Price.h"
 #include "app/Scenes.h"
@@ -12,7 +13,6 @@
 #include "city/City.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
-#include "match/ChatPayloads.h"
 #include "match/GiftPrice.h"
 #include "match/MatchChat.h"
 #include "match_ui/ChatButtons.h"

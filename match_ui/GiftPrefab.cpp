@@ -2,12 +2,12 @@
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/ChatPayloads.h"
 #include "app/GameConfig.h"
 #include "app/Price.h"
 #include "app/TellIfOffline.h"
 #include "city/City.h"
 #include "engine/template/Templates.h"
-#include "match/ChatPayloads.h"
 #include "match/GiftPrice.h"
 #include "match/MatchChat.h"
 

@@ -1,12 +1,12 @@
 #include "match_ui/GroupChatScreen.h"
 
 #include "account/SocialSignIn.h"
+#include "app/ChatPayloads.h"
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
 #include "app/TellIfOffline.h"
 #include "base/Text.h"
 #include "engine/template/Templates.h"
-#include "match/ChatPayloads.h"
 #include "match/MatchChat.h"
 
 COMPONENT(GroupChatScreen);

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "app/ChatPayloads.h"
 #include "app/GenericEconomyHeaderController.h"
 #include "engine/ui/Button.h"
-#include "match/ChatPayloads.h"
 #include "match_ui/Rematch.h"
 #include "match_ui/ResultStage.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "app/ChatPayloads.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
-#include "match/ChatPayloads.h"
 
 // How many emojis, the first of the catalogue, go with a result.
 constexpr int kResultEmojis = 6;

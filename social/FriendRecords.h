@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "app/ChatPayloads.h"
 #include "base/Record.h"
-#include "match/ChatPayloads.h"
 #include "net/EquippedItem.h"
 #include "net/SocketReply.h"
 

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "app/ChatPayloads.h"
 #include "engine/core/Singleton.h"
-#include "match/ChatPayloads.h"
 #include "menu/Banner.h"
 
 // What friends write to each other. All of it is kept on this device, for each player who plays here, and

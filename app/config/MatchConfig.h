@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "app/ChatPayloads.h"
 #include "base/Record.h"
-#include "match/ChatPayloads.h"
 
 struct QuickChatConfig {
   std::vector<std::string> strMsg;

@@ -2,8 +2,8 @@
 
 #include <string>
 
+#include "app/ChatPayloads.h"
 #include "engine/core/Component.h"
-#include "match/ChatPayloads.h"
 
 // Shows on the seats what is said and given away at the table of an online match.
 class SeatChat : public Component {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "app/ChatPayloads.h"
 #include "engine/core/Singleton.h"
-#include "match/ChatPayloads.h"
 #include "match/MatchPayloads.h"
 #include "net/ESocketCallType.h"
 

@@ -1,4 +1,4 @@
-#include "match/ChatPayloads.h"
+#include "app/ChatPayloads.h"
 #include "match/MatchPayloads.h"
 #include "match/PrivateRoomPayloads.h"
 #include "match/TablePayloads.h"
