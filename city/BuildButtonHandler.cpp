@@ -1,4 +1,4 @@
-#include "home/BuildButtonHandler.h"
+#include "city/BuildButtonHandler.h"
 
 #include "app/OfPlayer.h"
 #include "city/City.h"
