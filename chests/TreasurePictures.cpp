@@ -3,7 +3,7 @@
 #include "app/GameConfig.h"
 #include "base/Files.h"
 #include "base/Text.h"
-#include "city/business/CityBuildButtonDownloader.h"
+#include "city/AddressableDownloadController.h"
 #include "engine/Device.h"
 #include "net/WebPictures.h"
 
@@ -31,5 +31,5 @@ void ShowTreasurePicture(const std::string& address, Image& image) {
   if (address.starts_with("http"))
     WebPictures::Instance()->Show(address, image, file);
   else
-    CityBuildButtonDownloader::DownloadImage(address, image);
+    AddressableDownloadController::Instance()->ShowPicture(address, image);
 }

@@ -3,7 +3,9 @@
 #include <optional>
 
 #include "base/Log.h"
+#include "engine/draw/Art.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Image.h"
 #include "net/CSocketHandler.h"
 
 COMPONENT(AddressableDownloadController);
@@ -37,6 +39,13 @@ void AddressableDownloadController::OnStart() {
 void AddressableDownloadController::OnSocket(SOCKET_STATE state) {
   if (state != SOCKET_STATE::Connected) return;
   for (auto& again : std::exchange(missing, {})) again();
+}
+
+void AddressableDownloadController::ShowPicture(const std::string& key, Image& into) {
+  auto show = [&into](const DownloadData& data) {
+    into.SetPicture(std::any_cast<std::shared_ptr<Art>>(data.result));
+  };
+  Await<Art>(key, {&into, show});
 }
 
 void AddressableDownloadController::DownloadCatalogs(HandlerOf<> updated) {

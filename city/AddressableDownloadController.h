@@ -11,6 +11,8 @@
 #include "engine/core/Singleton.h"
 #include "net/LoginTypes.h"
 
+class Image;
+
 enum class DownloadStatus { None, Downloading, Downloaded, Retrying, Failed };
 ENUM_NAMES(DownloadStatus, None, Downloading, Downloaded, Retrying, Failed)
 
@@ -54,6 +56,8 @@ class AddressableDownloadController : public WholeRun<AddressableDownloadControl
     };
     Download<T>(key, {this, ended});
   }
+  // The image stays as it is until the picture is here.
+  void ShowPicture(const std::string& key, Image& into);
   DownloadStatus GetDownloadStatus(const std::string& key) const;
   // Null unless it is there.
   template <class T>

@@ -2,7 +2,6 @@
 
 #include "base/Text.h"
 #include "city/AddressableDownloadController.h"
-#include "engine/draw/Art.h"
 #include "engine/ui/Image.h"
 
 namespace {
@@ -13,12 +12,5 @@ constexpr const char* defaultCityImage = "icons/city";
 void CityBuildButtonDownloader::DownloadCityBuildImage(int id, Image& into) {
   if (id < 0) return;
   into.SetArt(defaultCityImage);
-  DownloadImage(Fill(ITEM_KEY_FORMAT, id), into);
-}
-
-void CityBuildButtonDownloader::DownloadImage(const std::string& key, Image& into) {
-  auto show = [&into](const DownloadData& data) {
-    into.SetPicture(std::any_cast<std::shared_ptr<Art>>(data.result));
-  };
-  AddressableDownloadController::Instance()->Await<Art>(key, {&into, show});
+  AddressableDownloadController::Instance()->ShowPicture(Fill(ITEM_KEY_FORMAT, id), into);
 }

@@ -4,6 +4,7 @@
 #include "app/Settings.h"
 #include "app/SoundManager.h"
 #include "base/Text.h"
+#include "city/AddressableDownloadController.h"
 #include "city/CityNames.h"
 #include "city/MapAPIController.h"
 #include "city/business/CityBuildButtonDownloader.h"
@@ -22,9 +23,9 @@ void CongratulationScreenScript::OnCreate() {
   if (!business) return;
   businessName->Set(NameOf(*business));
   CityBuildButtonDownloader::DownloadCityBuildImage(business->sequence - 1, *businessIcon);
+  auto store = AddressableDownloadController::Instance();
   for (size_t i = 0; i < people.size(); ++i)
-    CityBuildButtonDownloader::DownloadImage(Fill("Things/{0}.png", kGuests[i % std::size(kGuests)]),
-                                             *people[i]);
+    store->ShowPicture(Fill("Things/{0}.png", kGuests[i % std::size(kGuests)]), *people[i]);
 }
 
 void CongratulationScreenScript::OnEnable() {
