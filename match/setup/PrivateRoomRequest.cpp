@@ -5,7 +5,6 @@
 #include "account/LoginManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
-#include "app/GameUIHandler.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
@@ -61,36 +60,28 @@ void InviteFriend(const RoomData& room) {
 
 }  // namespace
 
-void PrivateRoomRequest::SetAsking(bool to) {
-  isAsking = to;
-  if (to)
-    GameUIHandler::Instance()->ShowSimpleLoading("a private room");
-  else
-    GameUIHandler::Instance()->HideSimpleLoading("a private room");
-}
-
 void PrivateRoomRequest::Create(const ServerGameInit& room) {
-  if (isAsking || TellIfOffline()) return;
+  if (asking.IsOn() || TellIfOffline()) return;
   mode = room.mode;
-  SetAsking(true);
+  asking.Begin();
   SocketController::Emit(ESocketCallType::CreateRoom, room,
                          SocketCallback(this, &PrivateRoomRequest::OnCreated), kPatience);
 }
 
 void PrivateRoomRequest::JoinRoomCall(const std::string& privateCode, const std::string& tableId,
                                       const InitTokenPositions& tokens) {
-  if (isAsking || TellIfOffline()) return;
+  if (asking.IsOn() || TellIfOffline()) return;
   ServerJoinRoom room{tokens};
   room.privateCode = privateCode;
   room.tableId = tableId;
-  SetAsking(true);
+  asking.Begin();
   SocketController::Emit(ESocketCallType::JoinRoom, room,
                          SocketCallback(this, &PrivateRoomRequest::JoinRoomResponse), kPatience);
 }
 
 // What goes wrong in the same way for all requests.
 bool PrivateRoomRequest::CanGoOn(int status) {
-  SetAsking(false);
+  asking.End();
   if (status == SocketStatus::NoAnswer) {
     // It may have been lost, and the player has a seat without knowing.
     AskForSeat();

@@ -2,6 +2,7 @@
 
 #include "engine/core/Singleton.h"
 #include "match/PrivateRoomPayloads.h"
+#include "match/setup/AskingForSeat.h"
 
 // Opens a friends' room, or enters one by its code, and takes the player to its board. Nothing else can be
 // tapped until the server has answered; whatever it answers, the player hears why nothing came of it.
@@ -15,7 +16,6 @@ class PrivateRoomRequest : public WholeRun<PrivateRoomRequest> {
   void LeaveWhenConnected(const std::string& tableId);
 
  private:
-  void SetAsking(bool to);
   bool CanGoOn(int status);
   void OnCreated(const std::string& answer);
   void JoinRoomResponse(const std::string& answer);
@@ -26,6 +26,6 @@ class PrivateRoomRequest : public WholeRun<PrivateRoomRequest> {
 
   Routine leaving;
   std::string leftTable;
-  bool isAsking = false;
+  AskingForSeat asking;
   EModeType mode = EModeType::CLASSIC;  // of the room that is being opened
 };

@@ -3,7 +3,6 @@
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/GameConfig.h"
-#include "app/GameUIHandler.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -25,7 +24,7 @@ constexpr double kPatience = 5;
 }  // namespace
 
 void TableRequest::Ask(MatchOrder match) {
-  if (isAsking || TellIfOffline()) return;
+  if (asking.IsOn() || TellIfOffline()) return;
   order = std::move(match);
   // Who hasn't chosen a stake plays for the smallest.
   if (auto& lobbies = TheConfig().classicLobbies; lobbies && !order.lobby) {
@@ -33,18 +32,9 @@ void TableRequest::Ask(MatchOrder match) {
     if (ofMode && !ofMode->empty()) order.lobby = ofMode->front();
   }
   if (!order.lobby || !CanBet(order.lobby->betCoins)) return;
-  SetAsking(true);
+  asking.Begin();
   SocketController::Emit(ESocketCallType::TableInit, order.Table(),
                          SocketCallback(this, &TableRequest::OnAnswer), kPatience);
-}
-
-// Nothing else can be chosen meanwhile, or the answer would end another match.
-void TableRequest::SetAsking(bool to) {
-  isAsking = to;
-  if (to)
-    GameUIHandler::Instance()->ShowSimpleLoading("a table");
-  else
-    GameUIHandler::Instance()->HideSimpleLoading("a table");
 }
 
 Routine TableRequest::AskWhenConnected(MatchOrder match) {
@@ -56,7 +46,7 @@ Routine TableRequest::AskWhenConnected(MatchOrder match) {
 }
 
 void TableRequest::OnAnswer(const std::string& answer) {
-  SetAsking(false);
+  asking.End();
   if (!IsIn(EScene::Menu)) return;  // too late; the next question leads to that table
   auto reply = FromJson<TableInitResponse>(answer);
   if (SocketStatus::IsMaintenance(reply.status))
