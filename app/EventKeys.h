@@ -14,7 +14,8 @@ enum class EMenuUI {
   GOTOONLINE4P,
   GOTOPWF,
   START2PONLINESEARCH,
-  OPENPLANNED,  // home: what MenuPlans says
+  OPENPLANNED,    // home: what MenuPlans says
+  LANGUAGEASKED,  // the player has chosen a language, or kept the old one
 };
 
 enum class EClientEvent {

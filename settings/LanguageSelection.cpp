@@ -3,6 +3,8 @@
 #include "account/LoginManager.h"
 #include "account/SocialSignIn.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/LocalizationManager.h"
 #include "app/PreferenceKeys.h"
 #include "app/RefuseBackKey.h"
@@ -13,7 +15,6 @@
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
 #include "net/PlayerProfile.h"
-#include "start/SplashScreenController.h"
 
 COMPONENT(LanguageSelection);
 
@@ -91,7 +92,7 @@ void LanguageSelection::ConfirmLanguage() {
 }
 
 void LanguageSelection::ClosePopup() {
-  if (auto splash = SplashScreenController::Instance()) splash->GotoFtueCutscene();
+  EventManager::Instance()->ExecuteEvent(EMenuUI::LANGUAGEASKED);
   Get<PopupLinker>()->CurrentPopupClose(Object());
   if (IsIn(EScene::Menu) && !ScreenFlow::Instance()->IsOn(EMenuScreens::SETTING)) GoOnInMenu();
 }

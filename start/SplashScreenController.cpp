@@ -3,6 +3,8 @@
 #include "account/LoginManager.h"
 #include "account/SocialSignIn.h"
 #include "app/ConfigLoader.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/GameConfig.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
@@ -24,6 +26,8 @@ constexpr double kLooksForServer = 1;
 
 // Where the player has something to read or to choose, nothing is loading.
 void SplashScreenController::OnStart() {
+  EventManager::Instance()->RegisterEvent(EMenuUI::LANGUAGEASKED,
+                                          Handler(this, &SplashScreenController::GotoFtueCutscene));
   ScreenFlow::Instance()->onChangeScreenEvent +=
       {this, [this](int screen) { loaderScreen->SetShown(screen == int(ESplashScreens::SPLASH)); }};
 }
