@@ -41,15 +41,14 @@ void LocalizationManager::OnInstance() {
   Of<Terms>().find = [this](const std::string& id) { return GetTerm(id); };
 }
 
-std::string LocalizationManager::GetTerm(const std::string& id, const Text* object, bool, bool) const {
+std::string LocalizationManager::GetTerm(const std::string& id) const {
   if (auto text = texts.Find(id))
     return IsRightToLeft(currentLanguage) ? *text : WithLoneBracesDoubled(*text);
-  Log::Warning("Localization Key not found, Key : {}{}", id,
-               object ? ", GameObject : " + object->Object().Path() : "");
+  Log::Warning("Localization Key not found, Key : {}", id);
   return {};
 }
 
-void LocalizationManager::SetLanguage(LanguageType language, bool) {
+void LocalizationManager::SetLanguage(LanguageType language) {
   if (language == currentLanguage || !texts.LoadLocalizedData(language)) return;
   currentLanguage = language;
   LanguageProperties::SetLangugeCode(int(language));
@@ -58,7 +57,7 @@ void LocalizationManager::SetLanguage(LanguageType language, bool) {
   routineSetLanguage = SetLanguageWithDelay();
 }
 
-void LocalizationManager::SetLanguage(bool) {
+void LocalizationManager::SetLanguage() {
   routineSetLanguage.Stop();
   routineSetLanguage = SetLanguageWithDelay();
 }

@@ -7,8 +7,6 @@
 #include "engine/core/Operation.h"
 #include "engine/core/Singleton.h"
 
-class Text;
-
 // The language code that survives restarts.
 struct LanguageProperties {
   static int LangugeCode();
@@ -19,16 +17,15 @@ struct LanguageProperties {
 // languages that are read from the right, and tells whoever else wants to know of a change.
 class LocalizationManager : public WholeRun<LocalizationManager> {
  public:
-  // The text of an id, empty when there is none; the object is named in the log then. Texts stay in reading
-  // order in every language: the text widget alone shapes, orders and wraps them, whatever is asked for here.
-  std::string GetTerm(const std::string& id, const Text* object = nullptr, bool shapeRightToLeft = true,
-                      bool fixLines = true) const;
+  // The text of an id, empty when there is none. Texts stay in reading order in every language: the text
+  // widget alone shapes, orders and wraps them.
+  std::string GetTerm(const std::string& id) const;
   bool HasTerm(const std::string& id) const { return texts.GetData(id); }
 
   // A language without texts is refused, and the one before stays.
-  void SetLanguage(LanguageType language, bool showLoader = false);
+  void SetLanguage(LanguageType language);
   // Announces the current language again.
-  void SetLanguage(bool showLoader = true);
+  void SetLanguage();
   LanguageType CurrentLanguage() const { return currentLanguage; }
 
   Event<> onLanguageChange;

@@ -85,7 +85,7 @@ void LanguageSelection::ConfirmLanguage() {
   Log::Info("selectedIndex {}", selectedIndex);
   Of<Device>().Protected().Set(kSelectedLanguageIndex, selectedIndex);
   LanguageProperties::SetLangugeCode(selectedIndex);
-  LocalizationManager::Instance()->SetLanguage(LanguageType(selectedIndex), true);
+  LocalizationManager::Instance()->SetLanguage(LanguageType(selectedIndex));
   FirebaseAnalyticEvents::LogEvent(showFTUEHand ? ANALYTIC_EVENTS::ftue_events : ANALYTIC_EVENTS::settings,
                                    fmt::format("language_select_{}", LanguageName[selectedIndex]));
   ClosePopup();

@@ -40,8 +40,8 @@ void RaidRequests::OnSceneChange(std::string from, std::string) {
 
 void RaidRequests::RaidNow(std::function<void()> refused) {
   if (std::exchange(OfPlayer<Raids>().isRaiding, true)) return;
-  PlayerProfile& profile = ThePlayer();
-  bool costsEnergy = profile.energies > 1 && !FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState);
+  // The last one is seen to go with the shot.
+  bool costsEnergy = ThePlayer().energies > 1 && !FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState);
   if (costsEnergy) Of<Purse>().Hold("raid", {.energies = 1});
   // If it doesn't happen it costs nothing.
   auto stay = [refused] {
