@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "engine/core/Run.h"
@@ -24,14 +25,14 @@ class PlayerStates {
   template <class State>
   struct Kept {
     Kept() {
-      Of<PlayerStates>().emptying.push_back([this] { state = State(); });
+      Of<PlayerStates>().emptying.push_back([this] { state.emplace(); });
     }
-    State state;
+    std::optional<State> state{std::in_place};
   };
   std::vector<std::function<void()>> emptying;
 };
 
 template <class State>
 State& OfPlayer() {
-  return Of<PlayerStates::Kept<State>>().state;
+  return *Of<PlayerStates::Kept<State>>().state;
 }

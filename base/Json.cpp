@@ -129,6 +129,19 @@ const Json kNull;
 
 }  // namespace
 
+Json::Json() noexcept = default;
+Json::Json(bool value) : value(value) {}
+Json::Json(long long value) : value(int64_t(value)) {}
+Json::Json(double value) : value(value) {}
+Json::Json(std::string_view text) : value(std::string(text)) {}
+Json::Json(std::string text) : value(std::move(text)) {}
+Json::Json(const Json&) = default;
+Json::Json(Json&&) noexcept = default;
+Json::~Json() = default;
+Json& Json::operator=(const Json&) = default;
+Json& Json::operator=(Json&&) noexcept = default;
+bool Json::operator==(const Json&) const = default;
+
 Json Json::MakeArray(Array items) {
   Json json;
   json.value = std::move(items);

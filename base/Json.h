@@ -18,17 +18,22 @@ class Json {
   using Member = std::pair<std::string, Json>;
   using Object = std::vector<Member>;  // in the order of the text
 
-  Json() = default;
-  Json(std::nullptr_t) {}
-  Json(bool value) : value(value) {}
-  Json(int value) : value(int64_t(value)) {}
-  Json(long value) : value(int64_t(value)) {}
-  Json(long long value) : value(int64_t(value)) {}
-  Json(unsigned value) : value(int64_t(value)) {}
-  Json(double value) : value(value) {}
-  Json(const char* text) : value(std::string(text)) {}
-  Json(std::string_view text) : value(std::string(text)) {}
-  Json(std::string text) : value(std::move(text)) {}
+  Json() noexcept;
+  Json(std::nullptr_t) noexcept : Json() {}
+  Json(bool value);
+  Json(int value) : Json((long long)(value)) {}
+  Json(long value) : Json((long long)(value)) {}
+  Json(long long value);
+  Json(unsigned value) : Json((long long)(value)) {}
+  Json(double value);
+  Json(const char* text) : Json(std::string_view(text)) {}
+  Json(std::string_view text);
+  Json(std::string text);
+  Json(const Json&);
+  Json(Json&&) noexcept;
+  ~Json();
+  Json& operator=(const Json&);
+  Json& operator=(Json&&) noexcept;
   static Json MakeArray(Array items = {});
   static Json MakeObject(std::initializer_list<Member> members = {});
 
@@ -65,7 +70,7 @@ class Json {
   Json& Append(std::string name, Json to);  // without looking whether the name is there; the last one counts
   void Remove(std::string_view name);
 
-  bool operator==(const Json&) const = default;
+  bool operator==(const Json&) const;
 
  private:
   std::variant<std::monostate, bool, int64_t, double, std::string, Array, Object> value;

@@ -92,6 +92,62 @@ bool PlainType<std::string>::Read(const Json& from, void* to) const {
   *static_cast<std::string*>(to) = from.Text();
   return true;
 }
+Json PlainType<std::string>::Write(const void* from) const {
+  return *static_cast<const std::string*>(from);
+}
+bool PlainType<std::string>::Same(const void* a, const void* b) const {
+  return *static_cast<const std::string*>(a) == *static_cast<const std::string*>(b);
+}
+
+bool PlainType<Json>::Read(const Json& from, void* to) const {
+  *static_cast<Json*>(to) = from;
+  return true;
+}
+Json PlainType<Json>::Write(const void* from) const {
+  return *static_cast<const Json*>(from);
+}
+bool PlainType<Json>::Same(const void* a, const void* b) const {
+  return *static_cast<const Json*>(a) == *static_cast<const Json*>(b);
+}
+
+bool SequenceType::Read(const Json& from, void* to) const {
+  if (!from.IsArray()) return false;
+  auto [first, count] = Renew(to, from.Size());
+  for (size_t i = 0; i < count; ++i) type.Read(from[i], static_cast<char*>(first) + i * size);
+  return true;
+}
+
+Json SequenceType::Write(const void* from) const {
+  Json list = Json::MakeArray();
+  auto [first, count] = ItemsOf(const_cast<void*>(from));
+  for (size_t i = 0; i < count; ++i) list.Add(type.Write(static_cast<char*>(first) + i * size));
+  return list;
+}
+
+bool SequenceType::Same(const void* a, const void* b) const {
+  auto [x, count] = ItemsOf(const_cast<void*>(a));
+  auto [y, others] = ItemsOf(const_cast<void*>(b));
+  if (count != others) return false;
+  for (size_t i = 0; i < count; ++i)
+    if (!type.Same(static_cast<char*>(x) + i * size, static_cast<char*>(y) + i * size)) return false;
+  return true;
+}
+
+bool PlainType<std::vector<bool>>::Read(const Json& from, void* to) const {
+  if (!from.IsArray()) return false;
+  auto& list = *static_cast<std::vector<bool>*>(to);
+  list.clear();
+  for (auto& item : from.Items()) list.push_back(item.Bool());
+  return true;
+}
+Json PlainType<std::vector<bool>>::Write(const void* from) const {
+  Json list = Json::MakeArray();
+  for (bool item : *static_cast<const std::vector<bool>*>(from)) list.Add(item);
+  return list;
+}
+bool PlainType<std::vector<bool>>::Same(const void* a, const void* b) const {
+  return *static_cast<const std::vector<bool>*>(a) == *static_cast<const std::vector<bool>*>(b);
+}
 
 const std::string& EnumTable::Name(long value) const {
   static const std::string none;

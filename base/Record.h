@@ -27,16 +27,20 @@
 
 // How values of one type are read, written and compared. Made once for each type; everything else is data.
 struct ValueType {
-  virtual ~ValueType() = default;
   // Takes over what the JSON says; false when it is of the wrong kind, and then nothing changes.
   virtual bool Read(const Json& from, void* to) const = 0;
   virtual Json Write(const void* from) const = 0;
   virtual bool Same(const void* a, const void* b) const = 0;
   // An optional that holds nothing is left out of its record.
   virtual bool IsAbsent(const void*) const { return false; }
+
+ protected:
+  ~ValueType() = default;
 };
 template <class T>
-const ValueType& TypeOf();
+struct PlainType;
+template <class T>
+constexpr PlainType<T> ValueTypeOf;
 
 struct RecordTable {
   struct Field {
@@ -45,7 +49,6 @@ struct RecordTable {
     const ValueType* type;
   };
   std::vector<Field> fields;
-  std::string typeName;
 
   bool Read(const Json& from, void* to) const;
   Json Write(const void* from) const;
@@ -54,7 +57,7 @@ struct RecordTable {
   template <class... M>
   static RecordTable Of(std::string_view names, const void* record, const M&... members) {
     return Make(names, {{size_t(reinterpret_cast<const char*>(&members) - static_cast<const char*>(record)),
-                         &TypeOf<M>()}...});
+                         &ValueTypeOf<M>}...});
   }
   RecordTable With(const RecordTable& base, size_t offset) const;
 
@@ -117,12 +120,12 @@ T FromJson(std::string_view text) {
 template <class T, std::same_as<Json> Tree>
 T FromJson(const Tree& from) {
   T made{};
-  TypeOf<T>().Read(from, &made);
+  ValueTypeOf<T>.Read(from, &made);
   return made;
 }
 template <class T>
 Json ToTree(const T& value) {
-  return TypeOf<T>().Write(&value);
+  return ValueTypeOf<T>.Write(&value);
 }
 template <class T>
 std::string ToJson(const T& value, int indent = -1) {
@@ -130,7 +133,7 @@ std::string ToJson(const T& value, int indent = -1) {
 }
 template <class T>
 bool Same(const T& a, const T& b) {
-  return TypeOf<T>().Same(&a, &b);
+  return ValueTypeOf<T>.Same(&a, &b);
 }
 
 // Names of an enumeration's values, in their order: ENUM_NAMES(EScene, Splash, Menu). Stands where the

@@ -1,9 +1,8 @@
 #pragma once
 
-// The kinds of members that records can have. Included by Record.h alone.
+// The kinds of members that records can have. Included by Record.h alone. Nearly every file of the game makes
+// some of these, so what needn't know the type stands in Record.cpp.
 
-template <class T>
-struct PlainType;
 // 0.1f as 0.1, not as the long number that it becomes in double precision.
 double ShortestDouble(float value);
 
@@ -40,29 +39,29 @@ struct PlainType<T> : ValueType {
 template <>
 struct PlainType<std::string> : ValueType {
   bool Read(const Json& from, void* to) const override;
-  Json Write(const void* from) const override { return *static_cast<const std::string*>(from); }
-  bool Same(const void* a, const void* b) const override {
-    return *static_cast<const std::string*>(a) == *static_cast<const std::string*>(b);
-  }
+  Json Write(const void* from) const override;
+  bool Same(const void* a, const void* b) const override;
 };
 
 template <>
 struct PlainType<Json> : ValueType {
-  bool Read(const Json& from, void* to) const override {
-    *static_cast<Json*>(to) = from;
-    return true;
-  }
-  Json Write(const void* from) const override { return *static_cast<const Json*>(from); }
-  bool Same(const void* a, const void* b) const override {
-    return *static_cast<const Json*>(a) == *static_cast<const Json*>(b);
-  }
+  bool Read(const Json& from, void* to) const override;
+  Json Write(const void* from) const override;
+  bool Same(const void* a, const void* b) const override;
 };
 
+struct RecordType : ValueType {
+  constexpr explicit RecordType(const RecordTable& (*table)()) : table(table) {}
+  bool Read(const Json& from, void* to) const override { return table().Read(from, to); }
+  Json Write(const void* from) const override { return table().Write(from); }
+  bool Same(const void* a, const void* b) const override { return table().Same(a, b); }
+
+ private:
+  const RecordTable& (*table)();
+};
 template <IsRecord T>
-struct PlainType<T> : ValueType {
-  bool Read(const Json& from, void* to) const override { return TableOf<T>().Read(from, to); }
-  Json Write(const void* from) const override { return TableOf<T>().Write(from); }
-  bool Same(const void* a, const void* b) const override { return TableOf<T>().Same(a, b); }
+struct PlainType<T> : RecordType {
+  constexpr PlainType() : RecordType(&TableOf<T>) {}
 };
 
 // None, or one value.
@@ -75,7 +74,7 @@ struct HolderType : ValueType {
       return true;
     }
     T value = holder ? *holder : T();
-    if (!TypeOf<T>().Read(from, &value)) return false;
+    if (!ValueTypeOf<T>.Read(from, &value)) return false;
     if constexpr (std::is_same_v<Holder, std::optional<T>>)
       holder = std::move(value);
     else
@@ -84,11 +83,11 @@ struct HolderType : ValueType {
   }
   Json Write(const void* from) const override {
     const Holder& holder = *static_cast<const Holder*>(from);
-    return holder ? TypeOf<T>().Write(&*holder) : Json();
+    return holder ? ValueTypeOf<T>.Write(&*holder) : Json();
   }
   bool Same(const void* a, const void* b) const override {
     const Holder &x = *static_cast<const Holder*>(a), &y = *static_cast<const Holder*>(b);
-    return bool(x) == bool(y) && (!x || TypeOf<T>().Same(&*x, &*y));
+    return bool(x) == bool(y) && (!x || ValueTypeOf<T>.Same(&*x, &*y));
   }
   bool IsAbsent(const void* value) const override { return !*static_cast<const Holder*>(value); }
 };
@@ -97,57 +96,53 @@ struct PlainType<std::optional<T>> : HolderType<std::optional<T>, T> {};
 template <class T>
 struct PlainType<std::shared_ptr<T>> : HolderType<std::shared_ptr<T>, T> {};
 
+// Values that stand side by side in memory.
+struct SequenceType : ValueType {
+  constexpr SequenceType(const ValueType& type, size_t size) : type(type), size(size) {}
+  bool Read(const Json& from, void* to) const override;
+  Json Write(const void* from) const override;
+  bool Same(const void* a, const void* b) const override;
+
+ protected:
+  struct Items {
+    void* first;
+    size_t count;
+  };
+
+ private:
+  virtual Items ItemsOf(void* list) const = 0;
+  // Room for that many new ones, or for as many as the list can have.
+  virtual Items Renew(void* list, size_t count) const = 0;
+  const ValueType& type;
+  size_t size;
+};
 template <class T>
-struct PlainType<std::vector<T>> : ValueType {
-  bool Read(const Json& from, void* to) const override {
-    if (!from.IsArray()) return false;
-    std::vector<T> list;
-    list.reserve(from.Size());
-    for (auto& item : from.Items()) {
-      T value{};
-      TypeOf<T>().Read(item, &value);
-      list.push_back(std::move(value));
-    }
-    *static_cast<std::vector<T>*>(to) = std::move(list);
-    return true;
+struct PlainType<std::vector<T>> : SequenceType {
+  constexpr PlainType() : SequenceType(ValueTypeOf<T>, sizeof(T)) {}
+  Items ItemsOf(void* list) const override {
+    auto& items = *static_cast<std::vector<T>*>(list);
+    return {items.data(), items.size()};
   }
-  Json Write(const void* from) const override {
-    Json list = Json::MakeArray();
-    for (const T& item : *static_cast<const std::vector<T>*>(from)) list.Add(TypeOf<T>().Write(&item));
-    return list;
-  }
-  bool Same(const void* a, const void* b) const override {
-    auto &x = *static_cast<const std::vector<T>*>(a), &y = *static_cast<const std::vector<T>*>(b);
-    if (x.size() != y.size()) return false;
-    for (size_t i = 0; i < x.size(); ++i) {
-      T one = x[i], other = y[i];
-      if (!TypeOf<T>().Same(&one, &other)) return false;
-    }
-    return true;
+  Items Renew(void* list, size_t count) const override {
+    *static_cast<std::vector<T>*>(list) = std::vector<T>(count);
+    return ItemsOf(list);
   }
 };
 
 // As many as there are; further ones in the JSON are passed over.
 template <class T, size_t N>
-struct PlainType<std::array<T, N>> : ValueType {
-  bool Read(const Json& from, void* to) const override {
-    if (!from.IsArray()) return false;
-    for (size_t i = 0; i < std::min(N, from.Size()); ++i)
-      TypeOf<T>().Read(from[i], &(*static_cast<std::array<T, N>*>(to))[i]);
-    return true;
-  }
-  Json Write(const void* from) const override {
-    Json list = Json::MakeArray();
-    for (const T& item : *static_cast<const std::array<T, N>*>(from)) list.Add(TypeOf<T>().Write(&item));
-    return list;
-  }
-  bool Same(const void* a, const void* b) const override {
-    for (size_t i = 0; i < N; ++i)
-      if (!TypeOf<T>().Same(&(*static_cast<const std::array<T, N>*>(a))[i],
-                            &(*static_cast<const std::array<T, N>*>(b))[i]))
-        return false;
-    return true;
-  }
+struct PlainType<std::array<T, N>> : SequenceType {
+  constexpr PlainType() : SequenceType(ValueTypeOf<T>, sizeof(T)) {}
+  Items ItemsOf(void* list) const override { return {list, N}; }
+  Items Renew(void* list, size_t count) const override { return {list, std::min(count, N)}; }
+};
+
+// Kept as single bits, which have no address.
+template <>
+struct PlainType<std::vector<bool>> : ValueType {
+  bool Read(const Json& from, void* to) const override;
+  Json Write(const void* from) const override;
+  bool Same(const void* a, const void* b) const override;
 };
 
 template <class T>
@@ -155,21 +150,15 @@ struct PlainType<std::map<std::string, T>> : ValueType {
   bool Read(const Json& from, void* to) const override {
     if (!from.IsObject()) return false;
     std::map<std::string, T> map;
-    for (auto& [name, item] : from.Members()) TypeOf<T>().Read(item, &map[name]);
+    for (auto& [name, item] : from.Members()) ValueTypeOf<T>.Read(item, &map[name]);
     *static_cast<std::map<std::string, T>*>(to) = std::move(map);
     return true;
   }
   Json Write(const void* from) const override {
     Json object = Json::MakeObject();
     for (auto& [name, item] : *static_cast<const std::map<std::string, T>*>(from))
-      object.Append(name, TypeOf<T>().Write(&item));
+      object.Append(name, ValueTypeOf<T>.Write(&item));
     return object;
   }
   bool Same(const void* a, const void* b) const override { return Write(a) == Write(b); }
 };
-
-template <class T>
-const ValueType& TypeOf() {
-  static const PlainType<T> type;
-  return type;
-}

@@ -15,10 +15,10 @@ Run::~Run() {
   Entry entry(*this);
   while (!inOrder.empty()) {
     // It can still be asked for while it ends.
-    auto last = std::move(inOrder.back());
+    auto last = inOrder.back();
     inOrder.pop_back();
-    last.second.reset();
-    services[last.first] = nullptr;
+    last.end(last.it);
+    services[last.id] = nullptr;
   }
 }
 
@@ -34,6 +34,12 @@ bool Run::IsAny() {
 size_t Run::NextId() {
   static size_t last = 0;
   return last++;
+}
+
+void Run::Keep(size_t id, void* service, void (*end)(void*)) {
+  if (id >= services.size()) services.resize(id + 1);
+  services[id] = service;
+  inOrder.push_back({id, service, end});
 }
 
 void Run::LogFailure(const char* what, const Entity* who) {

@@ -21,13 +21,9 @@ class Run {
   // The run's one T, made at its first use. Services die in the reverse order of their making.
   template <class T>
   T& Of() {
-    size_t id = IdOf<T>();
-    if (id >= services.size()) services.resize(id + 1);
-    if (!services[id]) {
-      auto made = std::make_shared<T>();  // which may make others
-      services[id] = made.get();
-      inOrder.emplace_back(id, std::move(made));
-    }
+    static const size_t id = NextId();
+    if (id >= services.size() || !services[id])
+      Keep(id, new T, [](void* service) { delete static_cast<T*>(service); });
     return *static_cast<T*>(services[id]);
   }
 
@@ -58,17 +54,18 @@ class Run {
   };
 
  private:
+  struct Service {
+    size_t id;
+    void* it;
+    void (*end)(void*);
+  };
   static size_t NextId();
-  template <class T>
-  static size_t IdOf() {
-    static const size_t id = NextId();
-    return id;
-  }
+  void Keep(size_t id, void* service, void (*end)(void*));
   static void LogFailure(const char* what, const Entity* who);
 
   static Run* current;
   std::vector<void*> services;  // by the id of their type
-  std::vector<std::pair<size_t, std::shared_ptr<void>>> inOrder;
+  std::vector<Service> inOrder;
 };
 
 // The current run's one T.
