@@ -27,7 +27,7 @@ class ScreenInfo : public Component {
 // is open.
 class ScreenFlow : public Component {
  public:
-  static Ref<ScreenFlow> Instance() { return Of<SharedInstance<ScreenFlow>>().instance; }
+  static const Ref<ScreenFlow>& Instance() { return Of<SharedInstance<ScreenFlow>>().instance; }
 
   void ShowScreen(int index);
   template <class E>

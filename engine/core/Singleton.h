@@ -16,7 +16,7 @@ template <class T>
 class Singleton : public Component {
  public:
   // Empty when there is none; using it then throws.
-  static Ref<T> Instance() { return Of<SharedInstance<T>>().instance; }
+  static const Ref<T>& Instance() { return Of<SharedInstance<T>>().instance; }
 
  protected:
   virtual void OnInstance() {}
