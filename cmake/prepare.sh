@@ -25,7 +25,38 @@ if [ -n "$missing" ]; then
   $sudo apt-get update -qq && $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null || exit 1
 fi
 
+# Builds these targets, or all, and says how far it is. Of the compiler's words only complaints are shown.
 build() {
-  cmake -G Ninja -B build -S . >build.log 2>&1 && ninja -C build "$@" || { cat build.log; exit 1; }
+  [ -e build/build.ninja ] || echo "The first build takes a few minutes."
+  cmake -G Ninja -B build -S . >build.log 2>&1 || { cat build.log; exit 1; }
   rm -f build.log
+  { NINJA_STATUS="@%p " ninja -C build "$@" 2>&1 || echo "Varnel can't be built."; } | show_progress || exit 1
+}
+
+# One line that goes on in a terminal, a line at each tenth elsewhere.
+show_progress() {
+  failed=0 shown=0 end=""
+  while IFS= read -r line; do
+    case $line in
+      "@"*)
+        percent=${line%%%*}
+        percent=${percent##*[@ ]}
+        if [ -t 1 ]; then
+          printf '\rBuilding Varnel: %s%%' "$percent"
+          end="\n"
+        elif [ "$percent" -ge $((shown + 10)) ]; then
+          shown=$((percent / 10 * 10))
+          echo "Building Varnel: $shown%"
+        fi
+        ;;
+      "ninja: Entering"* | "ninja: no work"* | "ninja: build stopped"*) ;;
+      *)
+        printf "$end%s\n" "$line"
+        end=""
+        [ "$line" != "Varnel can't be built." ] || failed=1
+        ;;
+    esac
+  done
+  printf "$end"
+  return $failed
 }
