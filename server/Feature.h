@@ -70,7 +70,8 @@ struct Feature {
   bool makesSteps = false;
 };
 
-// All features; each has a file named after it. One that keeps something in memory keeps it in its handlers.
+// All features; each has a file named after it, but for the goals in DailyGoals.cpp. One that keeps something
+// in memory keeps it in its handlers.
 Feature AccountFeature(GameServer& server);
 Feature ProfileFeature(GameServer& server);
 Feature TableFeature(GameServer& server);
