@@ -104,7 +104,8 @@ class GoalBook {
     Goal last = place.goal;
     if (IsLimited(GoalType(last.type)) || !CanDo(GoalType(last.type))) return PutAnother(place);
     auto& kinds = Prices().kinds;
-    auto same = std::ranges::find(kinds, last.type, &Goal::type);
+    auto same = std::ranges::find_if(
+        kinds, [&](auto& kind) { return kind.type == last.type && kind.difficulty == last.difficulty; });
     Put(place, same == kinds.end() ? Choose(place) : *same);
   }
   void PutAnother(GoalPlace& place) { Put(place, Choose(place)); }

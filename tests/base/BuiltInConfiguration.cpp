@@ -230,6 +230,12 @@ TEST(BuiltInConfiguration, MenuPopupsHaveAnOrderAndKeepNobodyOut) {
   }
 }
 
+TEST(BuiltInConfiguration, GoalsOfOneTypeDifferInDifficulty) {
+  std::set<std::pair<int, int>> kinds;
+  for (auto& goal : FromJson<Economy>(ReadAsset("economy.json")).goals.kinds)
+    EXPECT_TRUE(kinds.insert({goal.type, goal.difficulty}).second) << goal.name;
+}
+
 TEST(BuiltInConfiguration, SecretsFitTheCipher) {
   auto secrets = FromJson<SharedSecrets>(ReadAsset("secrets.json"));
   for (auto* list : {&secrets.keys, &secrets.ivs}) {
