@@ -20,8 +20,6 @@ COMPONENT(LanguageSelection);
 
 namespace {
 
-constexpr const char* kFlags[] = {"🇬🇧", "🇪🇸", "🇩🇪", "🇫🇷", "🇮🇹", "🇳🇱", "🇵🇹",
-                                  "🇮🇩", "🇸🇦", "🇲🇾", "🇧🇷", "🇵🇰", "🇮🇳"};
 constexpr const char* kHindi = "हिन्दी";
 
 const InPopupOrder language{{.kind = POPUPORDER::ChangeLanguage,
@@ -55,10 +53,10 @@ void LanguageSelection::OnCreate() {
 void LanguageSelection::AddOption(int index) {
   SceneObject* made = Of<Templates>().Copy(option, *toggleParent);
   if (!made) return;
-  made->SetName(LanguageName[index]);
-  made->Find("flag")->Get<Text>()->Set(kFlags[index]);
+  made->SetName(kLanguages[index].name);
+  made->Find("flag")->Get<Text>()->Set(kLanguages[index].flag);
   made->Find("name")->Get<Text>()->Set(LanguageType(index) == LanguageType::HI ? kHindi
-                                                                               : LanguageName[index]);
+                                                                               : kLanguages[index].name);
   auto toggle = made->Get<Toggle>();
   if (index == selectedIndex) toggle->SetOnSilently(true);
   toggle->onChange += HandlerOf<bool>(this, [this, index](bool on) {
@@ -87,7 +85,7 @@ void LanguageSelection::ConfirmLanguage() {
   LanguageProperties::SetLangugeCode(selectedIndex);
   LocalizationManager::Instance()->SetLanguage(LanguageType(selectedIndex));
   FirebaseAnalyticEvents::LogEvent(showFTUEHand ? ANALYTIC_EVENTS::ftue_events : ANALYTIC_EVENTS::settings,
-                                   fmt::format("language_select_{}", LanguageName[selectedIndex]));
+                                   fmt::format("language_select_{}", kLanguages[selectedIndex].name));
   ClosePopup();
 }
 

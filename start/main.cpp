@@ -5,6 +5,7 @@
 
 #include "base/Files.h"
 #include "base/Log.h"
+#include "base/Text.h"
 #include "base/TwinFile.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
@@ -22,7 +23,7 @@ varnel --data FOLDER         another installation: its own player and settings
 varnel --servers FILE        plays against the servers of that file, not its own
 varnel --link ADDRESS        started by a friend's link: https://play.varnel.example/?code=FRIEND
 varnel --referrer TEXT       installed from the app store through such a link: utm=code%3DFRIEND
-varnel --language CODE       in that language from now on: EN, ES, DE, FR, IT, NL, PT, ID, AR, ML, PTB, UR, HI
+varnel --language CODE       in that language from now on: {LANGUAGES}
 varnel --match MATCH         straight into a match: pass,4  computer,2,hard,quick  online,2  saved
 varnel --developer           with the tools of those who build and test it: tap the spanner
 varnel --ads WORDS           how the ad networks behave: empty, late, silent, broken, closed, reward, muddled,
@@ -32,6 +33,13 @@ varnel --headless            without a window, on the real clock
 varnel --open NAME --shot FILE.png    draw a template or scene into a picture
        --width N --screen WxH --frames N --notch N
 )";
+
+std::string Help() {
+  std::string languages;
+  for (LanguageType language : AllOf<LanguageType>())
+    languages += (languages.empty() ? "" : ", ") + NameOf(language);
+  return Replace(kHelp, "{LANGUAGES}", languages);
+}
 
 struct Arguments {
   std::string data, open, shot, servers, link, referrer, ads;
@@ -54,7 +62,7 @@ constexpr std::pair<const char*, bool Arguments::*> kSwitches[] = {{"--headless"
                                                                    {"--help", &Arguments::help}};
 
 bool Refuse(const char* why, const std::string& word) {
-  std::fprintf(stderr, "varnel %s %s\n\n%s", why, word.c_str(), kHelp);
+  std::fprintf(stderr, "varnel %s %s\n\n%s", why, word.c_str(), Help().c_str());
   return false;
 }
 
@@ -132,7 +140,7 @@ int main(int count, char** words) {
   Arguments arguments;
   if (!Read(count, words, arguments)) return 2;
   if (arguments.help) {
-    std::fputs(kHelp, stdout);
+    std::fputs(Help().c_str(), stdout);
     return 0;
   }
   bool drawsOnly = arguments.DrawsOnly();

@@ -85,7 +85,7 @@ TEST_F(Languages, ALanguageWithoutTextsIsRefused) {
   manager->SetLanguage(LanguageType::HI);
   EXPECT_EQ(manager->CurrentLanguage(), LanguageType::EN);
   EXPECT_EQ(manager->GetTerm("2"), "one\ntwo");
-  EXPECT_EQ(LocalizationDataHandler::GetFileName(LanguageType(13)), "Default");
+  EXPECT_EQ(LocalizationDataHandler::GetFileName(LanguageType(1000)), "Default");
 }
 
 TEST(LanguageChange, TurnsWhatStandsIntoWhatANewScreenWouldBe) {
