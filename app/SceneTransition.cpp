@@ -120,7 +120,7 @@ void SceneTransition::OnAnimation(std::string event, float value) {
   if (event == "OnAnimEndDone") SetState(CloudAnimationState::Idle);
   if (event != "CloudsAnimationEvent") return;
   CloudAnimState = int(value);
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::CLOUD_TRANSITION);
+  PlaySound(EGameSfx::CLOUD_TRANSITION);
 }
 
 void SceneTransition::OnFrame() {

@@ -167,6 +167,10 @@ void SoundManager::ResumeAll() {
   ResumeAllSfxSound();
 }
 
+void PlaySound(EGameSfx effect) {
+  SoundManager::Instance()->PlaySfxOneShot(AUDIO_SOURCE_SFX, effect);
+}
+
 void PlayLionHelloSound::OnEnable() {
   SoundManager::Instance()->PlaySfxOneShot(AUDIO_SOURCE_SFX1, EGameSfx::LION_VOICE_HELLO);
 }

@@ -20,8 +20,7 @@ class SoundManager : public WholeRun<SoundManager> {
   void PauseBackgroundMusic();
   void ResumeBackgroundMusic();
 
-  // What nearly everyone calls: once, over whatever the source plays, while the player has effects switched
-  // on.
+  // Once, over whatever the source plays, while the player has effects switched on.
   void PlaySfxOneShot(EAudioSource source, EGameSfx effect);
   // The same as the source's own sound, again and again. Switched off, it lies ready all the same.
   void PlaySfxLoop(EAudioSource source, EGameSfx effect);
@@ -64,6 +63,9 @@ class SoundManager : public WholeRun<SoundManager> {
 
   std::vector<SoundSource> audioSource;  // by EAudioSource
 };
+
+// What nearly everyone calls: the effect once, on the first source of effects.
+void PlaySound(EGameSfx effect);
 
 // The lion says hello whenever its object is shown.
 class PlayLionHelloSound : public Component {

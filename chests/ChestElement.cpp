@@ -95,5 +95,5 @@ void ChestElement::ShowTimeLeft(int64_t milliseconds) {
 
 void ChestElement::Appear(bool isNew) {
   chestIcon->Get<Animator>()->Play(isNew ? kAppears : kHops);
-  if (isNew) SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::CHEST_DROP);
+  if (isNew) PlaySound(EGameSfx::CHEST_DROP);
 }

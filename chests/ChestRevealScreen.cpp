@@ -28,10 +28,6 @@ constexpr Vec2 kClaim{600, 190}, kClaimBesideMore{484, 190};
 constexpr GACHA::CurrencyType kOrder[] = {GACHA::CurrencyType::COIN, GACHA::CurrencyType::GEMS,
                                           GACHA::CurrencyType::BRICKS, GACHA::CurrencyType::ENERGY};
 
-void PlaySound(EGameSfx sound) {
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, sound);
-}
-
 // A calendar above it would hide what it brings itself: no tap would lead on.
 const KeepsPopupsBack whileOneIsRevealed([] {
   auto flow = ScreenFlow::Instance();

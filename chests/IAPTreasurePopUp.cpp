@@ -111,12 +111,12 @@ Routine IAPTreasurePopUp::MoveSlots() {
   TreasureSlot& first = *allTreasureSlots.front();
   SceneObject& taken = first.Object();
   first.SlotCollected();
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::COLLECT_BUTTON);
+  PlaySound(EGameSfx::COLLECT_BUTTON);
   hasLanded = false;
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
       kTreasureHeld, first.Gift(), MiddleOf(taken), Handler(this, &IAPTreasurePopUp::OnLanded));
   co_await Seconds(kIsSeen);
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::SLOTMOVEIAP);
+  PlaySound(EGameSfx::SLOTMOVEIAP);
   ScaleTo(taken, 0, kShrinks).With(Ease::InBack);
   co_await Seconds(kShrinks);
   taken.Destroy();

@@ -154,7 +154,7 @@ Routine BankController::PlayBankBuildingAnimation() {
   co_await map->LookAt(*this);
   SceneObject &house = *Object().Find("built"), &work = PutEffect("BuildAnimation");
   for (int i = 0; i < kHammerings; ++i) {
-    SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::BUSINESS_BUILD_SFX);
+    PlaySound(EGameSfx::BUSINESS_BUILD_SFX);
     co_await Seconds(kHammering);
   }
   StandBank();

@@ -140,7 +140,7 @@ void BankPopup::setDamageSlider(const BankData& bank) {
 }
 
 void BankPopup::ShowRepaired() {
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::BANK_UPGRADE);
+  PlaySound(EGameSfx::BANK_UPGRADE);
   sparkles->Restart();
   piggieBankIcon->Get<Animator>()->Play("Jumps");
 }

@@ -92,7 +92,7 @@ void StarMilestoneRewardElement::OnAnswer(const StarMilestoneRewards* granted) {
   std::string held = fmt::format("milestone {} {}", Level, Index);
   Of<Purse>().BookAndHold(held, given);
   if (!IsActive()) return Of<Purse>().Release(held);  // the player has gone on
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::COLLECT_BUTTON);
+  PlaySound(EGameSfx::COLLECT_BUTTON);
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
       held, won, RewardImage->Object().WorldPosition(), {}, given != won);
 }

@@ -95,8 +95,7 @@ Routine StructureController::PlayGroundClearAnimation(std::string rubble, std::s
 
 Routine StructureController::PlayRevealAnimation(Ref<SceneObject> clouds) {
   SceneObject& party = PutEffect("RevealAnimation");
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX,
-                                           EGameSfx::BUSINESS_COMPLETE_ON_MAP);
+  PlaySound(EGameSfx::BUSINESS_COMPLETE_ON_MAP);
   if (clouds) {
     clouds->SetLast();  // the party waits behind them
     clouds->Get<Animator>()->SetTrigger("Part");

@@ -23,5 +23,5 @@ void NewItem::Greet(EquipmentItemType kind, const EquipmentItemData& item) {
   textRarity->SetTerm("card." + rarity);
   Object().Show();
   Get<Animator>()->Play("Comes");
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::LEVEL_UP_SCREEN);
+  PlaySound(EGameSfx::LEVEL_UP_SCREEN);
 }

@@ -145,5 +145,5 @@ void PanelEquipment::OnUpgraded(EquipmentItemType of, int id) {
   auto place = std::ranges::find(order, id) - order.begin();
   if (!IsActive() || of != kind || size_t(place) == order.size()) return;
   cards[size_t(place)]->Celebrate();
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::BANK_LEVEL_UP);
+  PlaySound(EGameSfx::BANK_LEVEL_UP);
 }

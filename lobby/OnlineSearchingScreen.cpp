@@ -60,7 +60,7 @@ void OnlineSearchingScreen::ShowSeats() {
 }
 
 void OnlineSearchingScreen::Begin(const StartGameData& start) {
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::PLAYER_FOUND);
+  PlaySound(EGameSfx::PLAYER_FOUND);
   if (Of<Settings>().vibOn) Of<Device>().Vibrate();
   Of<Device>().Protected().Set("CoinsToDeduct", 0);
   LudoController::Instance()->BeginOnline(start);

@@ -125,7 +125,7 @@ void PrivateRoomSearchingScreen::Take(const std::vector<PlayerJoinedData>& playe
     heldUntil = Of<Stage>().Time() + hold;
     CancelCalls(&PrivateRoomSearchingScreen::ShowOwner);
     CallLater(hold, &PrivateRoomSearchingScreen::ShowOwner);
-    SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::PLAYER_FOUND);
+    PlaySound(EGameSfx::PLAYER_FOUND);
     CancelCalls(&PrivateRoomSearchingScreen::OnClickStart);
     if (IsOwner() && int(players.size()) == match.playerTap.NoOfPlayers)
       CallLater(kFullRoomStarts, &PrivateRoomSearchingScreen::OnClickStart);

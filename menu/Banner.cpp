@@ -56,7 +56,7 @@ void Banner::SlideIn() {
   isSeen = true;
   isLeaving = false;
   CancelCalls();
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::IN_GAME_NOTIFICATION);
+  PlaySound(EGameSfx::IN_GAME_NOTIFICATION);
   CallLater(stays - kSlides, &Banner::Close);
   FindPlace();
 }

@@ -136,7 +136,7 @@ void DailyRewardsManager::OnCreate() {
 void DailyRewardsManager::ClaimClicked() {
   auto& calendar = OfPlayer<LoginCalendar>();
   if (std::exchange(firstTap, true) || !calendar.currentLoginReward) return;
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::DAILY_LOGIN_REWARD);
+  PlaySound(EGameSfx::DAILY_LOGIN_REWARD);
   calendar.DailyFreshLogin = false;
   calendar.collected = currDay;
   btnCollect->Object().Hide();

@@ -174,6 +174,5 @@ void KillChestInfoScreen::OnEnable() {
   coinsRewardText->Set(range(int(chest.minMul * bet), int(chest.maxMul * bet)));
   gemsRewardText->Set(range(chest.minGem, chest.maxGem));
   energyRewardText->Set(range(chest.minEnergy, chest.maxEnergy));
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX,
-                                           EGameSfx::KILL_CHEST_POP_UP_APPEAR);
+  PlaySound(EGameSfx::KILL_CHEST_POP_UP_APPEAR);
 }

@@ -105,7 +105,7 @@ void LeagueResultCongratulationsScreen::OnEnable() {
   bool isNewBadge = league.currentLeaguegroup != league.previousLeagueData.previousPlayerLeagueGroup;
   title->SetTerm(isNewBadge ? "league.new-badge" : "league.ended");
   standingText->SetTerm("league.standing", {league.previousLeagueData.previousLeagueRank});
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::LEVEL_UP_SCREEN);
+  PlaySound(EGameSfx::LEVEL_UP_SCREEN);
 }
 
 void LeagueResultCongratulationsScreen::SetWaiting(bool to) {

@@ -21,10 +21,6 @@ const InPopupOrder inOrder{{.kind = POPUPORDER::LevelUp,
                             .popup = EPopup::LEVEL_UP,
                             .isDue = [](const PopupData&) { return TheLastMatch().isLevelUp; }}};
 
-void PlaySound(EGameSfx sound) {
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, sound);
-}
-
 }  // namespace
 
 void LevelUpScreen::Take(int level, const levelUpReward& reward, bool isInBalance) {

@@ -206,7 +206,7 @@ void SpinWheelScreen::ShowPrize(const RValues& prize) {
   MoveTo(*won, {}, kPrizeComes).With(Ease::OutBack, 1);
   ScaleTo(*won, kPrizeSize, kPrizeComes).With(Ease::OutBack);
   made.TurnOver();
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::CARD_REVEAL);
+  PlaySound(EGameSfx::CARD_REVEAL);
 }
 
 // Whether the server has heard of it or not, the player's profile knows, which is on its way.

@@ -13,10 +13,6 @@
 
 COMPONENT(BoughtPopup);
 
-static void PlaySound(EGameSfx sound) {
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, sound);
-}
-
 void BoughtPopup::Show(const BookedPurchase& bought) {
   auto flow = ScreenFlow::Instance();  // none while a scene loads
   auto open = flow ? flow->Find(EPopup::IAPSUCCESS) : nullptr;

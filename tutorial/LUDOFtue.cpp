@@ -69,9 +69,6 @@ constexpr const char* kHeld = "first bricks";
 void Report(FTUE_PARAMETERS what) {
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, what);
 }
-void Sound(EGameSfx effect) {
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, effect);
-}
 bool IsOnline() {
   return InternetReachability::Instance()->IsOnline();
 }
@@ -243,7 +240,7 @@ Routine LUDOFtue::Play() {
     diceBtn->EnableTouch(false);
     for (auto& token : own) token->ToggleTouch(false);
     if (next.act == Lesson::Roll) {
-      Sound(EGameSfx::DICE_ROLL);
+      PlaySound(EGameSfx::DICE_ROLL);
       co_await diceBtn->Roll(next.value);
       rolled.Add(int8_t(next.value));
     }
@@ -298,23 +295,23 @@ Routine LUDOFtue::Move(int to) {
   for (int index = std::max(moving->index, to == 0 ? -1 : 0) + 1; index <= to; ++index) {
     moving->HopTo(PlaceOf(kYou, moving->token.token, index), kHop, kStep);
     co_await Seconds(kStep);
-    Sound(to == 0 ? EGameSfx::TOKEN_SPAWN : EGameSfx::TOKEN_MOVE);
+    PlaySound(to == 0 ? EGameSfx::TOKEN_SPAWN : EGameSfx::TOKEN_MOVE);
   }
   moving->index = to;
   moving->Land();
   moving->isMoving = false;
   if (to == kCaptureAt) co_await Capture();
-  if (to == kSafeAt) Sound(EGameSfx::TOKEN_SAFE);
+  if (to == kSafeAt) PlaySound(EGameSfx::TOKEN_SAFE);
   if (to != Track::kHome) co_return;
   effects->Show_TokenReachedHomeVFX(PlaceOf(kYou, 0, to), true);
-  Sound(EGameSfx::LAST_TOKEN_MOVE_TO_HOME);
+  PlaySound(EGameSfx::LAST_TOKEN_MOVE_TO_HOME);
   Earn();
 }
 
 Routine LUDOFtue::Capture() {
   effects->Show_KillVFX(PlaceOf(kYou, 0, kCaptureAt));
   co_await Seconds(GameBoardVFXController::kSwing);
-  Sound(EGameSfx::KILL_TOKEN);
+  PlaySound(EGameSfx::KILL_TOKEN);
   captured->Flatten();
   co_await Seconds(0.5);
   captured->showKillVfx(true);
@@ -334,13 +331,13 @@ Routine LUDOFtue::RunRound() {
     if (token == moving) continue;
     token->index = Track::kHome;
     token->HopTo(PlaceOf(kYou, token->token.token, Track::kHome), 4 * kHop, kFlies);
-    Sound(EGameSfx::TOKEN_REACH_HOME);
+    PlaySound(EGameSfx::TOKEN_REACH_HOME);
     co_await Seconds(kFlies / 3);
   }
   moving->isMoving = true;
   while (moving->index < kLastStretch) {
     moving->HopTo(PlaceOf(kYou, moving->token.token, ++moving->index), kHop / 4, kRuns);
-    if (moving->index % 3 == 0) Sound(EGameSfx::TOKEN_MOVE);
+    if (moving->index % 3 == 0) PlaySound(EGameSfx::TOKEN_MOVE);
     co_await Seconds(kRuns);
   }
   moving->Land();

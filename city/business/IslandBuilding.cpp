@@ -93,7 +93,7 @@ void IslandBuilding::OnUpgradedBuilding() {
 
 // Dust and hammering; then it springs up, in the place of what stood there.
 Routine IslandBuilding::PlayBuildingUpgradeAnimation() {
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::BUSINESS_BUILD_SFX);
+  PlaySound(EGameSfx::BUSINESS_BUILD_SFX);
   for (auto& effect : {particleParent, burst}) effect->Hide();
   particleParent->Show();  // begins anew
   co_await Seconds(ANIMATION_START_DELAY);

@@ -89,7 +89,7 @@ void ShieldPopup::Hire(int count) {
 }
 
 void ShieldPopup::OnHired() {
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::POLICE_HIRE);
+  PlaySound(EGameSfx::POLICE_HIRE);
   OfPlayer<Promotion>().SendOnTapFollowUpEvent("police_activated");
   CallLater(kSeen, &ShieldPopup::Close);
 }

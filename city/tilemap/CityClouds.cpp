@@ -55,7 +55,7 @@ void CityClouds::PartFor(int current) {
   Unhide(current);
   for (auto& region : regions.cityRegionList)
     if (region.Visible && clouds.contains(region.UID)) Reveal(region.UID);
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::CLOUD_TRANSITION);
+  PlaySound(EGameSfx::CLOUD_TRANSITION);
 }
 
 void CityClouds::Hide(const AreaIdentifier& plot) {

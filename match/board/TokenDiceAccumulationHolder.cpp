@@ -50,7 +50,7 @@ void TokenDiceAccumulationHolder::AccumulateInToken(const std::vector<int>& valu
                           kTail + 13});
   frame->SetScale(0);
   ScaleTo(*frame, 1, 0.35).With(Ease::OutBack);
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::ACCUMILATION_POPUP);
+  PlaySound(EGameSfx::ACCUMILATION_POPUP);
 }
 
 void TokenDiceAccumulationHolder::Close() {

@@ -40,7 +40,7 @@ void SetPlayerDataState::Enter(const std::any&) {
 }
 
 void StartGameState::Enter(const std::any&) {
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::START_GAME);
+  PlaySound(EGameSfx::START_GAME);
   BotInteraction::Instance()->SetBotInteractionChanceValues();
   Table().AllowGifts();
   GratifyMessages::Instance()->Show(
