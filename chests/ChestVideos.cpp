@@ -4,7 +4,6 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/TellIfOffline.h"
-#include "app/ToastManager.h"
 #include "chests/ChestAnalytics.h"
 #include "chests/ChestClaims.h"
 #include "chests/ChestRequests.h"
@@ -57,9 +56,7 @@ void ChestRequests::WatchVideo(const ChestClaim& claim, const std::string& key, 
   using enum ANALYTIC_EVENTS;
   FirebaseAnalyticEvents::LogEvent(rewarded_video_start, key);
   auto over = [=, this](AdStatus outcome) {
-    if (outcome != AdStatus::REWARDED && outcome != AdStatus::CLOSED)
-      ToastManager::Instance()->ShowToast("Ads not available, Try later!");
-    if (outcome != AdStatus::REWARDED) return failed();
+    if (!AdsManager::IsRewarded(outcome)) return failed();
     FirebaseAnalyticEvents::LogEvent(rewarded_video_complete, key);
     ChestClaims::Keep(claim);
     claim.what == What::MysteryCard ? SendMysteryCard(claim, failed) : Send(claim);

@@ -6,7 +6,7 @@
 
 #include "base/Record.h"
 
-// The treasure event. The short names are the server's.
+// The treasure event. The short names are the server's; N, R, P, PID and LSL are of no use to the game.
 
 struct TreasureValue {
   int C = 0;  // coins
@@ -17,17 +17,17 @@ struct TreasureValue {
 
 struct ActiveSlot {
   std::string R;
-  TreasureValue V;
-  int T = 0;      // 0: claimed with the free button
-  bool L = true;  // locked
+  TreasureValue V;  // what is in it
+  int T = 0;        // 0: claimed with the free button
+  bool L = true;    // locked
   int P = 0;
   std::string PID;
   RECORD(R, V, T, L, P, PID)
 };
 
 struct CurrentSet {
-  int CST = 0;  // the set
-  int CSL = 0;  // the slot
+  int CST = 0;  // the set of gifts
+  int CSL = 0;  // the slot in it that comes first now
   int LSL = 0;
   RECORD(CST, CSL, LSL)
 };

@@ -2,9 +2,14 @@
 
 #include "app/SinceTold.h"
 #include "chests/TreasureData.h"
+#include "net/Purse.h"
 
 // What was claimed there, until it has landed: the purse knows it by this name.
 inline constexpr const char* kTreasureHeld = "treasure";
+
+inline Money MoneyOf(const TreasureValue& gift) {
+  return {.coins = gift.C, .gems = gift.G, .energies = gift.E};
+}
 
 // The treasure event, as the server answered last: `OfPlayer<TreasureOffer>()`.
 struct TreasureOffer {

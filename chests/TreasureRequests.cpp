@@ -22,16 +22,11 @@ void Take(const CRestResponse& reply) {
   TheTreasure().iapTreasureIsActive = TheTreasure().treasureIAPData.data.EET > 0;
 }
 
-void CheckAnalytics(const TreasureData& event, const TreasureValue& gift) {
+void CheckAnalytics(const TreasureData& event, const Money& gift) {
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::pirate_treasure,
                                    fmt::format("pirate_treasure_position_set{}_slot{}_bank{}", event.CS.CST,
                                                event.CS.CSL, City::GetBankLevel()));
-  using enum ANALYTIC_EVENTS;
-  for (auto [earned, amount] :
-       {std::pair(coins_earned, gift.C), {gems_earned, gift.G}, {energy_earned, gift.E}})
-    if (amount)
-      FirebaseAnalyticEvents::GameEconomyTrackingEvent(earned, GameEconomyKeyEvents::event_piratetreasure,
-                                                       amount);
+  FirebaseAnalyticEvents::GameEconomyTrackingEvent(GameEconomyKeyEvents::event_piratetreasure, gift);
 }
 
 }  // namespace
@@ -52,10 +47,10 @@ void ChestRequests::GetTreasureIAPData() {
 void ChestRequests::ClaimTreasure(HandlerOf<bool> answered) {
   TreasureData event = TheTreasure().treasureIAPData.data;
   if (event.AS.empty()) return answered(false);
-  TreasureValue gift = event.AS.front().V;
+  Money gift = MoneyOf(event.AS.front().V);
   auto given = [=](const CRestResponse& reply) {
     Take(reply);
-    Of<Purse>().BookAndHold(kTreasureHeld, {.coins = gift.C, .gems = gift.G, .energies = gift.E});
+    Of<Purse>().BookAndHold(kTreasureHeld, gift);
     CheckAnalytics(event, gift);
     answered.IsAlive() ? answered(true) : Of<Purse>().Release(kTreasureHeld);
   };

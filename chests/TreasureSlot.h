@@ -1,8 +1,7 @@
 #pragma once
 
-#include "chests/TreasureData.h"
+#include "chests/TreasureOffer.h"
 #include "engine/ui/Button.h"
-#include "net/Purse.h"
 
 // One gift of the treasure event. Only the first one in the row can be taken.
 class TreasureSlot : public Component {
@@ -13,7 +12,7 @@ class TreasureSlot : public Component {
   // It was taken: only its tick is to be seen.
   void SlotCollected();
   void SetWaiting(bool isWaiting);
-  Money Gift() const { return {.coins = gift.C, .gems = gift.G, .energies = gift.E}; }
+  Money Gift() const { return MoneyOf(gift); }
   Event<> onFreeClaim, onLocked;
   TEMPLATE_FIELDS(tile, rays, badge, number, box, chest, rewards, freeButton, lockedButton, lockIcon,
                   collectedTickMarck)

@@ -6,7 +6,6 @@
 #include "app/FailedRequest.h"
 #include "app/OfPlayer.h"
 #include "app/TellIfOffline.h"
-#include "app/ToastManager.h"
 #include "chests/Payment.h"
 #include "city/AddressableDownloadController.h"
 #include "engine/draw/Art.h"
@@ -156,9 +155,7 @@ void ItemRequests::WatchVideo(EquipmentItemType kind, int id) {
   if (!item || TellIfOffline()) return;
   if (item->count >= item->maxAmount) return SendVideos();  // the server only hasn't heard of the last one
   auto over = [this, video = ItemVideo{kind, id, item->count}](AdStatus outcome) {
-    if (outcome != AdStatus::REWARDED && outcome != AdStatus::CLOSED)
-      ToastManager::Instance()->ShowToast("Ads not available, Try later!");
-    if (outcome != AdStatus::REWARDED) return;
+    if (!AdsManager::IsRewarded(outcome)) return;
     ItemVideos::Keep(video);
     Items().UpdateInventoryData();
     onItems();

@@ -32,6 +32,17 @@ DailyGoals& Today() {
   return OfPlayer<Goals>().GoalsData.data;
 }
 
+void Report(const ClaimedGoal& won) {
+  using enum DAILYGOAL_PARAMETERS;
+  constexpr DAILYGOAL_PARAMETERS kCollected[] = {
+      daily_goal_easy_reward_collected, daily_goal_medium_reward_collected, daily_goal_hard_reward_collected};
+  if (size_t(won.goal.difficulty) < std::size(kCollected))
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::daily_goal, kCollected[won.goal.difficulty]);
+  if (!won.isEnergyDiscarded)
+    FirebaseAnalyticEvents::GameEconomyTrackingEvent(GameEconomyKeyEvents::daily_goal,
+                                                     MoneyOf(won.goal.rewards));
+}
+
 }  // namespace
 
 void DailyGoalUI::OnInstance() {
@@ -109,38 +120,47 @@ void DailyGoalUI::Swap(int place, int gems) {
   AskNext();
 }
 
-// What the player has asked for, then the next goals in the places of claimed ones. Also of those whose
-// answer never came: they would hold their places all day.
 void DailyGoalUI::AskNext() {
   if (isAsking || isRewarding || !InternetReachability::Instance()->IsReachable()) return;
-  auto requests = RewardRequests::Instance();
+  if (!toClaim.empty()) return AskForReward();
+  if (swap.goal) return AskForSwap();
+  AskForNewGoals();
+}
+
+void DailyGoalUI::AskForReward() {
   auto& goals = Today().dailyGoals.goals;
-  int level = ThePlayer().level;
-  if (!toClaim.empty()) {
-    auto goal = std::ranges::find(goals, toClaim.front(), &Goal::id);
-    if (goal != goals.end() && triesToClaim++ < kTries) {
-      isAsking = true;
-      return requests->ClaimGoalRewards(int(goal - goals.begin()), Handler(this, &DailyGoalUI::OnClaimed));
-    }
+  auto goal = std::ranges::find(goals, toClaim.front(), &Goal::id);
+  if (goal == goals.end() || triesToClaim++ >= kTries) {
     toClaim.erase(toClaim.begin());
     triesToClaim = 0;
     return fetchGoals();
   }
-  if (swap.goal) {
-    // A video that was watched is worth more than one try.
-    bool isThere = size_t(swap.place) < goals.size() && goals[size_t(swap.place)].id == swap.goal;
-    if (isThere && swap.tries++ < (swap.gems ? 1 : kTries)) {
-      isAsking = true;
-      return requests->ResetGoalWithID(swap.place, level, swap.gems, Handler(this, &DailyGoalUI::OnReplaced));
-    }
+  isAsking = true;
+  RewardRequests::Instance()->ClaimGoalRewards(int(goal - goals.begin()),
+                                               Handler(this, &DailyGoalUI::OnClaimed));
+}
+
+// A video that was watched is worth more than one try.
+void DailyGoalUI::AskForSwap() {
+  auto& goals = Today().dailyGoals.goals;
+  bool isThere = size_t(swap.place) < goals.size() && goals[size_t(swap.place)].id == swap.goal;
+  if (!isThere || swap.tries++ >= (swap.gems ? 1 : kTries)) {
     swap = {};
     return fetchGoals();
   }
+  isAsking = true;
+  RewardRequests::Instance()->ResetGoalWithID(swap.place, ThePlayer().level, swap.gems,
+                                              Handler(this, &DailyGoalUI::OnReplaced));
+}
+
+// Also for claimed ones whose answer never came: they would hold their places all day.
+void DailyGoalUI::AskForNewGoals() {
+  auto& goals = Today().dailyGoals.goals;
   auto claimed = std::ranges::find(goals, true, &Goal::goalClaimed);
   if (claimed == goals.end()) return void(triesForNext = 0);
   if (++triesForNext > kTries) return;
   isAsking = true;
-  requests->ResetGoalWithID(int(claimed - goals.begin()), level, 0);
+  RewardRequests::Instance()->ResetGoalWithID(int(claimed - goals.begin()), ThePlayer().level, 0);
 }
 
 void DailyGoalUI::OnClaimed(const ClaimedGoal& won) {
@@ -161,16 +181,7 @@ void DailyGoalUI::OnClaimed(const ClaimedGoal& won) {
   playStarfillSFX = true;
   CallLater(kStarsFly, &DailyGoalUI::setMilestoneSlider);
   LoginManager::Instance()->GetUserProfile();
-
-  using enum DAILYGOAL_PARAMETERS;
-  constexpr DAILYGOAL_PARAMETERS kCollected[] = {
-      daily_goal_easy_reward_collected, daily_goal_medium_reward_collected, daily_goal_hard_reward_collected};
-  if (size_t(won.goal.difficulty) < std::size(kCollected))
-    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::daily_goal, kCollected[won.goal.difficulty]);
-  auto currency = CurrencyFromNumber(won.goal.rewards.type);
-  if (currency && currency != GACHA::CurrencyType::BRICKS && !won.isEnergyDiscarded)
-    FirebaseAnalyticEvents::GameEconomyTrackingEvent(
-        EarnedEventOf(*currency), GameEconomyKeyEvents::daily_goal, won.goal.rewards.value);
+  Report(won);
 }
 
 void DailyGoalUI::ReplaceGoal(int place) {
@@ -178,7 +189,8 @@ void DailyGoalUI::ReplaceGoal(int place) {
 }
 
 void DailyGoalUI::OnReplaced() {
-  if (std::exchange(swap, {}).gems == 0) ReplaceGoalPopup->increaseWatchcount();
+  auto swapped = std::exchange(swap, {});
+  if (swapped.gems == 0) ReplaceGoalPopup->increaseWatchcount(swapped.place);
   LoginManager::Instance()->GetUserProfile();
 }
 
@@ -239,11 +251,13 @@ void DailyGoalUI::ShowTimer() {
 // --- On the map ---
 
 void GoalsButton::OnCreate() {
-  Get<FeatureButton>()->OnClick() += {this, [] {
-                                        if (!MayOpen(Needs::Connection, "dailygoals")) return;
-                                        OfPlayer<Goals>().activateGoalPanel = true;
-                                        RewardRequests::Instance()->GetCurrentGoals();
-                                      }};
+  Get<FeatureButton>()->OnClick() += {this, [] { Open(); }};
+}
+
+void GoalsButton::Open() {
+  if (!MayOpen(Needs::Connection, "dailygoals")) return;
+  OfPlayer<Goals>().activateGoalPanel = true;
+  RewardRequests::Instance()->GetCurrentGoals();
 }
 
 void GoalsButton::OnEnable() {

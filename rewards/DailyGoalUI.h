@@ -12,8 +12,8 @@ enum class SOCKET_STATE;
 // and on the map.
 class DailyGoalUI : public Singleton<DailyGoalUI> {
  public:
-  static constexpr int kOnMap = 4;  // its place among the map's screens
-  static constexpr const char* kHeldChest = "goal chest";
+  static constexpr int kOnMap = 4;                         // its place among the map's screens
+  static constexpr const char* kHeldChest = "goal chest";  // what is in it, in the purse until it flies
 
   // What its cells are tapped for, by their places.
   void CollectReward(int place);
@@ -32,9 +32,13 @@ class DailyGoalUI : public Singleton<DailyGoalUI> {
   void OnPause(bool paused) override;
   void OnSocket(SOCKET_STATE state);
   void fetchGoals();
+  // What the player has asked for, one after the other, then the next goals in the places of claimed ones.
   void AskNext();
+  void AskForReward();
   void OnClaimed(const ClaimedGoal& won);
+  void AskForSwap();
   void OnReplaced();
+  void AskForNewGoals();
   void setMilestoneSlider();
   void ShowChest();
   void OnChestCollected();
@@ -45,7 +49,7 @@ class DailyGoalUI : public Singleton<DailyGoalUI> {
   bool isAsking = false, isRewarding = false, playStarfillSFX = false;
   std::vector<int> toClaim;  // goals by the server's ids, until it has answered
   struct {
-    int place = -1, goal = 0, gems = 0, tries = 0;
+    int place = -1, goal = 0, gems = 0, tries = 0;  // the goal by the server's id; 0 when none is asked for
   } swap;
   int triesToClaim = 0, triesForNext = 0;
 
@@ -62,5 +66,6 @@ class GoalsButton : public Component {
  private:
   void OnCreate() override;
   void OnEnable() override;
+  static void Open();
   void ShowBadge();
 };

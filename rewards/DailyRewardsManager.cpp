@@ -42,14 +42,6 @@ const InPopupOrder inOrder{{.kind = POPUPORDER::DailyReward,
                                 },
                             .inTutorials = true}};
 
-void Report(const Money& won) {
-  using enum GACHA::CurrencyType;
-  for (auto currency : {COIN, GEMS, ENERGY})
-    if (won[currency] > 0)
-      FirebaseAnalyticEvents::GameEconomyTrackingEvent(EarnedEventOf(currency),
-                                                       GameEconomyKeyEvents::daily_bonus, won[currency]);
-}
-
 }  // namespace
 
 void RewardPrefabScript::SetInfo(const char* art, int amount) {
@@ -147,10 +139,10 @@ void DailyRewardsManager::ClaimClicked() {
 
 void DailyRewardsManager::ClaimReward() {
   auto& today = *OfPlayer<LoginCalendar>().currentLoginReward;
-  Report(AmountOf(today));
+  Money won = AmountOf(today);
+  FirebaseAnalyticEvents::GameEconomyTrackingEvent(GameEconomyKeyEvents::daily_bonus, won);
   Vec2 from = rewardBoxes[size_t(currDay - 1) % rewardBoxes.size()]->Collect();
   // Also what was dropped flies, and the counter says that it is full.
-  Money won = AmountOf(today);
   won.energies = today.Reward.Energy;
   if (today.ShowChest || today.LentDice()) ItemRequests::Instance()->GetUserInventory();
   if (today.ShowChest) return OpenChest(today, won);

@@ -10,8 +10,8 @@
 #include "app/OfPlayer.h"
 #include "app/TellIfOffline.h"
 #include "app/TimerUtility.h"
-#include "app/ToastManager.h"
 #include "base/DateTime.h"
+#include "base/Milliseconds.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/motion/Tween.h"
@@ -30,7 +30,7 @@ constexpr double kFetchesAfter = 2;  // so that the server's day has surely begu
 constexpr double kChestSprings = 0.3, kChestIsOpen = 2;
 
 std::string TimeOf(int64_t milliseconds) {
-  return TimerUtility::GetTimeWithoutIndiacator((milliseconds + 999) / 1000);
+  return TimerUtility::GetTimeWithoutIndiacator(Milliseconds::InSeconds(milliseconds));
 }
 
 // How often the gift was collected today, by the phone's calendar; the count goes into its event.
@@ -53,10 +53,9 @@ void ReportVideo(ANALYTIC_EVENTS event, int link, const CReward& reward) {
 void Report(const CFreeReward& claim, const CReward& won, GACHA::CurrencyType currency) {
   bool isVideo = claim.type == FreeRewardsScreen::kVideo;
   if (!isVideo) CountGift();
-  if (currency != GACHA::CurrencyType::BRICKS)
-    FirebaseAnalyticEvents::GameEconomyTrackingEvent(
-        EarnedEventOf(currency),
-        isVideo ? GameEconomyKeyEvents::rewarded_video : GameEconomyKeyEvents::free_coins, won.value);
+  FirebaseAnalyticEvents::GameEconomyTrackingEvent(
+      isVideo ? GameEconomyKeyEvents::rewarded_video : GameEconomyKeyEvents::free_coins,
+      Money::Of(currency, won.value));
   if (isVideo) ReportVideo(ANALYTIC_EVENTS::rewarded_video_complete, claim.index + 1, won);
 }
 
@@ -182,9 +181,7 @@ void FreeRewardsScreen::BtnAct_Collect() {
               rewards.Free_Rewards.data.videoReward.watchReward[size_t(link)].reward);
   // A login may begin the menu anew meanwhile, and this screen with it: the reward is earned all the same.
   auto over = [self = Ref(this), link](AdStatus outcome) {
-    if (outcome == AdStatus::CLOSED) return;
-    if (outcome != AdStatus::REWARDED)
-      return ToastManager::Instance()->ShowToast("Ads not available, Try later!");
+    if (!AdsManager::IsRewarded(outcome)) return;
     if (self) self->links[size_t(link)]->SetAsked();
     RewardRequests::Instance()->ClaimFreeReward(link + 1, kVideo);
   };

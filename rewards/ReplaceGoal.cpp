@@ -6,7 +6,6 @@
 #include "ads/facade/AdsManager.h"
 #include "app/OfPlayer.h"
 #include "app/TellIfOffline.h"
-#include "app/ToastManager.h"
 #include "engine/Device.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
@@ -41,7 +40,7 @@ void ReplaceGoal::Open(int place) {
   shownGoal = goal.id;
   ShowKind(goal, *GoalPanel, *GoalIcon, *HeaderText);
   Object().Show();
-  bool hasVideos = Of<Device>().Protected().GetInt(Counter()) < CUpdateGoal::videos;
+  bool hasVideos = Of<Device>().Protected().GetInt(Counter(place)) < CUpdateGoal::videos;
   ReplaceWithWatchBtn->Object().SetShown(hasVideos);
   ReplaceWithGemsBtn->Object().SetShown(!hasVideos);
   panel->SetScale(0.6f);
@@ -74,15 +73,13 @@ void ReplaceGoal::replaceGoalWithWatchVideo() {
 }
 
 void ReplaceGoal::OnCallbackShowRV(AdStatus outcome) {
-  if (outcome == AdStatus::CLOSED) return;
-  if (outcome != AdStatus::REWARDED)
-    return ToastManager::Instance()->ShowToast("Ads not available, Try later!");
+  if (!AdsManager::IsRewarded(outcome)) return;
   closePopup();
   DailyGoalUI::Instance()->Swap(goalToReplace, 0);
   Report(DAILYGOAL_PARAMETERS::goal_reset_ad);
 }
 
-void ReplaceGoal::increaseWatchcount() {
+void ReplaceGoal::increaseWatchcount(int place) {
   auto& store = Of<Device>().Protected();
-  store.Set(Counter(), store.GetInt(Counter()) + 1);
+  store.Set(Counter(place), store.GetInt(Counter(place)) + 1);
 }

@@ -10,8 +10,8 @@ class ReplaceGoal : public Component {
   // The goals are known anew: one that has gone, at midnight, isn't asked about any more.
   void OnGoals();
   void closePopup();
-  // A goal has been swapped for a video.
-  void increaseWatchcount();
+  // The goal there has been swapped for a video.
+  static void increaseWatchcount(int place);
   TEMPLATE_FIELDS(panel, GoalPanel, GoalIcon, HeaderText, ReplaceWithGemsBtn, ReplaceWithWatchBtn, CloseBtn,
                   Txt_GemsCount)
 
@@ -20,7 +20,7 @@ class ReplaceGoal : public Component {
   void replaceGoalwithGems();
   void replaceGoalWithWatchVideo();
   void OnCallbackShowRV(AdStatus outcome);
-  std::string Counter() const { return "watchCount" + std::to_string(goalToReplace); }
+  static std::string Counter(int place) { return "watchCount" + std::to_string(place); }
 
   int goalToReplace = 0, shownGoal = 0;  // its place, and the server's id
   Ref<SceneObject> panel;

@@ -10,7 +10,6 @@
 #include "app/SoundManager.h"
 #include "app/TellIfOffline.h"
 #include "app/TimerUtility.h"
-#include "app/ToastManager.h"
 #include "base/Milliseconds.h"
 #include "chests/CardReward.h"
 #include "engine/core/Stage.h"
@@ -150,9 +149,7 @@ void SpinWheelScreen::BtnAct_WatchAd() {
   SpinWheelManager::CountVideo();
   // The turn is earned even if a login begins the menu anew meanwhile, and this screen with it.
   auto over = [self = Ref(this)](AdStatus outcome) {
-    if (outcome == AdStatus::CLOSED) return;
-    if (outcome != AdStatus::REWARDED)
-      return ToastManager::Instance()->ShowToast("Ads not available, Try later!");
+    if (!AdsManager::IsRewarded(outcome)) return;
     SpinWheelManager::EarnSpin();
     if (self) self->CheckSpin();
   };

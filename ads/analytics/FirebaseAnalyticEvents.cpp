@@ -6,7 +6,7 @@
 
 #include "city/City.h"
 #include "engine/Device.h"
-#include "net/Currencies.h"
+#include "net/Purse.h"
 #include "phone/AnalyticsService.h"
 
 namespace {
@@ -98,6 +98,12 @@ void FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS event, con
                                                       int64_t amount) {
   int bank = City::GetBankLevel();
   LogEvent(event, bank > 0 ? fmt::format("{}_b{}", source, bank) : source, amount);
+}
+
+void FirebaseAnalyticEvents::GameEconomyTrackingEvent(GameEconomyKeyEvents source, const Money& earned) {
+  using enum GACHA::CurrencyType;
+  for (auto currency : {COIN, GEMS, ENERGY})
+    if (earned[currency] > 0) GameEconomyTrackingEvent(EarnedEventOf(currency), source, earned[currency]);
 }
 
 void FirebaseAnalyticEvents::KillChestLogEvent(ANALYTIC_EVENTS event, GameEconomyKeyEvents source,

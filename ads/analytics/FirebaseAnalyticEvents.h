@@ -9,6 +9,7 @@
 
 enum class InsufficientCurrencyType;
 enum class Options;
+struct Money;
 
 // Tells the analytics service what players do, in one line and from anywhere:
 //
@@ -43,6 +44,8 @@ class FirebaseAnalyticEvents {
   // "bank_collect_b3_501-1500". A source without a name of its own gets the bank's level only.
   static void GameEconomyTrackingEvent(ANALYTIC_EVENTS event, GameEconomyKeyEvents source, int64_t amount);
   static void GameEconomyTrackingEvent(ANALYTIC_EVENTS event, const std::string& source, int64_t amount);
+  // All of a reward; bricks aren't counted.
+  static void GameEconomyTrackingEvent(GameEconomyKeyEvents source, const Money& earned);
   // The player's chest of that number.
   static void KillChestLogEvent(ANALYTIC_EVENTS event, GameEconomyKeyEvents source, int64_t amount,
                                 int chest);

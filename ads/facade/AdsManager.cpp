@@ -6,11 +6,11 @@
 #include "ads/networks/OldWrappers.h"
 #include "app/GameConfig.h"
 #include "app/Scenes.h"
+#include "app/ToastManager.h"
 #include "base/Log.h"
 #include "engine/Engine.h"
 #include "engine/ScreenPixels.h"
 #include "engine/template/Templates.h"
-#include "net/PlayerProfile.h"
 
 COMPONENT(AdsManager);
 
@@ -23,11 +23,17 @@ const AdConfig& Config() {
 }  // namespace
 
 bool AdsManager::Is_OnAds() const {
-  return ThePlayer().noAds == 0;
+  return !AdController::CheckForNoAdsPurchase();
 }
 
 void AdsManager::Show_RewardedVideo(VideoStatusEvent callback) {
   AdController::Instance()->ShowRewardedVideo(std::move(callback));
+}
+
+bool AdsManager::IsRewarded(AdStatus outcome) {
+  if (outcome != AdStatus::REWARDED && outcome != AdStatus::CLOSED)
+    ToastManager::Instance()->ShowToast("Ads not available, Try later!");
+  return outcome == AdStatus::REWARDED;
 }
 
 bool AdsManager::ShowBanner(Placements_BannerAd placement) {

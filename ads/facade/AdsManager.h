@@ -26,8 +26,7 @@ enum class Placements_InterstitialRequest { None, InGame };
 //     AdsManager::Instance()->Show_RewardedVideo({this, &SpinWheelScreen::OnCallbackShowRV});
 //   }
 //   void SpinWheelScreen::OnCallbackShowRV(AdStatus outcome) {
-//     if (outcome == AdStatus::REWARDED) return StartRotation();
-//     if (outcome != AdStatus::CLOSED) ToastManager::Instance()->ShowToast("Ads not available, Try later!");
+//     if (AdsManager::IsRewarded(outcome)) StartRotation();
 //   }
 class AdsManager : public WholeRun<AdsManager> {
  public:
@@ -35,6 +34,8 @@ class AdsManager : public WholeRun<AdsManager> {
   // one final outcome, once: REWARDED; CLOSED, before its end; FAILED_TO_SHOW; or LOADING_TIMEOUT, when none
   // came and the player gave up. Offline too a reward was earned: claim it when the connection is back.
   void Show_RewardedVideo(VideoStatusEvent callback);
+  // Whether such an outcome earns the reward. Whoever got no video to see is told that there is none.
+  static bool IsRewarded(AdStatus outcome);
 
   // The strip at the foot of the screen, for which every screen makes room, and the rectangle in the middle:
   // at once, or not at all when no network has one ready: then false. Hiding means both.
@@ -50,7 +51,7 @@ class AdsManager : public WholeRun<AdsManager> {
   void Request_InterstitialAd(Placements_InterstitialRequest placement);
   bool Show_InterstitialAd(InterstitialStatusEvent callback);
 
-  // Whether this player sees ads; not before there is a player.
+  // Whether this player sees ads.
   bool Is_OnAds() const;
 
  private:

@@ -187,6 +187,20 @@ TEST_F(GoalsScreen, ASwapForAVideoIsCountedOnceItWasWatched) {
   EXPECT_EQ(watch("reward"), 2);
 }
 
+TEST_F(GoalsScreen, ASwapForAVideoCountsForItsOwnPlace) {
+  Goal goal = At(0, game);
+  game.In([] {
+    DailyGoalUI::Instance()->Swap(0, 0);
+    DailyGoalUI::Instance()->ReplaceGoal(1);  // the player asks about the next one before the answer comes
+  });
+  ASSERT_TRUE(game.Until([&] { return At(0, game).id != goal.id; }));
+  auto videos = [&](const char* place) {
+    return game.In([&] { return Of<Device>().Protected().GetInt(place); });
+  };
+  EXPECT_EQ(videos("watchCount0"), 1);
+  EXPECT_EQ(videos("watchCount1"), 0);
+}
+
 TEST_F(GoalsScreen, EachGoalLeadsToWhereItIsDone) {
   struct Case {
     GoalType type;
