@@ -22,3 +22,7 @@ void TellWhy(const CRestErrorResponse& reply) {
   else
     SayWentWrong(reply);
 }
+
+void ShowStatus(const CRestErrorResponse& reply) {
+  ToastManager::Instance()->ShowErrorToast(reply.Status);
+}

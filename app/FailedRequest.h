@@ -21,3 +21,5 @@ void OfferRetry(const CRestErrorResponse& reply);
 void SayWentWrong(const CRestErrorResponse& reply);
 // The one or the other.
 void TellWhy(const CRestErrorResponse& reply);
+// For developers: the bare status.
+void ShowStatus(const CRestErrorResponse& reply);

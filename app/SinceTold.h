@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 
+#include "base/Milliseconds.h"
 #include "engine/Engine.h"
 
 // Spans of time that the server has told, counted on from when its answer came. The phone's own clock may be
@@ -15,8 +16,7 @@ class SinceTold {
   int64_t Left(int64_t told) const {
     return std::max<int64_t>(0, told - int64_t((TheLoop().Now() - at) * 1000));
   }
-  // The last second counts until it is over.
-  int64_t SecondsLeft(int64_t told) const { return (Left(told) + 999) / 1000; }
+  int64_t SecondsLeft(int64_t told) const { return Milliseconds::InSeconds(Left(told)); }
 
  private:
   double at = -1;

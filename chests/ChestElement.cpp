@@ -7,6 +7,7 @@
 #include "app/SoundManager.h"
 #include "app/TimerUtility.h"
 #include "app/WaitingButton.h"
+#include "base/Milliseconds.h"
 #include "chests/ChestLook.h"
 #include "chests/ChestSlots.h"
 #include "engine/motion/Tween.h"
@@ -79,15 +80,15 @@ void ChestElement::SetUiState(int place, bool awaitsChest) {
   // Out of sight it rests, and begins anew.
   if (motion->IsActive() && motion->State() != look.motion && !isGreeting) motion->Play(look.motion);
   if (state == Hatching) ShowTimeLeft(slots.RemainingHatchTime(*chest));
-  if (state == Locked) word->Set(TimerUtility::GetDuration(chest->SPS.UA / 1000));
+  if (state == Locked) word->Set(TimerUtility::GetDuration(chest->SPS.UA / Milliseconds::kSecond));
   if (state == Ready) word->SetTerm("chests.ready");
   word->SetTint(state == Ready ? Color::Hex(0xFFE66B) : Color());
 }
 
-// A second that has begun counts until it is over; the last ones beat.
+// The last seconds beat.
 void ChestElement::ShowTimeLeft(int64_t milliseconds) {
   constexpr int64_t kLast = 10;
-  int64_t seconds = (milliseconds + 999) / 1000;
+  int64_t seconds = Milliseconds::InSeconds(milliseconds);
   std::string time = TimerUtility::GetTimeFormat(seconds);
   if (seconds <= kLast && txtTimeRemaining->Shown() != time) PunchScale(*timer, 0.12f, 0.4, 1);
   txtTimeRemaining->Set(time);

@@ -27,9 +27,8 @@ ChestSlots& Slots() {
   return OfPlayer<ChestSlots>();
 }
 
-// A second that has begun counts until it is over.
 int64_t SecondsLeft(const Slot& chest) {
-  return (Slots().RemainingHatchTime(chest) + 999) / 1000;
+  return Milliseconds::InSeconds(Slots().RemainingHatchTime(chest));
 }
 
 }  // namespace

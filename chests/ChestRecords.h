@@ -52,7 +52,7 @@ struct QuickUnlock {
 struct UnlockAnotherChest {
   CurrencyType CUT = CurrencyType::GEMS;
   int A = 0;  // the price of one more; 0 for none
-  int R = 0;
+  int R = 0;  // of no use to the game
   RECORD(CUT, A, R)
 };
 
@@ -67,10 +67,10 @@ struct StaticProperties : ChestContents {
 
 struct Slot {
   std::string _id = "NON";
-  int I = -1;    // the slot, from 0
-  int CHT = -1;  // a ChestType
-  int LID = 0;   // the lobby that gave it
-  int64_t AAT = 0;
+  int I = -1;        // the slot, from 0
+  int CHT = -1;      // a ChestType
+  int LID = 0;       // the lobby that gave it
+  int64_t AAT = 0;   // of no use to the game
   int64_t UAT = -1;  // when it is ready
   int WAC = -1;      // videos watched for it
   int ST = -1;       // a ChestState

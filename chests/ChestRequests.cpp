@@ -7,7 +7,6 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/TellIfOffline.h"
-#include "app/ToastManager.h"
 #include "app/TutorialProgress.h"
 #include "app/config/StoreConfig.h"
 #include "base/Cipher.h"
@@ -43,6 +42,14 @@ Payment HasteOf(const std::string& chestId, int gems) {
 // What the analytics know a chest by that was won, in its slot or open.
 std::string KeyOf(const auto& chest) {
   return fmt::format("{}_{}_lobby_{}", chest.RA, NameOf(ChestType(chest.CHT)), chest.LID);
+}
+
+// The player sees what was in it: the claim is settled.
+void Reveal(const ChestClaim& claim, const CRestResponse& reply) {
+  ChestClaims::Forget(claim);
+  auto chest = reply.As<OpenChestResponse>();
+  ChestAnalytics::TellOfCards(chest);
+  RevealChest(chest);
 }
 
 }  // namespace
@@ -142,10 +149,7 @@ void ChestRequests::Collect(const std::string& chestId, int price) {
     End(chestId);
     // Whoever has begun a match meanwhile sees it when they come home: it is asked for once more.
     if (!IsIn(EScene::Menu)) return;
-    ChestClaims::Forget(claim);
-    auto chest = reply.As<OpenChestResponse>();
-    ChestAnalytics::TellOfCards(chest);
-    RevealChest(chest);
+    Reveal(claim, reply);
     FetchSlotData();
   };
   auto failed = [=, this](const CRestErrorResponse& reply) {
@@ -208,10 +212,7 @@ void ChestRequests::BuyChest(const char* path, Wish wish, const Offer& offer, Ha
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::gacha_chest, offer.openedKey);
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::gems_spend, offer.paidKey);
     if (!IsRoomForReveal()) return;  // at home there is
-    ChestClaims::Forget(claim);
-    auto chest = reply.As<OpenChestResponse>();
-    ChestAnalytics::TellOfCards(chest);
-    RevealChest(chest);
+    Reveal(claim, reply);
   };
   auto refused = [=, this](const CRestErrorResponse& reply) {
     OfPlayer<StoreChests>().isPurchasingChestInProgress = false;
@@ -264,19 +265,13 @@ void ChestRequests::UpdateGachaFTUECompletionState(bool isFinished) {
 
 void ChestRequests::AssignChestForDebug() {
   auto given = [this](const CRestResponse&) { FetchSlotData(); };
-  auto refused = [](const CRestErrorResponse& reply) {
-    ToastManager::Instance()->ShowErrorToast(reply.Status);
-  };
   RestAPI::Call(NetworkConstant::AssignChestForDebug, "POST",
-                GACHA::ChestForDebug{ThePlayer().UserId(), "0", "0"}, {this, given}, {this, refused});
+                GACHA::ChestForDebug{ThePlayer().UserId(), "0", "0"}, {this, given}, {this, ShowStatus});
 }
 
 void ChestRequests::ReduceTimeForDebug(const std::string& chestId, int seconds) {
   auto given = [this](const CRestResponse&) { FetchSlotData(); };
-  auto refused = [](const CRestErrorResponse& reply) {
-    ToastManager::Instance()->ShowErrorToast(reply.Status);
-  };
   RestAPI::Call(NetworkConstant::ReduceTimeForDebug, "POST",
                 GACHA::TimeForDebug{ThePlayer().UserId(), chestId, std::to_string(seconds), "s"},
-                {this, given}, {this, refused});
+                {this, given}, {this, ShowStatus});
 }

@@ -8,6 +8,7 @@
 #include "app/SoundManager.h"
 #include "app/TellIfOffline.h"
 #include "app/TimerUtility.h"
+#include "base/Milliseconds.h"
 #include "chests/ChestRequests.h"
 #include "chests/TreasureOffer.h"
 #include "chests/TreasurePictures.h"
@@ -58,7 +59,7 @@ void IAPTreasurePopUp::OnDestroy() {
 
 void IAPTreasurePopUp::OnFrame() {
   bool isOver = Offer().Left() == 0;
-  endTimeText->Set(TimerUtility::GetFormattedTime((Offer().Left() + 999) / 1000));
+  endTimeText->Set(TimerUtility::GetFormattedTime(Milliseconds::InSeconds(Offer().Left())));
   if (isBusy || over->IsShown() == isOver) return;
   over->SetShown(isOver);
   for (auto& part : {slots, way}) part->SetShown(!isOver);

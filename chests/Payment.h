@@ -10,8 +10,8 @@ struct CRestErrorResponse;
 //
 //   Payment price("chest slot", {.gems = pack.gems});
 //   if (!price.Begin()) return;
-//   RestAPI::Call(..., {this, [=](auto&) { price.Book(); }}, {this, [=](auto& reply) { price.OnFailed(reply);
-//   }});
+//   RestAPI::Call(..., {this, [=](auto&) { price.Book(); }},
+//                 {this, [=](auto& reply) { price.OnFailed(reply); }});
 class Payment {
  public:
   Payment(std::string name, const Money& price) : name(std::move(name)), price(price) {}

@@ -1,7 +1,5 @@
 #include "items/NewItem.h"
 
-#include <algorithm>
-
 #include "app/SoundManager.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Animator.h"
@@ -14,13 +12,11 @@ void NewItem::OnCreate() {
 }
 
 void NewItem::Greet(EquipmentItemType kind, const EquipmentItemData& item) {
-  constexpr const char* rarities[] = {"standard", "rare", "epic"};
-  std::string rarity = rarities[std::clamp(item.card, 0, 2)];
   cardPreview->Show(kind, item.id);
   cardPreview->SetVFX(true);
-  podium->SetArt("items/podium-" + rarity);
+  podium->SetArt("items/podium-" + item.Rarity());
   textName->SetTerm(item.title);
-  textRarity->SetTerm("card." + rarity);
+  textRarity->SetTerm("card." + item.Rarity());
   Object().Show();
   Get<Animator>()->Play("Comes");
   PlaySound(EGameSfx::LEVEL_UP_SCREEN);

@@ -12,11 +12,12 @@ struct PendingVideoReward {
 // Tells them, once.
 class CPendingRewaredVideoPopUp : public Component {
  public:
-  Ref<Button> okayBtn, closeBtn;
   TEMPLATE_FIELDS(okayBtn, closeBtn)
 
  private:
   void OnStart() override;
   void OnDisable() override;
   void closePopup();
+
+  Ref<Button> okayBtn, closeBtn;
 };

@@ -73,7 +73,10 @@ void DailyGoal::Init(const Goal& goal, int at) {
   place = at;
   bool isOther = shown.id && shown.id != goal.id;
   shown = goal;
-  isOther ? void(Run(TurnOver())) : Show();
+  if (isOther)
+    Run(TurnOver());
+  else
+    Show();
 }
 
 Routine DailyGoal::TurnOver() {

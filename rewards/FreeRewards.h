@@ -32,7 +32,7 @@ struct WatchReward {
 
 struct VideoReward {
   FreeReward freeReward;
-  int64_t watchTz = 0;
+  int64_t watchTz = 0;  // when the last video was rewarded
   std::vector<WatchReward> watchReward;
   int64_t watchTimeRem = 0;  // milliseconds until the next video
   std::string day;           // of the chain, which begins anew each day

@@ -1,10 +1,8 @@
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
-#include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/TimerUtility.h"
-#include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
 #include "menu/FeatureButton.h"
@@ -52,8 +50,6 @@ class SpinWheelButton : public HomeFeature {
     Own().SetBadge(left < 1);
     if (left >= 1) return Own().SetLabel(TimerUtility::GetTimeWithoutIndiacator(left / 1000));
     Own().ResetLabel();
-    auto& store = Of<Device>().Protected();
-    if (store.GetBool(NameOf(EKey::ADS_SEEN))) store.Set(NameOf(EKey::ADS_SEEN), false);
   }
 };
 COMPONENT(SpinWheelButton);

@@ -67,15 +67,17 @@ bool KillChestManager::IsDue() {
 }
 
 void KillChestManager::OnInstance() {
-  chestBtn->onClick += {this, [] {
-                          if (!MayOpen(Needs::Connection, "killchest")) return;
-                          // A full one that couldn't be opened before.
-                          auto queue = PopupOrderManager::Instance();
-                          if (queue && IsDue()) queue->AddPopUpToList(POPUPORDER::KillChest);
-                          auto head = queue ? queue->Head() : nullptr;
-                          if (!head || head->priority != POPUPORDER::KillChest)
-                            ScreenFlow::Instance()->ShowScreen(EMenuScreens::KILLCHESTINFO);
-                        }};
+  chestBtn->onClick += {this, [] { OnTap(); }};
+}
+
+// Opens a full one that couldn't be opened before, else tells of it.
+void KillChestManager::OnTap() {
+  if (!MayOpen(Needs::Connection, "killchest")) return;
+  auto queue = PopupOrderManager::Instance();
+  if (queue && IsDue()) queue->AddPopUpToList(POPUPORDER::KillChest);
+  auto head = queue ? queue->Head() : nullptr;
+  bool isOpening = head && head->priority == POPUPORDER::KillChest;
+  if (!isOpening) ScreenFlow::Instance()->ShowScreen(EMenuScreens::KILLCHESTINFO);
 }
 
 void KillChestManager::OnEnable() {

@@ -9,6 +9,7 @@ struct CRestResponse;
 // opens by itself, in its turn among the popups.
 class KillChestManager : public Singleton<KillChestManager> {
  public:
+  // It is full, and may be opened now.
   static bool IsDue();
   // Fetches what is in the full chest, and shows it.
   void GetRewardInfo();
@@ -19,6 +20,7 @@ class KillChestManager : public Singleton<KillChestManager> {
   void OnEnable() override;
   void OnDisable() override;
   void OnFrame() override;
+  static void OnTap();
   void ShowKillCount();
   void ServerResponse(const std::string& answer);
   void ShowReward(const CRestResponse& reply);

@@ -19,7 +19,6 @@ namespace {
 
 constexpr int kUp = -1, kDown = -2;  // borders
 constexpr int kMedals = 3;
-constexpr const char* kRankArt[] = {"ui/bar-go", "ui/bar-calm", "ui/bar-stop"};  // by zone
 
 const std::string& OwnId() {
   return ThePlayer().UserId();
@@ -36,7 +35,7 @@ void LeagueRankingElement::Show(const PlayerData& player) {
   medal->Object().SetShown(hasMedal);
   if (hasMedal) medal->SetArt("icons/medal-" + std::to_string(std::max(1, player.rank)));
   rankElmBG->Object().SetShown(!hasMedal);
-  rankElmBG->SetArt(kRankArt[int(ZoneOf(player.rank))]);
+  rankElmBG->SetArt(ArtOfRank(player.rank));
   playerRankText->Set(std::to_string(player.rank));
   if (isOwn)
     SetPlayerProfilePic(*playerProfile);

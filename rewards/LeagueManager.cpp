@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "account/LoginManager.h"
+#include "app/FailedRequest.h"
 #include "app/KeepReply.h"
 #include "app/OfPlayer.h"
-#include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
@@ -48,10 +48,7 @@ void LeagueManager::UpdateLeagueScore(int score) {
 
 void LeagueManager::ScoreForDebug(int score) {
   RestAPI::Call(LeagueConstants::scoreForDebug, "POST", LeagueScore{std::to_string(score)},
-                {this, [this](const CRestResponse&) { FetchPlayerLeagueDetails(); }},
-                {this, [](const CRestErrorResponse& reply) {
-                   ToastManager::Instance()->ShowErrorToast(reply.Status);
-                 }});
+                {this, [this](const CRestResponse&) { FetchPlayerLeagueDetails(); }}, {this, ShowStatus});
 }
 
 void LeagueManager::AssignLeague(int score) {
@@ -131,4 +128,9 @@ std::string ArtOfBadge(const std::string& badge) {
 
 std::string TermOfBadge(const std::string& badge) {
   return "league.badge-" + std::to_string(int(BadgeFrom(badge)) + 1);
+}
+
+const char* ArtOfRank(int rank) {
+  constexpr const char* bars[] = {"ui/bar-go", "ui/bar-calm", "ui/bar-stop"};
+  return bars[int(ZoneOf(rank))];
 }

@@ -56,3 +56,5 @@ class LeagueManager : public WholeRun<LeagueManager> {
 // The picture and the name (a text id) of a badge, by its name on the wire.
 std::string ArtOfBadge(const std::string& badge);
 std::string TermOfBadge(const std::string& badge);
+// The bar behind a rank, by what that rank means for the next season.
+const char* ArtOfRank(int rank);

@@ -75,11 +75,9 @@ void LeagueResultScreen::FillLeagueRedultData() {
   profileNameText->Set(self.pname);
   profileCoinsText->Set(NumberText(self.score));
   standingText->SetTerm("league.standing", {last.previousLeagueRank});
-  constexpr const char* kZoneArt[] = {"ui/bar-go", "ui/bar-calm", "ui/bar-stop"};
   constexpr const char* kZones[] = {"league.promote", "league.safe", "league.demote"};
-  int zone = int(ZoneOf(last.previousLeagueRank));
-  leagueZoneImage->SetArt(kZoneArt[zone]);
-  leagueZoneText->SetTerm(kZones[zone]);
+  leagueZoneImage->SetArt(ArtOfRank(last.previousLeagueRank));
+  leagueZoneText->SetTerm(kZones[int(ZoneOf(last.previousLeagueRank))]);
 }
 
 void LeagueResultScreen::OnFrame() {

@@ -8,8 +8,6 @@
 // Among the developers' tools: a place in the leagues without a match.
 class LeagueTools : public Component {
  public:
-  Ref<::Text> standing;
-  Ref<Button> btnScore, btnAssign;
   TEMPLATE_FIELDS(standing, btnScore, btnAssign)
 
  private:
@@ -24,5 +22,8 @@ class LeagueTools : public Component {
       standing->Set(fmt::format("{}, rank {} with {} points", own.currentLeaguegroup, own.data[0].rank,
                                 own.data[0].score));
   }
+
+  Ref<::Text> standing;
+  Ref<Button> btnScore, btnAssign;
 };
 COMPONENT(LeagueTools);

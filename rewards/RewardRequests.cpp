@@ -1,6 +1,9 @@
 #include "rewards/RewardRequests.h"
 
 #include "account/LoginManager.h"
+#include "account/PlayerSession.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/FailedRequest.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
@@ -12,10 +15,27 @@
 #include "city/raid/ShieldPopup.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
+#include "net/CSocketHandler.h"
 #include "net/PlayerProfile.h"
 #include "rewards/FreeEnergy.h"
+#include "rewards/LoginCalendar.h"
 
 COMPONENT(RewardRequests);
+
+void RewardRequests::OnStart() {
+  auto login = LoginManager::Instance();
+  login->onPlayer +=
+      {this, [this] {
+         OfPlayer<LoginCalendar>().SetDailyRewardData(OfPlayer<PlayerSession>().loginStreak.data);
+         GetFreeRewards();
+       }};
+  login->onProfile += Handler(this, &RewardRequests::afterCollectingFreeEnergy);
+  CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &RewardRequests::OnSocket);
+  EventManager::Instance()->RegisterEvent(EClientEvent::CLAIM_FREE_ENERGY,
+                                          Handler(this, &RewardRequests::ClaimFreeEnergyRewards));
+}
+
+// --- Free energy ---
 
 void RewardRequests::ClaimFreeEnergyRewards(std::string performAction) {
   if (TellIfOffline()) return;

@@ -28,12 +28,11 @@ class RewardRequests : public WholeRun<RewardRequests> {
   // earned while the server can't be told is claimed when the connection is back, or at the next start.
   void GetFreeRewards();
   void ClaimFreeReward(int slot, const std::string& kind);
+  // Whether coins wait for the player, given by somebody: then FreeRewardPopup shows them.
   void FetchFreeRewardAvailability();
 
-  // "gotocity" goes on to the city once it is granted.
+  // For who has none. Once it is there the player goes on with what they lacked it for: see FreeEnergy.
   void ClaimFreeEnergyRewards(std::string performAction);
-  // With the profile that brings it.
-  void afterCollectingFreeEnergy();
 
  private:
   void OnStart() override;
@@ -43,4 +42,5 @@ class RewardRequests : public WholeRun<RewardRequests> {
   void OnFreeRewardFailed(const CFreeReward& claim, const CRestErrorResponse& reply);
   void OnFreeEnergy(const CRestResponse& reply);
   void OnNoFreeEnergy(const CRestErrorResponse& reply);
+  void afterCollectingFreeEnergy();  // with the profile that brings it
 };

@@ -19,6 +19,7 @@ struct RewardVideos {
   // The first link of the chain that isn't claimed, from 0; the chain's length when all are.
   int NextVideo() const;
 
+  // Whether the free reward, or any video that is left today, brings that.
   bool AnyAdsRewrdAvailable(GACHA::CurrencyType currency) const;
   // Whether the next video, or the free reward, brings what is missing.
   bool CheckRewardAdsForInsufficientCurrencyPopup(InsufficientCurrencyType missing) const;

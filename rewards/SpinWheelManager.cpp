@@ -32,7 +32,8 @@ void CountSpin(TypeOfSpins kind, const Money& won) {
   for (auto currency : {COIN, GEMS, BRICKS, ENERGY}) {
     int64_t amount = won[currency];
     if (amount <= 0) continue;
-    std::string key = fmt::format("{}_{}_b{}", source, last = amount, City::GetBankLevel());
+    last = amount;
+    std::string key = fmt::format("{}_{}_b{}", source, amount, City::GetBankLevel());
     if (currency == COIN) key += "_" + FirebaseAnalyticEvents::GameEconomyCoinRange(amount);
     if (currency == GEMS) key += "_" + FirebaseAnalyticEvents::GameEconomyGemsRange(amount);
     FirebaseAnalyticEvents::LogEvent(EarnedEventOf(currency), key);

@@ -1,17 +1,12 @@
 #include "account/LoginManager.h"
-#include "account/PlayerSession.h"
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
 #include "app/FailedRequest.h"
 #include "app/GameConfig.h"
 #include "app/KeepReply.h"
 #include "app/OfPlayer.h"
 #include "app/OpenClaims.h"
 #include "menu/PopupOrderManager.h"
-#include "net/CSocketHandler.h"
 #include "rewards/CPendingRewaredVideoPopUp.h"
 #include "rewards/FreeRewardsScreen.h"
-#include "rewards/LoginCalendar.h"
 #include "rewards/RewardRequests.h"
 #include "rewards/RewardVideos.h"
 
@@ -40,19 +35,6 @@ void Arrived() {
 }
 
 }  // namespace
-
-void RewardRequests::OnStart() {
-  auto login = LoginManager::Instance();
-  login->onPlayer +=
-      {this, [this] {
-         OfPlayer<LoginCalendar>().SetDailyRewardData(OfPlayer<PlayerSession>().loginStreak.data);
-         GetFreeRewards();
-       }};
-  login->onProfile += Handler(this, &RewardRequests::afterCollectingFreeEnergy);
-  CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &RewardRequests::OnSocket);
-  EventManager::Instance()->RegisterEvent(EClientEvent::CLAIM_FREE_ENERGY,
-                                          Handler(this, &RewardRequests::ClaimFreeEnergyRewards));
-}
 
 void RewardRequests::GetFreeRewards() {
   auto told = [this] {

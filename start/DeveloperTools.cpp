@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/LoginManager.h"
+#include "app/FailedRequest.h"
 #include "app/ToastManager.h"
 #include "base/Files.h"
 #include "base/Log.h"
@@ -112,17 +113,13 @@ void UpdateUserAPI::UpdateUserEconomy() {
   UpdateUserData updateUserData{userId->Shown(), coins->Value(), gems->Value(), bricks->Value(),
                                 energies->Value()};
   RestAPI::Call(NetworkConstant::updateUser, "POST", updateUserData,
-                Handler(this, &UpdateUserAPI::OnUpdateUserEconomy), Handler(this, &UpdateUserAPI::OnRefused));
+                Handler(this, &UpdateUserAPI::OnUpdateUserEconomy), {this, ShowStatus});
 }
 
 void UpdateUserAPI::OnUpdateUserEconomy(const CRestResponse& reply) {
   Log::Info("OnUpdateUserEconomy, Status Code : {}", reply.Status);
   Log::Info("OnUpdateUserEconomy, Data : {}", reply.Data);
   LoginManager::Instance()->GetUserProfile();
-}
-
-void UpdateUserAPI::OnRefused(const CRestErrorResponse& reply) {
-  ToastManager::Instance()->ShowErrorToast(reply.Status);
 }
 
 void ExampleInternet::CheckIsInternetConnected() {
@@ -139,17 +136,13 @@ void DeleteUserTool::OnCreate() {
 void DeleteUserTool::Delete() {
   btnReally->Object().Hide();
   RestAPI::Call(NetworkConstant::deleteUser, "POST", SetUserIds{ThePlayer().UserId()},
-                Handler(this, &DeleteUserTool::OnDeleted), Handler(this, &DeleteUserTool::OnRefused));
+                Handler(this, &DeleteUserTool::OnDeleted), {this, ShowStatus});
 }
 
 void DeleteUserTool::OnDeleted(const CRestResponse&) {
   constexpr double kToBeRead = 1.5;
   ToastManager::Instance()->ShowToast("USER DELETED");
   CallLater(kToBeRead, &DeleteUserTool::EmptyDevice);
-}
-
-void DeleteUserTool::OnRefused(const CRestErrorResponse& reply) {
-  ToastManager::Instance()->ShowErrorToast(reply.Status);
 }
 
 void DeleteUserTool::EmptyDevice() {

@@ -6,7 +6,6 @@
 #include "engine/ui/InputField.h"
 #include "net/UpdateUserData.h"
 
-struct CRestErrorResponse;
 struct CRestResponse;
 
 // What those who build and test the game have at hand on every screen: how the connections stand, what
@@ -63,7 +62,6 @@ class UpdateUserAPI : public Component {
   void OnEnable() override;
   void UpdateUserEconomy();
   void OnUpdateUserEconomy(const CRestResponse& reply);
-  void OnRefused(const CRestErrorResponse& reply);
 };
 
 // Whether the device has a network at all, whatever the game server does.
@@ -90,5 +88,4 @@ class DeleteUserTool : public Component {
   void Delete();
   void OnDeleted(const CRestResponse&);
   void EmptyDevice();
-  void OnRefused(const CRestErrorResponse& reply);
 };

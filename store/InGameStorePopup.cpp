@@ -57,17 +57,20 @@ void InGameStorePopup::Fill() {
   needIcon->SetArt(ArtOf(currency));
   need->SetShown(price > 0);
   if (!price) panel->SetSize(panel->Size() - Vec2{0, need->Size().y});
+  for (auto& one : Offered()) Of<Templates>().Copy<PackData>(pack, *packs)->SetValues(one, currency);
+  PutFewInTheMiddle();
+}
+
+// Those chosen for that moment, with the smallest that is enough, or else the largest.
+std::vector<Packs> InGameStorePopup::Offered() const {
   auto& config = TheConfig().iap;
-  auto all = isCoins ? config.CoinsFor(City::GetBankLevel()) : config.Gems();
+  auto all = currency == COIN ? config.CoinsFor(City::GetBankLevel()) : config.Gems();
   std::ranges::stable_sort(all, {}, &Packs::Amount);
   auto offered = Chosen(currency);
-  // Among them is the smallest that is enough, or else the largest.
   auto enough = std::ranges::find_if(all, [&](auto& one) { return one.Amount() >= Missing(); });
   if (price > 0 && !all.empty()) offered.push_back((enough == all.end() ? all.back() : *enough).pid);
-  for (auto& one : all)
-    if (std::ranges::find(offered, one.pid) != offered.end())
-      Of<Templates>().Copy<PackData>(pack, *packs)->SetValues(one, currency);
-  PutFewInTheMiddle();
+  std::erase_if(all, [&](auto& one) { return std::ranges::count(offered, one.pid) == 0; });
+  return all;
 }
 
 int64_t InGameStorePopup::Missing() const {

@@ -4,6 +4,8 @@
 #include "engine/ui/Scroll.h"
 #include "net/Currencies.h"
 
+struct Packs;
+
 // A few packs of what is missing, over the board while the match goes on, or where a result has led.
 //
 //   InGameStorePopup::Show(GACHA::CurrencyType::GEMS, price);
@@ -18,6 +20,7 @@ class InGameStorePopup : public Component {
   void OnFrame() override;
   void OnScreen(int screen);
   void Fill();
+  std::vector<Packs> Offered() const;
   void PutFewInTheMiddle();
   int64_t Missing() const;
 

@@ -17,8 +17,7 @@ struct COfferPopupDataWithSprite {
 // The store's offer in the menu: whether it is due, and its picture, which is kept on the device once it was
 // fetched. `Of<StoreOffer>()`
 struct StoreOffer {
-  StoredValue<int> numberofgames{
-      "numberofgames"};  // on the server, from this device: the offer comes after some
+  StoredValue<int> numberofgames{"numberofgames"};  // online, on this device: the offer comes after some
   bool showStoreOfferPopup = false, UserSeenStoreOfferPopupOnce = false;
   std::string m_stroePopupURL;
   std::shared_ptr<const Art> m_storePopupSprite;

@@ -26,7 +26,7 @@ class StoreChestButton : public Component {
 class UIPurchasableChest : public Component {
  public:
   void Init(const GACHA::PurchasableChestData& chest);
-  // The id of the text for "Pro", "Master" or "Supreme".
+  // A shorter name than ChestName, since the shelf is full of chests: a text id, too.
   static const char* GetChestLocalizedName(const std::string& name);
   TEMPLATE_FIELDS(face, chestIcon, textChestType, cards, sure, purchaseButton, m_PurchaseInfoButton)
 

@@ -7,9 +7,6 @@
 // Among the developers' tools: a button for each kind of ad, and what became of the last one.
 class AdTools : public Component {
  public:
-  Ref<SceneObject> adPage;
-  Ref<Button> btnAds, btnBanner, btnRectangle, btnHide, btnInterstitial, btnVideo, btnConsent, btnAppOpen;
-  Ref<::Text> adOutcome, appOpen;
   TEMPLATE_FIELDS(adPage, btnAds, btnBanner, btnRectangle, btnHide, btnInterstitial, btnVideo, btnConsent,
                   btnAppOpen, adOutcome, appOpen)
 
@@ -17,4 +14,8 @@ class AdTools : public Component {
   void OnStart() override;
   void OnFrame() override;
   void Say(AdStatus outcome) { adOutcome->Set(NameOf(outcome)); }
+
+  Ref<SceneObject> adPage;
+  Ref<Button> btnAds, btnBanner, btnRectangle, btnHide, btnInterstitial, btnVideo, btnConsent, btnAppOpen;
+  Ref<::Text> adOutcome, appOpen;
 };

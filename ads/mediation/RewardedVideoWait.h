@@ -12,21 +12,17 @@ class RewardedVideoWait : public WholeRun<RewardedVideoWait> {
   // Takes the place of one that still waits.
   void Ask(VideoStatusEvent callback);
 
-  // It still waits, so the back key doesn't count.
-  bool LoaderActive() const { return loader->IsActive() && !rewardAdRetryButton->Object().IsShown(); }
-  void OnRetry();
-  void OnAdRetryClose();
   // The back key is this one's while it covers the screen.
   void TakeBackKey();
-
-  Ref<SceneObject> loader, loaderAnim;
-  Ref<Button> rewardAdRetryButton, rewardAdCloseButton;
-  Ref<::Text> rewardAdLoaderText, rewardAdFailedText;
   TEMPLATE_FIELDS(loader, loaderAnim, rewardAdRetryButton, rewardAdCloseButton, rewardAdLoaderText,
                   rewardAdFailedText)
 
  private:
   void OnInstance() override;
+  void OnRetry();
+  void OnAdRetryClose();
+  // It still waits, so the back key doesn't count.
+  bool LoaderActive() const { return loader->IsActive() && !rewardAdRetryButton->Object().IsShown(); }
   Routine AdLoadingRoutine();
   bool ShowLoadVideoAd();
   void RewardedAdUpdateLoader(int percent);
@@ -37,4 +33,7 @@ class RewardedVideoWait : public WholeRun<RewardedVideoWait> {
   VideoStatusEvent callback;
   bool isOnScreen = false;  // the video itself
   Routine adLoadingRoutine;
+  Ref<SceneObject> loader, loaderAnim;
+  Ref<Button> rewardAdRetryButton, rewardAdCloseButton;
+  Ref<::Text> rewardAdLoaderText, rewardAdFailedText;
 };

@@ -32,7 +32,7 @@ struct AdConfig {
   std::vector<int> adPriority_Bannertype;
   std::vector<int> adPriority_intertype;
   std::vector<int> adPriority_rewardVtype;
-  int requestExpiretime = 0;
+  int requestExpiretime = 0;  // of an ad: minutes between two screens, but seconds while the player is away
   int admobcmp = 0;
   AdConfigBanner banner;
   AdConfigRectangle rect;
