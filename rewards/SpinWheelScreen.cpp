@@ -170,6 +170,11 @@ void SpinWheelScreen::SetTurning(bool turning) {
 }
 
 void SpinWheelScreen::StartRotation(const SpinData& spin) {
+  // Whoever has left has the prize, which a profile may have told of before this answer.
+  if (!IsActive()) {
+    Of<Purse>().Release(SpinWheelManager::kHeld);
+    return LoginManager::Instance()->GetUserProfile();
+  }
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::SPINWHEEL_SPIN);
   Run(TurnAndGive(spin));
 }

@@ -129,4 +129,28 @@ TEST(FarWheel, ThePrizeIsSeenAlsoWhenItsFirstAnswerGetsLost) {
   EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, id));
 }
 
+TEST(FarWheel, WhoLeavesBeforeTheAnswerHasThePrizeAndFindsTheWheelAtRest) {
+  FarServer far;
+  Driver game(far.phone);
+  auto id = NewPlayer(game);
+  game.Play(6);
+  auto open = [&] {
+    game.In([] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::SPIN_WHEEL); });
+    game.Play(1);
+  };
+  open();
+  far.middleman.only = NetworkConstant::spinWheel;
+  far.middleman.harm = Middleman::Harm::Late;
+  game.Tap("btnFreeSpin");
+  game.Tap("btn_EnergyBuy");
+  far.middleman.harm = Middleman::Harm::None;  // the game asks once more after a while
+  game.Play(6);
+  EXPECT_EQ(far.server.players.TimesBooked(*far.server.players.Find(id), "wheel"), 1);
+  EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, id));
+  open();
+  game.Play(2);
+  EXPECT_TRUE(game.Shows("btnWatchAd"));
+  EXPECT_FALSE(game.Shows("RewardCard(Clone)"));
+}
+
 }  // namespace
