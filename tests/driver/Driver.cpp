@@ -126,13 +126,18 @@ std::vector<Ref<SceneObject>> Driver::Tappable() {
 }
 
 void Driver::Tap(SceneObject& object) {
-  In([&] {
+  EXPECT_TRUE(Press(object)) << object.Path() << " can't be tapped";
+  Play(3 * kFrame);
+}
+
+bool Driver::Press(SceneObject& object) {
+  return In([&] {
     auto place = PlaceToTap(object);
-    ASSERT_TRUE(place) << object.Path() << " can't be tapped";
+    if (!place) return false;
     Of<Input>().Press(0, *place);
     Of<Input>().Release(0, *place);
+    return true;
   });
-  Play(3 * kFrame);
 }
 
 void Driver::Drag(const std::string& name, Vec2 by, double seconds) {

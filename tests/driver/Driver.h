@@ -42,6 +42,8 @@ class Driver {
   // All that a finger finds now, however it is used.
   std::vector<Ref<SceneObject>> Tappable();
   void Tap(SceneObject& object);
+  // A tap in which no time passes, so that nothing has been answered yet. False where no finger comes.
+  bool Press(SceneObject& object);
   void Drag(const std::string& name, Vec2 by, double seconds = 0.3);
   void Type(const std::string& text);
   void Back();

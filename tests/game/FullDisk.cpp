@@ -8,9 +8,11 @@
 #include "base/Files.h"
 #include "chests/ChestRequests.h"
 #include "chests/ChestSlots.h"
+#include "match/setup/MatchOrder.h"
 #include "net/InternetReachability.h"
 #include "server/OwnServer.h"
 #include "tests/driver/NewPlayer.h"
+#include "tests/driver/PlayMatch.h"
 
 namespace {
 
@@ -63,6 +65,22 @@ TEST_F(WithoutRoom, NothingIsLostThatWasStoredAndThePlayerIsTold) {
   RentSlot(game);
   game.Play(5);
   EXPECT_GT(game.In([] { return OfPlayer<ChestSlots>().RentLeft(); }), 0) << "all is well again";
+}
+
+TEST_F(WithoutRoom, AMatchStandsStillAndThenGoesOnToItsEnd) {
+  Driver game({.data = data});
+  std::string id = NewPlayer(game);
+  game.Play(3);
+  game.In([] { MatchOrder::From("online,2,quick")->Begin(); });
+  auto isOver = [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OnlineResultScreen"; };
+  EXPECT_FALSE(PlayUntil(game, isOver, 25));
+  std::optional<FullDisk> full(std::in_place);
+  EXPECT_FALSE(PlayUntil(game, isOver, 20));
+  full.reset();
+  EXPECT_TRUE(PlayUntil(game, isOver));
+  game.Play(5);
+  EXPECT_EQ(MoneyShown(game), MoneyAt(game.Server(), id));
+  EXPECT_EQ(game.Server().players.Find(id)->profile.totalMatches, 1);
 }
 
 TEST_F(WithoutRoom, TheCitySaysWhyItCantBeSeen) {

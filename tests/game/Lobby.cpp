@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "account/LoginManager.h"
+#include "account/SocialSignIn.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
@@ -10,6 +11,7 @@
 #include "engine/Device.h"
 #include "engine/ui/Button.h"
 #include "lobby/OnlineMultiPlayerUiScript.h"
+#include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
@@ -220,6 +222,40 @@ TEST(Lobby, AClosedGameIsOfferedAgainAndCanBeGivenUp) {
   game.Play(2);
   game.Tap("btnOnline2P");
   EXPECT_TRUE(game.Until(IsLobby)) << "nothing is left to go back to";
+}
+
+TEST(Lobby, TheWayBackStaysOpenWhileTheServerIsAwayAndOnAnotherPhone) {
+  Driver host;
+  auto phone = [&](const char* name) {
+    return Start{.data = host.Data() + name, .servers = host.ServersFile(), .loop = &host.TheLoop()};
+  };
+  auto signIn = [](Driver& game) {
+    ComeHome(game);
+    game.In([] { SocialSignIn::With(ELoginType::APPLE)->Login(); });
+    game.Tap("Diego");
+    game.Play(5);
+  };
+  {
+    Driver game(phone("/first"));
+    signIn(game);
+    game.In([] { MatchOrder{.type = EGameType::ONLINE}.Begin(); });
+    ASSERT_TRUE(game.Until(Plays));
+  }
+  Driver first(phone("/first")), second(phone("/second"));
+  ASSERT_TRUE(first.Until([&] { return first.Shows("btnYes"); }));
+  first.Tap("btnYes");
+  host.StopServer();
+  first.Play(3);
+  host.StartServer();
+  EXPECT_TRUE(first.Until(Plays));
+
+  signIn(second);
+  second.Tap("btnYes");
+  EXPECT_TRUE(second.Until(Plays));
+  first.Tap("Btn_Continue");  // playing here after all
+  EXPECT_TRUE(second.Until([&] { return second.Shows("DisconnectedPopUp(Clone)"); }));
+  int turn = first.In([] { return TheBoard().CurrTurn(); });
+  EXPECT_TRUE(first.Until([&] { return TheBoard().CurrTurn() != turn; })) << "it goes on there";
 }
 
 constexpr const char* kLastMatch = "PreviousGameSummery(Clone)";

@@ -3,11 +3,16 @@
 #include <deque>
 #include <random>
 
+#include "account/SocialSignIn.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "base/Milliseconds.h"
 #include "match/TheMatch.h"
 #include "match/board/DiceHolder.h"
 #include "match/board/TokenHolder.h"
+#include "net/InternetReachability.h"
+#include "server/Operator.h"
+#include "tests/driver/Middleman.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -19,11 +24,13 @@ int Wish(const char* name, int otherwise) {
 
 struct Restless {
   int phones, firstLevel;
+  bool isOneAccount = false;
 };
 
-// Have no plan at all: tap whatever can be tapped, go back, leave the phone lying, lose the connection, close
-// the game and set its clock wrong. Two of them look for each other. To look for faults, let them play for
-// long:
+// Have no plan at all: tap whatever can be tapped, twice or two things at once, write anything anywhere, go
+// back, leave the phone lying and close the game, while answers get lost or damaged, the server restarts and
+// clocks are wrong. Two of them look for each other, or share an account. To look for faults, let them play
+// for long:
 //
 //   SEED=7 STEPS=5000 build/test-game --gtest_filter='*RestlessPlayer*'
 class RestlessPlayer : public testing::TestWithParam<Restless> {
@@ -33,44 +40,118 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
     std::unique_ptr<Driver> game;
     int idle = 0;
   };
+  // What happens beside all the taps, once in so many steps.
+  struct Mishap {
+    int steps;
+    const char* what;
+    std::function<void(Phone&)> happen;
+  };
 
   void SetUp() override {
     StartServer();
+    middleman.emplace(loop, GameServer::ServersFile(data + "/server"), data + "/servers.json");
     for (auto& phone : phones) {
       Open(phone);
       // Can afford to see what lies far into the game.
       auto player = server->players.Find(NewPlayer(*phone.game));
       server->players.Book(*player, {.gems = 2000, .bricks = 2000}, "test");
+      if (!GetParam().isOneAccount) continue;
+      phone.game->Play(3);
+      phone.game->In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
+      phone.game->Tap("Amira");
     }
   }
   void StartServer() {
-    server.emplace(
-        loop, GameServer::Options{
-                  .data = data, .assets = Engine::Folder() + "/assets", .firstLevel = GetParam().firstLevel});
+    server.emplace(loop, GameServer::Options{.data = data + "/server",
+                                             .assets = Engine::Folder() + "/assets",
+                                             .clockAhead = clockAhead,
+                                             .firstLevel = GetParam().firstLevel});
   }
   void Open(Phone& phone) {
     phone.game.reset();
     phone.game = std::make_unique<Driver>(Start{.data = phone.data,
-                                                .servers = GameServer::ServersFile(data),
+                                                .servers = data + "/servers.json",
                                                 .loop = &loop,
                                                 .firstLevel = GetParam().firstLevel});
   }
   bool Chance(int of) { return random() % of == 0; }
+  template <class List>
+  auto& AnyOf(const List& list) {
+    return list[random() % std::size(list)];
+  }
   void Note(const std::string& step) {
     trail.push_back(step);
-    if (trail.size() > 15) trail.pop_front();
+    if (trail.size() > 30) trail.pop_front();
   }
 
+  // --- What happens to them ---
+
+  void RestartServer(Phone& phone) {
+    server.reset();
+    phone.game->Play(int(random() % 40));
+    if (Chance(3)) clockAhead = (int(random() % 3) - 1) * Milliseconds::kHour;
+    StartServer();
+  }
+  void HarmAnswers() {
+    using enum Middleman::Harm;
+    middleman->harm = AnyOf(std::array{Late, CutOff, Undecipherable, Fails, Unheard, Doubled});
+    middleman->isMute = Chance(4);
+  }
+  void HearTheServer() {
+    middleman->harm = Middleman::Harm::None;
+    middleman->isMute = false;
+  }
+  void OrderSomething() {
+    constexpr const char* kOrders[] = {"store-offer", "free-coins", "treasure", "new-day",
+                                       "warn",        "forgive",    "city-news"};
+    std::string order = AnyOf(kOrders), answer;
+    Note("ordered " + order);
+    EXPECT_TRUE(Operator(data + "/server", Engine::Folder() + "/assets").Do({order}, answer)) << answer;
+  }
+  void SetClock() {
+    constexpr int kMonth = 30;
+    loop.SetUtc(loop.UtcMilliseconds() + (int(random() % (2 * kMonth + 1)) - kMonth) * Milliseconds::kDay);
+  }
+  const std::vector<Mishap> mishaps = {
+      {12, "heard the server", [this](Phone&) { HearTheServer(); }},
+      {20, "went back", [](Phone& phone) { phone.game->Back(); }},
+      {40, "had a bad connection", [this](Phone&) { HarmAnswers(); }},
+      {60, "got something from the operator", [this](Phone&) { OrderSomething(); }},
+      {100, "was without a server", [this](Phone& phone) { RestartServer(phone); }},
+      {100, "closed the game", [this](Phone& phone) { Open(phone); }},
+      {150, "left the phone lying", [](Phone& phone) { phone.game->Play(200); }},
+      {200, "set the clock wrong", [this](Phone&) { SetClock(); }},
+  };
+
+  // --- What they do ---
+
   using Choice = std::vector<Ref<SceneObject>>;
-  void TapSomething(Driver& game, Choice choice) {
-    // Mostly whoever is at a board plays on.
+  // What they have tapped least, of a few; but mostly whoever is at a board plays on.
+  Ref<SceneObject> Choose(Choice choice) {
     Choice moves;
     for (auto& object : choice)
       if (object->Get<TokenHolder>() || object->Get<DiceHolder>()) moves.push_back(object);
-    if (!moves.empty() && !Chance(10)) choice = moves;
-    auto& object = *choice[random() % choice.size()];
-    Note("tapped " + object.Name());
-    game.Tap(object);
+    if (!moves.empty() && !Chance(10)) return AnyOf(moves);
+    std::ranges::shuffle(choice, random);
+    choice.resize(std::min(choice.size(), size_t(4)));
+    return *std::ranges::min_element(choice, {}, [&](auto& object) { return taps[object->Path()]; });
+  }
+
+  void TapSomething(Phone& phone, const Choice& choice) {
+    Ref<SceneObject> chosen = Choose(choice);
+    ++taps[chosen->Path()];
+    Note("tapped " + chosen->Name());
+    phone.game->Press(*chosen);
+    if (auto also = Chance(2) ? chosen : AnyOf(choice); also && Chance(3)) {
+      Note("and at once " + also->Name());
+      phone.game->Press(*also);
+    }
+    if (Chance(60)) {
+      Note("and closed the game");
+      return Open(phone);
+    }
+    phone.game->Play(0.1);
+    if (Chance(5)) phone.game->Type(AnyOf(kOddTexts));
   }
 
   // The way into a private room, and on to a match there.
@@ -91,45 +172,72 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
   }
 
   void Step(Phone& phone) {
-    Driver& game = *phone.game;
-    auto choice = game.Tappable();
+    auto mishap = std::ranges::find_if(mishaps, [this](auto& each) { return Chance(each.steps); });
+    if (mishap != mishaps.end()) {
+      Note(mishap->what);
+      mishap->happen(phone);
+    }
+    auto choice = phone.game->Tappable();
     if (choice.empty()) {
-      game.Play(1);
+      phone.game->Play(1);
       ASSERT_LT(++phone.idle, 60) << "nothing to tap for a minute";
       return;
     }
     phone.idle = 0;
-    if (Chance(20)) {
-      Note("went back");
-      game.Back();
-    } else if (Chance(100)) {
-      Note("was without a connection");
-      server.reset();
-      game.Play(int(random() % 40));
-      StartServer();
-    } else if (Chance(150)) {
-      Note("closed the game");
-      Open(phone);
-    } else if (Chance(150)) {
-      Note("left the phone lying");
-      game.Play(200);
-    } else if (Chance(200)) {
-      Note("set the clock wrong");
-      constexpr int kMonth = 30;
-      loop.SetUtc(loop.UtcMilliseconds() + (int(random() % (2 * kMonth + 1)) - kMonth) * Milliseconds::kDay);
-    } else if (!LooksForTheOther(phone, choice)) {
-      TapSomething(game, choice);
-    }
+    if (!LooksForTheOther(phone, choice)) TapSomething(phone, choice);
     phone.game->Play(Chance(3) ? 2.5 : 0.4);
     Money shown = MoneyShown(*phone.game);
     ASSERT_GE(std::min({shown.coins, shown.gems, shown.bricks, shown.energies}), 0);
   }
 
+  // --- What is always so ---
+
+  // Once the server has been heard for a while.
+  void ExpectNothingIsLost() {
+    HearTheServer();
+    for (int seconds = 0; seconds < 30; ++seconds)
+      for (auto& phone : phones) phone.game->Play(1);
+    EXPECT_EQ(server->database.Ask("SELECT sum(coins), sum(gems), sum(bricks) FROM players"),
+              server->database.Ask("SELECT sum(coins), sum(gems), sum(bricks) FROM ledger"));
+    for (auto& phone : phones) {
+      bool isAtHome = phone.game->In([] {
+        return IsIn(EScene::Menu) && ThePlayer().IsKnown() && InternetReachability::Instance()->IsLive();
+      });
+      if (!isAtHome) continue;
+      std::string player = phone.game->In([] { return ThePlayer().UserId(); });
+      EXPECT_EQ(phone.game->In([] { return Of<Purse>().AtServer(); }), MoneyAt(*server, player));
+      // Rewards are held back only until they have been shown.
+      bool isQuiet = phone.game->In([] {
+        auto flow = ScreenFlow::Instance();
+        return flow->CurrentActiveScreen() == "MainMenuScreen" && !flow->IsPopActive();
+      });
+      if (isQuiet) {
+        EXPECT_EQ(MoneyShown(*phone.game), MoneyAt(*server, player));
+      }
+    }
+  }
+
+  static inline const std::vector<std::string> kOddTexts = {
+      std::string(500, 'W'),
+      "\u202Eturned round\u202C",
+      "👨‍👩‍👧‍👦👩🏽‍🚀🏳️‍🌈",
+      "a\u0300\u0301\u0302\u0303\u0304\u0305",
+      "</b><size=900>",
+      "مرحبا بالعالم",
+      "{0}{1}%s%n",
+      "'; DROP TABLE players;--",
+      "\xff\xfe\x80",
+      " \u200b\n\t",
+      "123456"};
+
   std::mt19937 random{unsigned(Wish("SEED", 1))};
   std::deque<std::string> trail;
+  std::map<std::string, int> taps;
   TestFolder data;
   Loop loop{Loop::Time::Driven};
+  int64_t clockAhead = 0;
   std::optional<GameServer> server;
+  std::optional<Middleman> middleman;
   std::vector<Phone> phones{size_t(GetParam().phones)};
 };
 
@@ -137,17 +245,19 @@ TEST_P(RestlessPlayer, NeverComesToADeadEnd) {
   Log::Listener faults([](Log::Level level, const std::string& line) {
     if (level == Log::Level::Error) ADD_FAILURE() << line;
   });
-  for (int steps = Wish("STEPS", 500); steps > 0 && !HasFailure(); --steps)
-    Step(phones[size_t(steps) % phones.size()]);
-  EXPECT_EQ(server->database.Ask("SELECT sum(coins), sum(gems), sum(bricks) FROM players"),
-            server->database.Ask("SELECT sum(coins), sum(gems), sum(bricks) FROM ledger"));
+  constexpr int kLooksEvery = 250;
+  for (int step = 1, steps = Wish("STEPS", 250); step <= steps && !HasFailure(); ++step) {
+    Step(phones[size_t(step) % phones.size()]);
+    if (step % kLooksEvery == 0 && !HasFailure()) ExpectNothingIsLost();
+  }
   if (!HasFailure()) return;
   for (auto& step : trail) fmt::print("{}\n", step);
   for (size_t i = 0; i < phones.size(); ++i)
     phones[i].game->Shot(fmt::format("{}varnel-dead-end-{}.png", testing::TempDir(), i));
 }
-// As a newcomer, behind the tutorials, and two of them.
+// As a newcomer, behind the tutorials, two of them, and one with two phones.
 INSTANTIATE_TEST_SUITE_P(From, RestlessPlayer,
-                         testing::Values(Restless{1, 0}, Restless{1, 21}, Restless{2, 21}));
+                         testing::Values(Restless{1, 0}, Restless{1, 21}, Restless{2, 21},
+                                         Restless{2, 21, true}));
 
 }  // namespace
