@@ -175,7 +175,7 @@ void SpinWheelScreen::StartRotation(const SpinData& spin) {
     Of<Purse>().Release(SpinWheelManager::kHeld);
     return LoginManager::Instance()->GetUserProfile();
   }
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::SPINWHEEL_SPIN);
+  PlaySound(EGameSfx::SPINWHEEL_SPIN);
   Run(TurnAndGive(spin));
 }
 
