@@ -1,10 +1,9 @@
 #pragma once
 
-#include <any>
 #include <map>
 #include <string>
+#include <tuple>
 #include <typeindex>
-#include <vector>
 
 #include "engine/core/Operation.h"
 #include "engine/core/Singleton.h"
@@ -38,34 +37,26 @@ class EventManager : public WholeRun<EventManager> {
  public:
   // False, and a line in the log, when the key already has handlers with other arguments.
   template <class... A>
-  bool RegisterEvent(const EventKey& key, HandlerOf<A...> handler) {
+  bool RegisterEvent(const EventKey& key, const HandlerOf<A...>& handler) {
     static_assert((std::is_same_v<A, std::decay_t<A>> && ...),
                   "an event hands over values, never references");
-    auto chain = ChainOf<A...>(key);
-    if (chain) *chain += std::move(handler);
-    return chain != nullptr;
+    return Register(key, typeid(Event<A...>), handler);
   }
   template <class... A>
   void UnRegisterEvent(const EventKey& key, const HandlerOf<A...>& handler) {
-    if (auto chain = ChainOf<A...>(key)) *chain -= handler;
+    UnRegister(key, typeid(Event<A...>), handler);
   }
   template <class... A>
   void ExecuteEvent(const EventKey& key, A... arguments) {
-    auto found = table.find(key);
-    if (found == table.end() || found->second.isEmpty()) return;
-    if (auto chain = std::any_cast<Event<Argument<A>...>>(&found->second.handlers))
-      (*chain)(arguments...);
-    else
-      DoesNotFit(key, found->second.handlers, typeid(Event<Argument<A>...>));
+    Raise<Argument<A>...>(key, arguments...);
   }
   // Takes out the handlers of what stands in the scenes. Those of the whole run stay.
   void ClearTable();
 
  private:
   struct Chain {
-    std::any handlers;
-    std::function<bool()> isEmpty;
-    std::function<void()> clearScene;
+    const std::type_info* type = nullptr;  // of the event that the handlers are for
+    AnyEvent handlers;
   };
   // A literal is a text.
   template <class A>
@@ -73,17 +64,15 @@ class EventManager : public WholeRun<EventManager> {
       std::conditional_t<std::is_convertible_v<std::decay_t<A>, const char*>, std::string, std::decay_t<A>>;
 
   template <class... A>
-  Event<A...>* ChainOf(const EventKey& key) {
-    auto& chain = table[key];
-    if (auto same = std::any_cast<Event<A...>>(&chain.handlers)) return same;
-    if (chain.handlers.has_value() && !chain.isEmpty())
-      return DoesNotFit(key, chain.handlers, typeid(Event<A...>));
-    auto& made = chain.handlers.emplace<Event<A...>>();
-    chain.isEmpty = [&made] { return made.IsEmpty(); };
-    chain.clearScene = [&made] { made.RemoveIf(&StandsInScene); };
-    return &made;
+  void Raise(const EventKey& key, A... arguments) {
+    std::tuple<A&...> all(arguments...);
+    Execute(key, typeid(Event<A...>), &all);
   }
-  static std::nullptr_t DoesNotFit(const EventKey& key, const std::any& handlers, const std::type_info& with);
+  bool Register(const EventKey& key, const std::type_info& type, const AnyHandler& handler);
+  void UnRegister(const EventKey& key, const std::type_info& type, const AnyHandler& handler);
+  void Execute(const EventKey& key, const std::type_info& type, void* arguments);
+  // Whether the chain's handlers take the arguments of such an event.
+  static bool Fits(const EventKey& key, const Chain& chain, const std::type_info& type);
   static bool StandsInScene(const Entity* target);
 
   std::map<EventKey, Chain> table;

@@ -3,7 +3,8 @@
 #include <array>
 #include <cstring>
 #include <functional>
-#include <type_traits>
+#include <tuple>
+#include <vector>
 
 #include "engine/core/Ref.h"
 #include "engine/core/Run.h"
@@ -23,33 +24,49 @@ class Operation {
   std::array<unsigned char, 16> bytes{};
 };
 
-// An operation of an entity, to be called later. Made twice from the same two it is equal, so it can be taken
-// out of a list by naming it again. It does nothing once its entity is gone.
-template <class... A>
-class HandlerOf {
+// An operation of an entity, to be called later with a tuple of references to its arguments. Made twice from
+// the same two it is equal, so it can be taken out of a list by naming it again. It does nothing once its
+// entity is gone.
+class AnyHandler {
  public:
-  HandlerOf() = default;  // nobody
-  template <class T, class R, class... B>
-  HandlerOf(T* target, R (T::*operation)(B...))
-      : target(target),
-        operation(operation),
-        call([target, operation](A... a) { (target->*operation)(a...); }) {}
-  // A free-standing one belongs to the entity and ends with it, but can't be taken out by naming it.
-  HandlerOf(Entity* owner, std::function<void(A...)> call) : target(owner), call(std::move(call)) {}
-
   bool IsAlive() const { return target != nullptr; }
   const Entity* Target() const { return target.get(); }
-  void operator()(A... a) const {
-    if (Entity* t = target.get()) Run::Current().Guard("a handler", t, [&] { call(a...); });
-  }
-  bool operator==(const HandlerOf& o) const {
-    return target == o.target && operation == o.operation && operation != Operation();
-  }
+  void Call(void* arguments) const;
+  bool operator==(const AnyHandler& o) const;
+
+ protected:
+  AnyHandler() = default;
+  AnyHandler(Entity* target, Operation operation, std::function<void(void* arguments)> call);
 
  private:
   Ref<Entity> target;
   Operation operation;
-  std::function<void(A...)> call;
+  std::function<void(void* arguments)> call;
+};
+
+// One that takes these arguments. What needn't know them is left to AnyHandler, which is compiled once.
+template <class... A>
+class HandlerOf : public AnyHandler {
+ public:
+  HandlerOf() = default;  // nobody
+  template <class T, class R, class... B>
+  HandlerOf(T* target, R (T::*operation)(B...))
+      : AnyHandler(target, operation, Taking([target, operation](A... a) { (target->*operation)(a...); })) {}
+  // A free-standing one belongs to the entity and ends with it, but can't be taken out by naming it.
+  HandlerOf(Entity* owner, std::function<void(A...)> call) : AnyHandler(owner, {}, Taking(std::move(call))) {}
+
+  void operator()(A... a) const {
+    std::tuple<A&...> arguments(a...);
+    Call(&arguments);
+  }
+
+ private:
+  template <class F>
+  static auto Taking(F call) {
+    return [call = std::move(call)](void* arguments) {
+      std::apply(call, *static_cast<std::tuple<A&...>*>(arguments));
+    };
+  }
 };
 
 template <class T, class Base, class... A>
@@ -58,25 +75,28 @@ HandlerOf<A...> Handler(T* target, void (Base::*operation)(A...)) {
 }
 
 // Those who want to know of something. The list may change while it is being told.
-template <class... A>
-class Event {
+class AnyEvent {
  public:
-  void operator+=(HandlerOf<A...> handler) { handlers.push_back(std::move(handler)); }
-  void operator-=(const HandlerOf<A...>& handler) {
-    for (size_t i = handlers.size(); i-- > 0;)
-      if (handlers[i] == handler) return void(handlers.erase(handlers.begin() + i));
-  }
-  void operator()(A... a) {
-    std::erase_if(handlers, [](auto& h) { return !h.IsAlive(); });
-    for (auto& handler : std::vector(handlers)) handler(a...);
-  }
-  void Clear() { handlers.clear(); }
-  void RemoveIf(bool (*which)(const Entity* target)) {
-    std::erase_if(handlers, [&](auto& h) { return which(h.Target()); });
-  }
+  void Add(const AnyHandler& handler);
+  void Remove(const AnyHandler& handler);
+  void Call(void* arguments);
+  void Clear();
+  void RemoveIf(bool (*which)(const Entity* target));
   bool IsEmpty() const { return handlers.empty(); }
   size_t Count() const { return handlers.size(); }
 
  private:
-  std::vector<HandlerOf<A...>> handlers;
+  std::vector<AnyHandler> handlers;
+};
+
+template <class... A>
+class Event : private AnyEvent {
+ public:
+  void operator+=(const HandlerOf<A...>& handler) { Add(handler); }
+  void operator-=(const HandlerOf<A...>& handler) { Remove(handler); }
+  void operator()(A... a) {
+    std::tuple<A&...> arguments(a...);
+    Call(&arguments);
+  }
+  using AnyEvent::Clear, AnyEvent::Count, AnyEvent::IsEmpty, AnyEvent::RemoveIf;
 };
