@@ -16,15 +16,14 @@
 
 // --- Rolling ---
 
-// Body of Undo, which needs none but always carries this.
+// Body of RollDice and Undo, which need none but always carry this.
 struct OnRollDiceDummy {
   int dummy = 0;
   RECORD(dummy)
 };
 
-// Body of RollDice.
 struct EmitRollDice : OnRollDiceDummy {
-  bool isFinal = false;  // the player won't take it back, so that nobody waits for that
+  std::optional<bool> isFinal;  // the player won't take it back, so that nobody waits for that
   RECORD_BESIDE(OnRollDiceDummy, isFinal)
 };
 

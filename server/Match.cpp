@@ -147,7 +147,7 @@ OnRollDice Match::Roll(int seat, bool isFinal) {
 DiceCallBackData Match::AskRoll(int seat, const EmitRollDice& wish) {
   // Their phone doesn't know yet that the server plays for them, and would show both rolls.
   if (ChairAt(seat).isAutomatic) throw Refusal("the server plays for this seat");
-  OnRollDice roll = Roll(seat, wish.isFinal);
+  OnRollDice roll = Roll(seat, wish.isFinal.value_or(false));
   DiceCallBackData answer;
   answer.dv = roll.dv;
   answer.tc = roll.tc;

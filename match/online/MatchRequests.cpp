@@ -19,7 +19,9 @@ constexpr double kPatience = 5;
 
 void MatchRequests::RollDice() {
   reports.Tapped();
-  SocketController::Emit(ESocketCallType::RollDice, EmitRollDice{{}, !UndoHolder::Instance()->IsOn()},
+  EmitRollDice wish;
+  if (!UndoHolder::Instance()->IsOn()) wish.isFinal = true;
+  SocketController::Emit(ESocketCallType::RollDice, wish,
                          SocketCallback(this, &MatchRequests::RollDiceResponse), kPatience);
 }
 

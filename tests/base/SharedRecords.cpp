@@ -65,7 +65,7 @@ TEST(Payloads, SeatsAndSyncsKeepTheirDefaults) {
 }
 
 TEST(Payloads, BodiesCarryEveryMember) {
-  EXPECT_EQ(ToJson(OnRollDiceDummy()), R"({"dummy":0})");
+  EXPECT_EQ(ToJson(EmitRollDice()), R"({"dummy":0})");
   EXPECT_EQ(ToTree(OnRollDice())["auto"], Json(0));
   RoomTableId table;
   table.tableId = "T1";
