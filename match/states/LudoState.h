@@ -1,5 +1,7 @@
 #pragma once
 
+#include "app/Settings.h"
+#include "engine/Device.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/LudoStateMachine.h"
@@ -9,6 +11,9 @@ class LudoState : public State {
  protected:
   static LudoController& Ludo() { return *LudoController::Instance(); }
   static BoardController& Table() { return *BoardController::Instance(); }
+  static void Vibrate() {
+    if (Of<Settings>().vibOn) Of<Device>().Vibrate();
+  }
   void Fire(LudoEvent event, const std::any& data = {}) const {
     stateMachine->ExecuteEvent(NameOf(event), data);
   }

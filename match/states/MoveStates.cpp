@@ -4,8 +4,6 @@
 
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "app/Settings.h"
-#include "engine/Device.h"
 #include "match/MatchPayloads.h"
 #include "match/TheMatch.h"
 #include "match/XpAndLevelManager.h"
@@ -18,10 +16,6 @@
 #include "net/PlayerProfile.h"
 
 namespace {
-
-void Vibrate() {
-  if (Of<Settings>().vibOn) Of<Device>().Vibrate();
-}
 
 template <class List>
 std::vector<TokenRef> ListOf(const List& tokens) {
@@ -155,6 +149,7 @@ void TokenMoveState::Enter(const std::any&) {
     RewardBrokenDouble(Table(), played);
     if (!Ludo().IsOnline()) TellDice(board, played.brokenBy, played.broken);
     if (TheBoard().IsSelf(played.brokenBy)) AddExperience(XpAndLevelManager::xpOfflineKill);
+    if (Ludo().IsOnline() && board.IsOwnTurn()) Vibrate();
     Table().UpdatePathLocks();
     Table().WalkBack(ListOf(played.broken), false);
   }

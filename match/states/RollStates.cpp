@@ -2,9 +2,7 @@
 
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
-#include "app/Settings.h"
 #include "base/Random.h"
-#include "engine/Device.h"
 #include "match/board/BoardSound.h"
 #include "match/online/BotInteraction.h"
 #include "match/online/OnlineGenericEventReceiver.h"
@@ -35,7 +33,7 @@ void DiceInputState::ActivateIndicator() {
   if (Ludo().IsOnline()) UndoHolder::Instance()->OnNewTurn(isOurs);
   if (!isOurs) return;
   BoardSound(EGameSfx::TURN_CHANGE);
-  if (Of<Settings>().vibOn) Of<Device>().Vibrate();
+  Vibrate();
   // What is written at the table, or to a friend, lies over the own die.
   auto flow = ScreenFlow::Instance();
   if (flow->IsOn(EGameScreens::GROUP_CHAT)) flow->ShowPrevScreen();
@@ -82,6 +80,7 @@ void DiceRollFinishState::Enter(const std::any&) {
     dice.ShowDiceVFX();
     BotInteraction::Instance()->ReactToSix(board.InTurn());
   }
+  if (board.rolled == 6 && Ludo().IsOnline() && board.IsOwnTurn()) Vibrate();
   if (Ludo().IsOnline() && board.IsOwnTurn() && Ludo().IsRealPlayer(board.CurrTurn()))
     UndoHolder::Instance()->SetUndoState();
   if (board.next == Next::Roll) return Fire(LudoEvent::OnRolled6);
