@@ -4,6 +4,7 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/Settings.h"
+#include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
@@ -101,6 +102,7 @@ void OnlineEventReceiver::SetAutoPlay(bool on) {
 
 void OnlineEventReceiver::RollDiceCallBack(const OnRollDice& roll) {
   if (!IsSeat(roll.u1)) return;
+  Log::Info("Sync Log : Dice Value : {} rolled by Other User : {} at time : {}", roll.dv, roll.u1, roll.uts);
   auto ludo = LudoController::Instance();
   TheBoard().player[size_t(roll.u1)].uts = roll.uts;
   if (TheBoard().IsSelf(roll.u1)) SetAutoPlay(roll.isAuto != 0);

@@ -141,6 +141,8 @@ void TokenMoveState::Enter(const std::any&) {
       way.push_back(board.position.Destination(board.CurrTurn(), move.token, step));
 
   Played& played = board.played = Play(board.position, move);
+  Log::Info("Sync Log : Moving Player {}'s Token {} from {} to {}", played.moved.seat, move.token,
+            played.from, played.to);
   board.next = played.next;
   Table().HolderInTurn().dice->ShowAccumulation(board.position.held);
   // The token that was left alone goes back while the other walks on.
