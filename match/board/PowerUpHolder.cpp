@@ -114,20 +114,24 @@ void PowerUpHolder::OnClickDiceOption(int option) {
   if (!CanBeUsed()) return;
   asked = option;
   ResetPowerupInfo(false);
+  // The die waits, or it would fall before the power-up works.
+  BoardController::Instance()->HolderInTurn().dice->EnableTouch(false);
   SocketController::Emit(ESocketCallType::DicePowerUp, EmitDicePowerUp{option, powerupUseCount, match},
                          SocketCallback(this, &PowerUpHolder::DicePowerUpCallback), kPatience);
 }
 
 void PowerUpHolder::DicePowerUpCallback(const std::string& answer) {
   int option = std::exchange(asked, -1);
+  if (option < 0) return;
+  DiceHolder& dice = *BoardController::Instance()->HolderInTurn().dice;
+  dice.EnableTouch(true);
   // Without an answer it may be paid all the same; then the next tap brings it.
-  if (option < 0 || FromJson<EmitDicePowerUpCallBack>(answer).status != SocketStatus::Done) return;
+  if (FromJson<EmitDicePowerUpCallBack>(answer).status != SocketStatus::Done) return;
   Of<Purse>().Book({.gems = -Price()});
   ++powerupUseCount;
   UpdateGemsText();
-  // If the player has rolled meanwhile, it works on their next roll.
   chosen = option;
+  dice.ShowDiceVFX();
   Board& board = TheBoard();
-  BoardController::Instance()->HolderOf(board.SelfId).dice->ShowDiceVFX();
   board.Own().fsm.Boost(option, board.position.held.count);
 }

@@ -253,12 +253,15 @@ TEST(Table, APowerUpIsPaidForAndBendsTheNextRoll) {
   EXPECT_TRUE(game.Until([&] { return !game.Shows("InGameStore(Clone)"); })) << "there are enough now";
   game.Tap("btnPowerUp");
   game.Play(0.5);
-  game.In([] {  // the connection is lost, and the answer with it
+  auto canRoll = [] { return BoardController::Instance()->HolderInTurn().dice->IsTouchable(); };
+  game.In([&] {  // the connection is lost, and the answer with it
     auto socket = CSocketHandler::Instance()->socketObj;
     socket->Disconnect();
     Of<Stage>().FindObject("low")->Get<Button>()->onClick();
+    EXPECT_FALSE(canRoll()) << "the die would fall without the power-up";
     socket->onDisconnect("the line broke");
   });
+  EXPECT_TRUE(game.Until(canRoll));
   game.Until([] { return InternetReachability::Instance()->IsOnline(); });
   game.Play(1);
   game.Tap("btnPowerUp");
