@@ -132,6 +132,8 @@ SaveGameDetails SavedMatches::Load() {
 }
 
 void SavedMatches::Save(const std::string& title) {
+  // The last token is still walking home, but there is nothing left to play.
+  if (TheBoard().position.IsOver()) return RemoveLoaded();
   auto& match = TheMatch();
   SaveGameDetails details = Load();
   auto& all = details.savedGameDatas;

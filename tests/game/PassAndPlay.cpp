@@ -226,6 +226,19 @@ TEST(PassAndPlay, AnAbusiveNameIsNotTaken) {
   EXPECT_EQ(NameAt(game, "seat2"), "Player2");
 }
 
+TEST(PassAndPlay, WhatIsDecidedIsNotKept) {
+  Driver game({.match = "pass,2,quick"});
+  ASSERT_TRUE(game.Until(Plays));
+  game.In([] {
+    Board& board = TheBoard();
+    board.position.seats[0].tokens[0] = Track::kHome - 1;
+    board.position.held.Add(1);
+    Play(board.position, {0, 1});  // it still has to be shown
+    LudoController::Instance()->GiveUp();
+    EXPECT_TRUE(SavedMatches::Load().savedGameDatas.empty());
+  });
+}
+
 TEST(PassAndPlay, KeptMatchesAreListedPlayedOnAndDeleted) {
   Driver game;
   NewPlayer(game);
