@@ -43,6 +43,8 @@ std::vector<std::string> StoredArt(EquipmentItemType kind, int id) {
     for (int color = 0; color < 4; ++color) keys.push_back(fmt::format("Token_{0}/Token_{1}.png", id, color));
   if (kind == EquipmentItemType::FRAME && id >= int(std::size(kFrames)))
     keys.push_back(fmt::format("Frame_{0}/Frame_{0}.png", id));
+  if (kind == EquipmentItemType::THEME && id >= int(std::size(kThemes)))
+    keys.push_back(fmt::format("Themes/Theme_{}.png", id));
   if (kind == EquipmentItemType::AVATAR && !ArtStore::Has(fmt::format("people/{:02}", id)))
     keys.push_back(fmt::format("Avatars/Avatar_{}.png", id));
   return keys;
@@ -103,6 +105,8 @@ std::string EffectOf(EquipmentItemType kind, int id) {
 }
 
 std::string ThemeArt(const std::string& part, int themeId) {
+  std::string newer = part.starts_with("back/") ? Newer(EquipmentItemType::THEME, themeId) : "";
+  if (!newer.empty()) return part == "back/night" ? newer : "";
   std::string theme = LookOf(kThemes, themeId);
   return theme == kThemes[0] ? part : part + "-" + theme;
 }

@@ -14,7 +14,7 @@ enum class EquipmentItemType;
 std::string ItemArt(EquipmentItemType kind, int id);
 
 // What an item that is newer than this version of the game looks like: keys of the asset store, the one for
-// its card first. It looks plain until they are here, and a board, which has too many parts, always does.
+// its card first. It looks plain until they are here. Of a board it is the picture behind it.
 std::vector<std::string> StoredArt(EquipmentItemType kind, int id);
 
 std::string TokenArt(EColor color, int tokensId);

@@ -52,7 +52,7 @@ void ItemRequests::OnPlayer() {
 
 void ItemRequests::StartPreDownload() {
   using enum EquipmentItemType;
-  for (auto kind : {DICE, TOKEN, FRAME, AVATAR})
+  for (auto kind : {DICE, TOKEN, FRAME, AVATAR, THEME})
     for (auto& item : Items().GetEquipmentData(kind))
       for (auto& key : StoredArt(kind, item.id)) {
         if (ArtStore::Has(key)) continue;

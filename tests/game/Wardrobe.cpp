@@ -92,7 +92,7 @@ TEST_F(Catalogue, EachItemHasALookOfItsOwn) {
   for (auto kind : {DICE, FRAME, TOKEN, THEME, AVATAR}) EXPECT_TRUE(ArtStore::Has(ItemArt(kind, 1000)));
 }
 
-// The server knows a picture and dice that this version of the game has never seen.
+// The server knows a picture, dice and a board that this version of the game has never seen.
 TEST(Wardrobe, WhatIsNewerThanTheGameBringsItsLook) {
   using enum EquipmentItemType;
   TestFolder far;
@@ -102,8 +102,9 @@ TEST(Wardrobe, WhatIsNewerThanTheGameBringsItsLook) {
   auto items = FromJson<EquipmentData>(*Files::Read(assets + "/config/items.json"));
   items.AVATARS.items.push_back({.amount = 5, .title = "items.lion", .id = 50});
   items.DICES.items.push_back({.title = "items.lion", .id = 50, .state = EuipmentItemStatus::FREE});
+  items.THEMES.items.push_back({.amount = 5, .title = "items.space", .id = 50});
   Files::Write(assets + "/config/items.json", ToJson(items));
-  for (auto kind : {AVATAR, DICE})
+  for (auto kind : {AVATAR, DICE, THEME})
     for (auto& key : StoredArt(kind, 50)) Files::Write(far + "/store/items/" + key, Texture(8, 8).ToPng());
 
   Loop loop{Loop::Time::Driven};
@@ -112,6 +113,7 @@ TEST(Wardrobe, WhatIsNewerThanTheGameBringsItsLook) {
   NewPlayer(game);
   EXPECT_TRUE(game.Until([] { return ItemArt(AVATAR, 50) == "Avatars/Avatar_50.png"; }));
   EXPECT_TRUE(game.Until([] { return DiceArt(50, 6) == "Dice_50/Numbers/DiceNumber_6.png"; }));
+  EXPECT_TRUE(game.Until([] { return ThemeArt("back/night", 50) == "Themes/Theme_50.png"; }));
 }
 
 TEST(Wardrobe, AgainstTheComputerThePlayerWearsWhatIsTheirs) {
