@@ -86,8 +86,13 @@ void GameInviteManager::SendInvitation(std::string privateCode, std::string tabl
     FriendRequests::Instance()->Fetch(ListType::GameFriend);  // perhaps they are none any more
   };
   OfPlayer<FriendLists>().gfInviteList[userId] = TheLoop().Now() + kLocked;
-  GameInviteData invitation{
-      .tableId = tableId, .receiverId = userId, .type = kind, .privateCode = privateCode};
+  auto& match = TheMatch();
+  GameInviteData invitation{.tableId = tableId,
+                            .receiverId = userId,
+                            .type = kind,
+                            .mode = std::to_string(int(match.playerTap.SubModeType)),
+                            .privateCode = privateCode};
+  if (auto& lobby = match.selectedLobbyData) invitation.lobbyId = std::to_string(lobby->lobbyId);
   SocketController::Emit(ESocketCallType::GameInvite, invitation, SocketCallback(this, answered), kPatience);
 }
 
