@@ -22,6 +22,9 @@ struct FriendLists {
   bool IsGameFriend(const std::string& userId) const {
     return std::ranges::find(GameFriendsList, userId, &Request::_userId) != GameFriendsList.end();
   }
+  bool IsFacebookFriend(const std::string& userId) const {
+    return std::ranges::find(fbFriendList, userId, &FaceBookUserIdData::_userId) != fbFriendList.end();
+  }
   bool IsFriend(const std::string& userId) const { return Friend(userId).has_value(); }
   // From the game or from Facebook.
   std::optional<Request> Friend(const std::string& userId) const;

@@ -130,7 +130,7 @@ void FriendScreenUIScript::Show() {
   bool mustSignIn = open == ListType::FbFriend && !IsOnFacebook();
   headerpanel->SetShown(canSearch);
   BtnEdit->Object().SetShown(open == ListType::GameFriend);
-  BtnEdit->SetUsable(!lists.GameFriendsList.empty());
+  BtnEdit->SetUsable(!rows.empty());
   BtnAddFriends->Object().SetShown(open == ListType::GameFriend);
   fbInfo->SetShown(mustSignIn);
   BtnFbInvite->Object().SetShown(open == ListType::FbFriend && !mustSignIn);
@@ -151,6 +151,11 @@ void FriendScreenUIScript::FindRows() {
   };
   if (open == ListType::FbFriend) add(open, lists.fbFriendList);
   if (open == ListType::GameFriend) add(open, lists.GameFriendsList);
+  // Who is a friend on Facebook too stands only there.
+  if (open == ListType::GameFriend && IsOnFacebook())
+    std::erase_if(rows, [&](const Row& row) {
+      return lists.IsFacebookFriend(lists.GameFriendsList[size_t(row.place)]._userId);
+    });
   if (open == ListType::Recent) add(open, lists.RecentPlayerList);
   if (open == ListType::Request) {
     add(open, lists.requests);

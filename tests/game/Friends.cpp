@@ -1,5 +1,8 @@
+#include "server/Friends.h"
+
 #include <gmock/gmock.h>
 
+#include "app/OfPlayer.h"
 #include "app/Settings.h"
 #include "engine/ui/InputField.h"
 #include "phone/ShareSheet.h"
@@ -125,6 +128,14 @@ TEST_F(FriendsRoom, WhoeverSignsInThereFindsTheirFriendsAndInvitesMore) {
   EXPECT_TRUE(ben.Until([&] { return ben.Shows("inviteBtn"); }));
   ben.Play(3);
   ben.Shot(testing::TempDir() + "friends-facebook.png");
+
+  auto& server = ann.Server();
+  Friends(server, *server.players.Find(annId)).Ask(benId);
+  Friends(server, *server.players.Find(benId)).Ask(annId);
+  ben.Tap("BtnGameFriend");
+  EXPECT_TRUE(ben.Until([] { return !OfPlayer<FriendLists>().GameFriendsList.empty(); }));
+  EXPECT_FALSE(ben.Shows("inviteBtn")) << "nobody is listed twice";
+  ben.Tap("BtnFbFriend");
   ben.Tap("BtnFbInvite");
   EXPECT_TRUE(ben.Until([&] { return ben.Shows("BtnNativeShare"); }));
 }
