@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/ConfiguredWords.h"
 #include "app/OfPlayer.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
@@ -85,7 +86,7 @@ void CardCell::ShowLook(EquipmentItemType kind, const EquipmentItemData& item, b
   imageCard->SetArt("ui/face-" + (isLocked ? "locked" : item.Rarity()));
   cardPreview->Show(kind, item.id);
   cardPreview->Get<Fader>()->SetOpacity(isLocked ? 0.68f : 1);
-  if (!item.title.empty()) textName->SetTerm(item.title);
+  textName->Set(ConfiguredWords(item.title));
   textName->Object().SetShown(!item.title.empty());  // the free faces have no names
   mLock->SetShown(isLocked);
   objInUse->SetShown(isWorn);

@@ -1,5 +1,6 @@
 #include "items/NewItem.h"
 
+#include "app/ConfiguredWords.h"
 #include "app/SoundManager.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Animator.h"
@@ -15,7 +16,7 @@ void NewItem::Greet(EquipmentItemType kind, const EquipmentItemData& item) {
   cardPreview->Show(kind, item.id);
   cardPreview->SetVFX(true);
   podium->SetArt("items/podium-" + item.Rarity());
-  textName->SetTerm(item.title);
+  textName->Set(ConfiguredWords(item.title));
   textRarity->SetTerm("card." + item.Rarity());
   Object().Show();
   Get<Animator>()->Play("Comes");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/ConfiguredWords.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "chests/ChestLook.h"
@@ -96,7 +97,7 @@ void UIProChestPurchaseView::Show() {
 
 void UIProChestPurchaseView::ShowWhatItIs(const EquipmentItemData& item) {
   bool isLocked = item.state == EuipmentItemStatus::LOCKED, isDice = kind == EquipmentItemType::DICE;
-  headerText->SetTerm(item.title);
+  headerText->Set(ConfiguredWords(item.title));
   if (!IsCallDue(&UIProChestPurchaseView::SetOffVFX)) cardPreview->Show(kind, id);
   podium->SetArt("items/podium-" + item.Rarity());
   rays->SetTint(kLight[item.card]);
@@ -110,7 +111,7 @@ void UIProChestPurchaseView::ShowWhatItIs(const EquipmentItemData& item) {
   powers->Object().SetShown(isDice);
   powers->Show(item);
   about->SetShown(!isDice);
-  if (!isDice) aboutText->SetTerm(AboutKind(kind));
+  if (!isDice) aboutText->Set(ConfiguredWords(item.info.empty() ? AboutKind(kind) : item.info));
 }
 
 // Its cards, as long as it needs some, and where the first ones are won.

@@ -1,3 +1,4 @@
+#include "app/ConfiguredWords.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"
@@ -23,7 +24,7 @@ class LimitedTimePopup : public Component {
     diceIcon->Show(EquipmentItemType::DICE, lent->id);
     diceIcon->SetVFX(true);
     if (auto dice = OfPlayer<EquipmentDataRoot>().GetEquipmentOnId(EquipmentItemType::DICE, lent->id))
-      diceName->SetTerm(dice->title);
+      diceName->Set(ConfiguredWords(dice->title));
     duration->Set(TimerUtility::GetDuration(lent->time * int64_t(3600)));
   }
   void OnClick_Inventory() {

@@ -3,6 +3,7 @@
 #include "account/LoginManager.h"
 #include "account/SignInReward.h"
 #include "account/SocialSignIn.h"
+#include "app/ConfiguredWords.h"
 #include "app/FailedRequest.h"
 #include "app/GameConfig.h"
 #include "app/ItemCollectAnimationManager.h"
@@ -59,7 +60,7 @@ void ReferAndEarnRewardPopup::OnCreate() {
   if (reward.amount)
     ResourceRewardText->Set(NumberText(reward.amount));
   else
-    ResourceRewardText->SetTerm(reward.title);
+    ResourceRewardText->Set(ConfiguredWords(reward.title));
 }
 
 void ReferAndEarnRewardPopup::ClaimReward() {

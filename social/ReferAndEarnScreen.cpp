@@ -2,6 +2,7 @@
 
 #include "account/SocialSignIn.h"
 #include "app/AbbrevationUtility.h"
+#include "app/ConfiguredWords.h"
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
@@ -68,7 +69,7 @@ void ReferAndEarnScreen::setdata() {
   }
   SetPlayerProfilePic(*prizeFace);
   ShowFrame(*prizeFrame, all.empty() ? 0 : std::max(0, all.back().rewards.frame));
-  if (!all.empty()) prizeName->SetTerm(ReferredReward(all.back().rewards).title);
+  if (!all.empty()) prizeName->Set(ConfiguredWords(ReferredReward(all.back().rewards).title));
 }
 
 void ReferAndEarnScreen::Share(bool asMessage) {

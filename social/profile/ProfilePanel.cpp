@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/AbbrevationUtility.h"
+#include "app/ConfiguredWords.h"
 #include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/PlayerNameUtils.h"
@@ -36,7 +37,7 @@ void ShowItem(EquipmentItemType kind, int id, CardPreview& preview, Image& face,
   int card = item ? std::clamp(item->card, 0, 2) : 0;
   preview.Show(kind, id);
   face.SetArt(kFaces[card]);
-  name.SetTerm(item && !item->title.empty() ? item->title : "items.classic");
+  name.Set(ConfiguredWords(item && !item->title.empty() ? item->title : "items.classic"));
   rarity.SetTerm(kRarities[card]);
 }
 

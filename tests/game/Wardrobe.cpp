@@ -9,6 +9,7 @@
 #include "items/CardCell.h"
 #include "items/ItemArt.h"
 #include "items/ItemRecords.h"
+#include "items/UIProChestPurchaseView.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/board/SeatArt.h"
@@ -102,7 +103,7 @@ TEST(Wardrobe, WhatIsNewerThanTheGameBringsItsLook) {
   auto items = FromJson<EquipmentData>(*Files::Read(assets + "/config/items.json"));
   items.AVATARS.items.push_back({.amount = 5, .title = "items.lion", .id = 50});
   items.DICES.items.push_back({.title = "items.lion", .id = 50, .state = EuipmentItemStatus::FREE});
-  items.THEMES.items.push_back({.amount = 5, .title = "items.space", .id = 50});
+  items.THEMES.items.push_back({.amount = 5, .title = "Volcano", .info = "Mind the lava", .id = 50});
   Files::Write(assets + "/config/items.json", ToJson(items));
   for (auto kind : {AVATAR, DICE, THEME})
     for (auto& key : StoredArt(kind, 50)) Files::Write(far + "/store/items/" + key, Texture(8, 8).ToPng());
@@ -114,6 +115,8 @@ TEST(Wardrobe, WhatIsNewerThanTheGameBringsItsLook) {
   EXPECT_TRUE(game.Until([] { return ItemArt(AVATAR, 50) == "Avatars/Avatar_50.png"; }));
   EXPECT_TRUE(game.Until([] { return DiceArt(50, 6) == "Dice_50/Numbers/DiceNumber_6.png"; }));
   EXPECT_TRUE(game.Until([] { return ThemeArt("back/night", 50) == "Themes/Theme_50.png"; }));
+  game.In([] { UIProChestPurchaseView::Open(THEME, 50); });
+  EXPECT_EQ(game.Text("headerText") + ": " + game.Text("aboutText"), "Volcano: Mind the lava");
 }
 
 TEST(Wardrobe, AgainstTheComputerThePlayerWearsWhatIsTheirs) {
