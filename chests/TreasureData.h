@@ -44,7 +44,8 @@ struct TreasureData {
 // another phone, isn't taken for the next.
 struct TreasureClaim {
   int slot = 0;
-  RECORD(slot)
+  std::string productId{}, purchaseToken{}, category{};  // of one that is paid for: these are free
+  RECORD(slot, productId, purchaseToken, category)
 };
 
 struct TreasureRootData {
