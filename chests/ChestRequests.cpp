@@ -145,6 +145,10 @@ void ChestRequests::Collect(const std::string& chestId, int price) {
   ChestClaim claim{ChestClaim::What::Opened, chestId};
   auto opened = [=, this](const CRestResponse& reply) {
     payment.Book();
+    // Whoever has opened one that they have won needs no tutorial for the next.
+    bool isWon = Slots().GetChestInSlot(chestId);
+    if (isWon && std::exchange(ThePlayer().gachaFTUECompletionState, "true") == "false")
+      UpdateGachaFTUECompletionState(true);
     Slots().RemoveChestFromSlot(chestId);
     End(chestId);
     // Whoever has begun a match meanwhile sees it when they come home: it is asked for once more.
