@@ -137,6 +137,7 @@ void MainMenuScreen::OnClickPrivate() {
 }
 
 void MainMenuScreen::OnClickPNPMode() {
+  CountTap("pnp");
   ScreenFlow::Instance()->ShowScreen(EMenuScreens::PASS_N_PLAY);
 }
 

@@ -16,8 +16,6 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 
-namespace {
-// Where newcomers go when nobody leads them any more.
 void CountTap(const char* tap) {
   constexpr int kCounted = 5;
   constexpr const char* kSoFar = "First5ClicksCount";
@@ -27,8 +25,6 @@ void CountTap(const char* tap) {
   store.Set(kSoFar, count);
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::tap, fmt::format("{}_tap_{}", count, tap));
 }
-
-}  // namespace
 
 bool MayOpen(Needs needs, const char* tap) {
   if (!TouchCountCheck::checkTouchCount()) return false;

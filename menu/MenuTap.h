@@ -12,6 +12,8 @@ enum class Needs {
 //
 //   if (MayOpen(Needs::Connection, "feedback")) ScreenFlow::Instance()->ShowPopup(EPopup::FEEDBACKPOPUP);
 bool MayOpen(Needs needs, const char* tap = nullptr);
+// Of a button that needs nothing: the count tells where newcomers go when nobody leads them any more.
+void CountTap(const char* tap);
 
 // Whether the player is blocked, which they are then told.
 bool CheckForReportedPlayer();
