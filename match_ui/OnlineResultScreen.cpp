@@ -180,9 +180,9 @@ void OnlineResultScreen::NextGameHandlerNew() {
 
 void OnlineResultScreen::GoToMenu() {
   if (std::exchange(isLeaving, true)) return;
+  GameUI::ShowPageBetween("post");
   // Others still play: the match itself is left.
   if (!TheBoard().position.IsOver()) return LudoController::Instance()->BackClicked();
-  GameUI::ShowPageBetween("post");
   LeaveTable();
   LudoController::Instance()->GoToMainMenu();
 }
