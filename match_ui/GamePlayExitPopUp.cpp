@@ -80,7 +80,7 @@ Routine GamePlayExitPopUp::ShowAd() {
 
 void GamePlayExitPopUp::OnDisable() {
   if (auto ads = AdsManager::Instance()) ads->Hidebanner(Placements_BannerAd::QuitGame);
-  if (auto ludo = LudoController::Instance(); ludo && !ludo->isGameExit) GameUI::CheckForAds();
+  GameUI::CheckForAds();
 }
 
 void GamePlayExitPopUp::OnClickNo() {

@@ -3,6 +3,7 @@
 #include "ads/facade/AdsManager.h"
 #include "app/GameConfig.h"
 #include "engine/template/Templates.h"
+#include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/online/MatchReports.h"
 #include "net/PlayerProfile.h"
@@ -23,6 +24,8 @@ void GameUI::ShowPageBetween(const std::string& where) {
 }
 
 void GameUI::CheckForAds() {
+  auto ludo = LudoController::Instance();
+  if (!ludo || ludo->isGameExit || ludo->IsAtResult()) return;
   auto ads = AdsManager::Instance();
   bool isDue = TheMatch().Is(EGameType::PASSNPLAY) && TheConfig().start.InGameBannerAdPNP &&
                ads->IsValidResolutionForBanner();

@@ -18,6 +18,7 @@
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
+#include "match_ui/GameUI.h"
 #include "match_ui/GroupChatScreen.h"
 #include "net/PlayerProfile.h"
 #include "net/TimeSynchronizer.h"
@@ -71,8 +72,7 @@ void PersonalChatUIScript::OnCreate() {
   FriendRequests::Instance()->onList += {this, [this](ListType, bool) { Show(); }};
   Show();
   CallEvery(FriendRequests::kFresh, FriendRequests::kFresh, &PersonalChatUIScript::Fetch);
-  // A match has a banner of its own.
-  if (!IsIn(EScene::Ludo) && AdsManager::Instance()->ShowBanner(Placements_BannerAd::FriendsChat))
+  if (AdsManager::Instance()->ShowBanner(Placements_BannerAd::FriendsChat))
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::banner_ads, "friend_chat_screen");
 }
 
@@ -93,8 +93,8 @@ void PersonalChatUIScript::Fetch() {
 
 void PersonalChatUIScript::OnDisable() {
   if (auto chats = PersonalChatManager::Instance()) chats->SetOpened("");
-  auto ads = AdsManager::Instance();
-  if (ads && !IsIn(EScene::Ludo)) ads->Hidebanner(Placements_BannerAd::FriendsChat);
+  if (auto ads = AdsManager::Instance()) ads->Hidebanner(Placements_BannerAd::FriendsChat);
+  GameUI::CheckForAds();
 }
 
 void PersonalChatUIScript::Show() {

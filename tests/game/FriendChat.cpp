@@ -1,10 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "account/SocialSignIn.h"
+#include "app/ConfigLoader.h"
 #include "app/OfPlayer.h"
 #include "app/Settings.h"
 #include "base/Files.h"
 #include "engine/ui/InputField.h"
+#include "match/LudoController.h"
+#include "match/setup/MatchOrder.h"
 #include "net/CSocketHandler.h"
 #include "server/Friends.h"
 #include "social/FriendRequests.h"
@@ -183,6 +186,26 @@ TEST_F(FriendChat, NothingIsLostWhileSomebodyIsAwayOrWantsNoNotices) {
   EXPECT_EQ(Files::List(folder).size(), 1u) << "it may still be rescued";
   ben.In([&] { PersonalChatManager::Instance()->DeleteLocalPersonalChatData(annId); });
   EXPECT_EQ(Files::List(folder).size(), 2u);
+}
+
+TEST_F(FriendChat, InAMatchTheStripComesWithTheChatAndLeavesTheBoardAsItWas) {
+  for (bool hasOwn : {false, true}) {
+    ann.In([&] {
+      ConfigLoader::Instance()->gameConfig.start.InGameBannerAdPNP = hasOwn;
+      MatchOrder::From("pass,2")->Begin();
+    });
+    ASSERT_TRUE(
+        ann.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+    EXPECT_EQ(ann.Shows("AdStrip(Clone)"), hasOwn);
+    ann.In([&] { PersonalChatUIScript::Open(benId); });
+    ann.Play(1);
+    EXPECT_TRUE(ann.Shows("AdStrip(Clone)"));
+    ann.Back();
+    ann.Play(1);
+    EXPECT_EQ(ann.Shows("AdStrip(Clone)"), hasOwn);
+    ann.In([] { LudoController::Instance()->GoToMainMenu(); });
+    ASSERT_TRUE(ann.Until([&] { return ann.Shows("MainMenuScreen"); }));
+  }
 }
 
 TEST(LostReceipts, WhatWasChangedMeanwhileArrivesInItsLastWordsAlone) {
