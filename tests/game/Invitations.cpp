@@ -130,6 +130,7 @@ TEST_F(Invitations, AMatchIsLeftOnlyAfterAQuestionOfWhichNobodyHears) {
   ben.Tap("acceptBtn");
   ben.Play(2);
   ben.Shot(testing::TempDir() + "invitation-leave.png");
+  EXPECT_TRUE(ben.Shows("AdRectangle(Clone)"));  // and leaves the buttons free
   ben.Tap("rejectBtn");
   Pass(14);
   EXPECT_EQ(News(ann), "");
