@@ -5,6 +5,7 @@
 #include "account/SocialSignIn.h"
 #include "app/ConfiguredWords.h"
 #include "app/FailedRequest.h"
+#include "app/Fitting.h"
 #include "app/GameConfig.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/NumberText.h"
@@ -73,11 +74,11 @@ void ReferAndEarnRewardPopup::ClaimReward() {
 
 void ReferAndEarnRewardPopup::afterClaimReward() {
   ++OfPlayer<Invitations>().referRewardId;
-  Money won = ReferredReward(refaralData.R).money;
-  Of<Purse>().BookAndHold(kHeld, won);
+  Money won = ReferredReward(refaralData.R).money, given = Fitting(won);
+  Of<Purse>().BookAndHold(kHeld, given);
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
-      kHeld, won, MiddleOf(InventoryRewardIcon->Object()), {}, refaralData.energyDiscard);
-  if (refaralData.R.frame >= 0) ItemRequests::Instance()->GetUserInventory();
+      kHeld, won, MiddleOf(InventoryRewardIcon->Object()), {}, refaralData.energyDiscard || given != won);
+  if (won == Money()) ItemRequests::Instance()->GetUserInventory();  // a picture or a frame
   if (NextReferral()) PopupOrderManager::Instance()->AddPopUpToList(POPUPORDER::ReferAndEarnRewardPopup);
   Get<PopupLinker>()->PopupClose();
 }
