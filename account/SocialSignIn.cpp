@@ -75,10 +75,6 @@ bool SocialSignIn::IsWorking() const {
   return isAsking || (LoginManager::Instance()->IsLoggingIn() && LoginProviderOf(ThePlayer()) == provider);
 }
 
-std::string SocialSignIn::FbLoginText() {
-  return With(ELoginType::FACEBOOK)->isLoggedIn ? "Log out" : "Login with Facebook";
-}
-
 void SocialSignIn::Login() {
   if (Includes(ThePlayer().LoginType, provider)) return LoginSilently();
   if (std::exchange(isAsking, true)) return;

@@ -48,8 +48,6 @@ class SocialSignIn : public Component {
   std::string Picture() const { return isLoggedIn ? picture.Get() : ""; }
   // From the opening of the page until the game server has let the player in.
   bool IsWorking() const;
-  // Of the button that signs in with Facebook, or out.
-  static std::string FbLoginText();
 
   const ELoginType provider;
   StoredValue<bool> isLoggedIn;
