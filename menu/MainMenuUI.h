@@ -30,7 +30,6 @@ class MainMenuUI : public Singleton<MainMenuUI> {
   void ShowFooter(bool shown) { FooterPanel->SetShown(shown); }
   void SelectFooterButton(int tab, bool click);
   void OnProfileClick();
-  void ShowRateUsScreen();
   void ShowFriendNotificationBAdge(bool shown) { friendNotificationBadge->SetShown(shown); }
 
   Ref<Button> Btnprofile, btnBack;
