@@ -17,9 +17,11 @@ namespace {
 
 constexpr const char* kHeld = "level up";
 
+// The purse holds the reward until then, so nobody can switch it off.
 const InPopupOrder inOrder{{.kind = POPUPORDER::LevelUp,
                             .popup = EPopup::LEVEL_UP,
-                            .isDue = [](const PopupData&) { return TheLastMatch().isLevelUp; }}};
+                            .isDue = [](const PopupData&) { return TheLastMatch().isLevelUp; },
+                            .evenIfOff = true}};
 
 }  // namespace
 

@@ -112,6 +112,17 @@ TEST_F(Gifts, TwoNewLevelsThatWaitAreCollectedTogether) {
   EXPECT_TRUE(Agrees());
 }
 
+TEST_F(Gifts, ANewLevelIsRewardedAlsoWhileItsNewsIsSwitchedOff) {
+  game.In([] {
+    for (auto& entry : *ConfigLoader::Instance()->gameConfig.newPopupOrder.popupOrder)
+      if (entry.priority == POPUPORDER::LevelUp) entry.active = 0;
+    LevelUpScreen::Take(2, {.value = 200}, true);
+    PopupOrderManager::Instance()->AddPopupsToList();
+  });
+  game.Tap("btnCollect");
+  EXPECT_TRUE(Agrees());
+}
+
 // The game shows the countdown to the event's end, whatever the phone's clock says.
 TEST(KillChest, ItsEventEndsByTheServersClock) {
   using Milliseconds::kDay, Milliseconds::kMinute;
