@@ -41,7 +41,7 @@ void AccountButtons::OnEnable() {
 
 void AccountButtons::SignInOrOut(ELoginType provider) {
   auto internet = InternetReachability::Instance();
-  if (!internet->IsReachable()) return NoInternetPopup::Show(EConEnums::None);
+  if (!internet->IsReachable()) return NoInternetPopup::Show(NoInternetPopup::NoSignIn);
   if (TellIfOffline()) return;
   auto signIn = SocialSignIn::With(provider);
   if (!signIn->isLoggedIn) {
