@@ -37,6 +37,7 @@ COMPONENT(GenericFeaturePopup);
 struct FeatureWay {
   const char *label = nullptr, *icon = nullptr;
   bool (*go)() = nullptr;
+  const char* tap = "tap";  // for the analytics
 };
 
 struct FeaturePrompt {
@@ -202,8 +203,8 @@ constexpr FeatureWay kNone, kBank{"257", "icons/bank", GoToBank}, kRepair{"445",
     kUpgrade{"446", "icons/up", GoBuilding}, kBuild{"447", "icons/city", GoBuilding},
     kRaid{"259", "icons/sword", GoToRaid}, kRevenge{"452", "icons/sword", GoToRaid},
     kWatch{"450", "icons/video", WatchVideos}, kCoins{"449", "icons/cart", BuyCoins},
-    kPolice{"451", "icons/police", HirePolice}, kPlay{"448", "icons/play", PlayLudo},
-    kPlayForFree{"448", "icons/play", PlayForFree};
+    kPolice{"451", "icons/police", HirePolice, "hire_tap"},
+    kPlay{"448", "icons/play", PlayLudo, "playludo_tap"}, kPlayForFree{"448", "icons/play", PlayForFree};
 
 // The first one that is due opens.
 constexpr FeaturePrompt kPrompts[] = {
@@ -336,7 +337,7 @@ void GenericFeaturePopup::SetButton(Button& button, const FeatureWay& way) {
   button.Object().FindBelow("icon")->Get<Image>()->SetArt(way.icon);
   button.onClick += {this, [this, &way] {
                        if (!way.go()) return;
-                       Report(*FeaturePopupManager::Instance()->Shown(), "tap");
+                       Report(*FeaturePopupManager::Instance()->Shown(), way.tap);
                        OfPlayer<Promotion>().isFromPromotionPopup = true;
                        Get<PopupLinker>()->CurrentPopupClose(Object());
                      }};

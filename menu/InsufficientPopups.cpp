@@ -149,9 +149,10 @@ void InsufficientPopup::Show(InsufficientCurrencyType missing, popuplistForInsuf
   auto popup = ScreenFlow::Instance()->ShowPopup<InsufficientPopup>(EPopup::INSUFFICIENT);
   if (!popup) return;
   popup->CurrencyType(missing, from);
-  FirebaseAnalyticEvents::LogEvent(
-      ANALYTIC_EVENTS::bankruptcy_popup_shown,
-      fmt::format("{}_{}_{}", NameOf(from), popup->best ? popup->best->name : "none", FaceOf(missing).key));
+  const char* key = FaceOf(missing).key;
+  std::string way = popup->best ? popup->best->name : fmt::format("{}_popup", key);
+  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::bankruptcy_popup_shown,
+                                   fmt::format("{}_{}_{}", NameOf(from), way, key));
 }
 
 void InsufficientPopup::OnCreate() {
@@ -206,6 +207,8 @@ void InsufficientPopup::OnGo() {
     if (!CurrencyWays::Go(best->way)) return;
     Close();
   }
+  if (missing == Bricks)
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::out_of_currency, missing, best->way);
   FirebaseAnalyticEvents::LogEvent(
       ANALYTIC_EVENTS::bankruptcy_popup_click,
       fmt::format("{}_{}_click_{}", NameOf(selectedPopup), best->name, FaceOf(missing).key));

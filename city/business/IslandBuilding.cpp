@@ -66,7 +66,7 @@ void IslandBuilding::Upgrade() {
   if (isBuilding || IsComplete()) return;
   if (!BuildingTutorial::HasConnection()) return;
   if (!CanBePaid())
-    return InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::lobby);
+    return InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::build);
   SetBuilding(true);
   MapAPIController::Instance()->UpgradeBuidlingAPI(progress,
                                                    Handler(this, &IslandBuilding::OnUpgradedBuilding),
