@@ -51,6 +51,7 @@ const StartConfig& Config() {
 
 void ContactUsScreen::Open(PopUpAt from, int stars) {
   Of<Letter>() = {from, stars};
+  if (IsIn(EScene::Map)) return ScreenFlow::Instance()->ShowScreen(MapScreens::ContactUs);
   ScreenFlow::Instance()->ShowScreen(EMenuScreens::CONTACTUS);
 }
 

@@ -266,6 +266,16 @@ TEST_F(CityMap, RemembersItsVisitors) {
   EXPECT_TRUE(game.In([] { return OfPlayer<Promotion>().cityVisited; })) << "home may speak of the city now";
 }
 
+TEST_F(CityMap, WhoIsBlockedThereCanAskWhy) {
+  Enter();
+  game.In([] { ThePlayer().reportedStatus = 2; });
+  game.Tap("btn_StarMilestone");
+  game.Tap("contactBtn");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("Btn_Send"); }));
+  game.Tap("btnBack");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MapUIScreen"); }));
+}
+
 TEST_F(CityMap, WhoLacksCoinsFindsTheBankAndTheStoreBesideThem) {
   game.In([] {
     auto& bank = *OfPlayer<PlayersCity>().bankData;
