@@ -64,7 +64,10 @@ void MainMenuScreen::OnInstance() {
   btnOnline4P->onClick += Handler(this, &MainMenuScreen::OnClickOnline4P);
   btnPrivate->onClick += Handler(this, &MainMenuScreen::OnClickPrivate);
   btnComputer->onClick += Handler(this, &MainMenuScreen::OnClickComputer);
-  btnPNP->onClick += Handler(this, &MainMenuScreen::OnClickPNPMode);
+  btnPNP->onClick += {this, [this] {
+                        CountTap("pnp");
+                        OnClickPNPMode();
+                      }};
   btnBrassmoor->onClick += Handler(this, &MainMenuScreen::OpenMetaCityFromPromotionPopup);
   EventManager::Instance()->RegisterEvent(EMenuUI::OPENPLANNED, Handler(this, &MainMenuScreen::OpenPlanned));
   PlayerShields->onClick += {this, [] {
@@ -137,7 +140,6 @@ void MainMenuScreen::OnClickPrivate() {
 }
 
 void MainMenuScreen::OnClickPNPMode() {
-  CountTap("pnp");
   ScreenFlow::Instance()->ShowScreen(EMenuScreens::PASS_N_PLAY);
 }
 

@@ -17,7 +17,7 @@ class BuyCurrency : public Component {
   void OnCreate() override { Get<Button>()->onClick += Handler(this, &BuyCurrency::Buy); }
   void Buy() {
     bool hasWay = IsIn(EScene::Menu) || IsIn(EScene::Map);
-    if (hasWay && MayOpen(Needs::Connection, "store")) CurrencyWays::Buy(currency);
+    if (hasWay && MayOpen(Needs::Connection)) CurrencyWays::Buy(currency);
   }
   InsufficientCurrencyType currency = InsufficientCurrencyType::Coins;
 };

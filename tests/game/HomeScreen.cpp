@@ -4,6 +4,8 @@
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
+#include "base/Files.h"
+#include "base/Text.h"
 #include "city/AddressableDownloadController.h"
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
@@ -59,6 +61,18 @@ TEST(HomeScreen, AMatchBeginsFromEveryPlayButton) {
     game.Tap("btnPlay");
     EXPECT_TRUE(game.Until([] { return IsIn(EScene::Ludo); }));
   }
+}
+
+TEST(HomeScreen, TheFirstTapsAreToldOnceEach) {
+  Driver game;
+  ComeHome(game);
+  for (auto button : {"btn_CoinsBuy", "home", "btnPNP"}) game.Tap(button);
+  std::vector<std::string> told;
+  for (auto& line : Split(*Files::Read(game.Data() + "/analytics.jsonl"), '\n')) {
+    auto tap = Json::Parse(line).value_or(Json())["parameters"]["tap"].Text();
+    if (!tap.empty()) told.push_back(tap);
+  }
+  EXPECT_EQ(told, (std::vector<std::string>{"1_tap_store", "2_tap_pnp"}));
 }
 
 // It is in the purse, but not to be seen until it has landed.
