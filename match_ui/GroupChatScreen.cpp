@@ -4,6 +4,7 @@
 #include "app/ChatPayloads.h"
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
+#include "app/SoundManager.h"
 #include "app/TellIfOffline.h"
 #include "base/Text.h"
 #include "engine/template/Templates.h"
@@ -26,6 +27,7 @@ void GroupChatScreen::OnCreate() {
   for (int i = 0; i < int(TheConfig().quickChat.strMsg.size()); ++i) {
     auto button = Of<Templates>().Copy<Button>("QuickText", *quickTexts);
     button->Object().GetBelow<::Text>(Look::All)->Set(QuickText(i));
+    button->click = "no";  // a message has a sound of its own
     button->onClick += HandlerOf<>(this, [this, i] { OnClickMsg(i); });
   }
 }
@@ -47,6 +49,7 @@ void GroupChatScreen::ShowWarning(bool on) {
 void GroupChatScreen::OnClickMsg(int index) {
   if (isSaying || TellIfOffline()) return;
   isSaying = true;
+  PlaySound(EGameSfx::CHAT_MESSAGE);
   auto answered = [this](bool wasSent) {
     isSaying = false;
     if (wasSent) OnClickBack();
