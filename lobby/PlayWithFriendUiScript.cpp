@@ -78,7 +78,6 @@ void PlayWithFriendUiScript::OnDisable() {
   events->UnRegisterEvent(EInivte::ReciveInvite, Handler(this, &PlayWithFriendUiScript::TakeInvite));
   events->UnRegisterEvent(EInivte::SendInvite, Handler(this, &PlayWithFriendUiScript::RememberFriend));
   Of<Purse>().onChange -= Handler(this, &PlayWithFriendUiScript::UpdateCurrentLobbyOnSuccess);
-  RememberFriend("", 0);
 }
 
 void PlayWithFriendUiScript::ShowJoin(bool join) {

@@ -3,10 +3,12 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameUIHandler.h"
+#include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
+#include "match/setup/PrivateRoom.h"
 #include "match/setup/WayBack.h"
 #include "net/InternetReachability.h"
 
@@ -31,5 +33,7 @@ void PlayWithFriendsModeSelection::OnSelect() {
 
 void PlayWithFriendsModeSelection::OnChecked(bool isFree) {
   GameUIHandler::Instance()->HideSimpleLoading("an open table");
-  if (isFree) ScreenFlow::Instance()->ShowScreen(EMenuScreens::PRIVATE_MODE);
+  if (!isFree) return;
+  OfPlayer<PrivateRoom>().receiverId.clear();  // nobody in particular is challenged
+  ScreenFlow::Instance()->ShowScreen(EMenuScreens::PRIVATE_MODE);
 }

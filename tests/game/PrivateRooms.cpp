@@ -236,6 +236,10 @@ TEST_F(PrivateRooms, AChallengedFriendIsInvitedIntoTheRoomThatIsOpened) {
                                                       }));
     events->ExecuteEvent(EInivte::SendInvite, "friend", 1);
   });
+  owner.Tap("btn_CoinsBuy");  // the stake may need more coins first
+  ASSERT_TRUE(owner.Until([&] { return owner.Shows("StoreScreen"); }));
+  owner.Play(1);
+  owner.Back();
   owner.Tap("createRooBtn");
   ASSERT_TRUE(owner.Until([&] { return IsWaiting(owner); }));
   EXPECT_EQ(told, "friend" + owner.In([] { return TheMatch().roomTableId.privateCode; }));
