@@ -45,6 +45,7 @@ void CEmojiElement::ShowPrice() {
 
 void EmojiScreen::OnCreate() {
   btnClose->onClick += Handler(this, &EmojiScreen::OnClickClose);
+  Of<Purse>().onChange += Handler(this, &EmojiScreen::ShowPrices);
   auto& sayings = TheConfig().quickChat.strMsg;
   for (int i = 0; i < int(sayings.size()); ++i) {
     auto button = Of<Templates>().Copy<Button>("QuickText", *texts);
@@ -71,6 +72,10 @@ void EmojiScreen::OnCreate() {
 
 void EmojiScreen::OnEnable() {
   emojiSent = false;
+  ShowPrices();
+}
+
+void EmojiScreen::ShowPrices() {
   for (auto& element : allemojies) element->ShowPrice();
 }
 

@@ -32,6 +32,7 @@ class EmojiScreen : public Component {
  private:
   void OnCreate() override;
   void OnEnable() override;
+  void ShowPrices();
   void EmojiSelect(int index);
   void PreTextMsgSelect(int index);
   void Send(const ChatSendingData& message);

@@ -15,6 +15,7 @@ COMPONENT(GiftScreen);
 void GiftScreen::OnCreate() {
   btnClose->onClick += Handler(this, &GiftScreen::OnClickClose);
   btnSendAll->onChange += Handler(this, &GiftScreen::SendAll);
+  Of<Purse>().onChange += {this, [this] { SendAll(btnSendAll->IsOn()); }};
   size = panel->Size();
   for (size_t i = 0; i < TheConfig().gift.size(); ++i) {
     auto gift = Of<Templates>().Copy<GiftPrefab>(item, *list);
