@@ -44,7 +44,7 @@ const std::vector<LobbiesModelData>& PlayWithFriendUiScript::Lobbies() const {
 }
 
 void PlayWithFriendUiScript::OnCreate() {
-  createScreenBtn->onClick += {this, [this] { ShowJoin(false); }};
+  createScreenBtn->onClick += Handler(this, &PlayWithFriendUiScript::LeaveJoin);
   joinScreenBtn->onClick += {this, [this] { ShowJoin(true); }};
   ClassicBtn->onClick += {this, [this] { SelectMode(EModeType::CLASSIC); }};
   QuickBtn->onClick += {this, [this] { SelectMode(EModeType::QUICK); }};
@@ -86,9 +86,14 @@ void PlayWithFriendUiScript::ShowJoin(bool join) {
   createRooBtn->Object().SetShown(!join);
   joinRoomScreen->SetShown(join);
   Choose(join ? *joinScreenBtn : *createScreenBtn, join ? *createScreenBtn : *joinScreenBtn);
-  inputRoomCode->SetValue("");
-  OnCode("");
+  OnCode(inputRoomCode->Value());
   if (join) inputRoomCode->Focus();
+}
+
+// Whoever only fetches the coins for a friend's room finds its code again.
+void PlayWithFriendUiScript::LeaveJoin() {
+  inputRoomCode->SetValue("");
+  ShowJoin(false);
 }
 
 void PlayWithFriendUiScript::SelectMode(EModeType to) {
@@ -129,7 +134,7 @@ void PlayWithFriendUiScript::OnCode(const std::string& code) {
 void PlayWithFriendUiScript::OnFrame() {
   auto flow = ScreenFlow::Instance();
   bool isCurrent = flow && !flow->IsPopActive() && flow->IsOn(EMenuScreens::PRIVATE_MODE);
-  if (isCurrent && joinRoomScreen->IsShown() && Of<Input>().TakeBack()) return ShowJoin(false);
+  if (isCurrent && joinRoomScreen->IsShown() && Of<Input>().TakeBack()) return LeaveJoin();
   // The cell that is typed into next blinks.
   bool isOn = inputRoomCode->HasFocus() && std::fmod(Of<Stage>().Time(), 1.0) < 0.6;
   size_t next = inputRoomCode->Value().size();

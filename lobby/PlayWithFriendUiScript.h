@@ -20,6 +20,7 @@ class PlayWithFriendUiScript : public Component {
   void OnDisable() override;
   void OnFrame() override;
   void ShowJoin(bool join);
+  void LeaveJoin();
   void SelectMode(EModeType mode);
   void Step(int by);
   void Show(int lobby);

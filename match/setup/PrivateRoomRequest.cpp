@@ -20,6 +20,7 @@
 #include "match/setup/TableRequest.h"
 #include "match/setup/WayBack.h"
 #include "net/InternetReachability.h"
+#include "net/Purse.h"
 #include "net/SocketController.h"
 #include "net/SocketReply.h"
 
@@ -148,8 +149,8 @@ void PrivateRoomRequest::Refuse(const ResponseErrorData& why) {
   auto texts = LocalizationManager::Instance();
   std::string said = "Something Went Wrong";
   if (JoinRefusal(why.gameStatus) == JoinRefusal::TooFewCoins) {
-    LoginManager::Instance()->GetUserProfile();  // this phone thought that there are enough
-    return OfferCoinsFor();
+    LoginManager::Instance()->GetUserProfile();  // this phone may think that there are enough
+    return OfferCoinsFor(Of<Purse>().CanPay({.coins = why.lobbyCoins}) ? 0 : why.lobbyCoins);
   }
   if (JoinRefusal(why.gameStatus) == JoinRefusal::TooManyTries)
     said = texts->GetTerm("private.too-many-tries");
