@@ -58,6 +58,7 @@ class LudoController : public Singleton<LudoController> {
   bool isGameExit = false;           // another scene opens next
   bool backFrom_exitScreen = false;  // left by the player's own will, which the analytics count
   bool OpponentTokenCountAdded = false, isResultCounted = false;  // once a match
+  int isAutoBotkillCount = 0;  // how often the server has struck for the player, who was away
 
  private:
   void OnInstance() override;

@@ -94,12 +94,13 @@ void MatchRewards::HandOutPrize(Vec2 bricks, Vec2 energies) {
   if (won.bricks > 0)
     flights->ItemCollectionAnimation(
         {.type = EItemCollectAnimation::Bricks, .amount = won.bricks, .origin = bricks, .held = kPrize});
-  if (won.energies > 0)
-    flights->ItemCollectionAnimation({.type = EItemCollectAnimation::Energy,
-                                      .amount = won.energies,
-                                      .origin = energies,
-                                      .held = kPrize,
-                                      .isDiscarded = isEnergyFull});
+  if (won.energies <= 0) return;
+  flights->ItemCollectionAnimation({.type = EItemCollectAnimation::Energy,
+                                    .amount = won.energies,
+                                    .origin = energies,
+                                    .held = kPrize,
+                                    .isDiscarded = isEnergyFull});
+  if (isEnergyFull) FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::result_screen, "energy_discarded");
 }
 
 bool MatchRewards::HandOutShield(Vec2 from, Vec2 to) {

@@ -77,11 +77,15 @@ void MatchReports::GameStart() {
 void MatchReports::GameOver() {
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_status, ModeStatus());
   TellDice(HasWon() ? "WON" : "LOST");
+  int seats = ThePosition().seatCount, lobby = TheMatch().tableInit.lobbyId;
+  const char* how = HasWon() ? "won" : "lost";
   bool isAutomatic = TheBoard().Own().data.isBot;
   if (isAutomatic)
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::auto_play,
-                                     fmt::format("game_{}p_classic_{}_{}", ThePosition().seatCount,
-                                                 TheMatch().tableInit.lobbyId, HasWon() ? "won" : "lost"));
+                                     fmt::format("game_{}p_classic_{}_{}", seats, lobby, how));
+  if (int kills = LudoController::Instance()->isAutoBotkillCount)
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::auto_play,
+                                     fmt::format("kills_{}_classic_{}_{}_{}", seats, lobby, kills, how));
 }
 
 std::string MatchReports::ModeStatus() {

@@ -202,10 +202,12 @@ void TokenReachedState::Kill() {
   Board& board = TheBoard();
   const Played& played = board.played;
   Table().UpdatePathLocks();
-  if (!Ludo().IsOnline())
+  if (!Ludo().IsOnline()) {
     TellDice(board, board.CurrTurn(), played.killed);
-  else if (board.IsOwnTurn())
+  } else if (board.IsOwnTurn()) {
     ThePlayer().dailyKills += played.killed.count;
+    Ludo().isAutoBotkillCount += board.Own().data.isBot;
+  }
   MatchRewards::Instance()->ShowRewardAnimation(played.moved, ERewardType::KILL, played.killed.count, 1);
   Vibrate();
   Ludo().Run(ShowKill());
