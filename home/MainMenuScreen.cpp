@@ -19,7 +19,6 @@
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "engine/Device.h"
-#include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
 #include "match/LastMatch.h"
@@ -43,7 +42,7 @@ COMPONENT(MainMenuScreen);
 
 namespace {
 
-constexpr double kLooksEvery = 1, kWaitsForSocket = 10, kIntroducesAfter = 0.5;
+constexpr double kLooksEvery = 1, kIntroducesAfter = 0.5;
 constexpr const char* kOnlinePlayers = "onlinePlayers";
 
 template <class T>
@@ -177,9 +176,7 @@ Routine MainMenuScreen::WaitForGlobalConnect() {
   auto internet = InternetReachability::Instance();
   if (!internet->IsReachable() || internet->IsLive() || buildBtnLoader->IsShown()) co_return;
   buildBtnLoader->Show();
-  double until = Of<Stage>().Time() + kWaitsForSocket;
-  co_await Until(
-      [until] { return InternetReachability::Instance()->IsLive() || Of<Stage>().Time() >= until; });
+  co_await internet->UntilLive();
   buildBtnLoader->Hide();
 }
 

@@ -10,7 +10,6 @@
 #include "app/ToastManager.h"
 #include "app/TutorialProgress.h"
 #include "engine/Device.h"
-#include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "match/LastMatch.h"
 #include "match/setup/WayBack.h"
@@ -20,7 +19,7 @@
 COMPONENT(GameModeTypeSelection);
 
 namespace {
-constexpr double kWaitsForSocket = 10, kUnnoticed = 0.5;
+constexpr double kUnnoticed = 0.5;
 constexpr int kKnowsTheLobby = 6;  // the step of the tutorial from which that is noted
 
 const KeepsPopupsBack lobbyOpens{[] {
@@ -69,9 +68,7 @@ void GameModeTypeSelection::OnClickOnlineMode() {
 // The player taps again once it is back.
 Routine GameModeTypeSelection::WaitForSocket() {
   SetLoading(true);
-  double until = Of<Stage>().Time() + kWaitsForSocket;
-  co_await Until(
-      [until] { return InternetReachability::Instance()->IsLive() || Of<Stage>().Time() >= until; });
+  co_await InternetReachability::Instance()->UntilLive();
   SetLoading(false);
 }
 

@@ -15,6 +15,7 @@
 COMPONENT(PlayWithFriendsModeSelection);
 
 void PlayWithFriendsModeSelection::OnEnable() {
+  SetLoading(false);
   if (auto events = EventManager::Instance())
     events->RegisterEvent(EMenuUI::SELECTPRIVATEGAME, Handler(this, &PlayWithFriendsModeSelection::OnSelect));
 }
@@ -26,9 +27,25 @@ void PlayWithFriendsModeSelection::OnDisable() {
 }
 
 void PlayWithFriendsModeSelection::OnSelect() {
-  if (!InternetReachability::Instance()->IsLive()) return ToastManager::Instance()->ShowConnectionToast();
+  if (!InternetReachability::Instance()->IsLive()) {
+    ToastManager::Instance()->ShowConnectionToast();
+    WaitForSocket();
+    return;
+  }
   GameUIHandler::Instance()->ShowSimpleLoading("an open table");
   WayBack::Check(Handler(this, &PlayWithFriendsModeSelection::OnChecked));
+}
+
+// The player taps again once it is back.
+Routine PlayWithFriendsModeSelection::WaitForSocket() {
+  SetLoading(true);
+  co_await InternetReachability::Instance()->UntilLive();
+  SetLoading(false);
+}
+
+void PlayWithFriendsModeSelection::SetLoading(bool to) {
+  loaderPrivate->SetShown(to);
+  Get<Button>()->SetUsable(!to);
 }
 
 void PlayWithFriendsModeSelection::OnChecked(bool isFree) {

@@ -1,6 +1,7 @@
 #include "net/InternetReachability.h"
 
 #include "base/Log.h"
+#include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
@@ -32,6 +33,12 @@ void InternetReachability::OnStart() {
 bool InternetReachability::IsLive() const {
   auto network = CBestHttpNetworkManager::Instance();
   return network && network->IsConnected() && !IsSockethack;
+}
+
+Wait InternetReachability::UntilLive() const {
+  constexpr double kPatience = 10;
+  double end = Of<Stage>().Time() + kPatience;
+  return Until([this, end] { return IsLive() || Of<Stage>().Time() >= end; });
 }
 
 void InternetReachability::GetInteretResponce() {

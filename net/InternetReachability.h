@@ -15,6 +15,8 @@ class InternetReachability : public WholeRun<InternetReachability> {
   // Both: matches and all that is played together need them. app/TellIfOffline.h also tells the player.
   bool IsOnline() const { return IsReachable() && IsLive(); }
   Event<bool> onChange;  // says what IsOnline is now
+  // For a routine: until the live connection is back, but no longer than a button waits for it.
+  Wait UntilLive() const;
 
   float pingTime = 5;
   // Developers' switches: the server counts as silent from the next look on, as unreachable at once, and the

@@ -14,6 +14,7 @@
 #include "match/TheMatch.h"
 #include "menu/MenuPlans.h"
 #include "net/CBestHttpNetworkManager.h"
+#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "tests/driver/NewPlayer.h"
 
@@ -73,6 +74,28 @@ TEST(HomeScreen, TheFirstTapsAreToldOnceEach) {
     if (!tap.empty()) told.push_back(tap);
   }
   EXPECT_EQ(told, (std::vector<std::string>{"1_tap_store", "2_tap_pnp"}));
+}
+
+TEST(HomeScreen, TheWaysToOthersWaitForTheLiveConnectionAndAreFreeAgain) {
+  Driver game;
+  ComeHome(game);
+  auto connect = [&](bool on) {
+    game.In([on] { InternetReachability::Instance()->IsSockethack = !on; });
+    game.Play(0.5);
+  };
+  for (auto [button, spinner] : {std::pair("btnOnline2P", "loader"), {"btnPrivate", "loaderPrivate"}}) {
+    SCOPED_TRACE(button);
+    connect(false);
+    game.Tap(button);
+    game.Play(0.5);
+    EXPECT_TRUE(game.Shows(spinner));
+    connect(true);
+    EXPECT_FALSE(game.Shows(spinner));
+    game.Tap(button);
+    EXPECT_TRUE(game.Until([&] { return !game.Shows("MainMenuScreen"); }));
+    game.Back();
+    game.Play(1);
+  }
 }
 
 // It is in the purse, but not to be seen until it has landed.
