@@ -92,7 +92,10 @@ void LoginManager::OnRequestFailed(const CRestErrorResponse& reply) {
   // Nobody answered, or the server is in trouble: the player goes on without it.
   if (reply.Status == 0 || reply.Status >= 500) return StartOfflineMode();
   ToastManager::Instance()->ShowToast("Authentication Failed");
-  if (IsIn(EScene::Splash)) LoginScreen::Open();
+  // Asked again, it would say no again: whoever has no session chooses how to go on.
+  bool wasOffline = std::exchange(OfPlayer<PlayerSession>().isOfflineLogin, false);
+  bool hasSession = !wasOffline && !CBestHttpNetworkManager::Instance()->m_AuthToken.empty();
+  if (IsIn(EScene::Splash) || (IsIn(EScene::Menu) && !hasSession)) LoginScreen::Open();
 }
 
 void LoginManager::TakeStreak(LoginStreak login) {

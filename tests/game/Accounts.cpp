@@ -322,17 +322,23 @@ TEST(Accounts, ARefusedSessionLeadsBackInTheWayThePlayerCame) {
   }
 }
 
-TEST(Accounts, WhoseLoginIsRefusedAtTheStartChoosesHowToGoOn) {
-  FarServer far;
-  std::string player = NewPlayer(*std::make_unique<Driver>(far.phone));
-  far.middleman.only = NetworkConstant::loginGuest;
-  far.middleman.harm = Middleman::Harm::Refused;
-  Driver game(far.phone);
-  EXPECT_TRUE(game.Until([&] { return game.Shows("BtnGuest"); }));
-  EXPECT_FALSE(game.Shows("loaderScreen")) << "nothing is loading any more";
-  far.middleman.harm = Middleman::Harm::None;
-  PlayAsGuest(game);
-  EXPECT_EQ(WhoIsAtHome(game), player);
+TEST(Accounts, WhoseLoginIsRefusedChoosesHowToGoOn) {
+  for (bool beginsOffline : {false, true}) {
+    SCOPED_TRACE(beginsOffline);
+    FarServer far;
+    std::string player = NewPlayer(*std::make_unique<Driver>(far.phone));
+    far.middleman.only = NetworkConstant::loginGuest;
+    far.middleman.harm = Middleman::Harm::Refused;
+    if (beginsOffline) far.middleman.health = HttpServer::Reply{503, "", "text/plain", {}};
+    Driver game(far.phone);
+    if (beginsOffline) game.Until([&] { return game.Shows("MainMenuScreen"); });
+    far.middleman.health.reset();
+    EXPECT_TRUE(game.Until([&] { return game.Shows("BtnGuest"); }));
+    EXPECT_FALSE(game.Shows("loaderScreen")) << "nothing is loading any more";
+    far.middleman.harm = Middleman::Harm::None;
+    PlayAsGuest(game);
+    EXPECT_EQ(WhoIsAtHome(game), player);
+  }
 }
 
 TEST(Accounts, ASessionRefusedDuringAChangeOfAccountsEndsThem) {
