@@ -64,6 +64,7 @@ void MapAPIController::OnStart() {
 }
 
 void MapAPIController::FetchPlayersCity() {
+  FetchMapData();  // at the start there may have been no server to ask
   FetchMapUserData([] { MapDownloadController::Instance()->DownloadAllMapAssets(); });
   FetchAllSpecialBusinessData();
 }

@@ -33,6 +33,21 @@ TEST(CityRequests, ARefusedRaidCostsNoEnergyHoweverOftenItIsTapped) {
   }
 }
 
+TEST(CityRequests, ANewerMapAlsoReachesWhoeverStartedWithoutTheServer) {
+  Driver game({.server = false});
+  PassTheStory(game);
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+  int known = game.In([] { return MapAPIController::Instance()->MapData().version; });
+  game.StartServer();
+  auto newer = [](Call& call) {
+    auto map = call.server.configuration.Map();
+    ++map.version;
+    return ToTree(map);
+  };
+  game.Server().Add({{{"POST", MapPaths::FETCH_MAP_DATA_API, newer}}, {}, {}});
+  EXPECT_TRUE(game.Until([&] { return MapAPIController::Instance()->MapData().version > known; }));
+}
+
 // What the player asks for reaches the server, but its answer is lost.
 class LostAnswers : public testing::Test, protected FarServer {
  protected:
