@@ -131,7 +131,7 @@ void GameServer::WriteServers() {
   servers.configServer = address(configurationHttp);
   for (auto& server : servers.m_listOfServer) {
     if (server.m_ApiBaseURL.empty()) server.m_ApiBaseURL = server.m_SocketBaseURL = address(http);
-    if (options.developer) server.activeCheat = server.activeToastMessage = true;
+    if (options.developer) server.activeCheat = server.activeToastMessage = server.activeReporter = true;
   }
   Files::Write(ServersFile(options.data), ToJson(servers, 2));
 }

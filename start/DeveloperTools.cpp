@@ -40,12 +40,21 @@ void DeveloperTools::OnStart() {
 }
 
 void DeveloperTools::OnFrame() {
-  overlay->SetShown(CBestHttpNetworkManager::Instance()->activeCheat());
+  auto network = CBestHttpNetworkManager::Instance();
+  overlay->SetShown(network->activeCheat());
   if (!overlay->IsShown()) return;
   auto internet = InternetReachability::Instance();
   ShowState(*Text_SocketState, "Socket", internet->IsLive());
   ShowState(*Text_NetWorkState, "Internet", internet->IsReachable());
   Text_Notices->Set(Of<LocalNotices>().List());
+  Text_Log->Object().SetShown(network->CurrentSelectedServer()->activeReporter);
+  Text_Log->Set(lastLines);
+}
+
+void DeveloperTools::Hear(const std::string& line) {
+  constexpr size_t kKept = 2000;  // characters
+  lastLines += line + "\n";
+  if (lastLines.size() > kKept) lastLines.erase(0, lastLines.find('\n', lastLines.size() - kKept) + 1);
 }
 
 void DeveloperTools::ShowReport(std::string report) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/SmallBehaviours.h"
+#include "base/Log.h"
 #include "engine/core/Singleton.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/InputField.h"
@@ -10,19 +11,24 @@ struct CRestResponse;
 
 // What those who build and test the game have at hand on every screen: how the connections stand, what
 // the analytics were told last, and a spanner that opens their page. There only while the server lets
-// developers cheat.
+// developers cheat. The page ends with the log, for who plays on a device without a console.
 class DeveloperTools : public WholeRun<DeveloperTools> {
  public:
   Ref<SceneObject> overlay;
-  Ref<::Text> Text_SocketState, Text_NetWorkState, Text_Report, Text_Notices;
+  Ref<::Text> Text_SocketState, Text_NetWorkState, Text_Report, Text_Notices, Text_Log;
   Ref<Button> btnTools;
   Ref<VisibilityToggle> page;
-  TEMPLATE_FIELDS(overlay, Text_SocketState, Text_NetWorkState, Text_Report, Text_Notices, btnTools, page)
+  TEMPLATE_FIELDS(overlay, Text_SocketState, Text_NetWorkState, Text_Report, Text_Notices, Text_Log, btnTools,
+                  page)
 
  private:
   void OnStart() override;
   void OnFrame() override;
   void ShowReport(std::string report);
+  void Hear(const std::string& line);
+
+  std::string lastLines;  // of the log
+  Log::Listener log{[this](Log::Level, const std::string& line) { Hear(line); }};
 };
 
 // Chooses among the servers that the game knows. Nobody changes servers while they play for real.

@@ -128,6 +128,7 @@ TEST(Developers, SeeThatAFailureIsReported) {
   game.Play(0.1);
   auto reports = Files::Read(game.Data() + "/crashes.jsonl").value_or("");
   EXPECT_NE(reports.find("test exception please ignore"), reports.npos) << reports;
+  EXPECT_NE(game.Text("Text_Log").find("test exception please ignore"), std::string::npos);
 }
 
 TEST(Developers, CanLeaveAServerThatIsGone) {
