@@ -105,10 +105,11 @@ Routine AthenticationFailerHandler::ShowLoginScreen() {
   // The server has just answered, though the next look at the connection may still be due.
   double end = TheLoop().Now() + InternetReachability::Instance()->pingTime + 1;
   co_await Until([end] { return InternetReachability::Instance()->IsReachable() || TheLoop().Now() > end; });
-  if (!InternetReachability::Instance()->IsReachable()) {
+  if (!InternetReachability::Instance()->IsReachable())
     NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
-  } else {
-    ScreenFlow::Instance()->closeLastPopup();
-    signIn->Login();
-  }
+  // However the player leaves that popup: without a session they'd never be online again.
+  co_await Until([] { return InternetReachability::Instance()->IsReachable() && IsIn(EScene::Menu); });
+  if (!CBestHttpNetworkManager::Instance()->m_AuthToken.empty()) co_return;
+  ScreenFlow::Instance()->closeLastPopup();
+  signIn->Login();
 }

@@ -9,6 +9,7 @@
 #include "app/PreferenceKeys.h"
 #include "engine/Device.h"
 #include "net/CBestHttpNetworkManager.h"
+#include "net/CSocketHandler.h"
 #include "net/DeepLinkManager.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
@@ -320,6 +321,24 @@ TEST(Accounts, ARefusedSessionLeadsBackInTheWayThePlayerCame) {
     })) << isGuest;
     EXPECT_EQ(game.In([] { return ThePlayer().UserId(); }), player);
   }
+}
+
+TEST(Accounts, WhoeverLosesTheSessionAndTheServerComesBackWithTheServer) {
+  FarServer far;
+  Driver game(far.phone);
+  NewPlayer(game);
+  game.In([] { SocialSignIn::With(ELoginType::GOOGLE)->Login(); });
+  game.Tap("Amira");
+  game.Until([] { return ThePlayer().LoginType == ELoginType::GOOGLE; });
+  game.Play(5);
+  far.middleman.health = HttpServer::Reply{503, "", "text/plain", {}};
+  game.Until([] { return !InternetReachability::Instance()->IsReachable(); });
+  std::string token = game.In([] { return CBestHttpNetworkManager::Instance()->m_AuthToken; });
+  far.server.sessions.End(far.server.sessions.FindByToken(token)->id);
+  game.In([] { CSocketHandler::Instance()->StartReconnecting(); });
+  game.Tap("btnMenu");
+  far.middleman.health.reset();
+  EXPECT_TRUE(game.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
 }
 
 TEST(Accounts, WhoseLoginIsRefusedChoosesHowToGoOn) {
