@@ -14,7 +14,7 @@
 COMPONENT(ConfigLoader);
 
 namespace {
-constexpr double kBeforeServer = 2.5;
+constexpr double kBeforeServer = 2.5, kAsksAgain = 10;
 }
 
 void ConfigLoader::OnInstance() {
@@ -103,6 +103,9 @@ void ConfigLoader::OnConfig(const CRestResponse& reply) {
 void ConfigLoader::OnNoConfig(const CRestErrorResponse& reply) {
   Log::Info("the configuration server didn't help: {}", reply.Problem);
   IsDownloaded = true;
+  // Until it has, nothing is downloaded, and nobody gets into the city.
+  CancelCalls(&ConfigLoader::LoadOnlineConfig);
+  if (!isServerConfigFetched) CallLater(kAsksAgain, &ConfigLoader::LoadOnlineConfig);
 }
 
 void ConfigLoader::DeleteConfig() {

@@ -72,6 +72,19 @@ TEST(Configuration, AServersSectionsReplaceOursAndStayForTheNextStart) {
   offline.In([] { EXPECT_EQ(TheConfig().start.maxenergy, 77); });
 }
 
+TEST(Configuration, IsAskedForUntilItComesSinceTheCityWaitsForIt) {
+  Driver game;
+  game.Until([] { return App().isAppLoaded; });
+  game.StopServer();
+  game.In([] {
+    ConfigLoader::Instance()->isServerConfigFetched = false;
+    ConfigLoader::Instance()->LoadOnlineConfig();
+  });
+  game.Play(1);
+  game.StartServer();
+  EXPECT_TRUE(game.Until([] { return ConfigLoader::Instance()->isServerConfigFetched; }));
+}
+
 TEST(PlayerPictures, AreFoundByWhatARecordSays) {
   Driver game({.open = "Night"});
   game.In([] {
