@@ -81,15 +81,16 @@ void ChestRequests::FetchSlotData() {
     onSlots();
     SendOpenClaims();
   };
-  auto failed = [this](const CRestErrorResponse&) {
+  auto failed = [this](const CRestErrorResponse& reply) {
     onSlots();
-    AskAgainLater();
+    // Until the server tells of them, home shows none of the player's chests.
+    bool isLost = reply.Status == 0 || reply.Status >= 500;
+    if (isLost || !ChestClaims::OfThisPlayer().empty()) AskAgainLater();
   };
   RestAPI::Call(NetworkConstant::FetchSlotData, "GET", {this, told}, {this, failed});
 }
 
 void ChestRequests::AskAgainLater() {
-  if (ChestClaims::OfThisPlayer().empty()) return;
   CancelCalls(&ChestRequests::FetchSlotData);
   CallLater(kAsksAgain, &ChestRequests::FetchSlotData);
 }

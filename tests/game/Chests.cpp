@@ -103,6 +103,15 @@ TEST_F(ChestsTest, OneIsUnlockedHatchesAndOpens) {
   ExpectSameMoney(game);
 }
 
+TEST_F(ChestsTest, OneShowsAtHomeAlthoughTheFirstAnswerGotLost) {
+  Begin(*std::make_unique<Driver>(far.phone), 1);
+  Harm(NetworkConstant::FetchSlotData, Middleman::Harm::Fails);
+  Driver game(far.phone);
+  Restart(game);
+  far.middleman.harm = Middleman::Harm::None;
+  EXPECT_TRUE(game.Until([] { return OfPlayer<ChestSlots>().GetChestInSlot(0) != nullptr; }));
+}
+
 TEST_F(ChestsTest, HasteIsPaidOnceAndItsRevealComesAlsoToWhoeverWasCutOff) {
   {
     Driver game(far.phone);
