@@ -11,6 +11,7 @@ class BuildingPicture : public Component {
  public:
   // "Upgrade_library/1-3.png", or the plan of one, which has no ground of its own.
   void Show(const std::string& picture);
+  float Width() const { return body->Object().Size().x; }
   TEMPLATE_FIELDS(ground, body)
 
  private:

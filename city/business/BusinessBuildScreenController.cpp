@@ -1,5 +1,7 @@
 #include "city/business/BusinessBuildScreenController.h"
 
+#include <algorithm>
+
 #include "app/AbbrevationUtility.h"
 #include "app/NumberText.h"
 #include "app/OfPlayer.h"
@@ -49,11 +51,11 @@ void BusinessUpgradeScript::OnDisable() {
   Of<Purse>().onChange -= Handler(this, &BusinessUpgradeScript::SetInfoData);
 }
 
-// Small ones come nearer, but less than they are smaller.
+// Small ones come nearer, but less than they are smaller, and none leaves its row.
 void BusinessUpgradeScript::Show(BuildingPicture& picture, int level) {
-  static constexpr float scales[] = {33, 33, 28, 22, 20};
+  static constexpr float scales[] = {33, 33, 28, 22, 20}, widest = 200;
   picture.Show(building->PictureOf(level));
-  picture.Object().SetScale(scales[level]);
+  picture.Object().SetScale(std::min(scales[level], widest / picture.Width()));
 }
 
 void BusinessUpgradeScript::SetInfoData() {
