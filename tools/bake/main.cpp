@@ -50,6 +50,11 @@ Copy Trim(const Texture& picture, float scale, bool keepBorder) {
         top = std::min(top, y), bottom = std::max(bottom, y + 1);
       }
   if (left > right) left = right = top = bottom = 0;
+  // One clear pixel stays around it, in which the edges of a turned picture fade.
+  if (right > left) {
+    left = std::max(left - 1, 0), right = std::min(right + 1, width);
+    top = std::max(top - 1, 0), bottom = std::min(bottom + 1, height);
+  }
   Copy copy{0, 0, 0, right - left, bottom - top, left, top, scale, {}};
   for (int y = top; y < bottom; ++y)
     copy.pixels.insert(copy.pixels.end(), pixels + y * width + left, pixels + y * width + right);
