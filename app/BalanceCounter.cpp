@@ -4,6 +4,7 @@
 
 #include "app/AbbrevationUtility.h"
 #include "app/GameConfig.h"
+#include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "net/PlayerProfile.h"
 
@@ -11,7 +12,7 @@ COMPONENT(BalanceCounter);
 
 namespace {
 
-constexpr double kCountsFor = 0.5;
+constexpr double kCountsFor = 0.5, kAppears = 0.1;
 constexpr int kEnergyIsPlenty = 5;  // from there on none comes by itself
 constexpr Vec2 kSize{172, 66};
 
@@ -81,6 +82,7 @@ int64_t BalanceCounter::Count() const {
 
 void BalanceCounter::OnEnable() {
   Of<Purse>().onChange += Handler(this, &BalanceCounter::Follow);
+  enabledAt = Of<Stage>().Time();
   Show(double(Count()));
 }
 
@@ -94,6 +96,8 @@ void BalanceCounter::Follow() {
   double from = seen, to = double(Count());
   if (from == to && counting.IsDone()) return;
   counting.Kill();
+  // The day's reward is held back only now; nobody shall see their coins go.
+  if (Of<Stage>().Time() < enabledAt + kAppears) return Show(to);
   if (to > from) Jump();
   counting = Tween(*this, kCountsFor, [this, from, to] {
     return [this, from, to](float part) { Show(from + (to - from) * double(part)); };

@@ -33,5 +33,6 @@ class BalanceCounter : public Component {
   Ref<::Text> amount;
   bool isSample = false;
   double seen = 0;  // on its way to Count()
+  double enabledAt = 0;
   Tween counting, jump;
 };

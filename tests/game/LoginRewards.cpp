@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "account/SocialSignIn.h"
+#include "app/AbbrevationUtility.h"
 #include "app/OfPlayer.h"
 #include "base/Milliseconds.h"
 #include "net/PlayerProfile.h"
@@ -39,6 +40,9 @@ TEST(LoginRewards, TenLoginsBringWhatTheCalendarShowsAlsoToWhoeverLeavesTooEarly
       int64_t held = game.In([] { return OfPlayer<LoginCalendar>().currentLoginReward->Reward.Coins; });
       EXPECT_EQ(game.In([] { return ThePlayer().coins; }) + held,
                 game.Server().players.Find(id)->profile.coins);
+      // Nor do they see them go.
+      EXPECT_EQ(game.Text("coinsObj"),
+                AbbrevationUtility::AbbreviateNumber(game.In([] { return ThePlayer().coins; })));
       game.Tap("btnCollect");
       if (!isKilled) {
         bool hasChest = day % 7 == 3 || day == 7;
