@@ -109,7 +109,8 @@ constexpr GuideStep kSteps[] = {
 
     {allFTUECompleted, "MainMenuScreen", "btnOnline2P", nullptr, kMatchesBegin},
 
-    {GachaChestFTUEState, "MainMenuScreen", "ChestElement", "guide.chest"},
+    // It drops in first.
+    {GachaChestFTUEState, "MainMenuScreen", "ChestElement", "guide.chest", {.after = 1.5}},
     {GachaChestFTUEState, "ChestPopup(Clone)", "HatchButton", "guide.unlock", {.away = 350}},
 };
 
