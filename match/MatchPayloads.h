@@ -12,7 +12,8 @@
 #include "net/SocketReply.h"
 
 // What a running match and the server say to each other. Seats count from 0 in the board's order; `tc` is the
-// server's turn counter.
+// server's turn counter. `pd` is for who rolls next and for nobody else: what that roll would be with each
+// power-up, or nothing when it can't have one.
 
 // --- Rolling ---
 
@@ -248,8 +249,9 @@ struct UndoResData {
   int gemsRequired = 0;  // for the next one
   bool skipTurn = false;
   int64_t timeStamp_uts = 0;
+  std::vector<int> pd;
   RECORD(undoSuccess, isSufficientGems, dv, desiredDv, u1, u2, isRollDice, undoRemaining, gemsRequired,
-         skipTurn, timeStamp_uts)
+         skipTurn, timeStamp_uts, pd)
 };
 using UndoResponceData = SocketReply<UndoResData>;
 
@@ -270,14 +272,15 @@ struct UndoData {
 // --- Power-ups ---
 
 struct EmitDicePowerUp {
-  int type = 0;       // high, low, odd, even
-  int use = -1;       // how many this match has had before: each costs more
-  std::string match;  // the device's own number for it: asked for again, the same one isn't paid twice
-  RECORD(type, use, match)
+  int type = 0;         // high, low, odd, even
+  int use = -1;         // how many the player has had in this match: each costs more, and none is paid twice
+  std::string match;    // the device's own number for a match that it plays by itself
+  std::string tableId;  // else where the player sits
+  RECORD(type, use, match, tableId)
 };
 
 struct DicePowerUpData {
-  int dv = 0;
+  int dv = 0;  // what the next roll will be; 0 when the device rolls by itself
   RECORD(dv)
 };
 using EmitDicePowerUpCallBack = SocketReply<std::optional<DicePowerUpData>>;

@@ -97,8 +97,8 @@ struct GameSyncData : AutoPlay {
   EBoard board = EBoard::CLASSIC;
   int lobbyId = 0;
   std::vector<int> pd;
-  int pCounter = 0;
-  int cnt = -1;  // the turn counter
+  int pCounter = 0;  // the power-ups that the player has had in this match
+  int cnt = -1;      // the turn counter
   bool undoActivated = true;
   std::vector<InGameChatResponse> chat;
   bool inSkipTurn = false;  // the move of this turn is done

@@ -105,12 +105,27 @@ void Match::PassTurn() {
   skip.uts = table.server.Now();
   skip.ps = state.Stacks();
   rolledBy = -1;
-  table.Tell(ESocketCallType::TurnSkip, skip);
+  Tell(ESocketCallType::TurnSkip, skip);
   Await();
 }
 
 void Match::Do(LudoGame::Input input) {
   if (!state.game->Do(input)) throw Refusal("that isn't possible now");
+}
+
+std::vector<int> Match::Promised(int seat) const {
+  auto& game = *state.game;
+  if (seat != Turn() || game.Expects() != Next::Roll || game.PowerUp() >= 0) return {};
+  if (!table.server.configuration.Values().forceddice.PriceAfter(state.PowerUps(seat))) return {};
+  return {game.Promised().begin(), game.Promised().end()};
+}
+
+template <class T>
+void Match::Tell(ESocketCallType event, T news, int butFor) {
+  for (int seat = 0; seat < int(state.chairs.size()); ++seat) {
+    news.pd = Promised(seat);
+    if (seat != butFor && ChairAt(seat).IsHere()) table.server.live.Push(ChairAt(seat).player, event, news);
+  }
 }
 
 void Match::RevealRoll() {
@@ -126,7 +141,7 @@ void Match::TellRoll(const OnRollDice& roll, bool isFinal) {
     table.Later(reveal, kTumble + UndoTime(roll.u1), [this] { RevealRoll(); });
   } else {
     // Whoever plays for themselves gets the answer instead.
-    table.Tell(ESocketCallType::RollDice, roll, roll.isAuto ? -1 : roll.u1);
+    Tell(ESocketCallType::RollDice, roll, roll.isAuto ? -1 : roll.u1);
   }
 }
 
@@ -151,6 +166,28 @@ DiceCallBackData Match::AskRoll(int seat, const EmitRollDice& wish) {
   DiceCallBackData answer;
   answer.dv = roll.dv;
   answer.tc = roll.tc;
+  answer.pd = Promised(seat);
+  return answer;
+}
+
+// The next roll gets it, whoever makes it for this seat.
+DicePowerUpData Match::BuyPowerUp(int seat, const EmitDicePowerUp& wish, PlayerAccount& player) {
+  if (ChairAt(seat).isAutomatic) throw Refusal("the server plays for this seat");
+  if (wish.tableId != state.id) throw Refusal("that match is over");
+  if (wish.type < 0 || wish.type >= int(kPowerUps.size())) throw Refusal("there is no such power-up");
+  auto& game = *state.game;
+  int uses = state.PowerUps(seat);
+  DicePowerUpData answer{game.Promised()[size_t(wish.type)]};
+  // The first answer was lost.
+  if (seat == Turn() && game.PowerUp() == wish.type && wish.use == uses - 1) return answer;
+  auto price = table.server.configuration.Values().forceddice.PriceAfter(uses);
+  if (!price || wish.use != uses) throw Refusal("there is no such power-up");
+  Do({LudoGame::Input::PowerUp, int8_t(seat), 0, int8_t(wish.type)});
+  if (!table.server.players.Book(player, {.gems = -*price}, "a power-up of the dice"))
+    throw Refusal("not enough gems");
+  // Whoever pays for the next roll lets the last one stand.
+  RevealRoll();
+  rolledBy = -1;
   return answer;
 }
 
@@ -178,6 +215,7 @@ UndoResData Match::Undo(int seat, PlayerAccount& player) {
   answer.gemsRequired = undo.gemsRequired;
   answer.isSufficientGems = player.profile.gems >= undo.gemsRequired;
   answer.timeStamp_uts = table.server.Now();
+  answer.pd = Promised(seat);
   return answer;
 }
 
@@ -201,7 +239,7 @@ OnUserAction Match::Play(int seat, Move move) {
   action.tc = ++state.counter;
   action.uts = table.server.Now();
   action.ps = state.Stacks();
-  table.Tell(ESocketCallType::UserAction, action, action.isAuto ? -1 : seat);
+  Tell(ESocketCallType::UserAction, action, action.isAuto ? -1 : seat);
   if (played.won) table.TellWinners();
   Await();
   return action;
@@ -217,6 +255,7 @@ EmitUserActionResponse::Data Match::AskPlay(int seat, const EmitUserActionClassi
   answer.u2 = action.u2;
   answer.tc = action.tc;
   answer.uts = action.uts;
+  answer.pd = Promised(seat);
   return answer;
 }
 
@@ -232,6 +271,12 @@ void Match::Leave(int seat) {
   if (state.game->Expects() != Next::Over) Await();
 }
 
+StartGameData Match::Start(int seat) const {
+  StartGameData start = state.Start(table.server.Now());
+  start.pd = Promised(seat);
+  return start;
+}
+
 GameSyncData Match::Sync(int seat) const {
   auto& now = state.game->Now();
   GameSyncData sync;
@@ -242,6 +287,8 @@ GameSyncData Match::Sync(int seat) const {
   sync.d = {now.held.begin(), now.held.end()};
   sync.dv = state.game->LastRoll();
   sync.cnt = state.counter;
+  sync.pd = Promised(seat);
+  sync.pCounter = state.PowerUps(seat);
   // Somebody else's roll that may still be taken back hasn't happened yet.
   bool isSecret = hidden && hidden->u1 != seat;
   if (isSecret) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Loop.h"
+#include "net/ESocketCallType.h"
 #include "server/Players.h"
 #include "server/TableState.h"
 
@@ -18,11 +19,13 @@ class Match {
   DiceCallBackData AskRoll(int seat, const EmitRollDice& wish);
   EmitUserActionResponse::Data AskPlay(int seat, const EmitUserActionClassic& move);
   UndoResData Undo(int seat, PlayerAccount& player);
+  DicePowerUpData BuyPowerUp(int seat, const EmitDicePowerUp& wish, PlayerAccount& player);
   void PlayMyself(int seat);
   void Leave(int seat);
   void Stop() { next = reveal = {}; }
 
   GameSyncData Sync(int seat) const;
+  StartGameData Start(int seat) const;
 
  private:
   OnRollDice Roll(int seat, bool isFinal = false);
@@ -33,6 +36,11 @@ class Match {
   void ActFor(int seat);
   void PassTurn();
   void Do(LudoGame::Input input);
+  // What that seat's next roll would be with each power-up; nothing when it isn't to roll, or can't have one.
+  std::vector<int> Promised(int seat) const;
+  // What happens, to everybody but one; and to whoever rolls next, what they could buy.
+  template <class T>
+  void Tell(ESocketCallType event, T news, int butFor = -1);
   // The others see a roll once it can't be taken back any more.
   void TellRoll(const OnRollDice& roll, bool isFinal);
   void RevealRoll();

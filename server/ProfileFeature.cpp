@@ -1,8 +1,6 @@
-#include <fmt/format.h>
-
 #include <algorithm>
 
-#include "match/MatchPayloads.h"
+#include "match/PlayerJoinedData.h"
 #include "match/rules/Experience.h"
 #include "net/UpdateUserData.h"
 #include "server/Friends.h"
@@ -103,20 +101,6 @@ Json SetBalances(Call& call) {
   return ToTree(profile);
 }
 
-// Pays for a power-up in a match that the player's device plays by itself.
-Json DicePowerUp(Call& call) {
-  auto& offer = call.server.configuration.Values().forceddice;
-  auto wish = call.Body<EmitDicePowerUp>();
-  bool isOffered = offer.enable && wish.use >= 0 && wish.use < offer.maxcount && !offer.gems.empty();
-  if (!isOffered) throw Refusal("there is no such power-up");
-  int price = offer.gems[std::min(size_t(wish.use), offer.gems.size() - 1)];
-  std::string once = wish.match.empty() ? "" : fmt::format("power-up {} of {:.20}", wish.use, wish.match);
-  bool isPaid = !once.empty() && call.server.players.WasBooked(call.player, once);
-  if (!isPaid && !call.server.players.Book(call.player, {.gems = -price}, "a power-up of the dice", once))
-    throw Refusal("not enough gems");
-  return Json::MakeObject({{"dv", 0}});
-}
-
 }  // namespace
 
 Feature ProfileFeature(GameServer&) {
@@ -130,7 +114,6 @@ Feature ProfileFeature(GameServer&) {
           {
               {ESocketCallType::GetUserProfile, ShownProfile},
               {ESocketCallType::ServerTimeStamp, Time},
-              {ESocketCallType::DicePowerUp, DicePowerUp},
           },
           {}};
 }

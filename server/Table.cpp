@@ -248,8 +248,10 @@ void Table::Begin(bool isRematch) {
   OnPlayerJoinedOmp all{state.Players()};
   all.isRematchGame = isRematch;
   Tell(ESocketCallType::OmpPlayersJoin, all);
-  Tell(ESocketCallType::StartGame, state.Start(server.Now()));
   match.emplace(*this, kOpening);
+  for (int seat = 0; seat < int(state.chairs.size()); ++seat)
+    if (const Chair& chair = state.chairs[size_t(seat)]; chair.IsHere())
+      server.live.Push(chair.player, ESocketCallType::StartGame, match->Start(seat));
   server.CopySoon();
 }
 

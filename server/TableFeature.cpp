@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "base/Cipher.h"
@@ -89,15 +91,16 @@ class Tables {
     auto wish = call.Body<PrivateGameStartEmit>();
     Table* room = ById(wish.tableId);
     if (!room || room->state.owner != call.player.id) throw Refusal("there is no such room", 404);
+    auto answer = [&] { return ToTree(room->match->Start(room->state.SeatOf(call.player.id))); };
     // The first answer was lost, or the owner tapped twice: nobody may lose a seat in the match by that.
-    if (room->state.status == ELUDO_GAME_STATUS::RUNNING) return ToTree(room->state.Start(server.Now()));
+    if (room->state.status == ELUDO_GAME_STATUS::RUNNING) return answer();
     if (!IsOpen(*room)) throw Refusal("there is no such room", 404);
     if (call.player.profile.coins < room->state.lobby.betCoins)
       throw Refused(JoinRefusal::TooFewCoins, room->state.lobby.betCoins);
     bool begins = false;
     room->Whole([&] { begins = room->StartGame(); });
     if (!begins) throw Refused(JoinRefusal::NotYetStarted);
-    return ToTree(room->state.Start(server.Now()));
+    return answer();
   }
 
   // --- Friends are asked to join a room ---
@@ -220,6 +223,22 @@ class Tables {
       if (table.state.status != ELUDO_GAME_STATUS::RUNNING) throw Refusal("no match runs");
       return act(*table.match, seat, call);
     });
+  }
+
+  // For a match that the player's device plays by itself there is only the price to take.
+  Json BuyPowerUp(Call& call) {
+    auto wish = call.Body<EmitDicePowerUp>();
+    auto buy = [&](Match& match, int seat, Call&) { return match.BuyPowerUp(seat, wish, call.player); };
+    if (!wish.tableId.empty()) return InMatch(buy)(call);
+    auto price = server.configuration.Values().forceddice.PriceAfter(wish.use);
+    if (!price) throw Refusal("there is no such power-up");
+    std::string once = wish.match.empty() ? "" : fmt::format("power-up {} of {:.20}", wish.use, wish.match);
+    server.Whole([&] {
+      bool isPaid = !once.empty() && server.players.WasBooked(call.player, once);
+      if (!isPaid && !server.players.Book(call.player, {.gems = -*price}, "a power-up of the dice", once))
+        throw Refusal("not enough gems");
+    });
+    return ToTree(DicePowerUpData());
   }
 
   // Gifts and emojis have their price; what is written is free.
@@ -456,6 +475,7 @@ Feature TableFeature(GameServer& server) {
                  return match.AskPlay(seat, call.Body<EmitUserActionClassic>());
                })},
               {Undo, in([](Match& match, int seat, Call& call) { return match.Undo(seat, call.player); })},
+              {DicePowerUp, to(&Tables::BuyPowerUp)},
               {AutoDisable, in([&server](Match& match, int seat, Call&) {
                  match.PlayMyself(seat);
                  return ServerTime{server.Now()};

@@ -59,7 +59,8 @@ bool TableState::Restore(const std::string& kept, const std::string& keptInputs)
     if (code.empty()) continue;
     LudoGame::Input input = InputOf(std::atoi(code.c_str()));
     if (!game->Do(input)) return false;
-    counter += input.kind != LudoGame::Input::Undo && input.kind != LudoGame::Input::Leave;
+    using enum LudoGame::Input::Kind;
+    counter += input.kind == Roll || input.kind == Move || input.kind == Pass;
   }
   return true;
 }
@@ -76,6 +77,12 @@ int TableState::Turns(int seat) const {
     before = input.seat;
   }
   return turns;
+}
+
+int TableState::PowerUps(int seat) const {
+  return int(std::ranges::count_if(game->Inputs(), [&](auto& input) {
+    return input.kind == LudoGame::Input::PowerUp && input.seat == seat;
+  }));
 }
 
 int TableState::SeatOf(const std::string& player) const {

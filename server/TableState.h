@@ -60,7 +60,8 @@ struct TableState {
 
   const Seat& SeatAt(int seat) const { return game->Now().seats[size_t(seat)]; }
   bool Plays(int seat) const;
-  int Turns(int seat) const;  // that it has had so far
+  int Turns(int seat) const;     // that it has had so far
+  int PowerUps(int seat) const;  // that it has bought
   // Nobody has anything left to play, and the match is about to end.
   bool IsDecided() const { return status == ELUDO_GAME_STATUS::RUNNING && game->Expects() == Next::Over; }
   // The place of a player who still belongs here; -1 for nobody.

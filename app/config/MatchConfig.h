@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <string>
 #include <vector>
@@ -15,12 +16,18 @@ struct QuickChatConfig {
   RECORD(strMsg, strResultMsg2P, strResultMsg4P, strRematchMsg)
 };
 
-// `gems` is the price of each use in turn.
+// The dice power-ups. `gems` is the price of each use in turn.
 struct ForcedDiceConfig {
   bool enable = false;
   int maxcount = 0;
   std::vector<int> gems;
   RECORD(enable, maxcount, gems)
+
+  // Of a match's next use, after that many; none when it has no other.
+  std::optional<int> PriceAfter(int uses) const {
+    if (!enable || uses < 0 || uses >= maxcount || gems.empty()) return std::nullopt;
+    return gems[std::min(size_t(uses), gems.size() - 1)];
+  }
 };
 
 struct UndoDiceConfig {

@@ -3,7 +3,8 @@
 #include <algorithm>
 
 LudoGame::LudoGame(uint64_t seed, int seats, EModeType mode)
-    : position(Position::Start(seats, mode)), random(seed) {
+    : position(Position::Start(seats, mode)), random(seed), promises(~seed) {
+  Promise();
   if (mode != EModeType::QUICK) return;
   // A brick in each quarter of the lap, where tokens can be killed for it.
   constexpr int kQuarter = Track::kLap / 4;
@@ -24,19 +25,33 @@ void LudoGame::StartFrom(int seat, const std::array<int, Track::kTokens>& places
   if (std::ranges::count(tokens, Track::kHome) < Track::kTokens) position.seats[size_t(seat)].tokens = tokens;
 }
 
+void LudoGame::Promise() {
+  powerUp = -1;
+  for (size_t i = 0; i < promised.size(); ++i) promised[i] = kPowerUps[i][size_t(promises.Below(3))];
+}
+
 bool LudoGame::Do(Input input) {
   if (next == Next::Over || input.seat < 0 || input.seat >= position.seatCount) return false;
   bool inTurn = input.seat == position.turn;
   switch (input.kind) {
     case Input::Roll:
       if (!inTurn || next != Next::Roll) return false;
-      rolled = random.Die();
+      rolled = powerUp < 0 ? random.Die() : promised[size_t(powerUp)];
+      lastPowerUp = powerUp;
       next = ::Roll(position, rolled);
+      Promise();
+      break;
+    case Input::PowerUp:
+      if (!inTurn || next != Next::Roll || powerUp >= 0) return false;
+      if (input.value < 0 || size_t(input.value) >= kPowerUps.size()) return false;
+      powerUp = input.value;
       break;
     case Input::Undo:
-      if (!inTurn || position.held.IsEmpty()) return false;
-      rolled = random.Die();
+      if (!inTurn || position.held.IsEmpty() || powerUp >= 0) return false;
+      // The power-up stays with the roll that it was paid for.
+      rolled = lastPowerUp < 0 ? random.Die() : kPowerUps[size_t(lastPowerUp)][size_t(random.Below(3))];
       next = RollAgainInstead(position, rolled);
+      Promise();
       break;
     case Input::Move: {
       auto moves = position.LegalMoves();
@@ -51,6 +66,7 @@ bool LudoGame::Do(Input input) {
       if (next != Next::Pass && next != Next::Void) return false;
       PassTurn(position);
       next = Next::Roll;
+      Promise();
       break;
     case Input::Leave:
       if (position.seats[size_t(input.seat)].status != EPlayerState::PLAYING) return false;

@@ -151,9 +151,10 @@ TEST(Ludo, ThousandsOfMatchesKeepTheRulesAndCanBeToldAgain) {
       int8_t turn = now.turn;
       if (choice.Below(3000) == 0)
         game.Do({LudoGame::Input::Leave, int8_t(choice.Below(seats))});
-      else if (game.Expects() == Next::Roll)
+      else if (game.Expects() == Next::Roll) {
+        if (choice.Below(20) == 0) game.Do({LudoGame::Input::PowerUp, turn, 0, int8_t(choice.Below(4))});
         game.Do({LudoGame::Input::Roll, turn});
-      else if (game.Expects() == Next::Choose) {
+      } else if (game.Expects() == Next::Choose) {
         auto moves = now.LegalMoves();
         Move move = i % 2 ? computer.Choose(now, EAIMode(i % 3), choice) : moves[choice.Below(moves.count)];
         ASSERT_TRUE(game.Do({LudoGame::Input::Move, turn, move.token, move.value}));

@@ -5,6 +5,7 @@
 #include "match/RematchPayloads.h"
 #include "match/TablePayloads.h"
 #include "match/rules/Experience.h"
+#include "match/rules/LudoGame.h"
 #include "rewards/LeagueRecords.h"
 #include "server/City.h"
 #include "tests/server/Phone.h"
@@ -209,6 +210,74 @@ TEST_F(Tables, ARollIsTakenBackAgainAndAgainAtARisingPrice) {
   EXPECT_TRUE(second.undoSuccess);
   EXPECT_EQ(second.undoRemaining, first.undoRemaining - 1);
   EXPECT_EQ(phone.Profile().gems, gems - first.gemsRequired) << "the first is free";
+}
+
+TEST_F(Tables, APowerUpIsPaidForOnceAndIsTheNextRollWhateverHappensBefore) {
+  using enum ESocketCallType;
+  Phone phone(*this);
+  Enter(phone);
+  phone.Emit(TableInit, Ask(2, EModeType::CLASSIC));
+  Play(10);  // seat 0 begins
+  std::string table = FromJson<RoomTableId>(phone.Emit(RunningGame)).tableId;
+  auto sync = [&] { return FromJson<GameSyncData>(phone.Emit(GameSync)); };
+  auto promised = sync().pd;
+  ASSERT_EQ(promised.size(), kPowerUps.size());
+  int64_t gems = phone.Profile().gems;
+  constexpr int kLow = 1;
+  for (int asked = 0; asked < 2; ++asked) {
+    auto got =
+        FromJson<DicePowerUpData>(phone.Emit(DicePowerUp, ToTree(EmitDicePowerUp{kLow, 0, "", table})));
+    EXPECT_EQ(got.dv, promised[kLow]) << asked;
+    Restart();
+    phone.Connect();
+  }
+  EXPECT_EQ(phone.Profile().gems, gems - server->configuration.Values().forceddice.gems[0]);
+  EXPECT_EQ(sync().pCounter, 1);
+  EXPECT_THAT(sync().pd, testing::IsEmpty()) << "one for a roll";
+  EXPECT_EQ(FromJson<DiceCallBackData>(phone.Emit(RollDice, ToTree(EmitRollDice()))).dv, promised[kLow]);
+  for (int i = 0; i < 3; ++i)
+    EXPECT_THAT(kPowerUps[kLow], testing::Contains(FromJson<UndoResData>(phone.Emit(Undo)).dv))
+        << "whoever takes it back gets another one";
+}
+
+TEST_F(Tables, APowerUpIsOnlyForWhoRollsNextAndPays) {
+  using enum ESocketCallType;
+  Phone rolls(*this), waits(*this);
+  for (Phone* phone : {&rolls, &waits}) {
+    Enter(*phone);
+    phone->Emit(TableInit, Ask(2, EModeType::CLASSIC));
+  }
+  Play(10);
+  EXPECT_THAT(FromJson<GameSyncData>(waits.Emit(GameSync)).pd, testing::IsEmpty());
+  std::string here = FromJson<RoomTableId>(rolls.Emit(RunningGame)).tableId;
+  auto book = [&](int64_t gems) {
+    auto player = *server->players.FindBy(Account::device, rolls.device);
+    server->players.Book(player, {.gems = gems}, "test");
+  };
+  auto awaitHelp = [&] { Play(server->configuration.Values().start.turnTime + 1); };
+  auto nothing = [] {};
+  int64_t gems = rolls.Profile().gems;
+  struct {
+    const char* what;
+    std::function<void()> before;
+    Phone& phone;
+    EmitDicePowerUp wish;
+    int status;
+  } cases[] = {
+      {"who waits", nothing, waits, {0, 0, "", here}, 400},
+      {"there are four", nothing, rolls, {4, 0, "", here}, 400},
+      {"another table", nothing, rolls, {0, 0, "", "elsewhere"}, 400},
+      {"without gems", [&] { book(-gems); }, rolls, {0, 0, "", here}, 400},
+      {"with gems", [&] { book(gems); }, rolls, {0, 0, "", here}, 200},
+      {"a second one", nothing, rolls, {1, 1, "", here}, 400},
+      {"the server plays", awaitHelp, rolls, {0, 1, "", here}, 400},
+  };
+  for (auto& c : cases) {
+    c.before();
+    c.phone.Emit(DicePowerUp, ToTree(c.wish));
+    EXPECT_EQ(c.phone.status, c.status) << c.what;
+  }
+  EXPECT_EQ(rolls.Profile().gems, gems - server->configuration.Values().forceddice.gems[0]);
 }
 
 TEST_F(Tables, ARollThatCantBePlayedWaitsOnlyForWhoMayTakeItBack) {
