@@ -54,7 +54,9 @@ const InPopupOrder offers[] = {
               Of<Purse>().Hold(kSignInReward, {reward->Coins, reward->Gems, reward->Bricks, reward->Energy});
             return isDue;
           },
-      .inTutorials = true}},
+      .inTutorials = true,
+      .room = PopupKind::Room::AsPresent,
+      .held = kSignInReward}},
     {{.kind = POPUPORDER::FTUELoginWithFbPopUp,
       .popup = EPopup::FTUE_LOGIN_FB_POPUP,
       .isDue =

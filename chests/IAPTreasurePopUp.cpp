@@ -34,11 +34,13 @@ const std::vector<ActiveSlot>& Gifts() {
 
 const InPopupOrder treasure{{.kind = POPUPORDER::IAPTreasurePopup,
                              .popup = EPopup::IAP_TREASURE_POPUP,
-                             .isDue = [](const PopupData&) {
-                               return Offer().Left() > 0 && Offer().ShowIAPTreasurePopup &&
-                                      TheLastMatch().onlineGamesPlayedCount >=
-                                          Offer().gamesCountToShowIAPTreasure;
-                             }}};
+                             .isDue =
+                                 [](const PopupData&) {
+                                   return Offer().Left() > 0 && Offer().ShowIAPTreasurePopup &&
+                                          TheLastMatch().onlineGamesPlayedCount >=
+                                              Offer().gamesCountToShowIAPTreasure;
+                                 },
+                             .room = PopupKind::Room::AsPresent}};
 
 }  // namespace
 

@@ -17,6 +17,7 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/ProfileChanges.h"
+#include "net/Purse.h"
 #include "phone/AdConsent.h"
 
 COMPONENT(PopupOrderManager);
@@ -131,14 +132,15 @@ void PopupOrderManager::CheckPopUpList() {
     for (auto& entry : *order)
       if (entry.priority != shown && IsDue(entry)) popupList.push_back(entry);
   std::ranges::stable_sort(popupList.begin() + isOpen, popupList.end(), {}, &PopupData::orderId);
+  for (auto& [kind, its] : Kinds())
+    if (!IsListed(kind)) Of<Purse>().Release(its.held);
   ExecutePopupList();
   DisableUserMask();
 }
 
 void PopupOrderManager::AddPopUpToList(POPUPORDER kind) {
   auto entry = Order().GetPopupByEnum(kind);
-  bool isListed = std::ranges::count(popupList, kind, &PopupData::priority) > 0;
-  if (isListed || !entry || awaitsProfile || !IsDue(*entry)) return;
+  if (IsListed(kind) || !entry || awaitsProfile || !IsDue(*entry)) return;
   popupList.push_back(*entry);
   std::ranges::stable_sort(popupList.begin() + isOpen, popupList.end(), {}, &PopupData::orderId);
   ExecutePopupList();
@@ -166,9 +168,13 @@ void PopupOrderManager::ExecutePopupList() {
   }
 }
 
+bool PopupOrderManager::IsListed(POPUPORDER kind) const {
+  return std::ranges::count(popupList, kind, &PopupData::priority) > 0;
+}
+
 bool PopupOrderManager::HasRoom(const PopupKind& kind) const {
   using enum PopupKind::Room;
-  return kind.room == Always || seen < (kind.room == Alone ? 1 : kRoom);
+  return kind.room == Always || kind.room == AsPresent || seen < (kind.room == Alone ? 1 : kRoom);
 }
 
 bool PopupOrderManager::Open(EPopup popup) {

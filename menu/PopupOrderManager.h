@@ -34,10 +34,13 @@ struct PopupKind {
   std::function<Turn(const PopupData&)> turn = [](const PopupData&) { return Turn::Open; };
   // A visit to the menu has room for a few popups.
   enum class Room {
-    Always,  // it can't wait
-    AsNews,  // while there is some; else it comes at the next visit
-    Alone    // it only asks for something: when nothing else has come, and nothing else follows
+    Always,     // it can't wait
+    AsPresent,  // it brings something: always, as soon as the player is at home
+    AsNews,     // while there is some; else it comes at the next visit
+    Alone       // it only asks for something: when nothing else has come, and nothing else follows
   } room = Room::AsNews;
+  // Under which name the purse holds what it brings. If it isn't to come, the counters have that at once.
+  std::string held = {};
 };
 struct InPopupOrder {
   InPopupOrder(PopupKind kind);
@@ -85,6 +88,7 @@ class PopupOrderManager : public Singleton<PopupOrderManager> {
 
   void CheckPopUpList();
 
+  bool IsListed(POPUPORDER kind) const;
   bool HasRoom(const PopupKind& kind) const;
   bool Open(EPopup popup);
   void OnPopupClosed(EPopup popup);

@@ -40,7 +40,9 @@ const InPopupOrder inOrder{{.kind = POPUPORDER::DailyReward,
                                                    AmountOf(*calendar.currentLoginReward));
                                   return true;
                                 },
-                            .inTutorials = true}};
+                            .inTutorials = true,
+                            .room = PopupKind::Room::AsPresent,
+                            .held = LoginCalendar::held}};
 
 }  // namespace
 

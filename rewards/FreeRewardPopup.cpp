@@ -23,9 +23,11 @@ namespace {
 constexpr const char* kHeld = "free coins";
 
 const InPopupOrder inOrder{
-    {.kind = POPUPORDER::FreeRewardPopup, .popup = EPopup::FREE_REWARD_POPUP, .isDue = [](const PopupData&) {
-       return OfPlayer<RewardVideos>().freeRewardInfoData.data.value_or(0) > 0;
-     }}};
+    {.kind = POPUPORDER::FreeRewardPopup,
+     .popup = EPopup::FREE_REWARD_POPUP,
+     .isDue =
+         [](const PopupData&) { return OfPlayer<RewardVideos>().freeRewardInfoData.data.value_or(0) > 0; },
+     .room = PopupKind::Room::AsPresent}};
 
 // Body of POST "/user/free_reward_claim".
 struct ClaimedCoins {

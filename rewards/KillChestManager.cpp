@@ -39,7 +39,8 @@ const InPopupOrder inOrder{{.kind = POPUPORDER::KillChest,
                                     return PopupKind::Turn::Skip;
                                   chest->GetRewardInfo();
                                   return PopupKind::Turn::Shown;
-                                }}};
+                                },
+                            .room = PopupKind::Room::AsPresent}};
 
 const DailyKillChestConfig& Config() {
   return TheConfig().killchest;

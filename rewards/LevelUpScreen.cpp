@@ -21,7 +21,8 @@ constexpr const char* kHeld = "level up";
 const InPopupOrder inOrder{{.kind = POPUPORDER::LevelUp,
                             .popup = EPopup::LEVEL_UP,
                             .isDue = [](const PopupData&) { return TheLastMatch().isLevelUp; },
-                            .evenIfOff = true}};
+                            .evenIfOff = true,
+                            .room = PopupKind::Room::AsPresent}};
 
 }  // namespace
 

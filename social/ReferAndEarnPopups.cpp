@@ -41,7 +41,8 @@ const ReferNEReferalListData* NextReferral() {
 
 const InPopupOrder inOrder{{.kind = POPUPORDER::ReferAndEarnRewardPopup,
                             .popup = EPopup::REFE_RAND_EARN_REWARD,
-                            .isDue = [](const PopupData&) { return NextReferral() != nullptr; }}};
+                            .isDue = [](const PopupData&) { return NextReferral() != nullptr; },
+                            .room = PopupKind::Room::AsPresent}};
 
 }  // namespace
 

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "account/LoginManager.h"
+#include "account/PlayerSession.h"
+#include "app/AppNotices.h"
 #include "app/ConfigLoader.h"
+#include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "base/Milliseconds.h"
@@ -10,7 +13,9 @@
 #include "net/PlayerProfile.h"
 #include "rewards/KillChestManager.h"
 #include "rewards/LevelUpScreen.h"
+#include "rewards/LoginCalendar.h"
 #include "rewards/RewardRequests.h"
+#include "rewards/RewardVideos.h"
 #include "server/FreeCoins.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
@@ -121,6 +126,41 @@ TEST_F(Gifts, ANewLevelIsRewardedAlsoWhileItsNewsIsSwitchedOff) {
   });
   game.Tap("btnCollect");
   EXPECT_TRUE(Agrees());
+}
+
+TEST_F(Gifts, AllComeAtOneVisitHoweverManyWait) {
+  game.Play(3);
+  FillChest();
+  auto player = Account();
+  server.players.Book(player, {.coins = 300, .gems = 25}, "rewards");
+  server.players.Store(id, FreeCoins::kept, FreeCoins{500});
+  game.In([] {
+    Of<AppNotices>().PopupAfterUpdate = true;
+    LevelUpScreen::Take(2, {.value = 200}, true);
+    auto& calendar = OfPlayer<LoginCalendar>();
+    calendar.currentLoginReward = LoginReward{.Day = 1, .Reward = {.Coins = 100}};
+    calendar.days = {*calendar.currentLoginReward};
+    calendar.DailyFreshLogin = true;
+    OfPlayer<PlayerSession>().loginStreak.data.fbLoginReward = FbLoginReward{.Gems = 25, .IsFbReward = true};
+    OfPlayer<RewardVideos>().freeRewardInfoData.data = 500;
+  });
+  ComeHome();
+  game.Tap("laterBtn");
+  game.Tap("DailyLogin(Clone)/panel/btnCollect");
+  game.Tap("LevelUp(Clone)/panel/btnCollect");
+  TakeWhatIsInIt(game);
+  game.Tap("Btn_Ok");
+  game.Tap("claimButton");
+  EXPECT_TRUE(game.Until([] { return !PopupOrderManager::Instance()->Head(); }));
+  EXPECT_EQ(MoneyShown(game), MoneyAt(server, id));
+
+  // Where their popups are switched off, nothing waits for them.
+  game.In([] {
+    for (auto& entry : *ConfigLoader::Instance()->gameConfig.newPopupOrder.popupOrder) entry.active = 0;
+    Of<Purse>().Hold(LoginCalendar::held, {.coins = 100});
+  });
+  ComeHome();
+  EXPECT_TRUE(game.Until([&] { return MoneyShown(game) == MoneyAt(server, id); }));
 }
 
 // The game shows the countdown to the event's end, whatever the phone's clock says.
