@@ -84,7 +84,8 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   if (std::exchange(asksForCountry, false)) GetIpCountryData();
   onProfile();
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATEKILLCOUNT);
-  if (auto queue = PopupOrderManager::Instance(); queue && queue->AwaitsProfile()) queue->AddPopupsToList();
+  if (auto queue = PopupOrderManager::Instance())
+    queue->AwaitsProfile() ? queue->AddPopupsToList() : queue->DisableUserMask();
   if (Includes(profile.LoginType, ELoginType::APPLE)) session.appleName = profile.appleName;
 }
 

@@ -118,6 +118,7 @@ void MainMenuScreen::OnSocket(SOCKET_STATE state) {
 
 void MainMenuScreen::AskForNews() {
   if (CBestHttpNetworkManager::Instance()->m_AuthToken.empty()) return;
+  if (auto frame = MainMenuUI::Instance(); frame && IsActive()) frame->setMenuMask(true);
   LoginManager::Instance()->GetUserProfile();
   OfPlayer<XpAndLevelManager>().xpGain = 0;
   MapAPIController::Instance()->FetchPlayersCity();

@@ -14,12 +14,14 @@
 #include "app/SoundManager.h"
 #include "engine/template/Templates.h"
 #include "menu/MenuTap.h"
+#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(MainMenuUI);
 
 namespace {
 
+constexpr double kIsLong = 1, kPatience = 4;  // seconds of the mask
 constexpr int kPlaces = 5;
 constexpr const char* kTaps[kPlaces] = {"home", "friends", "ranking", "inventory", "store"};
 
@@ -34,6 +36,18 @@ void MainMenuUI::OnInstance() {
   btnBack->onClick += {this, [] { Of<Input>().Back(); }};
   for (auto& button : footerBtn)
     button->OnClick() += {this, [this, tab = button->index] { SelectFooterButton(tab, false); }};
+  // The menu asks for the profile as it opens.
+  setMenuMask(InternetReachability::Instance()->IsOnline());
+}
+
+void MainMenuUI::setMenuMask(bool shown) {
+  CancelCalls(&MainMenuUI::ShowMaskLoader);
+  CancelCalls(&MainMenuUI::setMenuMask);
+  menuUiMask->SetShown(shown);
+  maskLoader->Hide();
+  if (!shown) return;
+  CallLater(kIsLong, &MainMenuUI::ShowMaskLoader);
+  CallLater(kPatience, &MainMenuUI::setMenuMask, false);
 }
 
 void MainMenuUI::OnEnable() {

@@ -84,6 +84,7 @@ void PopupOrderManager::OnDisable() {
 
 // Whoever came without a connection has heard nothing yet, on whichever screen they are by now.
 void PopupOrderManager::OnInternet(bool available) {
+  if (!available) DisableUserMask();
   if (available && awaitsProfile) Of<ProfileChanges>().onDoubt();
 }
 
@@ -196,6 +197,7 @@ void PopupOrderManager::DisableUserMask() {
 void PopupOrderManager::HideAllPopupsFromTheList() {
   popupList.clear();
   isOpen = isBeginning = false;
+  DisableUserMask();
   ScreenFlow::Instance()->RemoveAllActivePopups();
 }
 

@@ -157,6 +157,30 @@ TEST_F(BadConnection, ALiveConnectionThatDropsEveryFewSecondsComesBackEachTime) 
   EXPECT_TRUE(game.Shows("MainMenuScreen"));
 }
 
+// On a good one nobody notices that the menu waits for the player's profile.
+TEST_F(BadConnection, KeepsNobodyFromTheMenuForGood) {
+  FarServer far;
+  Driver game(far.phone);
+  NewPlayer(game);
+  game.Play(3);
+  auto wake = [&] { game.In([] { Of<Stage>().Pause(false); }); };
+  wake();
+  EXPECT_TRUE(game.Shows("menuUiMask"));
+  game.Play(0.2);
+  EXPECT_FALSE(game.Shows("menuUiMask"));
+  far.middleman.only = NetworkConstant::getUser;
+  far.middleman.harm = Middleman::Harm::Late;
+  wake();
+  game.Play(0.5);
+  EXPECT_TRUE(game.Shows("menuUiMask"));
+  EXPECT_FALSE(game.Shows("maskLoader"));
+  game.Play(1);
+  EXPECT_TRUE(game.Shows("maskLoader"));
+  game.Shot(testing::TempDir() + "menu-waits.png");
+  game.Play(4);
+  EXPECT_FALSE(game.Shows("menuUiMask"));
+}
+
 // It tells its server so, at once or after the next start.
 TEST_F(BadConnection, IsReportedToTheServer) {
   auto told = [](Driver& game) {
