@@ -1,5 +1,6 @@
 #include "match/online/MatchRequests.h"
 
+#include "app/ToastManager.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
@@ -14,7 +15,15 @@
 COMPONENT(MatchRequests);
 
 namespace {
+
 constexpr double kPatience = 5;
+
+// The server tells how things stand. Developers see why it was asked.
+void OnRefused(int status) {
+  ToastManager::Instance()->ShowErrorToast(status);
+  OnlineGenericEventReceiver::Instance()->DoGameSync();
+}
+
 }  // namespace
 
 void MatchRequests::RollDice() {
@@ -27,7 +36,7 @@ void MatchRequests::RollDice() {
 
 void MatchRequests::RollDiceResponse(const std::string& answer) {
   auto reply = FromJson<EmitRollDiceResponse>(answer);
-  if (reply.status != SocketStatus::Done) return OnlineGenericEventReceiver::Instance()->DoGameSync();
+  if (reply.status != SocketStatus::Done) return OnRefused(reply.status);
   LudoController::Instance()->Fire(LudoEvent::RollDiceFromServer, ServerRoll{reply.data.dv}, reply.data.tc);
   reports.Rolled(reply.data.dv, TheBoard().position);
 }
@@ -39,7 +48,7 @@ void MatchRequests::UserAction(Move move) {
 
 void MatchRequests::UserActionResponse(const std::string& answer) {
   auto reply = FromJson<EmitUserActionResponse>(answer);
-  if (reply.status != SocketStatus::Done) return OnlineGenericEventReceiver::Instance()->DoGameSync();
+  if (reply.status != SocketStatus::Done) return OnRefused(reply.status);
   // A sync has come in between: the move is played at the server, and this board doesn't know.
   if (!LudoController::Instance()->Machine().Is(LudoStateType::UserActionState))
     return OnlineGenericEventReceiver::Instance()->DoGameSync();
