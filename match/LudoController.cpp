@@ -282,5 +282,6 @@ Routine AIManager::Choose() {
   co_await Seconds(Of<Random>().Between(0.5, 0.75));
   Board& board = TheBoard();
   board.chosen = AICalculator().Choose(board.position, board.InTurn().data.aiMode, Of<Random>());
+  Log::Info("AI Manager: Selected AI token {} dv: {}", board.chosen.token, board.chosen.value);
   LudoController::Instance()->Fire(LudoEvent::OnClickToken);
 }

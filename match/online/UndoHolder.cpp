@@ -107,6 +107,7 @@ void UndoHolder::UndoResponceString(const std::string& answer) {
   OfPlayer<UndoState>().undoResponce = reply.data;
   if (reply.status != SocketStatus::Done || !reply.data.undoSuccess)
     return ToastManager::Instance()->ShowToast("Something Went Wrong");
+  Log::Info("Undo : Dice Value : {}", reply.data.dv);
   int price = Allowance().gemsRequired;
   Of<Purse>().Book({.gems = -price});
   Allowance().undoRemaining = reply.data.undoRemaining;

@@ -42,6 +42,7 @@ void TellDice(Board& board, int killer, const List& killed) {
 // A broken double pays the seat that stands there with equally many.
 void RewardBrokenDouble(BoardController& table, const Played& played) {
   TokenHolder& victim = table.Holder(played.broken[0]);
+  Log::Info("KILL LOGIC : TOKEN OF PLAYER : {}->KILLED BY : {}", victim.token.seat, played.brokenBy);
   Seat& killer = table.board.position.seats[size_t(played.brokenBy)];
   for (size_t i = 0; i < killer.tokens.size(); ++i)
     if (killer.tokens[i] >= 0 &&
@@ -201,6 +202,7 @@ void TokenReachedState::ReachHome() {
 void TokenReachedState::Kill() {
   Board& board = TheBoard();
   const Played& played = board.played;
+  Log::Info("KILL LOGIC : TOKEN OF PLAYER : {}->KILLED BY : {}", played.killed[0].seat, played.moved.seat);
   Table().UpdatePathLocks();
   if (!Ludo().IsOnline()) {
     TellDice(board, board.CurrTurn(), played.killed);
