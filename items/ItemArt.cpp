@@ -6,6 +6,7 @@
 
 #include "app/ChestRewards.h"
 #include "engine/draw/Art.h"
+#include "engine/template/Templates.h"
 #include "match/board/SeatArt.h"
 
 namespace {
@@ -48,6 +49,11 @@ std::vector<std::string> StoredArt(EquipmentItemType kind, int id) {
   if (kind == EquipmentItemType::AVATAR && !ArtStore::Has(fmt::format("people/{:02}", id)))
     keys.push_back(fmt::format("Avatars/Avatar_{}.png", id));
   return keys;
+}
+
+std::string StoredEffect(EquipmentItemType kind, int id) {
+  bool isFrame = kind == EquipmentItemType::FRAME;
+  return fmt::format("{0}_{1}/Prefab/{0}_{1}.prefab", isFrame ? "Frame" : "Dice", id);
 }
 
 std::string ItemArt(EquipmentItemType kind, int id) {
@@ -101,7 +107,8 @@ std::string EffectOf(EquipmentItemType kind, int id) {
   std::string item = ItemArt(kind, id);
   for (auto& [name, effect] : moving)
     if (item == name) return effect;
-  return "";
+  bool isNewer = !StoredArt(kind, id).empty();
+  return isNewer && Of<Templates>().Has(StoredEffect(kind, id)) ? StoredEffect(kind, id) : "";
 }
 
 std::string ThemeArt(const std::string& part, int themeId) {

@@ -16,6 +16,8 @@ std::string ItemArt(EquipmentItemType kind, int id);
 // What an item that is newer than this version of the game looks like: keys of the asset store, the one for
 // its card first. It looks plain until they are here. Of a board it is the picture behind it.
 std::vector<std::string> StoredArt(EquipmentItemType kind, int id);
+// And the template of what moves at such dice and frames.
+std::string StoredEffect(EquipmentItemType kind, int id);
 
 std::string TokenArt(EColor color, int tokensId);
 // A face, from 1 to 6. Ears and the like reach beyond its rectangle, unless the image has round corners.

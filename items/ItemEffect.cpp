@@ -9,7 +9,7 @@
 void ShowItemEffect(SceneObject& over, EquipmentItemType kind, int id) {
   std::string effect = EffectOf(kind, id);
   for (auto& child : over.Children()) {
-    if (!child->Name().starts_with("Effect")) continue;
+    if (!child->Name().starts_with("Effect") && !child->Name().ends_with(".prefab(Clone)")) continue;
     if (child->Is(effect)) return;
     child->Destroy();
   }

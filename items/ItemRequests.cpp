@@ -53,8 +53,9 @@ void ItemRequests::OnPlayer() {
 void ItemRequests::StartPreDownload() {
   using enum EquipmentItemType;
   for (auto kind : {DICE, TOKEN, FRAME, AVATAR, THEME})
-    for (auto& item : Items().GetEquipmentData(kind))
-      for (auto& key : StoredArt(kind, item.id)) {
+    for (auto& item : Items().GetEquipmentData(kind)) {
+      auto keys = StoredArt(kind, item.id);
+      for (auto& key : keys) {
         if (ArtStore::Has(key)) continue;
         auto here = [this](const DownloadData& data) {
           auto picture = std::any_cast<std::shared_ptr<Art>>(data.result);
@@ -63,6 +64,10 @@ void ItemRequests::StartPreDownload() {
         };
         AddressableDownloadController::Instance()->Await<Art>(key, {this, here});
       }
+      if (item.isVfx != 1 || keys.empty()) continue;
+      AddressableDownloadController::Instance()->Await<StoredTemplate>(
+          StoredEffect(kind, item.id), {this, [this](const DownloadData&) { onItems(); }});
+    }
 }
 
 void ItemRequests::OnSocket(SOCKET_STATE state) {

@@ -8,6 +8,7 @@
 #include "engine/ui/Image.h"
 #include "items/CardCell.h"
 #include "items/ItemArt.h"
+#include "items/ItemEffect.h"
 #include "items/ItemRecords.h"
 #include "items/UIProChestPurchaseView.h"
 #include "match/BoardController.h"
@@ -103,9 +104,13 @@ TEST(Wardrobe, WhatIsNewerThanTheGameBringsItsLook) {
   auto items = FromJson<EquipmentData>(*Files::Read(assets + "/config/items.json"));
   items.AVATARS.items.push_back({.amount = 5, .title = "items.lion", .id = 50});
   items.DICES.items.push_back({.title = "items.lion", .id = 50, .state = EuipmentItemStatus::FREE});
+  items.FRAMES.items.push_back({.title = "items.lion", .id = 50, .isVfx = 1});
   items.THEMES.items.push_back({.amount = 5, .title = "Volcano", .info = "Mind the lava", .id = 50});
   Files::Write(assets + "/config/items.json", ToJson(items));
-  for (auto kind : {AVATAR, DICE, THEME})
+  Files::Write(far + "/store/items/Frame_50/Prefab/Frame_50.prefab.xml",
+               "<effect><template name='Frame_50/Prefab/Frame_50.prefab'>"
+               "<object><image name='flame'/></object></template></effect>");
+  for (auto kind : {AVATAR, DICE, FRAME, THEME})
     for (auto& key : StoredArt(kind, 50)) Files::Write(far + "/store/items/" + key, Texture(8, 8).ToPng());
 
   Loop loop{Loop::Time::Driven};
@@ -115,6 +120,12 @@ TEST(Wardrobe, WhatIsNewerThanTheGameBringsItsLook) {
   EXPECT_TRUE(game.Until([] { return ItemArt(AVATAR, 50) == "Avatars/Avatar_50.png"; }));
   EXPECT_TRUE(game.Until([] { return DiceArt(50, 6) == "Dice_50/Numbers/DiceNumber_6.png"; }));
   EXPECT_TRUE(game.Until([] { return ThemeArt("back/night", 50) == "Themes/Theme_50.png"; }));
+  EXPECT_TRUE(game.Until([] { return !EffectOf(FRAME, 50).empty(); }));
+  for (int frame : {50, 0}) {
+    game.In([&] { ShowFrame(*game.Find("profileImage")->Get<Image>(), frame); });
+    game.Play(0.1);
+    EXPECT_EQ(game.Shows("flame"), frame == 50);
+  }
   game.In([] { UIProChestPurchaseView::Open(THEME, 50); });
   EXPECT_EQ(game.Text("headerText") + ": " + game.Text("aboutText"), "Volcano: Mind the lava");
 }
