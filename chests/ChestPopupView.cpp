@@ -7,6 +7,7 @@
 #include "app/Price.h"
 #include "app/ScreenFlow.h"
 #include "app/TimerUtility.h"
+#include "app/ToastManager.h"
 #include "base/Milliseconds.h"
 #include "chests/ChestLook.h"
 #include "chests/ChestRequests.h"
@@ -25,6 +26,10 @@ constexpr double kComesDown = 0.5;
 
 ChestSlots& Slots() {
   return OfPlayer<ChestSlots>();
+}
+
+bool IsFirstOne() {
+  return ThePlayer().gachaFTUECompletionState == "false";
 }
 
 int64_t SecondsLeft(const Slot& chest) {
@@ -73,8 +78,7 @@ void ChestPopupView::SetPopupData() {
   m_UnlockTimerObject->SetShown(isHatching);
   if (isHatching) ChestDescription->Set(TimerUtility::GetFormattedTime(SecondsLeft(*chest)));
   SetPopupDataButtonState(*chest);
-  bool isFirstOne = ThePlayer().gachaFTUECompletionState == "false";
-  if (isHatching && isFirstOne && !gemUsePopup->Object().IsShown()) {
+  if (isHatching && IsFirstOne() && !gemUsePopup->Object().IsShown()) {
     gemUsePopup->Object().Show();
     gemUsePopup->Say("guide.gems");
   }
@@ -124,10 +128,12 @@ void ChestPopupView::Ask(Button& button, void (ChestRequests::*request)(const st
   (ChestRequests::Instance().get()->*request)(chestId);
 }
 
-// Whoever has too few gems is led to more, away from here.
+// Whoever has too few gems is led to more, away from here; but not from the first chest of all.
 void ChestPopupView::OnOpenNow() {
   auto chest = Slots().GetChestInSlot(chestId);
   bool canPay = chest && Of<Purse>().CanPay({.gems = Slots().OpeningCost(*chest)});
+  if (chest && !canPay && IsFirstOne())
+    return ToastManager::Instance()->ShowToast("Not enough gems to open!");
   if (!canPay) Get<PopupLinker>()->PopupClose();
   Ask(*OpenNow, &ChestRequests::OpenChest);
 }
