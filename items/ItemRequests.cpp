@@ -6,6 +6,7 @@
 #include "app/FailedRequest.h"
 #include "app/OfPlayer.h"
 #include "app/TellIfOffline.h"
+#include "app/ToastManager.h"
 #include "chests/Payment.h"
 #include "city/AddressableDownloadController.h"
 #include "engine/draw/Art.h"
@@ -31,6 +32,12 @@ void Report(const EquipmentItemData& dice, GACHA::CurrencyType paid) {
   FirebaseAnalyticEvents::LogEvent(
       gacha_chest, fmt::format("dice_upgrade_{}_{}_level_{}", tiers[dice.card], dice.id, dice.level));
   if (paid == GACHA::CurrencyType::BRICKS) FirebaseAnalyticEvents::LogEvent(bricks_spend, "dice_upgrade");
+}
+
+const char* TooLittleOf(GACHA::CurrencyType currency) {
+  if (currency == GACHA::CurrencyType::BRICKS) return "Not Enough Bricks to upgrade!";
+  return currency == GACHA::CurrencyType::GEMS ? "Not Enough Gems to upgrade!"
+                                               : "Not Enough Coins to upgrade!";
 }
 
 }  // namespace
@@ -124,8 +131,13 @@ void ItemRequests::UpgradeDiceCard(EquipmentItemType kind, int id) {
   auto item = Items().GetEquipmentOnId(kind, id);
   if (!item || item->upgrades.empty()) return;
   UpgradeCard price = item->GetUpgrade(item->level + 1)->upgradeCurrency;
+  auto currency = GACHA::CurrencyType(price.currencyType);
+  if (!Of<Purse>().CanPay(Money::Of(currency, price.amount))) {
+    if (!TellIfOffline()) ToastManager::Instance()->ShowToast(TooLittleOf(currency));
+    return;
+  }
   Pay(NetworkConstant::UpgradeDice, kind, *item, price, [=, this] {
-    Report(*Items().GetEquipmentOnId(kind, id), GACHA::CurrencyType(price.currencyType));
+    Report(*Items().GetEquipmentOnId(kind, id), currency);
     onUpgraded(kind, id);
   });
 }

@@ -239,6 +239,24 @@ TEST_F(ItemsTest, WhoHasTooLittleIsLedToMore) {
   EXPECT_TRUE(
       game.Until([] { return bool(ScreenFlow::Instance()->Find(EPopup::INSUFFICIENT_CURRENCY_POPUP)); }));
   EXPECT_EQ(AtServer(THEME, 1).state, LOCKED);
+
+  // For an upgrade they only hear what is missing.
+  game.In([] { ScreenFlow::Instance()->RemoveAllActivePopups(); });
+  Give(DICE, 1, 5 + 5);
+  account = Account();
+  far.server.players.Book(account, {.coins = -account.profile.coins}, "test");
+  game.In([] {
+    LoginManager::Instance()->GetUserProfile();
+    ItemRequests::Instance()->GetUserInventory();
+  });
+  game.Tap("tabButtons/dice");
+  game.Play(1);
+  game.Tap("item1/body");
+  game.Tap("btnOffer");
+  game.Play(0.5);
+  EXPECT_EQ(game.Text("txtMessage"), "Not enough coins for this!");
+  EXPECT_FALSE(game.Shows("InsufficientCurrencyPopup(Clone)"));
+  EXPECT_EQ(AtServer(DICE, 1).level, 0);
 }
 
 }  // namespace
