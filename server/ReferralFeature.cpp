@@ -72,15 +72,14 @@ Json List(Call& call) {
     bool isInviter = referral.inviter == call.player.id;
     if (isInviter && referral.place >= int(Milestones(server).size())) continue;
     if (server.players.WasBooked(call.player, Once(referral))) continue;
-    auto name = [&](const std::string& id) {
+    auto side = [&](const std::string& id, const ReferReward& reward) {
       auto player = server.players.Find(id);
-      return player ? player->name : std::string();
+      if (!player) return referalPlayerData{reward, id};
+      return referalPlayerData{reward, id, player->name, reward.energies > RoomForEnergy(server, *player)};
     };
-    list.push_back(
-        {{InvitersReward(server, referral.place, referral.inviterBet), referral.inviter,
-          name(referral.inviter), false},
-         {NewcomersReward(server, referral.newcomerBet), referral.newcomer, name(referral.newcomer), false},
-         referral.newcomer});
+    list.push_back({side(referral.inviter, InvitersReward(server, referral.place, referral.inviterBet)),
+                    side(referral.newcomer, NewcomersReward(server, referral.newcomerBet)),
+                    referral.newcomer});
   }
   return ToTree(list);
 }

@@ -23,10 +23,13 @@ int64_t UntilTomorrow(const GameServer& server) {
   return Milliseconds::kDay - server.Now() % Milliseconds::kDay;
 }
 
+int64_t RoomForEnergy(const GameServer& server, const PlayerAccount& player) {
+  return std::max<int64_t>(0, server.configuration.Values().start.maxenergy - player.profile.energies);
+}
+
 bool Give(GameServer& server, PlayerAccount& player, Balances gift, const std::string& reason,
           const std::string& once, bool* discard) {
-  int64_t room =
-      std::max<int64_t>(0, server.configuration.Values().start.maxenergy - player.profile.energies);
+  int64_t room = RoomForEnergy(server, player);
   if (discard) *discard = gift.energies > room;
   gift.energies = std::min(gift.energies, room);
   return server.players.Book(player, gift, reason, once);

@@ -14,6 +14,7 @@ std::string Today(const GameServer& server);
 // Milliseconds that are left of it.
 int64_t UntilTomorrow(const GameServer& server);
 
+int64_t RoomForEnergy(const GameServer& server, const PlayerAccount& player);
 // Energy beyond the player's limit is dropped, and then `discard` is set. False when `once` was given before.
 bool Give(GameServer& server, PlayerAccount& player, Balances gift, const std::string& reason,
           const std::string& once, bool* discard = nullptr);
