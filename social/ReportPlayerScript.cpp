@@ -19,8 +19,7 @@
 COMPONENT(ReportPlayerScript);
 
 void ReportPlayerScript::Open(const Culprit& culprit) {
-  ScreenFlow::Instance()->ShowScreen(IsIn(EScene::Ludo) ? int(EGameScreens::REPORT_PLAYER)
-                                                        : int(EMenuScreens::REPORT_PLAYER));
+  ScreenFlow::Instance()->ShowScreen(EGameScreens::REPORT_PLAYER);
   for (auto& screen : Of<Stage>().All<ReportPlayerScript>()) screen->SetReportPlayerData(culprit);
 }
 

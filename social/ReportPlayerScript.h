@@ -7,8 +7,8 @@
 
 struct CRestErrorResponse;
 
-// Complains of another player to the server, in a match as in the menu. `OfPlayer<Reports>()` knows of whom
-// the player has done so.
+// Complains to the server of another player at the table. `OfPlayer<Reports>()` knows of whom the player has
+// done so.
 class ReportPlayerScript : public Component {
  public:
   struct Culprit {
