@@ -149,14 +149,14 @@ void PlayRaidScreenController::BtnAct_RevengeList() {
     Btn_Revenge->SetUsable(!fireButtonClicked);
     ShowRevengeCount();
     if (!fireButtonClicked) ScreenFlow::Instance()->ShowScreen(ScreenName::RevengeList);
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::pirate_metagame,
+                                     RAIDREVENGE_PARAMETERS::revengelist_buttonclick);
   };
   auto failed = [this](const CRestErrorResponse& reply) {
     Btn_Revenge->SetUsable(!fireButtonClicked);
     TellWhy(reply);
   };
   RaidRequests::Instance()->GetRevengeList({this, found}, {this, failed});
-  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::pirate_metagame,
-                                   RAIDREVENGE_PARAMETERS::revenge_buttonclick);
 }
 
 // --- The shot ---
