@@ -17,6 +17,7 @@
 #include "chests/Payment.h"
 #include "chests/StoreChests.h"
 #include "chests/TreasureOffer.h"
+#include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "net/CSocketHandler.h"
 #include "net/PlayerProfile.h"
@@ -231,8 +232,13 @@ void ChestRequests::BuyChest(const char* path, Wish wish, const Offer& offer, Ha
 }
 
 void ChestRequests::GetStoreChestsConfig(HandlerOf<> known) {
+  constexpr const char* kKept = "Chest_Config";
+  auto& config = OfPlayer<StoreChests>().storeChestsConfig;
+  if (config.data.empty()) ReadJson(Of<Device>().Protected().GetText(kKept), config);
   auto told = [known](const CRestResponse& reply) {
-    OfPlayer<StoreChests>().storeChestsConfig = reply.As<GACHA::StoreChestsConfig>();
+    auto& config = OfPlayer<StoreChests>().storeChestsConfig;
+    config = reply.As<GACHA::StoreChestsConfig>();
+    Of<Device>().Protected().Set(kKept, ToJson(config));
     known();
   };
   RestAPI::Call(NetworkConstant::StoreChestsConfig, "GET", {this, told}, {});

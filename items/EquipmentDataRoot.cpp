@@ -1,6 +1,7 @@
 #include "items/EquipmentDataRoot.h"
 
 #include "base/Files.h"
+#include "engine/Device.h"
 #include "engine/Engine.h"
 #include "items/ItemVideos.h"
 
@@ -21,8 +22,10 @@ bool NeedsVideos(const EquipmentItemData& item) {
 }  // namespace
 
 EquipmentDataRoot::EquipmentDataRoot() {
-  if (auto text = Files::Read(Engine::Folder() + "/assets/config/items.json"))
-    TakeCatalogue(FromJson<EquipmentData>(*text));
+  EquipmentData known;
+  if (!ReadJson(Of<Device>().Protected().GetText(kept), known))
+    if (auto text = Files::Read(Engine::Folder() + "/assets/config/items.json")) ReadJson(*text, known);
+  TakeCatalogue(known);
 }
 
 EquipmentItemData* EquipmentDataRoot::Find(EquipmentItemType kind, int id) {

@@ -10,7 +10,9 @@
 // is, another answer what the player has of it; either may come first.
 class EquipmentDataRoot {
  public:
-  EquipmentDataRoot();  // with the catalogue that is built in
+  static constexpr const char* kept = "EquipmentDataRootPref";  // the catalogue's preference
+
+  EquipmentDataRoot();  // with the catalogue that came last, or else the one that is built in
 
   // As it stands this moment, in the catalogue's order.
   const std::vector<EquipmentItemData>& GetEquipmentData(EquipmentItemType kind);

@@ -9,6 +9,7 @@
 #include "app/ToastManager.h"
 #include "chests/Payment.h"
 #include "city/AddressableDownloadController.h"
+#include "engine/Device.h"
 #include "engine/draw/Art.h"
 #include "engine/template/Templates.h"
 #include "items/EquipmentDataRoot.h"
@@ -49,7 +50,9 @@ void ItemRequests::OnStart() {
 
 void ItemRequests::OnPlayer() {
   auto told = [this](const CRestResponse& reply) {
-    Items().TakeCatalogue(reply.As<EquipmentData>());
+    auto catalogue = reply.As<EquipmentData>();
+    Of<Device>().Protected().Set(EquipmentDataRoot::kept, ToJson(catalogue));
+    Items().TakeCatalogue(catalogue);
     onItems();
     StartPreDownload();
   };

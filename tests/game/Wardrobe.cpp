@@ -7,6 +7,7 @@
 #include "engine/draw/Art.h"
 #include "engine/ui/Image.h"
 #include "items/CardCell.h"
+#include "items/EquipmentDataRoot.h"
 #include "items/ItemArt.h"
 #include "items/ItemEffect.h"
 #include "items/ItemRecords.h"
@@ -128,6 +129,7 @@ TEST(Wardrobe, WhatIsNewerThanTheGameBringsItsLook) {
   }
   game.In([] { UIProChestPurchaseView::Open(THEME, 50); });
   EXPECT_EQ(game.Text("headerText") + ": " + game.Text("aboutText"), "Volcano: Mind the lava");
+  game.In([] { EXPECT_TRUE(EquipmentDataRoot().GetEquipmentOnId(THEME, 50)) << "at the next start too"; });
 }
 
 TEST(Wardrobe, AgainstTheComputerThePlayerWearsWhatIsTheirs) {
