@@ -49,15 +49,6 @@ void GenericEconomyHeaderController::ToggleBuyBtns(bool shown) {
   Arrange();
 }
 
-void GenericEconomyHeaderController::ToggleBuyBtnsInteractions(bool usable) {
-  for (auto& button : {btn_CoinsBuy, btn_GemsBuy, btn_EnergyBuy, btn_Setting}) button->SetUsable(usable);
-}
-
-void GenericEconomyHeaderController::SwitchOverrriding(bool inFront) {
-  isInFront = inFront;
-  Arrange();
-}
-
 void GenericEconomyHeaderController::Arrange() {
   bool isFull = headerType == HeaderType::Full, isCollecting = collecting > 0;
   top->SetShown(headerType != HeaderType::None);
@@ -76,7 +67,7 @@ void GenericEconomyHeaderController::Arrange() {
   btn_GemsBuy->Object().SetShown(buys);
   btn_EnergyBuy->Object().SetShown(buys && TheConfig().start.isIAPEnergy);
   // Where nothing covers it, what stands in it beside the counters stays in sight.
-  Get<DrawingOrder>()->SetOrder(isInFront || isCovered ? kInFront : kBehind);
+  Get<DrawingOrder>()->SetOrder(isCovered ? kInFront : kBehind);
 }
 
 BalanceCounter* GenericEconomyHeaderController::CounterOf(EItemCollectAnimation type) const {

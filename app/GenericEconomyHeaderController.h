@@ -22,16 +22,12 @@ class GenericEconomyHeaderController : public Component {
   void SetHeaderType(HeaderType type);
   void SetHUD(VisiblityType type);
   void SetTopHudSmall(SmallVisibilityType type);
-  void ToggleTopHUD(bool shown) { top->SetShown(shown); }
   bool IsTopHUDVisible() const { return top->IsActive(); }
   void ToggleBuyBtns(bool shown);
   // In the city: no way to the settings, nothing to buy.
   void ShowBalancesOnly();
   // Where nothing else stands in the strip; otherwise at its end.
   void StandInMiddle(bool inMiddle = true);
-  void ToggleBuyBtnsInteractions(bool usable);
-  // In front of the screen that lies over it.
-  void SwitchOverrriding(bool inFront);
 
   // Where a kind has its counter now; none for what has no counter.
   std::optional<Vec2> PlaceOf(EItemCollectAnimation type) const;
@@ -54,7 +50,7 @@ class GenericEconomyHeaderController : public Component {
   HeaderType headerType = HeaderType::Full;
   VisiblityType visiblityType = VisiblityType::All;
   SmallVisibilityType smallType = SmallVisibilityType::Energy;
-  bool canBuy = true, isInFront = false, isCovered = false;
+  bool canBuy = true, isCovered = false;
   int collecting = 0;
   float fromTheEnd = 0;                        // how far the counters stand
   Ref<GenericEconomyHeaderController> before;  // whose place this one has taken
