@@ -35,6 +35,8 @@ struct Board {
   Played played;           // the last one
   int rolled = 0;          // the last value
   int nextTurn = -1;       // online: whom the server named
+  // Online: what the local player's next roll would be with each power-up; empty when it can't have one.
+  std::vector<int> powerupDice;
   int preTurn = 0;
   bool newTurn = true;  // nobody has reacted to the change of turn yet
   DiceMemory dice;

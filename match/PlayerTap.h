@@ -30,7 +30,8 @@ struct PlayerTap {
   std::vector<int> BrickCell;
   int TurnNo = 0;
   std::vector<int> PowerupDice;
-  int cnt = -1;  // the server's turn counter
+  int PowerupCount = 0;  // that the player has had
+  int cnt = -1;          // the server's turn counter
   std::string currentDP;
   std::string previousDP;
 

@@ -108,7 +108,7 @@ void LudoScreenUI::ShowBars() {
       !ludo->Machine().CurrentState() || ludo->Machine().Is(LudoStateType::LoadState) || ludo->IsWaiting();
   bool isWaitingRoom = TheMatch().Is(EGameType::PRIVATE) && isBeforeStart;
   Show(*topBar, !isWaitingRoom);
-  Show(*undoPlace, !isBeforeStart);
+  Show(*rollPlace, !isBeforeStart);
 }
 
 void LudoScreenUI::ShowHint() {

@@ -7,7 +7,7 @@
 class LudoScreenUI : public Component {
  public:
   TEMPLATE_FIELDS(topBar, btnExit, btnSetting, btnInfo, btnGems, modeName, GameAmountUI, gameRoomAmount,
-                  ResourceUI, coinUI, brickUI, imgBg, hintBar, hint, undoPlace)
+                  ResourceUI, coinUI, brickUI, imgBg, hintBar, hint, rollPlace)
 
  private:
   void OnCreate() override;
@@ -25,5 +25,5 @@ class LudoScreenUI : public Component {
   Ref<Button> btnExit, btnSetting, btnInfo, btnGems;
   Ref<::Text> modeName, gameRoomAmount, hint;
   Ref<SceneObject> GameAmountUI, ResourceUI, coinUI, brickUI, imgBg, hintBar;
-  Ref<Fader> topBar, undoPlace;
+  Ref<Fader> topBar, rollPlace;
 };

@@ -2,6 +2,7 @@
 
 #include "app/ScreenFlow.h"
 #include "engine/template/Templates.h"
+#include "match/TheMatch.h"
 
 COMPONENT(MainMenuPowerupInfo);
 
@@ -13,7 +14,8 @@ void MainMenuPowerupInfo::OnCreate() {
 }
 
 void MainMenuPowerupInfo::OnEnable() {
-  OnClickHeaderTab(Modeselected::vsComputerPowerupInfo);
+  OnClickHeaderTab(TheMatch().IsOnline() ? Modeselected::VIPPowerupInfo
+                                         : Modeselected::vsComputerPowerupInfo);
 }
 
 void MainMenuPowerupInfo::OnClickHeaderTab(Modeselected mode) {

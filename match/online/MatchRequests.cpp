@@ -37,6 +37,7 @@ void MatchRequests::RollDice() {
 void MatchRequests::RollDiceResponse(const std::string& answer) {
   auto reply = FromJson<EmitRollDiceResponse>(answer);
   if (reply.status != SocketStatus::Done) return OnRefused(reply.status);
+  TheBoard().powerupDice = reply.data.pd;
   LudoController::Instance()->Fire(LudoEvent::RollDiceFromServer, ServerRoll{reply.data.dv}, reply.data.tc);
   reports.Rolled(reply.data.dv, TheBoard().position);
 }
@@ -53,6 +54,7 @@ void MatchRequests::UserActionResponse(const std::string& answer) {
   if (!LudoController::Instance()->Machine().Is(LudoStateType::UserActionState))
     return OnlineGenericEventReceiver::Instance()->DoGameSync();
   TheBoard().nextTurn = reply.data.u2;
+  TheBoard().powerupDice = reply.data.pd;
   LudoController::Instance()->Fire(LudoEvent::UserActionResponseFromServer, {}, reply.data.tc);
 }
 

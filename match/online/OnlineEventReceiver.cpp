@@ -106,11 +106,13 @@ void OnlineEventReceiver::RollDiceCallBack(const OnRollDice& roll) {
   auto ludo = LudoController::Instance();
   TheBoard().player[size_t(roll.u1)].uts = roll.uts;
   if (TheBoard().IsSelf(roll.u1)) SetAutoPlay(roll.isAuto != 0);
+  TheBoard().powerupDice = roll.pd;
   if (IsNews(roll.u1)) ludo->Fire(LudoEvent::RollDiceFromServer, ServerRoll{roll.dv}, roll.tc);
 }
 
 void OnlineEventReceiver::UserActionRecieverCallBack(const OnUserAction& action) {
   if (!IsSeat(action.u1)) return;
+  if (!action.pd.empty()) TheBoard().powerupDice = action.pd;
   if (IsNews(action.u1))
     LudoController::Instance()->Fire(LudoEvent::UserActionResponseFromServer, action, action.tc);
 }
@@ -118,6 +120,7 @@ void OnlineEventReceiver::UserActionRecieverCallBack(const OnUserAction& action)
 void OnlineEventReceiver::TurnChangeCallBack(const OnTurnSkip& turn) {
   if (!IsSeat(turn.u2)) return;
   TheBoard().player[size_t(turn.u2)].uts = turn.uts;
+  TheBoard().powerupDice = turn.pd;
   LudoController::Instance()->Fire(LudoEvent::SwitchTurnFromServer, turn, turn.tc);
 }
 

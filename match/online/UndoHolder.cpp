@@ -114,6 +114,7 @@ void UndoHolder::UndoResponceString(const std::string& answer) {
   Allowance().gemsRequired = reply.data.gemsRequired;
   Allowance().isSufficientGems = reply.data.isSufficientGems;
   Show();
+  TheBoard().powerupDice = reply.data.pd;
   auto ludo = LudoController::Instance();
   ludo->Fire(LudoEvent::OnClickUndo, ServerRoll{reply.data.dv, true});
   // The player has gone on meanwhile, with the old value.

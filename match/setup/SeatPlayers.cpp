@@ -6,6 +6,7 @@
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
 #include "match/TheMatch.h"
+#include "match/board/PowerUpHolder.h"
 #include "match/online/UndoHolder.h"
 #include "match/setup/LocalLook.h"
 #include "match/setup/ServerMatch.h"
@@ -93,6 +94,7 @@ Board BoardOf(const MatchState& match, int seats, int self) {
   for (int value : tap.DiceData)
     if (value >= 1 && value <= 6) position.held.Add(int8_t(value));
   position.LayBricks(tap.BrickCell);
+  if (match.IsOnline()) board.powerupDice = tap.PowerupDice;
   if (match.isLoadSaveGame && match.selectedSaveGameData)
     SavedMatches::RestoreTurn(*match.selectedSaveGameData, board);
   return board;
@@ -115,7 +117,10 @@ void SeatPlayers() {
   for (int seat : board.PlayerResultList())
     if (board.HasWon(seat)) table.HolderOf(seat).ShowWinBadge(board.position.seats[size_t(seat)].place);
   ShowHeldDice(table);
-  if (match.IsOnline()) UndoHolder::Instance()->InitValues();
+  if (match.IsOnline()) {
+    UndoHolder::Instance()->InitValues();
+    PowerUpHolder::Instance()->UpdateOnSync(match.playerTap.PowerupCount);
+  }
   auto ludo = LudoController::Instance();
   ludo->BindSeats();
   // At a table on the server where the player doesn't sit there is nothing to play.

@@ -67,6 +67,7 @@ void TakeOver(const GameSyncData& table) {
   tap.cnt = table.cnt;
   tap.DiceData = table.d;
   tap.PowerupDice = table.pd;
+  tap.PowerupCount = table.pCounter;
   tap.BrickCell = table.brickCells;
   tap.PawnStacks = Laid(table.ps, tap.NoOfPlayers, tap.NoOfTokens);
   tap.SelfColor = Of<Device>().Protected().GetInt(NameOf(EKey::USER_COLOR));

@@ -140,8 +140,10 @@ struct CountedAtTheTable : testing::Test, FarServer {
   std::string id;
 };
 
-TEST_F(CountedAtTheTable, APowerUpComesWithTheNextTap) {
-  game.In([] { MatchOrder::From("pass,2,computer")->Begin(); });
+struct CountedPowerUp : CountedAtTheTable, testing::WithParamInterface<const char*> {};
+
+TEST_P(CountedPowerUp, ComesWithTheNextTap) {
+  game.In([] { MatchOrder::From(GetParam())->Begin(); });
   for (bool isLost : {true, false}) {
     ASSERT_TRUE(game.Until([] {
       auto ludo = LudoController::Instance();
@@ -156,7 +158,9 @@ TEST_F(CountedAtTheTable, APowerUpComesWithTheNextTap) {
     EXPECT_EQ(Times("a power-up of the dice"), 1);
     ExpectSame();
   }
+  EXPECT_EQ(game.Text("txtPowerUpCount"), "2");
 }
+INSTANTIATE_TEST_SUITE_P(In, CountedPowerUp, testing::Values("pass,2,computer", "online,2"));
 
 TEST_F(CountedAtTheTable, BetRollAndGift) {
   Lose(true, [&] { game.In([] { MatchOrder::From("online,2,quick")->Begin(); }); });

@@ -103,6 +103,38 @@ TEST(OnlineMatch, ARollIsTakenBackBeforeItIsPlayed) {
   ASSERT_TRUE(PlayUntil(game, IsOver));
 }
 
+TEST(OnlineMatch, APowerUpIsTheRollThatItShowedAlsoAfterTheGameWasClosed) {
+  Driver host;
+  Start phone{.data = host.Data() + "/phone", .servers = host.ServersFile(), .loop = &host.TheLoop()};
+  auto rolls = [] {
+    auto ludo = LudoController::Instance();
+    return ludo && ludo->Machine().Is(LudoStateType::DiceInputState) && TheBoard().IsOwnTurn();
+  };
+  constexpr int kOdd = 2;
+  int promised = 0;
+  Money before;
+  {
+    Driver game(phone);
+    ComeToTheMenu(game);
+    before = MoneyShown(game);
+    game.In([] { MatchOrder::From("online,2")->Begin(); });
+    ASSERT_TRUE(game.Until(rolls));
+    game.Tap("btnPowerUp");
+    game.Play(0.5);
+    promised = game.In([] { return TheBoard().powerupDice.at(kOdd); });
+    game.Tap("odd");
+    EXPECT_EQ(game.Text("txtPowerUpCount"), "2");
+  }
+  Driver game(phone);
+  game.Tap("btnYes");
+  ASSERT_TRUE(game.Until(rolls));
+  EXPECT_EQ(game.Text("txtPowerUpCount"), "2");
+  EXPECT_EQ(MoneyShown(game).gems, before.gems - game.In([] { return TheConfig().forceddice.gems[0]; }));
+  game.In([] { BoardController::Instance()->HolderInTurn().dice->onClick(); });
+  ASSERT_TRUE(game.Until([] { return TheBoard().rolled > 0; }));
+  EXPECT_EQ(game.In([] { return TheBoard().rolled; }), promised);
+}
+
 TEST(OnlineMatch, WhoeverWaitsTooLongWithAChoiceOpenIsPlayedFor) {
   auto isOpen = [] { return BoardController::Instance()->picker->IsOpen(); };
   auto choosesAValue = [&] {
