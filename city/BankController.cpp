@@ -18,6 +18,7 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "net/CSocketHandler.h"
 #include "net/Purse.h"
 
 namespace {
@@ -47,6 +48,7 @@ void BankController::Init() {
   LetTap(*notificationIcon);
   MapAPIController::Instance()->onUpdateBankData += Handler(this, &BankController::ShowBank);
   Of<Purse>().onChange += Handler(this, &BankController::ShowNotificationIconIfBankIsInteractable);
+  CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &BankController::OnSocket);
   ShowBank();
 }
 
@@ -58,6 +60,11 @@ void BankController::Refresh() {
 
 void BankController::OnPause(bool paused) {
   if (!paused) Refresh();
+}
+
+// Somebody may have come while there was no connection.
+void BankController::OnSocket(SOCKET_STATE state) {
+  if (state == SOCKET_STATE::Connected) Refresh();
 }
 
 void BankController::ShowBank() {

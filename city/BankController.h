@@ -3,6 +3,7 @@
 #include "base/Record.h"
 #include "city/StructureController.h"
 #include "engine/StoredValue.h"
+#include "net/LoginTypes.h"
 
 // How the bank is, and so what its pig does.
 enum class BankState { None, Earning, Full, Damaged };
@@ -27,6 +28,7 @@ class BankController : public StructureController {
 
  private:
   void OnPause(bool paused) override;
+  void OnSocket(SOCKET_STATE state);
   void Refresh();
   void ShowBank();
   void StandBank();

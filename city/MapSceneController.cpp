@@ -43,9 +43,8 @@ void MapSceneController::OnStart() {
   header->SetHUD(VisiblityType::NoSetting);
   header->StandInMiddle();
   raycastBlockerCanvas->onClick += {this, [] { Of<Stage>().pace = kHurried; }};
-  // Home has just asked; who comes by another way may have played or built since.
-  if (SceneTransition::Instance()->PrevScene != EScene::Menu)
-    MapAPIController::Instance()->FetchAllSpecialBusinessData();
+  // The player may have been elsewhere for long.
+  MapAPIController::Instance()->FetchAllSpecialBusinessData();
   MapDownloadController::Instance()->WaitTillNoPendingDownload([map = Ref(this)] {
     if (map) map->CreateMap();
   });

@@ -39,8 +39,10 @@ void ShieldPopup::OnCreate() {
                                 CurrencyWays::Go(Options::PlayLudo);
                                 Close();
                               }};
-  if (auto map = MapAPIController::Instance())
+  if (auto map = MapAPIController::Instance()) {
     map->onUpdateBankData += Handler(this, &ShieldPopup::updatePopupInfo);
+    map->FetchAllSpecialBusinessData();  // raiders may have come since
+  }
   updatePopupInfo();
 }
 

@@ -15,6 +15,7 @@
 #include "menu/InsufficientPopups.h"
 #include "menu/Promotion.h"
 #include "net/PlayerProfile.h"
+#include "server/City.h"
 #include "tests/driver/CityView.h"
 #include "tests/driver/NewPlayer.h"
 
@@ -30,6 +31,17 @@ class CityMap : public testing::Test {
     game.Tap("btnBrassmoor");
     EXPECT_TRUE(game.Until([&] { return game.Shows("ground"); }));
     game.Play(3);
+  }
+  // Not on the phone alone: the map asks the server.
+  void HaveBank(int64_t balance) {
+    auto player = *game.Server().players.Find(game.In([] { return ThePlayer().UserId(); }));
+    City city(game.Server(), player);
+    city.kept.hasBank = true;
+    city.kept.balance = balance;
+    city.kept.countedAt = game.Server().Now();
+    city.Save();
+    game.In([] { MapAPIController::Instance()->FetchAllSpecialBusinessData(); });
+    game.Play(1);
   }
   bool ShowsPart(const std::string& place, const std::string& part) {
     return game.In([&] {
@@ -141,10 +153,8 @@ TEST_F(CityMap, TheBankIsBuiltForBricksAndCollected) {
 }
 
 TEST_F(CityMap, TheBanksPigTellsHowItIsAndABubbleWhatCanBeDone) {
-  game.In([] {
-    OfPlayer<PlayersCity>().bankData->isBuilt = true;
-    OfPlayer<CityMoments>().Cleared();
-  });
+  HaveBank(0);
+  game.In([] { OfPlayer<CityMoments>().Cleared(); });
   Enter();
   struct Case {
     int balance, damage, energies, coins;
@@ -171,10 +181,8 @@ TEST_F(CityMap, TheBanksPigTellsHowItIsAndABubbleWhatCanBeDone) {
 }
 
 TEST_F(CityMap, AFingerMayLeaveFromAnotherPartOfTheBankThanItCameDownOn) {
-  game.In([] {
-    OfPlayer<PlayersCity>().bankData->isBuilt = true;
-    OfPlayer<CityMoments>().Cleared();
-  });
+  HaveBank(0);
+  game.In([] { OfPlayer<CityMoments>().Cleared(); });
   Enter();
   SceneObject& pig = *game.Find("bank/PiggyEarning(Clone)");
   Vec2 finger = game.In([&] { return *Of<Painter>().PlaceToTap(pig); });
@@ -277,11 +285,7 @@ TEST_F(CityMap, WhoIsBlockedThereCanAskWhy) {
 }
 
 TEST_F(CityMap, WhoLacksCoinsFindsTheBankAndTheStoreBesideThem) {
-  game.In([] {
-    auto& bank = *OfPlayer<PlayersCity>().bankData;
-    bank.isBuilt = true;
-    bank.balance = 50;
-  });
+  HaveBank(50);
   Enter();
   auto lackCoins = [&] {
     game.In([] { InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins); });

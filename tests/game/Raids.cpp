@@ -27,11 +27,14 @@ class Raiding : public testing::Test {
 
   PlayerAccount Account() { return *game.Server().players.Find(id); }
   // What happens to the player's city while they look elsewhere.
-  void Change(const std::function<void(City&)>& change) {
+  void ChangeUnseen(const std::function<void(City&)>& change) {
     auto account = Account();
     City city(game.Server(), account);
     change(city);
     city.Save();
+  }
+  void Change(const std::function<void(City&)>& change) {
+    ChangeUnseen(change);
     game.In([] { MapAPIController::Instance()->FetchAllSpecialBusinessData(); });
     game.Play(1);
   }
@@ -170,6 +173,22 @@ TEST_F(Raiding, WhoeverWasRaidedIsToldAndTakesRevenge) {
   game.Tap("RaidResultPopUp/touch");  // before the coins have flown
   ComeBackToTheMap();
   EXPECT_EQ(Account().profile.analytics.revengeCount, 1);
+}
+
+TEST_F(Raiding, WhatHasHappenedMeanwhileShowsWhereverThePlayerLooks) {
+  ChangeUnseen([](City& city) { city.kept.shields = 1; });
+  game.Tap("PlayerShields");
+  EXPECT_TRUE(game.Until([] { return OfPlayer<PlayersCity>().bankData->currentShield == 1; }));
+  game.Back();
+  game.Play(1);
+  ChangeUnseen([](City& city) { city.kept.damage = 20; });
+  EnterMap();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("PiggyDamaged(Clone)"); }));
+  game.StopServer();
+  game.Play(10);
+  game.StartServer();
+  ChangeUnseen([](City& city) { city.kept.damage = 0; });
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("PiggyDamaged(Clone)"); }));
 }
 
 TEST_F(Raiding, IsToldOnceEvenIfTheServerHearsNothingOfIt) {
