@@ -17,6 +17,7 @@
 #include "lobby/LobbieConfigManager.h"
 #include "menu/MenuTap.h"
 #include "menu/PopupOrderManager.h"
+#include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
@@ -69,6 +70,7 @@ bool KillChestManager::IsDue() {
 
 void KillChestManager::OnInstance() {
   chestBtn->onClick += {this, [] { OnTap(); }};
+  CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &KillChestManager::OnSocket);
 }
 
 // Opens a full one that couldn't be opened before, else tells of it.
@@ -86,14 +88,17 @@ void KillChestManager::OnEnable() {
                                           Handler(this, &KillChestManager::ShowKillCount));
   ShowKillCount();
   endEventTime->Hide();
-  if (Config().timer.enable)
-    SocketController::Emit(ESocketCallType::ServerTimeStamp,
-                           SocketCallback(this, &KillChestManager::ServerResponse));
+  GetServerTime();
 }
 
 void KillChestManager::OnDisable() {
   if (auto events = EventManager::Instance())
     events->UnRegisterEvent(EMenuUI::UPDATEKILLCOUNT, Handler(this, &KillChestManager::ShowKillCount));
+}
+
+// It may come after the home screen.
+void KillChestManager::OnSocket(SOCKET_STATE state) {
+  if (state == SOCKET_STATE::Connected) GetServerTime();
 }
 
 void KillChestManager::ShowKillCount() {
@@ -104,6 +109,12 @@ void KillChestManager::ShowKillCount() {
 }
 
 // Counted by the server's clock alone: the phone's may be wrong.
+void KillChestManager::GetServerTime() {
+  if (Config().timer.enable)
+    SocketController::Emit(ESocketCallType::ServerTimeStamp,
+                           SocketCallback(this, &KillChestManager::ServerResponse));
+}
+
 void KillChestManager::ServerResponse(const std::string& answer) {
   int64_t now = Json::Parse(answer).value_or(Json())["data"]["uts"].Int();
   auto& event = Config().timer;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Singleton.h"
 #include "engine/ui/Button.h"
+#include "net/LoginTypes.h"
 
 struct CRestResponse;
 
@@ -21,7 +22,9 @@ class KillChestManager : public Singleton<KillChestManager> {
   void OnDisable() override;
   void OnFrame() override;
   static void OnTap();
+  void OnSocket(SOCKET_STATE state);
   void ShowKillCount();
+  void GetServerTime();
   void ServerResponse(const std::string& answer);
   void ShowReward(const CRestResponse& reply);
   void End();

@@ -190,6 +190,20 @@ TEST(KillChest, ItsEventEndsByTheServersClock) {
   });
 }
 
+TEST(KillChest, ItsEventShowsAlsoWhenTheLiveConnectionComesAfterTheHomeScreen) {
+  Driver game;
+  NewPlayer(game);
+  game.Play(3);
+  int64_t now = game.Server().Now();
+  game.In([&] {
+    ConfigLoader::Instance()->gameConfig.killchest.timer = {true, now, now + Milliseconds::kDay};
+  });
+  game.StopServer();
+  game.Play(5);
+  game.StartServer();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("countDownTimeText"); }));
+}
+
 TEST_F(LostChest, ItsRewardIsThePlayersAllTheSame) {
   int64_t coins = Account().profile.coins;
   FillChest();
