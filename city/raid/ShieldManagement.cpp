@@ -7,6 +7,8 @@
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "menu/MenuTap.h"
+#include "net/CSocketHandler.h"
+#include "net/InternetReachability.h"
 
 COMPONENT(ShieldManagement);
 
@@ -20,14 +22,20 @@ void ShieldManagement::OpenPolicePopup() {
 
 void ShieldManagement::OnCreate() {
   if (BtnShield) BtnShield->onClick += {this, [] { OpenPolicePopup(); }};
-  if (auto map = MapAPIController::Instance())
-    map->onUpdateBankData += {this, [this] {
-                                if (IsActive()) Run(Activate());
-                              }};
+  auto map = MapAPIController::Instance();
+  if (!map) return;
+  map->onUpdateBankData += {this, [this] {
+                              if (IsActive()) Run(Activate());
+                            }};
+  CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &ShieldManagement::SocketConnected);
 }
 
 void ShieldManagement::OnEnable() {
   if (MapAPIController::Instance()) ShowShields();
+}
+
+void ShieldManagement::SocketConnected(SOCKET_STATE state) {
+  if (state != SOCKET_STATE::Reconnecting) ShowShields();
 }
 
 Routine ShieldManagement::Activate() {
@@ -37,7 +45,9 @@ Routine ShieldManagement::Activate() {
 
 void ShieldManagement::ShowShields() {
   auto& bank = OfPlayer<PlayersCity>().bankData;
-  int hired = bank ? bank->currentShield : 0, most = bank ? bank->maxShield : 0;
+  bool isKnown = InternetReachability::Instance()->IsLive();
+  int hired = bank && isKnown ? bank->currentShield : 0, most = bank ? bank->maxShield : 0;
+  Loaders->SetShown(!isKnown);
   for (int i = 0; i < int(_listOfGameobjectsShield.size()); ++i) {
     SceneObject& slot = *_listOfGameobjectsShield[size_t(i)];
     SceneObject& lit = *slot.Find("lit");

@@ -2,22 +2,25 @@
 
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
+#include "net/LoginTypes.h"
 
 // The shields that guard the bank, and the way to more: <use template="Shields"/>. They follow the bank by
-// themselves; a new one springs up once whatever is won has landed.
+// themselves; a new one springs up once whatever is won has landed. Without a connection nobody knows them.
 class ShieldManagement : public Component {
  public:
   // Where shields are hired, in any scene. The player is told what is missing for that.
   static void OpenPolicePopup();
-  TEMPLATE_FIELDS(_listOfGameobjectsShield)
+  TEMPLATE_FIELDS(_listOfGameobjectsShield, Loaders)
   OPTIONAL_FIELDS(BtnShield)
 
  private:
   void OnCreate() override;
   void OnEnable() override;
+  void SocketConnected(SOCKET_STATE state);
   Routine Activate();
   void ShowShields();
 
   std::vector<Ref<SceneObject>> _listOfGameobjectsShield;  // in each "lit" is the shield
+  Ref<SceneObject> Loaders;
   Ref<Button> BtnShield;
 };
