@@ -33,12 +33,16 @@ void RewardRequests::GetCurrentGoals() {
     auto& goals = OfPlayer<Goals>();
     Arrived();
     onGoals();
-    if (IsIn(EScene::Map) && std::exchange(goals.activateGoalPanel, false))
+    // Whoever has left the map meanwhile doesn't want them there any more.
+    if (std::exchange(goals.activateGoalPanel, false) && IsIn(EScene::Map))
       ScreenFlow::Instance()->ShowScreen(DailyGoalUI::kOnMap);
     for (auto& value : goals.GoalsData.data.analytics)
       FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::daily_goal, value);
   };
-  auto failed = [this](const CRestErrorResponse&) { onGoals(); };
+  auto failed = [this](const CRestErrorResponse& reply) {
+    if (std::exchange(OfPlayer<Goals>().activateGoalPanel, false)) TellWhy(reply);
+    onGoals();
+  };
   RestAPI::Call(NetworkConstant::getCurrentGoals, "GET", KeepReply(this, &Goals::GoalsData, shown),
                 {this, failed});
 }

@@ -11,6 +11,7 @@
 #include "rewards/DailyGoalUI.h"
 #include "rewards/GoalRoads.h"
 #include "rewards/Goals.h"
+#include "rewards/RewardRequests.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/TakeReward.h"
@@ -107,6 +108,24 @@ TEST(DailyGoals, AClaimWhoseAnswerComesTooLateStillBringsItsChest) {
   TakeWhatIsInIt(game);
   game.Play(5);
   EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, player));
+}
+
+TEST(DailyGoals, AskedForInVainOnTheMapTheyDontOpenByThemselvesLater) {
+  FarServer far;
+  Driver game(far.phone);
+  NewPlayer(game);
+  game.Play(5);
+  game.Tap("btnBrassmoor");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("btn_DailyGoal"); }));
+  game.Play(8);
+  far.middleman.only = NetworkConstant::getCurrentGoals;
+  far.middleman.harm = Middleman::Harm::Fails;
+  game.Tap("btn_DailyGoal");
+  game.Play(5);
+  far.middleman.harm = Middleman::Harm::None;
+  game.In([] { RewardRequests::Instance()->GetCurrentGoals(); });
+  game.Play(5);
+  EXPECT_FALSE(game.Shows("DailyGoalPanel"));
 }
 
 TEST_F(GoalsScreen, TheCountdownEndsWithNewGoals) {
