@@ -4,6 +4,7 @@
 #include "app/ScreenFlow.h"
 #include "app/TellIfOffline.h"
 #include "city/BankController.h"
+#include "city/City.h"
 #include "city/MapAPIController.h"
 #include "city/MapSceneController.h"
 #include "city/raid/ShipController.h"
@@ -18,6 +19,14 @@ void SpecialBusinessPopup::OnCreate() {
   brickValue->Set(std::to_string(bricksNeeded()));
   buildBtn->onClick += {this, &SpecialBusinessPopup::OnClickBuildButton};
   btnClose->onClick += {this, [] { ScreenFlow::Instance()->CloseCurrentscreen(); }};
+  if (auto map = MapAPIController::Instance())
+    map->onUpdateBankData += Handler(this, &SpecialBusinessPopup::OnCity);
+}
+
+// It may stand already: an answer was lost, or the player's other phone has built it.
+void SpecialBusinessPopup::OnCity() {
+  bool isBuilt = type == SpecialBusinessType::Bank ? City::HasBank() : City::CanRaidIsPossible();
+  if (isBuilt && IsActive()) ScreenFlow::Instance()->CloseCurrentscreen();
 }
 
 int SpecialBusinessPopup::bricksNeeded() const {

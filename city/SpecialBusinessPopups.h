@@ -17,6 +17,7 @@ class SpecialBusinessPopup : public Component {
  private:
   void OnCreate() override;
   void OnEnable() override { buildBtn->SetUsable(true); }
+  void OnCity();
   int bricksNeeded() const;
   void OnClickBuildButton();
 

@@ -85,6 +85,8 @@ TEST_F(LostInTheCity, TheBankStandsAsSoonAsTheServerIsHeardAgain) {
   game.Play(1);
   middleman.harm = Middleman::Harm::None;
   EXPECT_TRUE(game.Until([] { return OfPlayer<PlayersCity>().bankData->isBuilt; }));
+  game.Play(0.1);
+  EXPECT_FALSE(game.Shows("BuildBankPopup")) << "nobody is offered what they have";
 }
 
 TEST_F(LostInTheCity, TheChestOfAFinishedCityIsOpenedAllTheSame) {
