@@ -8,7 +8,6 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "app/TellIfOffline.h"
 #include "city/City.h"
 #include "city/CityMoments.h"
 #include "city/MapAPIController.h"
@@ -20,6 +19,7 @@
 #include "engine/ui/Text.h"
 #include "net/CSocketHandler.h"
 #include "net/Purse.h"
+#include "tutorial/BuildingTutorial.h"
 
 namespace {
 
@@ -204,6 +204,6 @@ void BankController::PlayShieldVfx() {
 }
 
 void BankController::OnClickStructure() {
-  if (TellIfOffline()) return;
+  if (!BuildingTutorial::HasConnection()) return;
   ScreenFlow::Instance()->ShowScreen(City::HasBank() ? MapScreens::BankPopUp : MapScreens::BuildBankPopup);
 }

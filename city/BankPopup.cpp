@@ -10,7 +10,6 @@
 #include "app/PreferenceKeys.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "app/TellIfOffline.h"
 #include "app/TimerUtility.h"
 #include "app/ToastManager.h"
 #include "app/TutorialProgress.h"
@@ -29,6 +28,7 @@
 #include "net/Purse.h"
 #include "net/TimeSynchronizer.h"
 #include "rewards/RewardRequests.h"
+#include "tutorial/BuildingTutorial.h"
 
 COMPONENT(BankBusiness);
 COMPONENT(BankPopup);
@@ -168,7 +168,7 @@ void BankPopup::CollectBank() {
   auto& bank = OfPlayer<PlayersCity>().bankData;
   if (!bank || bank->balance < 1)
     return ToastManager::Instance()->ShowToast("The coins are not ready to collect");
-  if (TellIfOffline()) return;
+  if (!BuildingTutorial::HasConnection()) return;
   bool canPay = IsTutorial() || Of<Purse>().CanPay({.energies = 1});
   if (!canPay && !City::CanHaveFreeEnergy())
     return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);

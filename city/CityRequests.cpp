@@ -9,7 +9,6 @@
 #include "app/ItemCollectAnimationManager.h"
 #include "app/KeepReply.h"
 #include "app/OfPlayer.h"
-#include "app/TellIfOffline.h"
 #include "city/BankController.h"
 #include "city/MapAPIController.h"
 #include "city/MapSceneController.h"
@@ -22,6 +21,7 @@
 #include "engine/ui/World.h"
 #include "net/PlayerProfile.h"
 #include "settings/FeedbackForm.h"
+#include "tutorial/BuildingTutorial.h"
 
 COMPONENT(CityRequests);
 
@@ -131,7 +131,7 @@ void CityRequests::ChangeCity(const char* path, Changed changed, std::function<v
   };
   BankSeen seen;
   if (auto& bank = OfPlayer<PlayersCity>().bankData) seen.currentShield = bank->currentShield;
-  if (!TellIfOffline())
+  if (BuildingTutorial::HasConnection())
     RestAPI::Call(path, "PUT", seen, {this, [changed](const CRestResponse& answer) { changed(&answer); }},
                   {this, failed});
   else if (refused)

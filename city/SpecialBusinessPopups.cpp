@@ -2,7 +2,6 @@
 
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
-#include "app/TellIfOffline.h"
 #include "city/BankController.h"
 #include "city/City.h"
 #include "city/MapAPIController.h"
@@ -11,6 +10,7 @@
 #include "engine/template/Templates.h"
 #include "menu/InsufficientPopups.h"
 #include "net/Purse.h"
+#include "tutorial/BuildingTutorial.h"
 
 COMPONENT(BuildBankPopup);
 COMPONENT(BuildShipPopup);
@@ -35,7 +35,7 @@ int SpecialBusinessPopup::bricksNeeded() const {
 }
 
 void SpecialBusinessPopup::OnClickBuildButton() {
-  if (TellIfOffline()) return;
+  if (!BuildingTutorial::HasConnection()) return;
   if (!Of<Purse>().CanPay({.bricks = bricksNeeded()}))
     return InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::build);
   buildBtn->SetUsable(false);

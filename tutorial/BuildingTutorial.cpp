@@ -5,7 +5,8 @@
 
 namespace {
 bool IsOn() {
-  return FtueFSM::IsCurrentState(eFTUEState::BuildFirstBuilding);
+  auto step = FtueFSM::CurrentState();
+  return step < eFTUEState::BuildFirstBuildingComplete || step == eFTUEState::BankRepairState;
 }
 }  // namespace
 

@@ -1,7 +1,7 @@
 #pragma once
 
-// The tutorial of the first building, as the city knows it.
+// The tutorials of the bank, the police and the first building, as the city knows them.
 struct BuildingTutorial {
-  // Whether the player can go on; else they are told what is missing, in the tutorial in its own way.
+  // Whether the player can go on; else they are told what is missing, in a tutorial in its own way.
   static bool HasConnection();
 };

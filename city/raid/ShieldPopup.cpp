@@ -16,6 +16,7 @@
 #include "menu/Promotion.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
+#include "tutorial/BuildingTutorial.h"
 
 COMPONENT(ShieldPopup);
 
@@ -62,7 +63,7 @@ void ShieldPopup::updatePopupInfo() {
 }
 
 void ShieldPopup::HirePolice() {
-  if (TellIfOffline()) return;
+  if (!BuildingTutorial::HasConnection()) return;
   if (IsFree() || Of<Purse>().CanPay({.energies = 1})) return Hire(1);
   // The first popup has a free energy for whoever may take one, the second knows all other ways.
   if (ThePlayer().claimFreeEnergy)
