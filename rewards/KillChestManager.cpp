@@ -50,12 +50,12 @@ float Filled() {
   return Config().maxkills > 0 ? std::min(1.f, float(ThePlayer().dailyKills) / float(Config().maxkills)) : 0;
 }
 
-void Report(const Money& won) {
+void Report(const Money& won, size_t rewards) {
   using enum GACHA::CurrencyType;
   for (auto currency : {COIN, GEMS, ENERGY})
     if (won[currency] > 0)
       FirebaseAnalyticEvents::KillChestLogEvent(EarnedEventOf(currency), GameEconomyKeyEvents::kill_chest,
-                                                won[currency], ThePlayer().killChestClaimed);
+                                                won[currency], int(rewards));
 }
 
 }  // namespace
@@ -146,7 +146,8 @@ void KillChestManager::GetRewardInfo() {
 void KillChestManager::ShowReward(const CRestResponse& reply) {
   Money given, shown;
   bool isDiscarded = false;
-  for (auto& reward : reply.As<std::vector<CReward>>()) {
+  auto rewards = reply.As<std::vector<CReward>>();
+  for (auto& reward : rewards) {
     auto currency = CurrencyFromNumber(reward.type);
     if (!currency) continue;
     shown[*currency] += reward.value;
@@ -156,7 +157,7 @@ void KillChestManager::ShowReward(const CRestResponse& reply) {
   ThePlayer().dailyKills = 0;
   ThePlayer().killBet = 0;
   ShowKillCount();
-  Report(given);
+  Report(given, rewards.size());
   Of<Purse>().BookAndHold(kHeld, given);
   ChestReveal{.won = shown,
               .held = kHeld,

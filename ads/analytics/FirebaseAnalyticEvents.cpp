@@ -107,13 +107,13 @@ void FirebaseAnalyticEvents::GameEconomyTrackingEvent(GameEconomyKeyEvents sourc
 }
 
 void FirebaseAnalyticEvents::KillChestLogEvent(ANALYTIC_EVENTS event, GameEconomyKeyEvents source,
-                                               int64_t amount, int chest) {
+                                               int64_t amount, int rewards) {
   std::string key = NameOf(source);
   int bank = City::GetBankLevel();
-  if (event == energy_earned) key += fmt::format("_{}", chest);
-  if (event == gems_earned) key += fmt::format("_{}_{}", chest, GameEconomyGemsRange(amount));
+  if (event == energy_earned) key += fmt::format("_{}", rewards);
+  if (event == gems_earned) key += fmt::format("_{}_{}", rewards, GameEconomyGemsRange(amount));
   if (event == coins_earned && bank > 0)
-    key += fmt::format("_{}_b{}_{}", chest, bank, GameEconomyCoinRange(amount));
+    key += fmt::format("_{}_b{}_{}", rewards, bank, GameEconomyCoinRange(amount));
   LogEvent(event, key, amount);
 }
 

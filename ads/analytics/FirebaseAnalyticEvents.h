@@ -46,9 +46,9 @@ class FirebaseAnalyticEvents {
   static void GameEconomyTrackingEvent(ANALYTIC_EVENTS event, const std::string& source, int64_t amount);
   // All of a reward; bricks aren't counted.
   static void GameEconomyTrackingEvent(GameEconomyKeyEvents source, const Money& earned);
-  // The player's chest of that number.
+  // Out of a chest with so many rewards.
   static void KillChestLogEvent(ANALYTIC_EVENTS event, GameEconomyKeyEvents source, int64_t amount,
-                                int chest);
+                                int rewards);
 
   // How much that is, roughly: "501-1500".
   static std::string GameEconomyCoinRange(int64_t amount);
