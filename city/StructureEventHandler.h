@@ -2,10 +2,11 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/SceneObject.h"
+#include "engine/core/Stage.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Image.h"
 
-// Makes a structure of the city tappable, whatever of it shows.
+// Makes a structure of the city tappable, whatever of it shows. A finger that rests there sees to the view.
 class StructureEventHandler : public Component, public TapHandler {
  public:
   Event<> onClickStructure;
@@ -16,5 +17,8 @@ class StructureEventHandler : public Component, public TapHandler {
 
  private:
   void OnCreate() override { LetTap(Object()); }
-  void OnTap(const Pointer&) override { onClickStructure(); }
+  void OnTap(const Pointer& finger) override {
+    constexpr double kRests = 0.25;  // seconds
+    if (Of<Stage>().Time() - finger.beganAt <= kRests) onClickStructure();
+  }
 };

@@ -187,6 +187,9 @@ void Input::End(Pointer& pointer, bool cancelled) {
   if (!hold.tapped) return;
   Tell<TapHandler>(hold.tapped, "OnRelease", [&](TapHandler& h) { h.OnRelease(pointer); });
   SceneObject* under = cancelled || IsTouchBlocked() ? nullptr : finds(pointer.position);
+  // What lies in a world comes along with a finger that moves the view.
+  bool hasSlipped = (pointer.position - pointer.began).Length() >= kDragFrom;
+  if (hasSlipped && !IsOverInterface(pointer)) return;
   if (under && Above<TapHandler>(under) == hold.tapped.get())
     Tell<TapHandler>(hold.tapped, "OnTap", [&](TapHandler& h) { h.OnTap(pointer); });
 }

@@ -180,6 +180,23 @@ TEST_F(CityMap, TheBanksPigTellsHowItIsAndABubbleWhatCanBeDone) {
   }
 }
 
+// The bank stays below the finger, since the view goes with it.
+TEST_F(CityMap, WhoeverMovesTheViewByABuildingOrRestsThereOpensNothing) {
+  HaveBank(0);
+  game.In([] { OfPlayer<CityMoments>().Cleared(); });
+  Enter();
+  for (auto [way, seconds] : {std::pair(200.f, 0.1), {200.f, 1.}, {0.f, 1.}}) {
+    Vec2 finger = game.In([&] { return *Of<Painter>().PlaceToTap(*game.Find("bank")); });
+    game.In([&] { Of<Input>().Press(0, finger); });
+    game.Play(seconds);
+    game.In([&] { Of<Input>().Move(0, finger + Vec2{0, way}); });
+    game.Play(0.1);
+    game.In([&] { Of<Input>().Release(0, finger + Vec2{0, way}); });
+    game.Play(1);
+    EXPECT_FALSE(game.Shows("BankPopup")) << way << " units, " << seconds << " s";
+  }
+}
+
 TEST_F(CityMap, AFingerMayLeaveFromAnotherPartOfTheBankThanItCameDownOn) {
   HaveBank(0);
   game.In([] { OfPlayer<CityMoments>().Cleared(); });
