@@ -163,10 +163,13 @@ void MapSceneController::OnFrame() {
   double now = Of<Stage>().Time();
   if (IsHeld()) heldAt = now;
   if (now > heldAt + kBreath) Of<Stage>().pace = 1;
+}
+
+// The back key, where no popup and no screen has taken it.
+void MapSceneController::OnLateFrame() {
   auto flow = ScreenFlow::Instance();
   bool isFree = !flow->IsPopActive() && SceneTransition::Instance()->CloudAnimState != 1;
-  bool isOwn = flow->IsOn(MapScreens::BookMapScreen);  // sees to the key itself
-  if (!isFree || isOwn || IsHeld() || !Of<Input>().TakeBack()) return;
+  if (!isFree || IsHeld() || !Of<Input>().TakeBack()) return;
   if (flow->IsOn(MapScreens::MainMapScreen)) return OnClickBack();
   if (flow->IsOn(MapScreens::CityIntroductionScreen, MapScreens::CityCompletionScreen))
     return RefuseBackKey();

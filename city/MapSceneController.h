@@ -44,6 +44,7 @@ class MapSceneController : public Singleton<MapSceneController> {
  private:
   void OnStart() override;
   void OnFrame() override;
+  void OnLateFrame() override;
   void OnDestroy() override;
   void CreateMap();
   void CreateAllBusinesses(SceneObject& city);

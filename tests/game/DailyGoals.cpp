@@ -249,7 +249,11 @@ TEST_F(GoalsScreen, EachGoalLeadsToWhereItIsDone) {
   game.Play(1);
   game.Tap("btn_DailyGoal");
   EXPECT_TRUE(game.Until([&] { return game.Shows("DailyGoalPanel"); }));
+  game.Tap("resetGoalBtn");
   game.Play(1);
+  game.Back();
+  game.Play(1);
+  EXPECT_TRUE(game.Shows("DailyGoalPanel")) << "only the offer of another one is closed";
   game.Back();
   EXPECT_TRUE(game.Until([&] { return game.Shows("btn_DailyGoal"); }));
   game.Tap("btn_DailyGoal");
