@@ -9,6 +9,7 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "city/CityMoments.h"
+#include "city/CityPlans.h"
 #include "city/MapAPIController.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
@@ -125,6 +126,7 @@ void MapDownloadController::Load(EScene scene, SceneTransitionType sceneTransiti
 
 void MapDownloadController::CancelLoading() {
   StopRoutines();
+  OfPlayer<CityPlans>() = {};
   SceneTransition::Instance()->CancelChangeScene();
 }
 

@@ -3,6 +3,7 @@
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
+#include "city/CityPlans.h"
 #include "city/MapDownloadController.h"
 #include "city/PlayersCity.h"
 #include "tests/driver/NewPlayer.h"
@@ -90,9 +91,14 @@ TEST_F(CityDownloads, WhatIsAskedForBeforeTheCataloguesComesRightAfterThem) {
 TEST_F(CityDownloads, WithoutAConnectionThePlayerWaitsOrGoesBack) {
   game.StopServer();
   GoToTheSecondCity();
-  game.In([] { Map().LoadMapScene(SceneTransitionType::Cloud); });
+  game.In([] {
+    OfPlayer<CityPlans>().option = Options::BankCollection;
+    Map().LoadMapScene(SceneTransitionType::Cloud);
+  });
   game.Tap("btnMenu");
   game.Play(5);
+  EXPECT_FALSE(game.In([] { return OfPlayer<CityPlans>().option; }))
+      << "the bank would open at a later visit";
   EXPECT_TRUE(game.In(
       [] { return IsIn(EScene::Menu) && !SceneTransition::Instance()->IsCloudAnimationIsRunning(); }));
   EXPECT_TRUE(game.Shows("MainMenuScreen"));
