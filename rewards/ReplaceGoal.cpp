@@ -10,9 +10,11 @@
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "menu/InsufficientPopups.h"
+#include "net/PlayerProfile.h"
 #include "net/Purse.h"
 #include "rewards/DailyGoalUI.h"
 #include "rewards/Goals.h"
+#include "rewards/RewardRequests.h"
 
 COMPONENT(ReplaceGoal);
 
@@ -68,15 +70,19 @@ void ReplaceGoal::replaceGoalwithGems() {
 }
 
 void ReplaceGoal::replaceGoalWithWatchVideo() {
-  if (!TellIfOffline())
-    AdsManager::Instance()->Show_RewardedVideo(Handler(this, &ReplaceGoal::OnCallbackShowRV));
-}
-
-void ReplaceGoal::OnCallbackShowRV(AdStatus outcome) {
-  if (!AdsManager::IsRewarded(outcome)) return;
-  closePopup();
-  DailyGoalUI::Instance()->Swap(goalToReplace, 0);
-  Report(DAILYGOAL_PARAMETERS::goal_reset_ad);
+  if (TellIfOffline()) return;
+  // The other goal is earned even if a login begins the menu anew meanwhile, and this popup with it.
+  auto over = [self = Ref(this), place = goalToReplace](AdStatus outcome) {
+    if (!AdsManager::IsRewarded(outcome)) return;
+    Report(DAILYGOAL_PARAMETERS::goal_reset_ad);
+    auto requests = RewardRequests::Instance();
+    if (!self)
+      return requests->ResetGoalWithID(place, ThePlayer().level, 0,
+                                       {requests.get(), [place] { increaseWatchcount(place); }});
+    self->closePopup();
+    DailyGoalUI::Instance()->Swap(place, 0);
+  };
+  AdsManager::Instance()->Show_RewardedVideo({AdsManager::Instance().get(), over});
 }
 
 void ReplaceGoal::increaseWatchcount(int place) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ads/AdTypes.h"
 #include "engine/ui/Button.h"
 
 // Offers another goal instead of one: twice for a video in each place, then for gems.
@@ -19,7 +18,6 @@ class ReplaceGoal : public Component {
   void OnCreate() override;
   void replaceGoalwithGems();
   void replaceGoalWithWatchVideo();
-  void OnCallbackShowRV(AdStatus outcome);
   static std::string Counter(int place) { return "watchCount" + std::to_string(place); }
 
   int goalToReplace = 0, shownGoal = 0;  // its place, and the server's id

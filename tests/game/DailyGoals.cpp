@@ -2,6 +2,7 @@
 
 #include "ads/mediation/AdController.h"
 #include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "base/Milliseconds.h"
@@ -204,6 +205,22 @@ TEST_F(GoalsScreen, ASwapForAVideoIsCountedOnceItWasWatched) {
   EXPECT_EQ(watch("reward"), 1);
   EXPECT_NE(At(0, game).id, goal.id);
   EXPECT_EQ(watch("reward"), 2);
+}
+
+TEST_F(GoalsScreen, ASwapForAVideoComesAlsoWhenTheMenuBeginsAnewMeanwhile) {
+  Goal goal = At(1, game);
+  game.In([] {
+    Of<AdNetworks>().Behave("");
+    AdController::Instance()->ResetAllAds();
+    DailyGoalUI::Instance()->ReplaceGoal(1);
+  });
+  game.Play(1);
+  game.Tap("ReplaceWithWatchBtn");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("AdPage(Clone)"); }));
+  game.In([] { SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None); });
+  game.Play(20);
+  EXPECT_NE(At(1, game).id, goal.id);
+  EXPECT_EQ(game.In([] { return Of<Device>().Protected().GetInt("watchCount1"); }), 1);
 }
 
 TEST_F(GoalsScreen, ASwapForAVideoCountsForItsOwnPlace) {
