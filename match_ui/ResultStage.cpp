@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/ItemArt.h"
 #include "app/LocalizationManager.h"
 #include "app/PlayerNameUtils.h"
 #include "app/SoundManager.h"
@@ -15,7 +16,6 @@
 #include "match/BoardController.h"
 #include "match/TheMatch.h"
 #include "match/board/PlayerHolder.h"
-#include "match/board/SeatArt.h"
 #include "match_ui/PlayerResultUi.h"
 #include "phone/ShareSheet.h"
 #include "social/SocialRequests.h"

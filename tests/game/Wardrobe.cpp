@@ -3,16 +3,15 @@
 #include <set>
 
 #include "account/LoginManager.h"
+#include "app/ItemArt.h"
 #include "base/Files.h"
 #include "engine/draw/Art.h"
 #include "engine/ui/Image.h"
 #include "items/CardCell.h"
-#include "items/ItemArt.h"
 #include "items/ItemRecords.h"
 #include "items/UIProChestPurchaseView.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
-#include "match/board/SeatArt.h"
 #include "match/setup/MatchOrder.h"
 #include "net/PlayerProfile.h"
 #include "tests/driver/NewPlayer.h"

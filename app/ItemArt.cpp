@@ -1,4 +1,4 @@
-#include "items/ItemArt.h"
+#include "app/ItemArt.h"
 
 #include <fmt/format.h>
 
@@ -6,7 +6,6 @@
 
 #include "app/ChestRewards.h"
 #include "engine/draw/Art.h"
-#include "match/board/SeatArt.h"
 
 namespace {
 

@@ -17,6 +17,12 @@ std::string ItemArt(EquipmentItemType kind, int id);
 // its card first. It looks plain until they are here. Of a board it is the picture behind it.
 std::vector<std::string> StoredArt(EquipmentItemType kind, int id);
 
+// What the art kit calls a seat's colour.
+inline std::string ArtNameOf(EColor color) {
+  constexpr const char* names[] = {"red", "green", "yellow", "blue"};
+  return names[int(color) & 3];
+}
+
 std::string TokenArt(EColor color, int tokensId);
 // A face, from 1 to 6. Ears and the like reach beyond its rectangle, unless the image has round corners.
 std::string DiceArt(int diceId, int value);
