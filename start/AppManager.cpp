@@ -2,6 +2,7 @@
 
 #include "ads/mediation/AdController.h"
 #include "ads/networks/OldWrappers.h"
+#include "app/AddressableDownloadController.h"
 #include "app/ConfigLoader.h"
 #include "app/GameConfig.h"
 #include "app/MatchPace.h"
@@ -9,7 +10,6 @@
 #include "app/ToastManager.h"
 #include "base/Files.h"
 #include "base/Log.h"
-#include "city/AddressableDownloadController.h"
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
 #include "engine/GameAssets.h"

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "app/AddressableDownloadController.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "base/Files.h"
 #include "base/Text.h"
-#include "city/AddressableDownloadController.h"
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
 #include "lobby/LobbieConfigManager.h"

@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "app/AddressableDownloadController.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "chests/ChestRequests.h"
 #include "chests/TreasureOffer.h"
-#include "city/AddressableDownloadController.h"
 #include "match/LastMatch.h"
 #include "server/Operator.h"
 #include "tests/driver/FarServer.h"
