@@ -6,8 +6,8 @@
 #include "app/NumberText.h"
 #include "app/SoundManager.h"
 #include "engine/template/Templates.h"
-#include "match/LastMatch.h"
 #include "match/PlayerJoinedData.h"
+#include "menu/LastMatch.h"
 #include "menu/PopupOrderManager.h"
 #include "net/Purse.h"
 

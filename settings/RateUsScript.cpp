@@ -8,7 +8,7 @@
 #include "app/UrlLink.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "match/LastMatch.h"
+#include "menu/LastMatch.h"
 #include "menu/PopupOrderManager.h"
 #include "net/PlayerProfile.h"
 #include "rewards/LoginCalendar.h"

@@ -10,9 +10,9 @@
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
-#include "match/LastMatch.h"
 #include "match/TheMatch.h"
 #include "match/rules/Earnings.h"
+#include "menu/LastMatch.h"
 #include "net/Purse.h"
 #include "rewards/LeagueManager.h"
 

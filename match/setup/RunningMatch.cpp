@@ -1,9 +1,9 @@
 #include "match/setup/RunningMatch.h"
 
 #include "app/OfPlayer.h"
-#include "match/LastMatch.h"
 #include "match/setup/PrivateRoom.h"
 #include "match/setup/ServerMatch.h"
+#include "menu/LastMatch.h"
 #include "rewards/LevelUpScreen.h"
 
 namespace {

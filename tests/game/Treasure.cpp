@@ -7,7 +7,7 @@
 #include "app/OfPlayer.h"
 #include "chests/ChestRequests.h"
 #include "chests/TreasureOffer.h"
-#include "match/LastMatch.h"
+#include "menu/LastMatch.h"
 #include "server/Operator.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
