@@ -1,6 +1,7 @@
 #include "items/ItemRequests.h"
 
 #include "account/LoginManager.h"
+#include "account/Payment.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "ads/facade/AdsManager.h"
 #include "app/AddressableDownloadController.h"
@@ -8,7 +9,6 @@
 #include "app/ItemArt.h"
 #include "app/OfPlayer.h"
 #include "app/TellIfOffline.h"
-#include "chests/Payment.h"
 #include "engine/draw/Art.h"
 #include "engine/template/Templates.h"
 #include "items/EquipmentDataRoot.h"
