@@ -1,5 +1,6 @@
 #include "match_ui/ChatHistory.h"
 
+#include "app/BlockedPlayers.h"
 #include "app/ItemArt.h"
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
@@ -7,7 +8,6 @@
 #include "match/BoardController.h"
 #include "match/MatchChat.h"
 #include "match/TheMatch.h"
-#include "social/BlockedPlayers.h"
 
 COMPONENT(ChatHistory);
 

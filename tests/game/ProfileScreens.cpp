@@ -1,4 +1,5 @@
 #include "account/LoginManager.h"
+#include "app/BlockedPlayers.h"
 #include "app/GameConfig.h"
 #include "app/ItemArt.h"
 #include "app/OfPlayer.h"
@@ -11,7 +12,6 @@
 #include "server/Friends.h"
 #include "server/Items.h"
 #include "server/Leagues.h"
-#include "social/BlockedPlayers.h"
 #include "social/FriendRequests.h"
 #include "social/profile/ProfilePanel.h"
 #include "tests/driver/NewPlayer.h"
