@@ -22,6 +22,7 @@
 #include "app/config/StarMilestone.h"
 #include "chests/ChestReveal.h"
 #include "city/Brag.h"
+#include "city/BuildingTutorial.h"
 #include "city/CityNames.h"
 #include "city/CityRequests.h"
 #include "city/MapAPIController.h"
@@ -34,7 +35,6 @@
 #include "engine/template/Templates.h"
 #include "menu/Promotion.h"
 #include "net/InternetReachability.h"
-#include "tutorial/BuildingTutorial.h"
 
 COMPONENT(IslandUiManager);
 
