@@ -24,10 +24,10 @@
 #include "engine/ui/Painter.h"
 #include "lobby/LobbieConfigManager.h"
 #include "match/board/BoardCells.h"
+#include "match/board/BoardHand.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
-#include "tutorial/BoardHand.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/FtueController.h"
 

@@ -33,6 +33,7 @@
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
 #include "match/setup/RunningMatch.h"
+#include "match/states/FtueScreenFlow.h"
 #include "menu/Banner.h"
 #include "menu/InsufficientPopups.h"
 #include "menu/LastMatch.h"
@@ -57,7 +58,6 @@
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 #include "tutorial/FtueController.h"
-#include "tutorial/FtueScreenFlow.h"
 
 namespace {
 
