@@ -1,4 +1,4 @@
-#include "rewards/LevelUpScreen.h"
+#include "match/LevelUpScreen.h"
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
