@@ -4,6 +4,8 @@
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/Fitting.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "city/MapAPIController.h"
@@ -14,7 +16,6 @@
 #include "match/rules/Earnings.h"
 #include "menu/LastMatch.h"
 #include "net/Purse.h"
-#include "rewards/LeagueManager.h"
 
 COMPONENT(MatchRewards);
 
@@ -81,7 +82,7 @@ void MatchRewards::OnOwnResult(const Player& own, int place) {
   if (own.wonShield > 0)
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::shield_earned, "online_game_result", own.wonShield);
   if (prize.bricks <= 0) return;
-  LeagueManager::Instance()->OnMatchWon(int(prize.bricks));
+  EventManager::Instance()->ExecuteEvent(EClientEvent::WON_BRICKS, int(prize.bricks));
   FirebaseAnalyticEvents::GameEconomyTrackingEvent(
       ANALYTIC_EVENTS::bricks_earned,
       fmt::format("{}_{}", NameOf(GameEconomyKeyEvents::win_reward), place + 1), prize.bricks);
