@@ -4,7 +4,6 @@
 #include "app/KeepReply.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
-#include "net/CBestHttpNetworkManager.h"
 #include "net/PlayerProfile.h"
 #include "social/Invitations.h"
 #include "social/Reports.h"
@@ -43,12 +42,6 @@ void SocialRequests::GetReferANdEarnReferalListData() {
   };
   RestAPI::Call(NetworkConstant::referrals_list, "GET",
                 KeepReply(this, &Invitations::referNEReferalListData, found), {});
-}
-
-std::string SocialRequests::GetFBShareLink() const {
-  auto server = CBestHttpNetworkManager::Instance()->CurrentSelectedServer();
-  auto& player = ThePlayer().UserId();
-  return server ? server->GetBaseURL() + "/misc/fbshare/" + player + "/" : "";
 }
 
 void SocialRequests::CheckReportPlayerStatus() {
