@@ -2,6 +2,7 @@
 
 #include "account/AccountDeleteHandler.h"
 #include "account/AccountNotices.h"
+#include "account/ContactUsScreen.h"
 #include "account/LoginManager.h"
 #include "account/SocialSignIn.h"
 #include "app/FailedRequest.h"
@@ -15,7 +16,6 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "phone/WebView.h"
-#include "settings/ContactUsScreen.h"
 #include "social/SocialRequests.h"
 
 COMPONENT(AccountDeletePopup);

@@ -1,5 +1,6 @@
 #include "settings/RateUsScript.h"
 
+#include "account/ContactUsScreen.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
@@ -12,7 +13,6 @@
 #include "menu/PopupOrderManager.h"
 #include "net/PlayerProfile.h"
 #include "rewards/LoginCalendar.h"
-#include "settings/ContactUsScreen.h"
 
 COMPONENT(RateUsScript);
 

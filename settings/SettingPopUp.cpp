@@ -1,6 +1,7 @@
 #include "settings/SettingPopUp.h"
 
 #include "account/AccountDeleteHandler.h"
+#include "account/ContactUsScreen.h"
 #include "account/LoginManager.h"
 #include "ads/mediation/AdController.h"
 #include "app/Brag.h"
@@ -21,7 +22,6 @@
 #include "net/PlayerProfile.h"
 #include "phone/ShareSheet.h"
 #include "phone/WebView.h"
-#include "settings/ContactUsScreen.h"
 
 COMPONENT(SettingPopUp);
 
