@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/AthenticationFailerHandler.h"
+#include "account/LoginCalendar.h"
 #include "account/LoginManager.h"
 #include "account/LoginScreen.h"
 #include "account/PlayerSession.h"
@@ -32,7 +33,6 @@
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "rewards/LoginCalendar.h"
 #include "social/FriendOnlineNotificationManager.h"
 #include "social/GameInviteManager.h"
 #include "social/InviteFriends.h"

@@ -1,5 +1,6 @@
 #include "rewards/DailyRewardsManager.h"
 
+#include "account/LoginCalendar.h"
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AbbrevationUtility.h"
@@ -15,7 +16,6 @@
 #include "engine/template/Templates.h"
 #include "items/ItemRequests.h"
 #include "menu/PopupOrderManager.h"
-#include "rewards/LoginCalendar.h"
 
 COMPONENT(RewardPrefabScript);
 COMPONENT(RewardBox);

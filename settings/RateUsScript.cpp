@@ -1,6 +1,7 @@
 #include "settings/RateUsScript.h"
 
 #include "account/ContactUsScreen.h"
+#include "account/LoginCalendar.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
@@ -12,7 +13,6 @@
 #include "menu/LastMatch.h"
 #include "menu/PopupOrderManager.h"
 #include "net/PlayerProfile.h"
-#include "rewards/LoginCalendar.h"
 
 COMPONENT(RateUsScript);
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "account/AccountNotices.h"
+#include "account/LoginCalendar.h"
 #include "account/LoginManager.h"
 #include "account/PlayerSession.h"
 #include "app/AppNotices.h"
@@ -21,7 +22,6 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "rewards/CPendingRewaredVideoPopUp.h"
-#include "rewards/LoginCalendar.h"
 #include "rewards/RewardVideos.h"
 #include "server/Operator.h"
 #include "social/Reports.h"
