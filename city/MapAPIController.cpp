@@ -16,7 +16,6 @@
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
-#include "lobby/LobbieConfigManager.h"
 #include "menu/InsufficientPopups.h"
 #include "net/Purse.h"
 #include "net/RestAPI.h"
@@ -122,7 +121,6 @@ void MapAPIController::FetchAllSpecialBusinessData(std::function<void()> then, s
     city.bankData = std::move(sent.data->bankData);
     city.shipData = std::move(sent.data->shipData);
     OfPlayer<CityMoments>().Recall();
-    Of<LobbieConfigManager>().PopulateLobbies();
     if (then) then();
     onUpdateBankData();
   };

@@ -75,7 +75,7 @@ const BankData* Bank() {
 // are known.
 enum class Coins { Unknown, TooFew, JustEnough, Enough };
 Coins CoinsForAMatch() {
-  auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC;
+  auto lobbies = LobbieConfigManager::CurrentLobbies().PUBLIC.CLASSIC;
   if (!lobbies || lobbies->empty()) return Coins::Unknown;
   int64_t bet = lobbies->front().betCoins;
   return ThePlayer().coins < bet    ? Coins::TooFew

@@ -252,7 +252,7 @@ void MainMenuScreen::ShowBadges() {
 
 // What the winner gets at the place to which that button leads.
 void MainMenuScreen::ShowPrizes(SceneObject& prizes, int players) {
-  auto place = Of<LobbieConfigManager>().FirstPlace();
+  auto place = LobbieConfigManager::FirstPlace();
   prizes.SetShown(place.has_value());
   if (!place) return;
   auto& rewards = PricesFor(place->rewards, players);

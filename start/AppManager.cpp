@@ -16,7 +16,6 @@
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Text.h"
-#include "lobby/LobbieConfigManager.h"
 #include "match/MatchChat.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
@@ -125,7 +124,6 @@ void AppManager::OnSetServer() {
 // What has been worked out of the last one, or waited for this.
 void AppManager::OnConfig() {
   SetGamePlayTimers();
-  Of<LobbieConfigManager>().PopulateLobbies();
   if (!::ConfigLoader::Instance()->isServerConfigFetched) return;
   SetABRunTimePath();
   if (isSetServerCalled) AllowDownloads();

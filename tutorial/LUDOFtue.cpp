@@ -222,7 +222,7 @@ void LUDOFtue::SetUpBoard() {
   for (int i = 0; i < Track::kTokens; ++i) MakeToken(kYou, i, Track::kBase);
   SetPlayerProfilePic(*picture);
   bricksText->Set("0");
-  auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.QUICK;
+  auto lobbies = LobbieConfigManager::CurrentLobbies().PUBLIC.QUICK;
   if (lobbies && !lobbies->empty()) killBrickValue = lobbies->front().rewards.twoPlayers.bricks_per_kill;
 }
 

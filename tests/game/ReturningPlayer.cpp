@@ -217,7 +217,7 @@ TEST_F(ReturningPlayer, IsRemindedOfAFullBankInAQuietMomentAndOnceADay) {
           auto& bank = TheBank();
           bank.capacity = bank.balance = 100;
           bank.currentShield = 1;
-          ThePlayer().coins = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC->front().betCoins;
+          ThePlayer().coins = LobbieConfigManager::CurrentLobbies().PUBLIC.CLASSIC->front().betCoins;
           ThePlayer().energies = 1;
           // All others were shown today.
           for (auto state : {PromotionStates::OUT_OF_COINS_BANK, PromotionStates::OUT_OF_COINS_RAID,
