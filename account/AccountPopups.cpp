@@ -16,7 +16,6 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "phone/WebView.h"
-#include "social/SocialRequests.h"
 
 COMPONENT(AccountDeletePopup);
 COMPONENT(AccountDeletionInProgressPopUP);
@@ -113,7 +112,7 @@ void AccountRevokedPopUp::OnBack() {
   auto login = LoginManager::Instance();
   if (std::exchange(Of<AccountNotices>().disconnectedPopupNeedToShow, false))
     return login->MultiLoginCheckResponse("");
-  SocialRequests::Instance()->GetReferANdEarnReferalListData();
+  AccountDeleteHandler::Instance()->onKept();
   if (auto queue = PopupOrderManager::Instance()) queue->AddPopupsToList();
 }
 

@@ -1,5 +1,6 @@
 #include "social/SocialRequests.h"
 
+#include "account/AccountDeleteHandler.h"
 #include "account/LoginManager.h"
 #include "app/KeepReply.h"
 #include "engine/template/Templates.h"
@@ -18,6 +19,7 @@ constexpr int kReported = 1;
 void SocialRequests::OnStart() {
   auto login = LoginManager::Instance();
   login->onProfile += Handler(this, &SocialRequests::CheckReportPlayerStatus);
+  AccountDeleteHandler::Instance()->onKept += Handler(this, &SocialRequests::GetReferANdEarnReferalListData);
 }
 
 void SocialRequests::GetReferANdEarnMilestoneData(HandlerOf<> then) {
