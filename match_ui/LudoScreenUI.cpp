@@ -16,7 +16,6 @@
 #include "match/board/GratifyMessages.h"
 #include "match/setup/LocalLook.h"
 #include "match_ui/OnlineResultScreen.h"
-#include "social/FriendOnlineNotificationManager.h"
 #include "store/InGameStorePopup.h"
 
 COMPONENT(LudoScreenUI);
@@ -45,12 +44,6 @@ void LudoScreenUI::OnCreate() {
   if (!events) return;
   // In a friends' room the prize depends on how many have come.
   events->RegisterEvent(EGameUI::UpdatePollAmount, Handler(this, &LudoScreenUI::UpdatePollAmount));
-}
-
-// Whoever plays alone has time for news of friends.
-void LudoScreenUI::OnStart() {
-  if (auto friends = FriendOnlineNotificationManager::Instance())
-    friends->CheckForCurrentPage(TheMatch().IsAI ? CurrentPages::PWCInGame : CurrentPages::None);
 }
 
 void LudoScreenUI::OnGemsClicked() {
