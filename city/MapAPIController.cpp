@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/LoginManager.h"
+#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/FailedRequest.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
@@ -120,6 +121,7 @@ void MapAPIController::FetchAllSpecialBusinessData(std::function<void()> then, s
     auto& city = OfPlayer<PlayersCity>();
     city.bankData = std::move(sent.data->bankData);
     city.shipData = std::move(sent.data->shipData);
+    OfPlayer<ReportedBank>().level = City::GetBankLevel();
     OfPlayer<CityMoments>().Recall();
     if (then) then();
     onUpdateBankData();
