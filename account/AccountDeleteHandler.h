@@ -14,6 +14,7 @@ class AccountDeleteHandler : public WholeRun<AccountDeleteHandler> {
   void Chek_AccountStatus(ACCOUNT_STATE state, bool showNow);
   // The player keeps the account after all.
   void Revoke();
+  Event<> onKept;  // and knows it
   // Nothing can be done with the account but to leave it.
   static bool IsShutOut();
   // Leaves the account for the login screen.

@@ -2,6 +2,7 @@
 
 #include "account/AccountDeleteHandler.h"
 #include "account/AccountNotices.h"
+#include "account/ContactUsScreen.h"
 #include "account/LoginManager.h"
 #include "account/SocialSignIn.h"
 #include "app/FailedRequest.h"
@@ -15,8 +16,6 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "phone/WebView.h"
-#include "settings/ContactUsScreen.h"
-#include "social/SocialRequests.h"
 
 COMPONENT(AccountDeletePopup);
 COMPONENT(AccountDeletionInProgressPopUP);
@@ -113,7 +112,7 @@ void AccountRevokedPopUp::OnBack() {
   auto login = LoginManager::Instance();
   if (std::exchange(Of<AccountNotices>().disconnectedPopupNeedToShow, false))
     return login->MultiLoginCheckResponse("");
-  SocialRequests::Instance()->GetReferANdEarnReferalListData();
+  AccountDeleteHandler::Instance()->onKept();
   if (auto queue = PopupOrderManager::Instance()) queue->AddPopupsToList();
 }
 

@@ -2,6 +2,8 @@
 
 #include "account/LoginManager.h"
 
+#include <algorithm>
+
 #include "account/AccountDeleteHandler.h"
 #include "account/AccountNotices.h"
 #include "account/LoginScreen.h"
@@ -19,7 +21,6 @@
 #include "base/Random.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "match/TheMatch.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/DeepLinkManager.h"
@@ -37,7 +38,16 @@ namespace {
 constexpr int kGuestDigits = 5, kOfflineTutorial = 100;
 constexpr double kLooksAgain = 2;
 
+std::vector<std::function<bool()>>& Pastimes() {
+  static std::vector<std::function<bool()>> pastimes;
+  return pastimes;
+}
+
 }  // namespace
+
+GoesOnOffline::GoesOnOffline(std::function<bool()> isOn) {
+  Pastimes().push_back(std::move(isOn));
+}
 
 void LoginManager::OnInstance() {
   signIns = Object().AllBelow<SocialSignIn>(Look::All);
@@ -160,8 +170,7 @@ void LoginManager::StartOfflineMode() {
   ThePlayer().LoadConfig();
   session.isOfflineLogin = true;
   if (!comingBack.IsRunning()) comingBack = ComeBackOnline();
-  // A match on this device needs no server.
-  if (IsIn(EScene::Ludo) && TheMatch().IsOffline()) return;
+  if (std::ranges::any_of(Pastimes(), [](auto& isOn) { return isOn(); })) return;
   if (Of<Device>().Protected().GetBool(kLanguageSelected))
     SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
   else

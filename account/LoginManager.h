@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -11,6 +12,14 @@
 struct CPlayerLoginData;
 struct LoginStreak;
 class SocialSignIn;
+
+// Whoever does something that needs no server isn't taken out of it when the server is gone. The room that
+// knows it says it in its .cpp:
+//
+//   const GoesOnOffline match{[] { return IsIn(EScene::Ludo) && TheMatch().IsOffline(); }};
+struct GoesOnOffline {
+  GoesOnOffline(std::function<bool()> isOn);
+};
 
 // The player's session: logs in with whatever the profile remembers, keeps the profile in step with the
 // server, plays offline while the server can't be reached and comes back when it can.

@@ -7,6 +7,8 @@
 #include "base/Record.h"
 #include "net/Currencies.h"
 
+struct Money;
+
 // A reward of cards and currency: what a chest holds, and what the daily login, cities and goals give.
 
 enum class ChestType {
@@ -60,6 +62,8 @@ struct GacahCurrency {
   bool discardEnergies = false;
   RECORD(C, G, B, E, discardEnergies)
 };
+// All of it that flies to the counters.
+Money MoneyOf(const GacahCurrency& given);
 
 struct OpenChestResponse {
   std::string CID;           // the chest

@@ -27,6 +27,7 @@ enum class EClientEvent {
   FRIEND_REQUEST,      // ResponceFriendId
   BADGE_NOTIFICATION,  // shown (bool)
   CLAIM_FREE_ENERGY,   // what the player wants to do with it (text): see FreeEnergy
+  WON_BRICKS,          // in a match (int)
 };
 
 enum class EInivte {

@@ -3,9 +3,9 @@
 #include <fmt/format.h>
 
 #include "app/ChestRewards.h"
+#include "app/ItemArt.h"
 #include "base/SignInPicture.h"
 #include "engine/ui/Image.h"
-#include "items/ItemArt.h"
 #include "net/PlayerProfile.h"
 #include "net/WebPictures.h"
 #include "phone/SignInService.h"

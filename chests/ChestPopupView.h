@@ -1,9 +1,9 @@
 #pragma once
 
+#include "app/Speech.h"
 #include "app/WaitingButton.h"
 #include "chests/ChestContentsView.h"
 #include "chests/SlotsView.h"
-#include "tutorial/Speech.h"
 
 class ChestRequests;
 namespace GACHA {

@@ -1,6 +1,7 @@
 #include "chests/ChestRequests.h"
 
 #include "account/LoginManager.h"
+#include "account/Payment.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/FailedRequest.h"
 #include "app/GameConfig.h"
@@ -14,7 +15,6 @@
 #include "chests/ChestClaims.h"
 #include "chests/ChestSlots.h"
 #include "chests/OpenedChest.h"
-#include "chests/Payment.h"
 #include "chests/StoreChests.h"
 #include "chests/TreasureOffer.h"
 #include "engine/Device.h"

@@ -15,7 +15,7 @@
 #include "chests/TreasureSlot.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
-#include "match/LastMatch.h"
+#include "menu/LastMatch.h"
 #include "menu/PopupOrderManager.h"
 #include "net/Purse.h"
 

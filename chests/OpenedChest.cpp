@@ -6,10 +6,6 @@
 #include "items/EquipmentDataRoot.h"
 #include "items/ItemRequests.h"
 
-Money MoneyOf(const GacahCurrency& given) {
-  return {.coins = given.C, .gems = given.G, .bricks = given.B, .energies = given.E};
-}
-
 void UpadteInventoryCards(const OpenChestResponse& opened) {
   if (opened.CA.empty()) return;
   for (auto& card : opened.CA)

@@ -12,6 +12,3 @@ bool IsRoomForReveal();
 ChestReveal RevealOf(const OpenChestResponse& opened);
 // The cards of items in it are the player's.
 void UpadteInventoryCards(const OpenChestResponse& opened);
-
-// All of a reward that flies to the counters.
-Money MoneyOf(const GacahCurrency& given);

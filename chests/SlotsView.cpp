@@ -10,7 +10,7 @@
 #include "chests/ChestSlots.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "match/LastMatch.h"
+#include "menu/LastMatch.h"
 #include "menu/MainMenuUI.h"
 #include "menu/MenuTap.h"
 

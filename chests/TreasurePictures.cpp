@@ -1,9 +1,9 @@
 #include "chests/TreasurePictures.h"
 
+#include "app/AddressableDownloadController.h"
 #include "app/GameConfig.h"
 #include "base/Files.h"
 #include "base/Text.h"
-#include "city/AddressableDownloadController.h"
 #include "engine/Device.h"
 #include "net/WebPictures.h"
 

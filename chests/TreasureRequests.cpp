@@ -4,7 +4,6 @@
 #include "app/OfPlayer.h"
 #include "chests/ChestRequests.h"
 #include "chests/TreasureOffer.h"
-#include "city/City.h"
 #include "menu/PopupOrderManager.h"
 #include "net/Purse.h"
 
@@ -25,7 +24,7 @@ void Take(const CRestResponse& reply) {
 void CheckAnalytics(const TreasureData& event, const Money& gift) {
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::pirate_treasure,
                                    fmt::format("pirate_treasure_position_set{}_slot{}_bank{}", event.CS.CST,
-                                               event.CS.CSL, City::GetBankLevel()));
+                                               event.CS.CSL, OfPlayer<ReportedBank>().level));
   FirebaseAnalyticEvents::GameEconomyTrackingEvent(GameEconomyKeyEvents::event_piratetreasure, gift);
 }
 

@@ -8,6 +8,7 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "city/BuildingTutorial.h"
 #include "city/City.h"
 #include "city/CityMoments.h"
 #include "city/MapAPIController.h"
@@ -19,7 +20,6 @@
 #include "engine/ui/Text.h"
 #include "net/CSocketHandler.h"
 #include "net/Purse.h"
-#include "tutorial/BuildingTutorial.h"
 
 namespace {
 

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/FtueFSM.h"
 #include "app/NumberText.h"
 #include "app/OfPlayer.h"
@@ -27,8 +29,6 @@
 #include "menu/Promotion.h"
 #include "net/Purse.h"
 #include "net/TimeSynchronizer.h"
-#include "rewards/RewardRequests.h"
-#include "tutorial/BuildingTutorial.h"
 
 COMPONENT(BankBusiness);
 COMPONENT(BankPopup);
@@ -176,7 +176,7 @@ void BankPopup::CollectBank() {
   if (canPay)
     CityRequests::Instance()->ClaimMoneyFromBank();
   else
-    RewardRequests::Instance()->ClaimFreeEnergyRewards("collect");
+    EventManager::Instance()->ExecuteEvent(EClientEvent::CLAIM_FREE_ENERGY, "collect");
   OfPlayer<Promotion>().SendOnTapFollowUpEvent("bank_collected");
   ScreenFlow::Instance()->CloseCurrentscreen();
 }

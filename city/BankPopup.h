@@ -1,9 +1,9 @@
 #pragma once
 
+#include "app/Speech.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Particles.h"
-#include "tutorial/Speech.h"
 
 struct BankData;
 struct BusinessData;

@@ -6,6 +6,7 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "city/BuildingTutorial.h"
 #include "city/CityMoments.h"
 #include "city/CityNames.h"
 #include "city/MapAPIController.h"
@@ -13,7 +14,6 @@
 #include "city/MapSceneController.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "tutorial/BuildingTutorial.h"
 
 namespace {
 

@@ -10,6 +10,7 @@
 #include "app/KeepReply.h"
 #include "app/OfPlayer.h"
 #include "city/BankController.h"
+#include "city/BuildingTutorial.h"
 #include "city/MapAPIController.h"
 #include "city/MapSceneController.h"
 #include "city/StarMilestoneClaim.h"
@@ -21,7 +22,6 @@
 #include "engine/ui/World.h"
 #include "net/PlayerProfile.h"
 #include "settings/FeedbackForm.h"
-#include "tutorial/BuildingTutorial.h"
 
 COMPONENT(CityRequests);
 

@@ -1,11 +1,11 @@
 #include "city/CityScreens.h"
 
+#include "app/Brag.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "city/BankController.h"
-#include "city/Brag.h"
 #include "city/CityMoments.h"
 #include "city/CityNames.h"
 #include "city/MapAPIController.h"

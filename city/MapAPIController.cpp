@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/LoginManager.h"
+#include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/FailedRequest.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
@@ -16,7 +17,6 @@
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
-#include "lobby/LobbieConfigManager.h"
 #include "menu/InsufficientPopups.h"
 #include "net/Purse.h"
 #include "net/RestAPI.h"
@@ -121,8 +121,8 @@ void MapAPIController::FetchAllSpecialBusinessData(std::function<void()> then, s
     auto& city = OfPlayer<PlayersCity>();
     city.bankData = std::move(sent.data->bankData);
     city.shipData = std::move(sent.data->shipData);
+    OfPlayer<ReportedBank>().level = City::GetBankLevel();
     OfPlayer<CityMoments>().Recall();
-    Of<LobbieConfigManager>().PopulateLobbies();
     if (then) then();
     onUpdateBankData();
   };

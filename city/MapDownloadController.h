@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
+#include "app/AddressableDownloadController.h"
 #include "app/Scenes.h"
 #include "base/Record.h"
-#include "city/AddressableDownloadController.h"
 #include "engine/core/Singleton.h"
 
 class StoredPictures;

@@ -13,8 +13,8 @@
 #include "city/CityRequests.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
+#include "menu/EnergyExceededPopup.h"
 #include "net/Purse.h"
-#include "rewards/EnergyExceededPopup.h"
 
 COMPONENT(StarMilestoneRewardElement);
 COMPONENT(MilestoneMarker);

@@ -3,6 +3,7 @@
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
 #include "city/BankController.h"
+#include "city/BuildingTutorial.h"
 #include "city/City.h"
 #include "city/MapAPIController.h"
 #include "city/MapSceneController.h"
@@ -10,7 +11,6 @@
 #include "engine/template/Templates.h"
 #include "menu/InsufficientPopups.h"
 #include "net/Purse.h"
-#include "tutorial/BuildingTutorial.h"
 
 COMPONENT(BuildBankPopup);
 COMPONENT(BuildShipPopup);

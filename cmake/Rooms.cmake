@@ -15,9 +15,10 @@ find_package(ZLIB REQUIRED)
 pkg_check_modules(PUGIXML REQUIRED IMPORTED_TARGET pugixml)
 pkg_check_modules(ICU REQUIRED IMPORTED_TARGET icu-i18n icu-uc)
 
-# room(NAME FOLDERS ... USES ...): nothing happens while a room has no code yet.
+# room(NAME FOLDERS ... USES ...): nothing happens while a room has no code yet. HEADERS_OF names a room whose
+# precompiled headers serve this one too.
 function(room name)
-  cmake_parse_arguments(R "" "" "FOLDERS;USES" ${ARGN})
+  cmake_parse_arguments(R "" "HEADERS_OF" "FOLDERS;USES" ${ARGN})
   set(sources)
   foreach(folder ${R_FOLDERS})
     file(GLOB_RECURSE found CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
@@ -36,8 +37,13 @@ function(room name)
   target_compile_options(${name} PRIVATE -fno-semantic-interposition)
   target_link_libraries(${name} PUBLIC ${R_USES})
   target_link_options(${name} PRIVATE -Wl,-z,defs)
-  target_precompile_headers(${name} PRIVATE <algorithm> <functional> <map> <memory> <optional> <string>
-                            <string_view> <unordered_map> <vector>)
+  set_target_properties(${name} PROPERTIES DEFINE_SYMBOL "")  # with it none could use the headers of another
+  if(R_HEADERS_OF)
+    target_precompile_headers(${name} REUSE_FROM ${R_HEADERS_OF})
+  else()
+    target_precompile_headers(${name} PRIVATE <algorithm> <functional> <map> <memory> <optional> <string>
+                              <string_view> <unordered_map> <vector>)
+  endif()
 endfunction()
 
 # program(NAME FOLDER USES ...): FOLDER/main.cpp as a program in the build folder.
@@ -122,17 +128,24 @@ foreach(drawing ${STORED})
 endforeach()
 add_custom_target(world ALL DEPENDS ${WORLD_DRAWN})
 
-# The game's own rooms call each other, so they are one library.
-set(GAME start app account match lobby match_ui menu home city rewards chests items social store settings tutorial ads)
-room(varnel_game FOLDERS ${GAME} USES varnel_net varnel_server PkgConfig::ICU)
-target_precompile_headers(varnel_game PRIVATE <base/Record.h> <engine/core/Component.h> <engine/core/SceneObject.h>
+# The game's own rooms, from the ground up: each stands on the one before it.
+set(GAME ads menu account settings items chests city store match lobby rewards tutorial match_ui social home start)
+room(varnel_app FOLDERS app USES varnel_net varnel_rules)
+target_precompile_headers(varnel_app PRIVATE <base/Record.h> <engine/core/Component.h> <engine/core/SceneObject.h>
                           <engine/StoredValue.h> <engine/template/Fields.h> <engine/ui/Button.h> <engine/ui/Image.h>
                           <engine/ui/Text.h> <engine/motion/Tween.h> <engine/core/Singleton.h> <app/EventManager.h>)
+set(below varnel_app)
+foreach(folder ${GAME})
+  room(varnel_${folder} FOLDERS ${folder} USES ${below} HEADERS_OF varnel_app)
+  set(below varnel_${folder})
+endforeach()
+target_link_libraries(varnel_social PRIVATE PkgConfig::ICU)
+target_link_libraries(varnel_start PUBLIC varnel_server)
 
 # Two records of one name in different headers would share one table without a word from the linker. This file
 # includes all headers with records, so that it is an error.
 set(includes)
-foreach(folder base engine phone net server ${GAME})
+foreach(folder base engine phone net server app ${GAME})
   file(GLOB_RECURSE headers RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.h)
   foreach(header ${headers})
     file(STRINGS ${CMAKE_SOURCE_DIR}/${header} records REGEX RECORD LIMIT_COUNT 1)
@@ -142,11 +155,13 @@ foreach(folder base engine phone net server ${GAME})
   endforeach()
 endforeach()
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/AllRecords.cpp CONTENT "${includes}")
-target_sources(varnel_game PRIVATE ${CMAKE_BINARY_DIR}/AllRecords.cpp)
+target_sources(varnel_start PRIVATE ${CMAKE_BINARY_DIR}/AllRecords.cpp)
 
 if(QUICK)
-  target_compile_options(varnel_game PRIVATE -O0)
+  foreach(folder app ${GAME})
+    target_compile_options(varnel_${folder} PRIVATE -O0)
+  endforeach()
 endif()
-program(varnel start varnel_game)
-program(varnel-bench bench varnel_game)
+program(varnel start varnel_start)
+program(varnel-bench bench varnel_start)
 add_dependencies(varnel texts)

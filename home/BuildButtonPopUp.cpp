@@ -39,7 +39,7 @@ bool HasManyBricks() {
 
 // For the first lobby of any kind. Before they are known, the player can.
 bool checkCoinsAvailabletoBet() {
-  auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies;
+  auto lobbies = LobbieConfigManager::CurrentLobbies();
   bool isKnown = false;
   for (auto* kind : {&lobbies.PRIVATE.CLASSIC, &lobbies.PUBLIC.CLASSIC, &lobbies.PUBLIC.QUICK}) {
     if (!*kind || (*kind)->empty()) continue;

@@ -23,9 +23,9 @@
 #include "engine/template/Templates.h"
 #include "home/MainMenuScreen.h"
 #include "lobby/LobbieConfigManager.h"
-#include "match/LastMatch.h"
 #include "menu/CurrencyWays.h"
 #include "menu/FeatureButton.h"
+#include "menu/LastMatch.h"
 #include "menu/PopupOrderManager.h"
 #include "menu/Promotion.h"
 #include "net/PlayerProfile.h"
@@ -75,7 +75,7 @@ const BankData* Bank() {
 // are known.
 enum class Coins { Unknown, TooFew, JustEnough, Enough };
 Coins CoinsForAMatch() {
-  auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC;
+  auto lobbies = LobbieConfigManager::CurrentLobbies().PUBLIC.CLASSIC;
   if (!lobbies || lobbies->empty()) return Coins::Unknown;
   int64_t bet = lobbies->front().betCoins;
   return ThePlayer().coins < bet    ? Coins::TooFew

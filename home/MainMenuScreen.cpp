@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/AthenticationFailerHandler.h"
+#include "account/LoginCalendar.h"
 #include "account/LoginManager.h"
 #include "account/LoginScreen.h"
 #include "account/PlayerSession.h"
@@ -21,9 +22,9 @@
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
-#include "match/LastMatch.h"
 #include "match/XpAndLevelManager.h"
 #include "match/rules/Earnings.h"
+#include "menu/LastMatch.h"
 #include "menu/MainMenuUI.h"
 #include "menu/MenuPlans.h"
 #include "menu/MenuTap.h"
@@ -32,7 +33,6 @@
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "rewards/LoginCalendar.h"
 #include "social/FriendOnlineNotificationManager.h"
 #include "social/GameInviteManager.h"
 #include "social/InviteFriends.h"
@@ -253,7 +253,7 @@ void MainMenuScreen::ShowBadges() {
 
 // What the winner gets at the place to which that button leads.
 void MainMenuScreen::ShowPrizes(SceneObject& prizes, int players) {
-  auto place = Of<LobbieConfigManager>().FirstPlace();
+  auto place = LobbieConfigManager::FirstPlace();
   prizes.SetShown(place.has_value());
   if (!place) return;
   auto& rewards = PricesFor(place->rewards, players);

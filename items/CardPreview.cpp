@@ -1,9 +1,9 @@
 #include "items/CardPreview.h"
 
 #include "app/ChestRewards.h"
+#include "app/ItemArt.h"
 #include "app/PlayerPictures.h"
 #include "engine/template/Templates.h"
-#include "items/ItemArt.h"
 #include "items/ItemEffect.h"
 
 COMPONENT(CardPreview);

@@ -1,10 +1,9 @@
 #include "items/ItemEffect.h"
 
 #include "app/ChestRewards.h"
+#include "app/ItemArt.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
-#include "items/ItemArt.h"
-#include "match/board/SeatArt.h"
 
 void ShowItemEffect(SceneObject& over, EquipmentItemType kind, int id) {
   std::string effect = EffectOf(kind, id);

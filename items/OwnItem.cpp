@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
+#include "app/ItemArt.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/World.h"
-#include "items/ItemArt.h"
 #include "items/ItemEffect.h"
-#include "match/board/SeatArt.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(OwnItem);

@@ -5,17 +5,12 @@
 #include "app/ConfiguredWords.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
-#include "chests/ChestLook.h"
-#include "chests/ChestRequests.h"
-#include "chests/StoreChests.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "items/DiceStatsPopUp.h"
 #include "items/EquipmentDataRoot.h"
 #include "items/ItemRequests.h"
-#include "store/UIPurchasableChest.h"
 
-COMPONENT(ItemChest);
 COMPONENT(UIProChestPurchaseView);
 
 namespace {
@@ -31,16 +26,6 @@ const char* AboutKind(EquipmentItemType kind) {
 }
 
 }  // namespace
-
-void ItemChest::OnCreate() {
-  Get<Button>()->onClick += {this, [this] { UIPurchasableChestInfoPopup::Show(chest); }};
-}
-
-void ItemChest::Show(const GACHA::PurchasableChestData& shown) {
-  chest = shown;
-  chestIcon->SetArt("chests/" + ChestLook(chest.N));
-  textPurchaseCost->Set(std::to_string(chest.P.A));
-}
 
 void UIProChestPurchaseView::Open(EquipmentItemType kind, int id) {
   auto view = ScreenFlow::Instance()->ShowPopup<UIProChestPurchaseView>(EPopup::ITEM);
@@ -67,7 +52,6 @@ void UIProChestPurchaseView::OnCreate() {
   requests->onItems += Handler(this, &UIProChestPurchaseView::Show);
   requests->onUpgraded += Handler(this, &UIProChestPurchaseView::OnUpgraded);
   ScreenFlow::Instance()->onChangeScreenEvent += Handler(this, &UIProChestPurchaseView::OnScreen);
-  ChestRequests::Instance()->GetStoreChestsConfig(Handler(this, &UIProChestPurchaseView::ShowChests));
 }
 
 // A chest that was bought here takes the player back to all their items.
@@ -92,7 +76,7 @@ void UIProChestPurchaseView::Show() {
   ShowWhatItIs(*item);
   ShowWayToMore(*item);
   ShowButtons(*item);
-  ShowChests();
+  onItem(*item);
 }
 
 void UIProChestPurchaseView::ShowWhatItIs(const EquipmentItemData& item) {
@@ -141,14 +125,6 @@ void UIProChestPurchaseView::ShowButtons(const EquipmentItemData& item) {
   offerWord->SetTerm(offer == Upgrade ? "items.upgrade" : offer == Videos ? "450" : "items.buy");
   if (isOffered) price->Show(offer, item, true);
   buttons->SetShown(!isLocked || isOffered);
-}
-
-void UIProChestPurchaseView::ShowChests() {
-  auto item = OfPlayer<EquipmentDataRoot>().GetEquipmentOnId(kind, id);
-  auto& chests = OfPlayer<StoreChests>().storeChestsConfig.data;
-  chestParent->SetShown(item && item->ComesInCards() && !chests.empty());
-  for (size_t i = chestParent->ChildCount(); i < chests.size(); ++i)
-    Of<Templates>().Copy<ItemChest>("ItemChest", *chestParent)->Show(chests[i]);
 }
 
 void UIProChestPurchaseView::Take(ItemOffer offer, WaitingButton& by) {

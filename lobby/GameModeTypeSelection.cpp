@@ -11,8 +11,8 @@
 #include "app/TutorialProgress.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "match/LastMatch.h"
 #include "match/setup/WayBack.h"
+#include "menu/LastMatch.h"
 #include "menu/PopupOrderManager.h"
 #include "net/InternetReachability.h"
 

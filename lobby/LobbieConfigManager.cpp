@@ -38,24 +38,19 @@ void Offer(const CLobbiesMode& all, int from, int to, CLobbiesMode& offered) {
 
 }  // namespace
 
-int LobbieConfigManager::Check_CurrentSetOfLobbies(int bankLevel) {
+ClassicLobbies LobbieConfigManager::CurrentLobbies() {
   auto& all = TheConfig().classicLobbies;
-  if (!all) return -1;
-  return int(std::ranges::count_if(all->BANKLEVELS.levels, [&](int level) { return bankLevel >= level; })) -
-         1;
-}
-
-void LobbieConfigManager::PopulateLobbies() {
-  auto& all = TheConfig().classicLobbies;
-  if (!all || all->BANKLEVELS.levels.empty()) return;
+  if (!all || all->BANKLEVELS.levels.empty()) return {};
   auto& bank = OfPlayer<PlayersCity>().bankData;
-  CurrentDefaultLobbie = Check_CurrentSetOfLobbies(bank ? bank->level : 1);
-  int set = std::max(0, CurrentDefaultLobbie);
+  auto isPassed = [reached = bank ? bank->level : 1](int level) { return reached >= level; };
+  int set = std::max(0, int(std::ranges::count_if(all->BANKLEVELS.levels, isPassed)) - 1);
   // The public ones move up with the bank, the private ones become more.
-  Offer(all->PUBLIC, set, set + all->PUBLIC.MaxLobbySeen, CurrentLobbies.PUBLIC);
+  ClassicLobbies open;
+  Offer(all->PUBLIC, set, set + all->PUBLIC.MaxLobbySeen, open.PUBLIC);
   auto& rooms = all->PRIVATE;
   int seen = set + rooms.MaxLobbySeen;
-  Offer(rooms, 0, set > 0 ? std::min(seen, rooms.MaxLobbyCap) : seen, CurrentLobbies.PRIVATE);
+  Offer(rooms, 0, set > 0 ? std::min(seen, rooms.MaxLobbyCap) : seen, open.PRIVATE);
+  return open;
 }
 
 // Newcomers begin with the shorter match and learn the classic rules in the tutorial's second one.
@@ -65,8 +60,8 @@ EModeType LobbieConfigManager::FirstMode() {
   return step < eFTUEState::SecondLudoFtue ? EModeType::QUICK : EModeType::CLASSIC;
 }
 
-std::vector<LobbiesModelData> LobbieConfigManager::Places(EModeType mode) const {
-  auto& open = CurrentLobbies.PUBLIC;
+std::vector<LobbiesModelData> LobbieConfigManager::Places(EModeType mode) {
+  auto open = CurrentLobbies().PUBLIC;
   auto places =
       (mode == EModeType::QUICK ? open.QUICK : open.CLASSIC).value_or(std::vector<LobbiesModelData>());
   for (auto& lobby : places)
@@ -75,7 +70,7 @@ std::vector<LobbiesModelData> LobbieConfigManager::Places(EModeType mode) const 
   return places;
 }
 
-std::optional<LobbiesModelData> LobbieConfigManager::FirstPlace() const {
+std::optional<LobbiesModelData> LobbieConfigManager::FirstPlace() {
   auto places = Places(FirstMode());
   auto first = size_t(FavorableLobby(places, ThePlayer().coins));
   return first < places.size() ? std::optional(places[first]) : std::nullopt;

@@ -6,24 +6,18 @@
 class Image;
 class Text;
 
-// The bet lobbies that the player may use now: `Of<LobbieConfigManager>()`. The higher their bank has grown,
-// the dearer the public ones, and the more private ones there are.
-class LobbieConfigManager {
- public:
-  ClassicLobbies CurrentLobbies;
-  int CurrentDefaultLobbie = -1;  // how many thresholds of the bank's level are passed, from 0
-
-  // For the bank as it is now; until it is known, as for one of level 1. Runs whenever the bank or the
-  // configuration has changed.
-  void PopulateLobbies();
-  static int Check_CurrentSetOfLobbies(int bankLevel);
+// The bet lobbies that the player may use now. The higher their bank has grown, the dearer the public ones,
+// and the more private ones there are.
+struct LobbieConfigManager {
+  // Until the bank is known, as for one of level 1.
+  static ClassicLobbies CurrentLobbies();
 
   // The rules by which the public lobby opens, and its places by any rules. The cheapest classic ones are for
   // those who need them, and closed to others.
   static EModeType FirstMode();
-  std::vector<LobbiesModelData> Places(EModeType mode) const;
+  static std::vector<LobbiesModelData> Places(EModeType mode);
   // The place that it shows first: home promises what is won there.
-  std::optional<LobbiesModelData> FirstPlace() const;
+  static std::optional<LobbiesModelData> FirstPlace();
 };
 
 // Of those that are open the dearest one that costs no more than a quarter of the coins, or else the first.

@@ -86,7 +86,6 @@ void OnlineMultiPlayerUiScript::OnEnable() {
   auto first = LobbieConfigManager::FirstMode();
   ClassicBtn->SetOnSilently(first == EModeType::CLASSIC);
   QuickBtn->SetOnSilently(first == EModeType::QUICK);
-  Of<LobbieConfigManager>().PopulateLobbies();
   SetGametype(first);
 }
 
@@ -113,7 +112,7 @@ void OnlineMultiPlayerUiScript::SetGametype(EModeType to) {
   mode = to;
   if (FtueFSM::CurrentState() >= eFTUEState::SecondLudoFtue)
     Store().Set(NameOf(EKey::ONLINE_DEFAULT_MODE), int(mode));
-  currentModeLobbies = Of<LobbieConfigManager>().Places(mode);
+  currentModeLobbies = LobbieConfigManager::Places(mode);
   lockedLobbiesCount = int(std::ranges::count(currentModeLobbies, true, &LobbiesModelData::IsLocked));
   auto before = chosen.find(mode);
   currentLobbyId = before == chosen.end() ? FavorableLobby(currentModeLobbies, ThePlayer().coins)

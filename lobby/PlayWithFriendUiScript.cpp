@@ -36,11 +36,9 @@ void Choose(Button& chosen, Button& other) {
 
 }  // namespace
 
-const std::vector<LobbiesModelData>& PlayWithFriendUiScript::Lobbies() const {
-  static const std::vector<LobbiesModelData> none;
-  auto& rooms = Of<LobbieConfigManager>().CurrentLobbies.PRIVATE;
-  auto& lobbies = mode == EModeType::QUICK ? rooms.QUICK : rooms.CLASSIC;
-  return lobbies ? *lobbies : none;
+std::vector<LobbiesModelData> PlayWithFriendUiScript::Lobbies() const {
+  auto rooms = LobbieConfigManager::CurrentLobbies().PRIVATE;
+  return (mode == EModeType::QUICK ? rooms.QUICK : rooms.CLASSIC).value_or(std::vector<LobbiesModelData>());
 }
 
 void PlayWithFriendUiScript::OnCreate() {
@@ -59,7 +57,6 @@ void PlayWithFriendUiScript::OnCreate() {
 }
 
 void PlayWithFriendUiScript::OnEnable() {
-  Of<LobbieConfigManager>().PopulateLobbies();
   for (auto& last : lastLobby) last.reset();
   EventManager::Instance()->RegisterEvent(EInivte::ReciveInvite,
                                           Handler(this, &PlayWithFriendUiScript::TakeInvite));
@@ -110,7 +107,7 @@ void PlayWithFriendUiScript::Step(int by) {
 }
 
 void PlayWithFriendUiScript::Show(int index) {
-  auto& lobbies = Lobbies();
+  auto lobbies = Lobbies();
   createRooBtn->SetUsable(!lobbies.empty());
   if (index < 0 || index >= int(lobbies.size())) return;
   auto& lobby = lobbies[size_t(index)];
@@ -142,7 +139,7 @@ void PlayWithFriendUiScript::OnFrame() {
 }
 
 void PlayWithFriendUiScript::Create() {
-  auto& lobbies = Lobbies();
+  auto lobbies = Lobbies();
   if (currentLobbyId >= int(lobbies.size())) return;
   auto& lobby = lobbies[size_t(currentLobbyId)];
   if (!CanBet(lobby.betCoins)) return;

@@ -31,7 +31,7 @@ class PlayWithFriendUiScript : public Component {
   void Join();
   void TakeInvite(std::string code);
   void RememberFriend(std::string id, int kind);
-  const std::vector<LobbiesModelData>& Lobbies() const;
+  std::vector<LobbiesModelData> Lobbies() const;
 
   Ref<SceneObject> panel, createRoom, joinRoomScreen;
   Ref<Button> createScreenBtn, joinScreenBtn, ClassicBtn, QuickBtn, btnMinus, btnPlus, createRooBtn,

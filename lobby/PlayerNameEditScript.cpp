@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/ItemArt.h"
 #include "app/LocalizationManager.h"
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
@@ -11,7 +12,6 @@
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/PlayerJoinedData.h"
-#include "match/board/SeatArt.h"
 
 COMPONENT(PlayerNameEditScript);
 

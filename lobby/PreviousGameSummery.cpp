@@ -9,10 +9,10 @@
 #include "app/ScreenLinker.h"
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
-#include "match/LastMatch.h"
 #include "match/board/SeatArt.h"
 #include "match/setup/RunningMatch.h"
 #include "match/setup/ServerMatch.h"
+#include "menu/LastMatch.h"
 #include "menu/PopupOrderManager.h"
 
 COMPONENT(PreviousGameSummery);

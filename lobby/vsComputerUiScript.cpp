@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "app/ItemArt.h"
 #include "app/PlayerPictures.h"
 #include "app/PreferenceKeys.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "lobby/GameModeInfoScreenScript.h"
 #include "lobby/StoredChoice.h"
-#include "match/board/SeatArt.h"
 #include "match/setup/MatchOrder.h"
 
 COMPONENT(vsComputerUiScript);

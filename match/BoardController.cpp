@@ -5,14 +5,13 @@
 #include <algorithm>
 #include <map>
 
+#include "app/ItemArt.h"
 #include "app/MatchPace.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
-#include "items/ItemArt.h"
 #include "match/TheMatch.h"
 #include "match/board/BoardCells.h"
 #include "match/board/BoardSound.h"
-#include "match/board/SeatArt.h"
 #include "match/board/TokenStack.h"
 #include "match/setup/LocalLook.h"
 #include "net/PlayerProfile.h"

@@ -1,14 +1,13 @@
 #include "match_ui/ChatHistory.h"
 
+#include "app/BlockedPlayers.h"
+#include "app/ItemArt.h"
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
 #include "engine/template/Templates.h"
-#include "items/ItemArt.h"
 #include "match/BoardController.h"
 #include "match/MatchChat.h"
 #include "match/TheMatch.h"
-#include "match/board/SeatArt.h"
-#include "social/BlockedPlayers.h"
 
 COMPONENT(ChatHistory);
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/GenericEconomyHeaderController.h"
+#include "app/Speech.h"
 #include "engine/ui/Button.h"
 #include "match_ui/ResultStage.h"
-#include "tutorial/Speech.h"
 
 // The end of the practice match. The first time it brings the player some bricks for their city.
 class FtueResultScreen : public Component {

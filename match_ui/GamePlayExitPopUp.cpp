@@ -5,12 +5,12 @@
 #include "app/ScreenFlow.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "match/LastMatch.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/online/MatchReports.h"
 #include "match_ui/GameUI.h"
 #include "match_ui/RoomForAd.h"
+#include "menu/LastMatch.h"
 #include "net/InternetReachability.h"
 
 COMPONENT(GamePlayExitPopUp);

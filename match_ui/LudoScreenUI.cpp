@@ -4,19 +4,18 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameUIHandler.h"
+#include "app/ItemArt.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/TellIfOffline.h"
 #include "engine/input/Input.h"
 #include "engine/template/Templates.h"
-#include "items/ItemArt.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/board/GratifyMessages.h"
 #include "match/setup/LocalLook.h"
 #include "match_ui/OnlineResultScreen.h"
-#include "social/FriendOnlineNotificationManager.h"
 #include "store/InGameStorePopup.h"
 
 COMPONENT(LudoScreenUI);
@@ -45,12 +44,6 @@ void LudoScreenUI::OnCreate() {
   if (!events) return;
   // In a friends' room the prize depends on how many have come.
   events->RegisterEvent(EGameUI::UpdatePollAmount, Handler(this, &LudoScreenUI::UpdatePollAmount));
-}
-
-// Whoever plays alone has time for news of friends.
-void LudoScreenUI::OnStart() {
-  if (auto friends = FriendOnlineNotificationManager::Instance())
-    friends->CheckForCurrentPage(TheMatch().IsAI ? CurrentPages::PWCInGame : CurrentPages::None);
 }
 
 void LudoScreenUI::OnGemsClicked() {

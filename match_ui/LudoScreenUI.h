@@ -11,7 +11,6 @@ class LudoScreenUI : public Component {
 
  private:
   void OnCreate() override;
-  void OnStart() override;
   void OnFrame() override;
   // The device's own back key.
   void OnClickBack();

@@ -3,11 +3,11 @@
 #include "ads/facade/AdsManager.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
-#include "match/LastMatch.h"
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
 #include "match/TheMatch.h"
 #include "match/online/MatchReports.h"
+#include "menu/LastMatch.h"
 #include "net/PlayerProfile.h"
 #include "settings/RateUsScript.h"
 

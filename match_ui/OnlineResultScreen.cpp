@@ -22,7 +22,6 @@
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
-#include "match/LastMatch.h"
 #include "match/LudoController.h"
 #include "match/MatchChat.h"
 #include "match/TheMatch.h"
@@ -31,6 +30,7 @@
 #include "match_ui/GameUI.h"
 #include "match_ui/PlayerResultUi.h"
 #include "match_ui/ResultChat.h"
+#include "menu/LastMatch.h"
 #include "net/InternetReachability.h"
 #include "net/SocketController.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/Amount.h"
+#include "app/ItemArt.h"
 #include "app/OfPlayer.h"
 #include "app/PlayerNameUtils.h"
 #include "chests/ChestLook.h"

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "app/Brag.h"
+#include "app/ItemArt.h"
 #include "app/LocalizationManager.h"
 #include "app/PlayerNameUtils.h"
 #include "app/SoundManager.h"
@@ -15,10 +17,8 @@
 #include "match/BoardController.h"
 #include "match/TheMatch.h"
 #include "match/board/PlayerHolder.h"
-#include "match/board/SeatArt.h"
 #include "match_ui/PlayerResultUi.h"
 #include "phone/ShareSheet.h"
-#include "social/SocialRequests.h"
 
 COMPONENT(ResultStage);
 
@@ -158,8 +158,8 @@ bool ResultStage::Share() {
   constexpr char kResult = '4';
   if (TellIfOffline()) return false;
   auto terms = LocalizationManager::Instance();
-  std::string link = SocialRequests::Instance()->GetFBShareLink() + kResult;
-  std::string words = Fill(terms->GetTerm(HasWon() ? "result.share-won" : "result.share"), link);
+  std::string words =
+      Fill(terms->GetTerm(HasWon() ? "result.share-won" : "result.share"), ShareLink(kResult));
   std::string place = Of<ShareSheet>().Share(words, PictureToShare());
   ToastManager::Instance()->ShowToast(place.empty() ? terms->GetTerm("private.copied")
                                                     : Fill(terms->GetTerm("result.shared"), place));

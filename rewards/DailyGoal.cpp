@@ -7,8 +7,8 @@
 #include "app/TellIfOffline.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
+#include "menu/EnergyExceededPopup.h"
 #include "rewards/DailyGoalUI.h"
-#include "rewards/EnergyExceededPopup.h"
 #include "rewards/GoalRoads.h"
 #include "rewards/Goals.h"
 

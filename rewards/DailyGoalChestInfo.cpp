@@ -36,7 +36,7 @@ void DailyGoalChestInfo::UpdataInfo() {
   DailyMilestoneFillText->Set(fmt::format("{}/{}", stars.achievedPoints, stars.targetPoints));
   FillinfoText->SetTerm("goals.chest-info", {stars.targetPoints});
 
-  auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC;
+  auto lobbies = LobbieConfigManager::CurrentLobbies().PUBLIC.CLASSIC;
   auto& table = TheConfig().daliyGoalChestData.Milestone;
   if (!table || !lobbies || lobbies->empty()) return;
   auto tier = std::ranges::find(*table, lobbies->front().betCoins, &CDGMilestone::entry);

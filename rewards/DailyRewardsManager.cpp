@@ -1,8 +1,10 @@
 #include "rewards/DailyRewardsManager.h"
 
+#include "account/LoginCalendar.h"
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AbbrevationUtility.h"
+#include "app/ItemArt.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
@@ -12,10 +14,8 @@
 #include "engine/Device.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
-#include "items/ItemArt.h"
 #include "items/ItemRequests.h"
 #include "menu/PopupOrderManager.h"
-#include "rewards/LoginCalendar.h"
 
 COMPONENT(RewardPrefabScript);
 COMPONENT(RewardBox);

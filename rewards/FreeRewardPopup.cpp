@@ -77,7 +77,7 @@ void FreeRewardPopup::OnFailedToClaimFreeCoins(const CRestErrorResponse& reply) 
 void FreeRewardPopup::LogEarnedFreeCoinsEvent(int coins) {
   constexpr const char* EARNED_FREE_COINS_FORMAT = "free_reward_claim_b{0}_{1}_{2}_{3}";
   auto& bank = OfPlayer<PlayersCity>().bankData;
-  auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC;
+  auto lobbies = LobbieConfigManager::CurrentLobbies().PUBLIC.CLASSIC;
   if (!bank || !lobbies || lobbies->empty()) return;
   FirebaseAnalyticEvents::LogEvent(
       ANALYTIC_EVENTS::coins_earned,

@@ -178,7 +178,7 @@ void KillChestInfoScreen::OnCreate() {
 
 void KillChestInfoScreen::OnEnable() {
   auto& chest = Config();
-  auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC;
+  auto lobbies = LobbieConfigManager::CurrentLobbies().PUBLIC.CLASSIC;
   double bet = ThePlayer().killBet;
   if (bet <= 0 && lobbies && !lobbies->empty()) bet = lobbies->front().betCoins;
   auto range = [](int least, int most) {

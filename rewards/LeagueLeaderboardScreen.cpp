@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "app/ItemArt.h"
 #include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/PlayerPictures.h"
 #include "app/TimerUtility.h"
 #include "engine/template/Templates.h"
-#include "items/ItemArt.h"
 #include "net/PlayerProfile.h"
 #include "rewards/LeagueManager.h"
 #include "rewards/LeaguePanel.h"

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "account/LoginManager.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/FailedRequest.h"
 #include "app/KeepReply.h"
 #include "app/OfPlayer.h"
@@ -31,6 +33,11 @@ LeagueBadge BadgeFrom(const std::string& name) {
 
 int64_t PlayersLeague::Left() const {
   return sinceTold.SecondsLeft(LeagueUnderWay() ? Pdata.data.remainingTime : Pdata.data.timeLeftForNewLeague);
+}
+
+void LeagueManager::OnStart() {
+  EventManager::Instance()->RegisterEvent(EClientEvent::WON_BRICKS,
+                                          Handler(this, &LeagueManager::OnMatchWon));
 }
 
 void LeagueManager::OnMatchWon(int bricks) {

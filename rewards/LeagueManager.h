@@ -25,8 +25,6 @@ struct PlayersLeague {
 // Asks the server about leagues. It counts by itself what the player wins.
 class LeagueManager : public WholeRun<LeagueManager> {
  public:
-  // A match has brought these bricks: looks where that leads.
-  void OnMatchWon(int bricks);
   void UpdateLeagueScore(int score);
   void AssignLeague(int score);
   void FetchPlayerLeagueDetails();
@@ -48,6 +46,9 @@ class LeagueManager : public WholeRun<LeagueManager> {
   Event<> onChange;
 
  private:
+  void OnStart() override;
+  // A match has brought these bricks: looks where that leads.
+  void OnMatchWon(int bricks);
   void OnGetPlayerLegueReward(const std::string& answer);
   void TakeDetails();
   void ScoreForDebug(int score);

@@ -1,3 +1,4 @@
+#include "account/LoginCalendar.h"
 #include "app/ConfiguredWords.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
@@ -8,7 +9,6 @@
 #include "engine/template/Templates.h"
 #include "items/CardPreview.h"
 #include "items/EquipmentDataRoot.h"
-#include "rewards/LoginCalendar.h"
 
 // The day's login has brought dice that can be played with for a time.
 class LimitedTimePopup : public Component {

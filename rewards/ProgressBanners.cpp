@@ -10,8 +10,8 @@
 #include "app/Scenes.h"
 #include "base/Log.h"
 #include "engine/template/Templates.h"
-#include "match/LastMatch.h"
 #include "menu/InGameNotifications.h"
+#include "menu/LastMatch.h"
 #include "rewards/RewardRequests.h"
 
 COMPONENT(ProgressBanners);

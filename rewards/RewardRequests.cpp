@@ -1,5 +1,6 @@
 #include "rewards/RewardRequests.h"
 
+#include "account/LoginCalendar.h"
 #include "account/LoginManager.h"
 #include "account/PlayerSession.h"
 #include "app/EventKeys.h"
@@ -18,7 +19,6 @@
 #include "net/CSocketHandler.h"
 #include "net/PlayerProfile.h"
 #include "rewards/FreeEnergy.h"
-#include "rewards/LoginCalendar.h"
 
 COMPONENT(RewardRequests);
 

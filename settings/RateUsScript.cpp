@@ -1,5 +1,7 @@
 #include "settings/RateUsScript.h"
 
+#include "account/ContactUsScreen.h"
+#include "account/LoginCalendar.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
@@ -8,11 +10,9 @@
 #include "app/UrlLink.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
-#include "match/LastMatch.h"
+#include "menu/LastMatch.h"
 #include "menu/PopupOrderManager.h"
 #include "net/PlayerProfile.h"
-#include "rewards/LoginCalendar.h"
-#include "settings/ContactUsScreen.h"
 
 COMPONENT(RateUsScript);
 

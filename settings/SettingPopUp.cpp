@@ -1,8 +1,10 @@
 #include "settings/SettingPopUp.h"
 
 #include "account/AccountDeleteHandler.h"
+#include "account/ContactUsScreen.h"
 #include "account/LoginManager.h"
 #include "ads/mediation/AdController.h"
+#include "app/Brag.h"
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "app/PlayerPictures.h"
@@ -20,8 +22,6 @@
 #include "net/PlayerProfile.h"
 #include "phone/ShareSheet.h"
 #include "phone/WebView.h"
-#include "settings/ContactUsScreen.h"
-#include "social/SocialRequests.h"
 
 COMPONENT(SettingPopUp);
 
@@ -95,8 +95,7 @@ void SettingPopUp::EditProfile() {
 
 void SettingPopUp::ShareClicked() {
   auto texts = LocalizationManager::Instance();
-  std::string link = SocialRequests::Instance()->GetFBShareLink() + "2";
-  Of<ShareSheet>().Share(Fill(texts->GetTerm("settings.shared"), link));
+  Of<ShareSheet>().Share(Fill(texts->GetTerm("settings.shared"), ShareLink('2')));
   ToastManager::Instance()->ShowToast(texts->GetTerm("private.copied"));
 }
 

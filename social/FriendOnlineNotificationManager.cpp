@@ -6,10 +6,20 @@
 #include "app/OfPlayer.h"
 #include "app/Settings.h"
 #include "engine/template/Templates.h"
+#include "match/TheMatch.h"
 #include "social/FriendRequests.h"
 #include "social/GameInviteManager.h"
 
 COMPONENT(FriendOnlineNotificationManager);
+
+// On the screen of a match. Whoever plays alone has time for news of friends.
+class FriendNewsInMatch : public Component {
+  void OnStart() override {
+    if (auto friends = FriendOnlineNotificationManager::Instance())
+      friends->CheckForCurrentPage(TheMatch().IsAI ? CurrentPages::PWCInGame : CurrentPages::None);
+  }
+};
+COMPONENT(FriendNewsInMatch);
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <map>
 
+#include "app/BlockedPlayers.h"
 #include "app/CSocketRegisterEventListener.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
@@ -19,7 +20,6 @@
 #include "net/CSocketHandler.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketReply.h"
-#include "social/BlockedPlayers.h"
 #include "social/FriendBanner.h"
 #include "social/FriendRequests.h"
 #include "social/PersonalChatUIScript.h"

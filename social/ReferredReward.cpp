@@ -1,8 +1,8 @@
 #include "social/ReferredReward.h"
 
+#include "app/ItemArt.h"
 #include "app/OfPlayer.h"
 #include "items/EquipmentDataRoot.h"
-#include "items/ItemArt.h"
 
 ReferredReward::ReferredReward(const ReferReward& reward) {
   auto isMoney = [this](const char* icon, const char* term, int value, Money worth) {

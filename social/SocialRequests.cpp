@@ -1,10 +1,10 @@
 #include "social/SocialRequests.h"
 
+#include "account/AccountDeleteHandler.h"
 #include "account/LoginManager.h"
 #include "app/KeepReply.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
-#include "net/CBestHttpNetworkManager.h"
 #include "net/PlayerProfile.h"
 #include "social/Invitations.h"
 #include "social/Reports.h"
@@ -19,6 +19,7 @@ constexpr int kReported = 1;
 void SocialRequests::OnStart() {
   auto login = LoginManager::Instance();
   login->onProfile += Handler(this, &SocialRequests::CheckReportPlayerStatus);
+  AccountDeleteHandler::Instance()->onKept += Handler(this, &SocialRequests::GetReferANdEarnReferalListData);
 }
 
 void SocialRequests::GetReferANdEarnMilestoneData(HandlerOf<> then) {
@@ -43,12 +44,6 @@ void SocialRequests::GetReferANdEarnReferalListData() {
   };
   RestAPI::Call(NetworkConstant::referrals_list, "GET",
                 KeepReply(this, &Invitations::referNEReferalListData, found), {});
-}
-
-std::string SocialRequests::GetFBShareLink() const {
-  auto server = CBestHttpNetworkManager::Instance()->CurrentSelectedServer();
-  auto& player = ThePlayer().UserId();
-  return server ? server->GetBaseURL() + "/misc/fbshare/" + player + "/" : "";
 }
 
 void SocialRequests::CheckReportPlayerStatus() {

@@ -10,8 +10,6 @@ class SocialRequests : public WholeRun<SocialRequests> {
  public:
   void GetReferANdEarnMilestoneData(HandlerOf<> then = {});
   void GetReferANdEarnReferalListData();
-  // What an invitation leads to.
-  std::string GetFBShareLink() const;
   // Whoever was reported is warned.
   void CheckReportPlayerStatus();
 

@@ -2,6 +2,7 @@
 
 #include "ads/mediation/AdController.h"
 #include "ads/networks/OldWrappers.h"
+#include "app/AddressableDownloadController.h"
 #include "app/ConfigLoader.h"
 #include "app/GameConfig.h"
 #include "app/MatchPace.h"
@@ -9,14 +10,12 @@
 #include "app/ToastManager.h"
 #include "base/Files.h"
 #include "base/Log.h"
-#include "city/AddressableDownloadController.h"
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
 #include "engine/GameAssets.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Text.h"
-#include "lobby/LobbieConfigManager.h"
 #include "match/MatchChat.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
@@ -125,7 +124,6 @@ void AppManager::OnSetServer() {
 // What has been worked out of the last one, or waited for this.
 void AppManager::OnConfig() {
   SetGamePlayTimers();
-  Of<LobbieConfigManager>().PopulateLobbies();
   if (!::ConfigLoader::Instance()->isServerConfigFetched) return;
   SetABRunTimePath();
   if (isSetServerCalled) AllowDownloads();

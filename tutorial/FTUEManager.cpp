@@ -1,5 +1,6 @@
 #include "tutorial/FTUEManager.h"
 
+#include "account/LoginCalendar.h"
 #include "account/LoginManager.h"
 #include "account/PlayerSession.h"
 #include "app/FailedRequest.h"
@@ -13,7 +14,6 @@
 #include "menu/PopupOrderManager.h"
 #include "net/Purse.h"
 #include "net/RestAPI.h"
-#include "rewards/LoginCalendar.h"
 #include "tutorial/FTUEReward.h"
 
 COMPONENT(FTUEManager);

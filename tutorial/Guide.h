@@ -2,9 +2,9 @@
 
 #include <vector>
 
+#include "app/Speech.h"
+#include "app/Spotlight.h"
 #include "engine/core/Singleton.h"
-#include "tutorial/Speech.h"
-#include "tutorial/Spotlight.h"
 
 struct GuideStep;
 

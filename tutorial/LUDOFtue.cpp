@@ -24,10 +24,10 @@
 #include "engine/ui/Painter.h"
 #include "lobby/LobbieConfigManager.h"
 #include "match/board/BoardCells.h"
+#include "match/board/BoardHand.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
-#include "tutorial/BoardHand.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/FtueController.h"
 
@@ -222,7 +222,7 @@ void LUDOFtue::SetUpBoard() {
   for (int i = 0; i < Track::kTokens; ++i) MakeToken(kYou, i, Track::kBase);
   SetPlayerProfilePic(*picture);
   bricksText->Set("0");
-  auto& lobbies = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.QUICK;
+  auto lobbies = LobbieConfigManager::CurrentLobbies().PUBLIC.QUICK;
   if (lobbies && !lobbies->empty()) killBrickValue = lobbies->front().rewards.twoPlayers.bricks_per_kill;
 }
 

@@ -3,13 +3,13 @@
 #include <optional>
 #include <vector>
 
+#include "app/Speech.h"
+#include "app/Spotlight.h"
 #include "engine/core/Singleton.h"
 #include "engine/ui/Button.h"
 #include "match/board/DiceHolder.h"
 #include "match/board/GameBoardVFXController.h"
 #include "match/board/TokenHolder.h"
-#include "tutorial/Speech.h"
-#include "tutorial/Spotlight.h"
 
 struct Lesson;
 

@@ -4,7 +4,7 @@
 
 #include <iterator>
 
-#include "city/City.h"
+#include "app/OfPlayer.h"
 #include "engine/Device.h"
 #include "net/Purse.h"
 #include "phone/AnalyticsService.h"
@@ -75,13 +75,13 @@ void FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS event, InsufficientCurrenc
 }
 
 void FirebaseAnalyticEvents::LogEventWithBank(ANALYTIC_EVENTS event, const std::string& key) {
-  LogEvent(event, fmt::format("{}_{}", key, City::GetBankLevel()));
+  LogEvent(event, fmt::format("{}_{}", key, OfPlayer<ReportedBank>().level));
 }
 
 void FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS event, GameEconomyKeyEvents source,
                                                       int64_t amount) {
   std::string key = NameOf(source);
-  int bank = City::GetBankLevel();
+  int bank = OfPlayer<ReportedBank>().level;
   if ((event == coins_earned || event == coins_spend) && bank > 0) {
     if (source == GameEconomyKeyEvents::free_coins)
       key += fmt::format("_{}_{}", Of<Device>().Protected().GetInt("freeRewardCollect_Count"), amount);
@@ -96,7 +96,7 @@ void FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS event, Gam
 
 void FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS event, const std::string& source,
                                                       int64_t amount) {
-  int bank = City::GetBankLevel();
+  int bank = OfPlayer<ReportedBank>().level;
   LogEvent(event, bank > 0 ? fmt::format("{}_b{}", source, bank) : source, amount);
 }
 
@@ -109,7 +109,7 @@ void FirebaseAnalyticEvents::GameEconomyTrackingEvent(GameEconomyKeyEvents sourc
 void FirebaseAnalyticEvents::KillChestLogEvent(ANALYTIC_EVENTS event, GameEconomyKeyEvents source,
                                                int64_t amount, int rewards) {
   std::string key = NameOf(source);
-  int bank = City::GetBankLevel();
+  int bank = OfPlayer<ReportedBank>().level;
   if (event == energy_earned) key += fmt::format("_{}", rewards);
   if (event == gems_earned) key += fmt::format("_{}_{}", rewards, GameEconomyGemsRange(amount));
   if (event == coins_earned && bank > 0)

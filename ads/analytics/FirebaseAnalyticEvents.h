@@ -11,6 +11,11 @@ enum class InsufficientCurrencyType;
 enum class Options;
 struct Money;
 
+// How far the player's bank has grown, which many keys say: `OfPlayer<ReportedBank>()`. The city tells it.
+struct ReportedBank {
+  int level = 0;  // before there is one
+};
+
 // Tells the analytics service what players do, in one line and from anywhere:
 //
 //   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, FTUE_PARAMETERS::ftue_ship_unlocked);

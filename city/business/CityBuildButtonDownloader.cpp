@@ -1,7 +1,7 @@
 #include "city/business/CityBuildButtonDownloader.h"
 
+#include "app/AddressableDownloadController.h"
 #include "base/Text.h"
-#include "city/AddressableDownloadController.h"
 #include "engine/ui/Image.h"
 
 namespace {

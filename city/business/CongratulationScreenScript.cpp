@@ -1,10 +1,10 @@
 #include "city/business/CongratulationScreenScript.h"
 
+#include "app/AddressableDownloadController.h"
 #include "app/ScreenFlow.h"
 #include "app/Settings.h"
 #include "app/SoundManager.h"
 #include "base/Text.h"
-#include "city/AddressableDownloadController.h"
 #include "city/CityNames.h"
 #include "city/MapAPIController.h"
 #include "city/business/CityBuildButtonDownloader.h"

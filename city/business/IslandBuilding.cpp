@@ -5,6 +5,7 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/SoundManager.h"
+#include "city/BuildingTutorial.h"
 #include "city/MapAPIController.h"
 #include "city/StructureEventHandler.h"
 #include "city/business/IslandController.h"
@@ -13,7 +14,6 @@
 #include "engine/template/Templates.h"
 #include "menu/InsufficientPopups.h"
 #include "net/Purse.h"
-#include "tutorial/BuildingTutorial.h"
 
 COMPONENT(IslandBuilding);
 

@@ -4,6 +4,7 @@
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/Brag.h"
 #include "app/Fitting.h"
 #include "app/GameConfig.h"
 #include "app/GenericEconomyHeaderController.h"
@@ -21,7 +22,7 @@
 #include "app/TutorialProgress.h"
 #include "app/config/StarMilestone.h"
 #include "chests/ChestReveal.h"
-#include "city/Brag.h"
+#include "city/BuildingTutorial.h"
 #include "city/CityNames.h"
 #include "city/CityRequests.h"
 #include "city/MapAPIController.h"
@@ -34,7 +35,6 @@
 #include "engine/template/Templates.h"
 #include "menu/Promotion.h"
 #include "net/InternetReachability.h"
-#include "tutorial/BuildingTutorial.h"
 
 COMPONENT(IslandUiManager);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/Brag.h"
 #include "app/FailedRequest.h"
 #include "app/FtueFSM.h"
 #include "app/GenericEconomyHeaderController.h"
@@ -14,7 +15,6 @@
 #include "app/ScreenFlow.h"
 #include "app/Settings.h"
 #include "app/SoundManager.h"
-#include "city/Brag.h"
 #include "city/City.h"
 #include "city/MapDownloadController.h"
 #include "city/raid/RaidPlayer.h"

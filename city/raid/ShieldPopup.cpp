@@ -7,6 +7,7 @@
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/TellIfOffline.h"
+#include "city/BuildingTutorial.h"
 #include "city/CityRequests.h"
 #include "city/MapAPIController.h"
 #include "city/raid/ShieldManagement.h"
@@ -16,7 +17,6 @@
 #include "menu/Promotion.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
-#include "tutorial/BuildingTutorial.h"
 
 COMPONENT(ShieldPopup);
 

@@ -1,5 +1,7 @@
 #include "city/raid/ShipPopup.h"
 
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/FtueFSM.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
@@ -9,7 +11,6 @@
 #include "engine/template/Templates.h"
 #include "menu/InsufficientPopups.h"
 #include "net/Purse.h"
-#include "rewards/RewardRequests.h"
 
 COMPONENT(ShipPopup);
 
@@ -49,7 +50,7 @@ void ShipPopup::OnclickRaid() {
   }
   if (!City::CanHaveFreeEnergy()) return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);
   // It sails as soon as the player has it.
-  RewardRequests::Instance()->ClaimFreeEnergyRewards("raid");
+  EventManager::Instance()->ExecuteEvent(EClientEvent::CLAIM_FREE_ENERGY, "raid");
   raidButton->SetUsable(false);
   CallLater(kClaimTakes, &ShipPopup::ShowPrice);
 }

@@ -1,7 +1,6 @@
 #include "match/board/BoardCells.h"
 
-#include "items/ItemArt.h"
-#include "match/board/SeatArt.h"
+#include "app/ItemArt.h"
 #include "match/rules/Track.h"
 
 using namespace Track;

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "app/ChestRewards.h"
+#include "app/ItemArt.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Particles.h"
-#include "items/ItemArt.h"
 #include "items/ItemEffect.h"
 
 COMPONENT(DiceHolder);

@@ -4,17 +4,18 @@
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "app/Fitting.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "city/MapAPIController.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
-#include "match/LastMatch.h"
 #include "match/TheMatch.h"
 #include "match/rules/Earnings.h"
+#include "menu/LastMatch.h"
 #include "net/Purse.h"
-#include "rewards/LeagueManager.h"
 
 COMPONENT(MatchRewards);
 
@@ -81,7 +82,7 @@ void MatchRewards::OnOwnResult(const Player& own, int place) {
   if (own.wonShield > 0)
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::shield_earned, "online_game_result", own.wonShield);
   if (prize.bricks <= 0) return;
-  LeagueManager::Instance()->OnMatchWon(int(prize.bricks));
+  EventManager::Instance()->ExecuteEvent(EClientEvent::WON_BRICKS, int(prize.bricks));
   FirebaseAnalyticEvents::GameEconomyTrackingEvent(
       ANALYTIC_EVENTS::bricks_earned,
       fmt::format("{}_{}", NameOf(GameEconomyKeyEvents::win_reward), place + 1), prize.bricks);

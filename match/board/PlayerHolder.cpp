@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "app/AbbrevationUtility.h"
+#include "app/ItemArt.h"
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
 #include "app/Scenes.h"
@@ -15,7 +16,6 @@
 #include "items/ItemEffect.h"
 #include "match/BoardController.h"
 #include "match/TheMatch.h"
-#include "match/board/SeatArt.h"
 #include "net/PlayerProfile.h"
 
 COMPONENT(PlayerHolder);

@@ -4,12 +4,6 @@
 
 #include "match/rules/Position.h"
 
-// What the art kit calls a seat's colour.
-inline std::string ArtNameOf(EColor color) {
-  constexpr const char* names[] = {"red", "green", "yellow", "blue"};
-  return names[int(color) & 3];
-}
-
 // By the quick rules only the first has a place.
 inline std::string MedalOf(const Seat& seat, EModeType mode) {
   bool hasPlace = seat.place >= 0 && (mode != EModeType::QUICK || seat.place == 0);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/BlockedPlayers.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/GameConfig.h"
@@ -17,7 +18,6 @@
 #include "match/MatchChat.h"
 #include "match/TheMatch.h"
 #include "match/online/OnlineEventReceiver.h"
-#include "social/BlockedPlayers.h"
 
 COMPONENT(SeatChat);
 COMPONENT(EmojiAnimObj);

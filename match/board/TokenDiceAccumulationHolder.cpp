@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "app/ItemArt.h"
 #include "app/SoundManager.h"
 #include "engine/core/Stage.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
-#include "items/ItemArt.h"
 
 COMPONENT(TokenDiceAccumulationHolder);
 

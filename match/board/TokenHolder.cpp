@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "app/ItemArt.h"
 #include "engine/template/Templates.h"
-#include "items/ItemArt.h"
 
 COMPONENT(TokenHolder);
 

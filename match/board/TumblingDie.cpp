@@ -3,9 +3,9 @@
 #include <array>
 #include <cmath>
 
+#include "app/ItemArt.h"
 #include "engine/draw/Canvas.h"
 #include "engine/template/Templates.h"
-#include "items/ItemArt.h"
 
 COMPONENT(TumblingDie);
 

@@ -9,6 +9,7 @@
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
+#include "match/LevelUpScreen.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/board/MatchRewards.h"
@@ -16,7 +17,6 @@
 #include "match/online/UndoHolder.h"
 #include "match/states/RollStates.h"
 #include "net/PlayerProfile.h"
-#include "rewards/LevelUpScreen.h"
 #include "settings/FeedbackForm.h"
 #include "settings/RateUsScript.h"
 

@@ -1,8 +1,8 @@
 #include "match/setup/Bet.h"
 
 #include "app/Scenes.h"
-#include "match/LastMatch.h"
 #include "menu/InsufficientPopups.h"
+#include "menu/LastMatch.h"
 #include "net/Purse.h"
 #include "store/InGameStorePopup.h"
 

@@ -15,11 +15,11 @@
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
-#include "match/LastMatch.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
 #include "match/setup/ServerMatch.h"
 #include "match/setup/WayBack.h"
+#include "menu/LastMatch.h"
 
 COMPONENT(PlayerJoinedEventController);
 

@@ -1,10 +1,10 @@
 #include "match/setup/RunningMatch.h"
 
 #include "app/OfPlayer.h"
-#include "match/LastMatch.h"
+#include "match/LevelUpScreen.h"
 #include "match/setup/PrivateRoom.h"
 #include "match/setup/ServerMatch.h"
-#include "rewards/LevelUpScreen.h"
+#include "menu/LastMatch.h"
 
 namespace {
 

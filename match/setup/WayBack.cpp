@@ -4,8 +4,8 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ToastManager.h"
-#include "match/LastMatch.h"
 #include "match/setup/ServerMatch.h"
+#include "menu/LastMatch.h"
 #include "net/Purse.h"
 #include "net/SocketController.h"
 

@@ -1,6 +1,6 @@
 #include "match/states/FtueStates.h"
 
-#include "tutorial/FtueScreenFlow.h"
+#include "match/states/FtueScreenFlow.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include "base/Log.h"
 #include "match/TheMatch.h"
 #include "match/board/GratifyMessages.h"
+#include "match/board/ModeInfo.h"
 #include "match/online/BotInteraction.h"
 #include "match/setup/SeatPlayers.h"
-#include "tutorial/ModeInfo.h"
 
 void LoadState::Enter(const std::any&) {
   Ludo().Run(LoadGameData());

@@ -1,5 +1,6 @@
 #include "social/profile/GamePlayerProfilePopUp.h"
 
+#include "app/BlockedPlayers.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"
@@ -10,7 +11,6 @@
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 #include "net/SocketReply.h"
-#include "social/BlockedPlayers.h"
 #include "social/FriendRequests.h"
 #include "social/ReportPlayerScript.h"
 #include "social/Reports.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/BlockedPlayers.h"
 #include "app/GameConfig.h"
 #include "app/LocalizationManager.h"
 #include "app/Scenes.h"
@@ -13,7 +14,6 @@
 #include "match_ui/GroupChatScreen.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "social/BlockedPlayers.h"
 #include "social/ReportPlayerScript.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"

@@ -1,17 +1,17 @@
 #include <gtest/gtest.h>
 
+#include "app/AddressableDownloadController.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "base/Files.h"
 #include "base/Text.h"
-#include "city/AddressableDownloadController.h"
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
 #include "lobby/LobbieConfigManager.h"
-#include "match/LastMatch.h"
 #include "match/TheMatch.h"
+#include "menu/LastMatch.h"
 #include "menu/MenuPlans.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
@@ -227,11 +227,10 @@ TEST(Lobbies, GrowWithTheBank) {
   for (auto& [level, firstPublic, privates] : {Case{1, 100, 3}, {2, 100, 3}, {5, 500, 5}, {40, 10000, 9}})
     game.In([&] {
       OfPlayer<PlayersCity>().bankData->level = level;
-      auto& lobbies = Of<LobbieConfigManager>();
-      lobbies.PopulateLobbies();
-      EXPECT_EQ(lobbies.CurrentLobbies.PUBLIC.CLASSIC->front().betCoins, firstPublic) << level;
-      EXPECT_EQ(lobbies.CurrentLobbies.PUBLIC.CLASSIC->size(), 3u) << level;
-      EXPECT_EQ(int(lobbies.CurrentLobbies.PRIVATE.CLASSIC->size()), privates) << level;
+      auto lobbies = LobbieConfigManager::CurrentLobbies();
+      EXPECT_EQ(lobbies.PUBLIC.CLASSIC->front().betCoins, firstPublic) << level;
+      EXPECT_EQ(lobbies.PUBLIC.CLASSIC->size(), 3u) << level;
+      EXPECT_EQ(int(lobbies.PRIVATE.CLASSIC->size()), privates) << level;
     });
 }
 

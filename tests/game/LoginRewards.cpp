@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "account/LoginCalendar.h"
 #include "account/SocialSignIn.h"
 #include "app/AbbrevationUtility.h"
 #include "app/OfPlayer.h"
 #include "base/Milliseconds.h"
 #include "net/PlayerProfile.h"
-#include "rewards/LoginCalendar.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/TakeReward.h"
 #include "tutorial/Guide.h"

@@ -1,12 +1,12 @@
 #include "app/FtueFSM.h"
 #include "app/Scenes.h"
 #include "engine/ui/Scroll.h"
+#include "match/states/FtueScreenFlow.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/Hand.h"
 #include "tests/driver/NewPlayer.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/FtueController.h"
-#include "tutorial/FtueScreenFlow.h"
 
 namespace {
 

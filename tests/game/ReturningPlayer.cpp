@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "account/AccountNotices.h"
+#include "account/LoginCalendar.h"
 #include "account/LoginManager.h"
 #include "account/PlayerSession.h"
 #include "app/AppNotices.h"
@@ -13,15 +14,14 @@
 #include "engine/Device.h"
 #include "home/FeaturePopups.h"
 #include "lobby/LobbieConfigManager.h"
-#include "match/LastMatch.h"
 #include "match/setup/RunningMatch.h"
 #include "menu/InsufficientPopups.h"
+#include "menu/LastMatch.h"
 #include "menu/PopupOrderManager.h"
 #include "menu/Promotion.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "rewards/CPendingRewaredVideoPopUp.h"
-#include "rewards/LoginCalendar.h"
 #include "rewards/RewardVideos.h"
 #include "server/Operator.h"
 #include "social/Reports.h"
@@ -217,7 +217,7 @@ TEST_F(ReturningPlayer, IsRemindedOfAFullBankInAQuietMomentAndOnceADay) {
           auto& bank = TheBank();
           bank.capacity = bank.balance = 100;
           bank.currentShield = 1;
-          ThePlayer().coins = Of<LobbieConfigManager>().CurrentLobbies.PUBLIC.CLASSIC->front().betCoins;
+          ThePlayer().coins = LobbieConfigManager::CurrentLobbies().PUBLIC.CLASSIC->front().betCoins;
           ThePlayer().energies = 1;
           // All others were shown today.
           for (auto state : {PromotionStates::OUT_OF_COINS_BANK, PromotionStates::OUT_OF_COINS_RAID,

@@ -29,15 +29,16 @@
 #include "items/EquipmentDataRoot.h"
 #include "items/NewItem.h"
 #include "items/UIProChestPurchaseView.h"
-#include "match/LastMatch.h"
+#include "match/LevelUpScreen.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
 #include "match/setup/RunningMatch.h"
+#include "match/states/FtueScreenFlow.h"
 #include "menu/Banner.h"
 #include "menu/InsufficientPopups.h"
+#include "menu/LastMatch.h"
 #include "menu/PopupOrderManager.h"
-#include "rewards/LevelUpScreen.h"
 #include "server/Chests.h"
 #include "server/City.h"
 #include "server/Friends.h"
@@ -57,7 +58,6 @@
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 #include "tutorial/FtueController.h"
-#include "tutorial/FtueScreenFlow.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "account/AccountDeletion.h"
+#include "account/ContactUsScreen.h"
 #include "account/LoginManager.h"
 #include "ads/facade/AdsManager.h"
 #include "ads/mediation/AdController.h"
@@ -28,7 +29,6 @@
 #include "net/PlayerProfile.h"
 #include "phone/LocalNotices.h"
 #include "phone/WebView.h"
-#include "settings/ContactUsScreen.h"
 #include "settings/FeedbackForm.h"
 #include "tests/driver/NewPlayer.h"
 

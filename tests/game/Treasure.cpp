@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "app/AddressableDownloadController.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "chests/ChestRequests.h"
 #include "chests/TreasureOffer.h"
-#include "city/AddressableDownloadController.h"
-#include "match/LastMatch.h"
+#include "menu/LastMatch.h"
 #include "server/Operator.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "app/Speech.h"
+#include "app/Spotlight.h"
 #include "engine/core/Singleton.h"
-#include "tutorial/Speech.h"
-#include "tutorial/Spotlight.h"
 
 // The pages of the practice match, in the order in which they come.
 enum class EFtueIngameScreen {

@@ -1,12 +1,12 @@
-#include "tutorial/Speech.h"
+#include "app/Speech.h"
 
 #include <algorithm>
 #include <utility>
 
 #include "app/SoundManager.h"
+#include "app/TypedText.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
-#include "tutorial/TypedText.h"
 
 COMPONENT(Speech);
 

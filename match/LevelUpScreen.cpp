@@ -1,4 +1,4 @@
-#include "rewards/LevelUpScreen.h"
+#include "match/LevelUpScreen.h"
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
@@ -6,8 +6,8 @@
 #include "app/NumberText.h"
 #include "app/SoundManager.h"
 #include "engine/template/Templates.h"
-#include "match/LastMatch.h"
 #include "match/PlayerJoinedData.h"
+#include "menu/LastMatch.h"
 #include "menu/PopupOrderManager.h"
 #include "net/Purse.h"
 

@@ -19,6 +19,12 @@ std::vector<std::string> StoredArt(EquipmentItemType kind, int id);
 // And the template of what moves at such dice and frames.
 std::string StoredEffect(EquipmentItemType kind, int id);
 
+// What the art kit calls a seat's colour.
+inline std::string ArtNameOf(EColor color) {
+  constexpr const char* names[] = {"red", "green", "yellow", "blue"};
+  return names[int(color) & 3];
+}
+
 std::string TokenArt(EColor color, int tokensId);
 // A face, from 1 to 6. Ears and the like reach beyond its rectangle, unless the image has round corners.
 std::string DiceArt(int diceId, int value);

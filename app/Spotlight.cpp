@@ -1,4 +1,4 @@
-#include "tutorial/Spotlight.h"
+#include "app/Spotlight.h"
 
 #include <algorithm>
 

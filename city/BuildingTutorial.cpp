@@ -1,4 +1,4 @@
-#include "tutorial/BuildingTutorial.h"
+#include "city/BuildingTutorial.h"
 
 #include "app/FtueFSM.h"
 #include "app/TellIfOffline.h"

@@ -1,4 +1,4 @@
-#include "rewards/EnergyExceededPopup.h"
+#include "menu/EnergyExceededPopup.h"
 
 #include "app/Fitting.h"
 #include "app/ScreenFlow.h"

@@ -1,10 +1,10 @@
-#include "tutorial/FtueScreenFlow.h"
+#include "match/states/FtueScreenFlow.h"
 
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Painter.h"
 #include "match/TheMatch.h"
-#include "tutorial/BoardHand.h"
+#include "match/board/BoardHand.h"
 
 COMPONENT(FtueScreenFlow);
 

@@ -1,4 +1,4 @@
-#include "items/ItemArt.h"
+#include "app/ItemArt.h"
 
 #include <fmt/format.h>
 
@@ -7,7 +7,6 @@
 #include "app/ChestRewards.h"
 #include "engine/draw/Art.h"
 #include "engine/template/Templates.h"
-#include "match/board/SeatArt.h"
 
 namespace {
 

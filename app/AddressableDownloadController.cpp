@@ -1,4 +1,4 @@
-#include "city/AddressableDownloadController.h"
+#include "app/AddressableDownloadController.h"
 
 #include <optional>
 

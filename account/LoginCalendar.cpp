@@ -1,7 +1,7 @@
-#include "rewards/LoginCalendar.h"
+#include "account/LoginCalendar.h"
 
+#include "app/ChestRewards.h"
 #include "base/Milliseconds.h"
-#include "chests/OpenedChest.h"
 #include "net/TimeSynchronizer.h"
 
 void LoginCalendar::SetDailyRewardData(const LoginStreakData& login) {

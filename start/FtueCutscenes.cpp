@@ -1,4 +1,4 @@
-#include "tutorial/FtueCutscenes.h"
+#include "start/FtueCutscenes.h"
 
 #include "account/LoginScreen.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"

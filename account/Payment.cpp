@@ -1,4 +1,4 @@
-#include "chests/Payment.h"
+#include "account/Payment.h"
 
 #include "account/LoginManager.h"
 #include "app/FailedRequest.h"

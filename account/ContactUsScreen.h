@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
 #include "menu/MenuPage.h"
 #include "net/RestAPI.h"

@@ -1,4 +1,4 @@
-#include "settings/RulesPages.h"
+#include "tutorial/RulesPages.h"
 
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"

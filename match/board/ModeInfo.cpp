@@ -1,4 +1,4 @@
-#include "tutorial/ModeInfo.h"
+#include "match/board/ModeInfo.h"
 
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"

@@ -1,4 +1,4 @@
-#include "settings/ContactUsScreen.h"
+#include "account/ContactUsScreen.h"
 
 #include <fmt/format.h>
 

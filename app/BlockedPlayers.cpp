@@ -1,4 +1,4 @@
-#include "social/BlockedPlayers.h"
+#include "app/BlockedPlayers.h"
 
 #include <algorithm>
 

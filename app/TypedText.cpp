@@ -1,4 +1,4 @@
-#include "tutorial/TypedText.h"
+#include "app/TypedText.h"
 
 #include <algorithm>
 
