@@ -16,6 +16,7 @@
 #include "app/ToastManager.h"
 #include "app/TutorialProgress.h"
 #include "base/Milliseconds.h"
+#include "city/BuildingTutorial.h"
 #include "city/City.h"
 #include "city/CityNames.h"
 #include "city/CityRequests.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "account/LoginCalendar.h"
 #include "account/LoginManager.h"
 #include "account/PlayerSession.h"
 #include "app/AppNotices.h"
