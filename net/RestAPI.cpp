@@ -88,22 +88,23 @@ void RestAPI::CallWithFinalPath(const std::string& address, const char* method, 
     request.headers.emplace_back("Origin", server->GetBaseURL());
   if (!body.empty() && request.method != "GET") request.body = network->Cipher().Envelope(body).Dump();
 
-  // What changes something carries a number. Without an answer it is asked once more, and the server answers
-  // the same as before instead of doing it twice. One thing is claimed by a GET.
+  // What changes something carries a number, and the server answers one that it knows as it did before
+  // instead of doing the thing again. One thing is claimed by a GET.
   bool isCounted = auth == EAuthType::AuthToken &&
                    (request.method != "GET" || address.ends_with(NetworkConstant::killReward));
   if (isCounted) request.headers.emplace_back("Request", RandomId(20));
 
   int player = Of<Calls>().player;
-  auto take = [=, sent = TheLoop().Now()](const HttpReply& reply) {
+  auto take = [=, sent = TheLoop().Now()](const HttpReply& reply, const std::function<void()>& askAgain) {
     if (auth == EAuthType::AuthToken && player != Of<Calls>().player)
       return Log::Info("Rest API : the player has left, so nobody hears the answer of {}",
                        WithoutQuery(address));
-    if (auto socket = CSocketHandler::Instance())
-      socket->UpdateLastPingTime(int((TheLoop().Now() - sent) * 1000), WithoutQuery(address));
     Opened opened = Open(address, reply.body);
     // A damaged answer is none: read as an empty record it would overwrite what the player has.
     bool isDamaged = opened.isDamaged && auth != EAuthType::None;
+    if (askAgain && (!reply.IsAnswered() || reply.status >= 500 || isDamaged)) return askAgain();
+    if (auto socket = CSocketHandler::Instance())
+      socket->UpdateLastPingTime(int((TheLoop().Now() - sent) * 1000), WithoutQuery(address));
     if (!reply.IsAnswered() || reply.status >= 400 || isDamaged) {
       CRestErrorResponse error = ToError(reply, opened.text);
       if (printDebug) Log::Info("Rest API Error In: {}. Error: {}", address, error.Problem);
@@ -113,9 +114,10 @@ void RestAPI::CallWithFinalPath(const std::string& address, const char* method, 
     if (printDebug) Log::Info("Rest API Success In: {}", address);
     success({reply.status, opened.text, reply.Header("Authorization"), !Trim(reply.body).empty(), nullptr});
   };
+  // One answer that gets lost is asked for once more here, so that no feature has to.
+  auto askAgain = [=] { Of<Calls>().Send(request, [=](const HttpReply& reply) { take(reply, {}); }); };
   Of<Calls>().Send(request, [=](const HttpReply& reply) {
-    if (!isCounted || reply.IsAnswered() || player != Of<Calls>().player) return take(reply);
-    Of<Calls>().Send(request, take);
+    auth == EAuthType::AuthToken ? take(reply, askAgain) : take(reply, {});
   });
 }
 

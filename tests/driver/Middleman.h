@@ -4,6 +4,7 @@
 
 #include <list>
 #include <optional>
+#include <set>
 
 #include "base/Files.h"
 #include "base/HttpClient.h"
@@ -15,7 +16,8 @@
 class Middleman {
  public:
   // Unheard: the request never arrives. Doubled: it arrives twice, and the second answer comes back.
-  enum class Harm { None, Late, CutOff, Undecipherable, Huge, Fails, Unheard, Doubled, Refused };
+  // FailsOnce: each request does, the first time that it is asked.
+  enum class Harm { None, Late, CutOff, Undecipherable, Huge, Fails, FailsOnce, Unheard, Doubled, Refused };
 
   Middleman(Loop& loop, const std::string& serversFile, const std::string& ownFile)
       : loop(loop), client(loop), http(loop) {
@@ -50,6 +52,8 @@ class Middleman {
     bool isHealth = request.path == "/health";
     if (isHealth && health) return respond(*health);
     bool isMeant = !isHealth && (only.empty() || request.path.ends_with(only));
+    if (isMeant && harm == Harm::FailsOnce && asked.insert(request.method + request.path).second)
+      return respond({500, "", "text/plain", {}});
     if (isMeant && harm == Harm::Unheard) return late.push_back(respond);
     if (isMeant && harm == Harm::Doubled) calls.push_back(client.Send(on, [](const HttpReply&) {}));
     calls.push_back(client.Send(std::move(on), [=, this](const HttpReply& reply) {
@@ -103,5 +107,6 @@ class Middleman {
   HttpServer http;
   std::vector<HttpClient::Call> calls;
   std::vector<HttpServer::Respond> late;
+  std::set<std::string> asked;
   std::list<Line> lines;
 };

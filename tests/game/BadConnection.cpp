@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <random>
+#include <set>
 
 #include "account/LoginManager.h"
 #include "account/PlayerSession.h"
@@ -13,6 +14,8 @@
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
+#include "rewards/LeagueRecords.h"
+#include "server/Leagues.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 
@@ -58,6 +61,46 @@ TEST_F(BadConnection, DamagedAnswersTakeNothingFromThePlayer) {
     EXPECT_TRUE(game.In(isSame));
     far.middleman.harm = None;
   }
+}
+
+// All that can be tapped at home and on the pages to which it leads.
+std::set<std::string> LookAround(Driver& game) {
+  std::set<std::string> seen;
+  auto look = [&] {
+    game.Play(3);
+    for (auto& one : game.Tappable()) seen.insert(one->Name());
+  };
+  look();
+  for (auto page : {"friends", "ranking", "inventory", "store"}) {
+    game.Tap(page);
+    look();
+  }
+  game.Tap("home");
+  for (auto page : {"btnDailyGoals", "Btn_FreeRewards", "Btn_Leaderboard", "Btn_ReferAndEarn"}) {
+    game.Tap(page);
+    look();
+    game.Back();
+  }
+  return seen;
+}
+
+TEST_F(BadConnection, OneLostAnswerToEachRequestIsntNoticed) {
+  std::set<std::string> seen[2];
+  for (bool isLost : {false, true}) {
+    FarServer far;
+    {
+      std::string id = NewPlayer(*std::make_unique<Driver>(far.phone));
+      auto player = *far.server.players.Find(id);
+      player.profile.level = kLeagueLevel;
+      far.server.players.Save(player);
+      Leagues(far.server, player).Count(12);
+    }
+    if (isLost) far.middleman.harm = Middleman::Harm::FailsOnce;
+    Driver game(far.phone);
+    WhoIsAtHome(game);
+    seen[isLost] = LookAround(game);
+  }
+  EXPECT_EQ(seen[0], seen[1]);
 }
 
 TEST_F(BadConnection, IsToldFromAGoodOneByAnEmptyAnswer) {

@@ -38,7 +38,7 @@ TEST(RewardRequests, WhatWasEarnedWhileTheServerCouldNotBeToldIsClaimedLaterOnce
   for (int slot : {1, 2, 1})
     first.In([&] { RewardRequests::Instance()->ClaimFreeReward(slot, "watchReward"); });
   first.Play(1);
-  EXPECT_EQ(claims.size(), 3u);
+  EXPECT_EQ(claims.size(), 6u) << "each is sent once more";
   EXPECT_EQ(claims[0].index, 0) << "the server counts from 0";
   first.In([] { Of<Device>().SavePreferences(); });
 
