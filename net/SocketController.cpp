@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr int kTrouble = 500;
+
 struct Table {
   std::map<ESocketCallType, Event<const std::string&>> handlers;
 };
@@ -71,8 +73,15 @@ void SocketController::Emit(ESocketCallType event, const std::string& data, Sock
                [=, run = &::Run::Current(), sent = TheLoop().Now()](const Json& reply) {
                  run->Guard("an acknowledgement", nullptr, [&] {
                    if (limited && !Of<Limits>().pending.erase(limited)) return;
-                   std::string result = "{\"status\":\"" + std::to_string(reply[0]["status"].Int()) +
-                                        "\",\"data\":" + AsJsonValue(Decipher(reply[0]["data"])) + "}";
+                   std::string data = Decipher(reply[0]["data"]);
+                   // A damaged answer is none, as with requests, and so is that of a server in trouble.
+                   int64_t status = reply[0]["status"].Int();
+                   if (status == kTrouble || (!data.empty() && !Json::Parse(data))) {
+                     status = 0;
+                     Of<ProfileChanges>().onDoubt();
+                   }
+                   std::string result =
+                       "{\"status\":\"" + std::to_string(status) + "\",\"data\":" + AsJsonValue(data) + "}";
                    if (auto socket = CSocketHandler::Instance())
                      socket->UpdateLastPingTime(int((TheLoop().Now() - sent) * 1000), NameOf(event));
                    acknowledged(result);
