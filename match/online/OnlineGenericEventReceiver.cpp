@@ -28,7 +28,7 @@ COMPONENT(OnlineGenericEventReceiver);
 
 namespace {
 
-constexpr double kAskAgain = 3;
+constexpr double kAskAgain = 3, kPatience = 5;
 
 bool BoardWaits() {
   auto ludo = LudoController::Instance();
@@ -85,7 +85,7 @@ Routine OnlineGenericEventReceiver::AskWhenConnected() {
   co_await Until([] { return InternetReachability::Instance()->IsOnline(); });
   if (PlaysHere()) co_return;
   SocketController::Emit(ESocketCallType::RunningGame,
-                         SocketCallback(this, &OnlineGenericEventReceiver::OnRunningGame));
+                         SocketCallback(this, &OnlineGenericEventReceiver::OnRunningGame), kPatience);
 }
 
 void OnlineGenericEventReceiver::AskLater() {
@@ -95,7 +95,9 @@ void OnlineGenericEventReceiver::AskLater() {
 
 void OnlineGenericEventReceiver::OnRunningGame(const std::string& answer) {
   if (PlaysHere()) return;
-  auto running = FromJson<CheckResumeGame>(answer).data;
+  auto reply = FromJson<CheckResumeGame>(answer);
+  if (reply.status == SocketStatus::NoAnswer) return AskLater();
+  auto& running = reply.data;
   if (running.tableId.empty()) return OnNoTable();
   TheMatch().roomTableId.tableId = running.tableId;
   if (IsIn(EScene::Menu)) return OnRunningGameInMenu(running);
@@ -126,12 +128,13 @@ void OnlineGenericEventReceiver::OnNoTable() {
 
 void OnlineGenericEventReceiver::EmitGameSync(const std::string& tableId) {
   SocketController::Emit(ESocketCallType::GameSync, TableIdOnly{tableId},
-                         SocketCallback(this, &OnlineGenericEventReceiver::EmitGameSyncCallback));
+                         SocketCallback(this, &OnlineGenericEventReceiver::EmitGameSyncCallback), kPatience);
 }
 
 void OnlineGenericEventReceiver::EmitGameSyncCallback(const std::string& answer) {
   if (PlaysHere()) return;
   auto reply = FromJson<EmitGameSynCallBack>(answer);
+  if (reply.status == SocketStatus::NoAnswer) return AskLater();
   auto ludo = LudoController::Instance();
   auto own = OwnSeat(reply.data.players);
   bool isShutOut = reply.status == SocketStatus::Refused || (reply.status == SocketStatus::Done && !own);
@@ -211,13 +214,14 @@ void OnlineGenericEventReceiver::FetchResult() {
   RoomTableId table;
   table.tableId = TheMatch().roomTableId.tableId;
   SocketController::Emit(ESocketCallType::FetchResult, table,
-                         SocketCallback(this, &OnlineGenericEventReceiver::ResultOnGameResume));
+                         SocketCallback(this, &OnlineGenericEventReceiver::ResultOnGameResume), kPatience);
 }
 
 void OnlineGenericEventReceiver::ResultOnGameResume(const std::string& answer) {
   auto reply = FromJson<EmitGameResult>(answer);
   auto ludo = LudoController::Instance();
   if (!ludo) return;
+  if (reply.status == SocketStatus::NoAnswer) return AskLater();
   // What is shown stays, also when the server has forgotten it by now.
   if (reply.status != SocketStatus::Done && ludo->Machine().Is(LudoStateType::ShowResultState)) return;
   // A match that was never begun here has nothing to show.

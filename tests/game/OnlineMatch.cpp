@@ -13,6 +13,7 @@
 #include "match/online/BotInteraction.h"
 #include "match/online/MatchRequests.h"
 #include "match/online/OnlineEventReceiver.h"
+#include "match/online/OnlineGenericEventReceiver.h"
 #include "match/online/UndoHolder.h"
 #include "match/setup/MatchOrder.h"
 #include "net/CBestHttpNetworkManager.h"
@@ -370,6 +371,22 @@ TEST(OnlineMatch, WhoLeavesLosesAndWhoNeverAnswersDoesntHoldUpTheOthers) {
   while (!PlayUntil(one, IsOver, 0.2)) other.Play(0.2);
   ASSERT_TRUE(other.Until(IsOver));
   ExpectSameResult(one, other);
+}
+
+TEST(OnlineMatch, AMissedEndIsSeenAlthoughTheFirstAnswerAboutItGetsLost) {
+  FarServer far;
+  Driver one(far.phone), other({.servers = GameServer::ServersFile(far.data + "/server"), .loop = &far.loop});
+  for (Driver* game : {&one, &other}) ComeToTheMenu(*game);
+  for (Driver* game : {&one, &other}) game->In([] { MatchOrder::From("online,2,quick")->Begin(); });
+  for (Driver* game : {&one, &other})
+    ASSERT_TRUE(game->Until([] { return LudoController::Instance()->gameStarted; }));
+  far.middleman.isMute = true;
+  other.Tap("btnExit");
+  other.Tap("btnLeave");
+  one.In([] { OnlineGenericEventReceiver::Instance()->DoGameSync(); });
+  one.Play(1);
+  far.middleman.isMute = false;
+  EXPECT_TRUE(one.Until(IsOver));
 }
 
 TEST(OnlineMatch, TheSearchShowsWhoComesAndCanBeGivenUp) {
