@@ -157,8 +157,9 @@ TEST_P(CountedPowerUp, ComesWithTheNextTap) {
     });
     EXPECT_EQ(Times("a power-up of the dice"), 1);
     ExpectSame();
+    if (game.Text("txtPowerUpCount") == "2") return;  // online the next sync tells, too
   }
-  EXPECT_EQ(game.Text("txtPowerUpCount"), "2");
+  ADD_FAILURE() << "paid, but not to be seen";
 }
 INSTANTIATE_TEST_SUITE_P(In, CountedPowerUp, testing::Values("pass,2,computer", "online,2"));
 
