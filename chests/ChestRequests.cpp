@@ -1,5 +1,7 @@
 #include "chests/ChestRequests.h"
 
+#include <algorithm>
+
 #include "account/LoginManager.h"
 #include "account/Payment.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
@@ -245,23 +247,23 @@ void ChestRequests::GetStoreChestsConfig(HandlerOf<> known) {
 }
 
 void ChestRequests::PurchaseChestFromStore(const PurchasableChestData& chest, HandlerOf<> failed) {
-  OfPlayer<StoreChests>().mCurrentPurchase = chest;
   std::string key = "chest_open_" + chest.N;
   BuyChest(NetworkConstant::PurchaseChest, GACHA::BoughtChest{chest.ID, ""}, {chest.P.A, key, key}, failed);
 }
 
 void ChestRequests::OpenOneMore(const OpenChestResponse& opened, HandlerOf<> failed) {
   const std::string key = "similar_chest_open_";
-  auto& bought = OfPlayer<StoreChests>().mCurrentPurchase;
+  auto& onSale = OfPlayer<StoreChests>().storeChestsConfig.data;
+  auto sold = std::ranges::find(onSale, opened.sold, &PurchasableChestData::N);
   if (!opened.oneMore) return failed();
   if (opened.sold.empty()) {
     GACHA::OneMoreChest like{std::to_string(opened.CHT), std::to_string(opened.LID),
                              std::to_string(opened.RA)};
     BuyChest(NetworkConstant::OpenOneMoreChestFromLobby, like,
              {opened.oneMore, key + KeyOf(opened), key + NameOf(ChestType(opened.CHT))}, failed);
-  } else if (bought) {
-    BuyChest(NetworkConstant::PurchaseChest, GACHA::BoughtChest{bought->ID, opened.CID},
-             {opened.oneMore, key + bought->N, key + bought->N}, failed);
+  } else if (sold != onSale.end()) {
+    BuyChest(NetworkConstant::PurchaseChest, GACHA::BoughtChest{sold->ID, opened.CID},
+             {opened.oneMore, key + sold->N, key + sold->N}, failed);
   } else {
     failed();
   }

@@ -190,6 +190,26 @@ TEST_F(BoughtChest, WhoeverEndsTheGameBeforeItsCardsAreOutHasThemAll) {
   ExpectAllIsThere(game);
 }
 
+TEST_F(BoughtChest, OneMoreIsSoldAlsoToWhoeverFindsItAtTheNextStart) {
+  int64_t gems = 0;
+  {
+    Driver game(far.phone);
+    Begin(game);
+    gems = MoneyAt(far.server, player).gems;
+    Harm(NetworkConstant::PurchaseChest, Middleman::Harm::Late);
+    Buy(game);
+    game.Play(1);
+  }
+  far.middleman.harm = Middleman::Harm::None;
+  Driver game(far.phone);
+  ShowAllCards(game);
+  game.Tap("moreBtn");
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("claimBtn"); }));
+  TakeWhatIsInIt(game);
+  EXPECT_EQ(MoneyAt(far.server, player).gems, gems - 180 - 120);
+  ExpectAllIsThere(game);
+}
+
 TEST_F(BoughtChest, OneThatWasWonCanBeHadOnceMoreByWhoeverHasTheGems) {
   Driver game(far.phone);
   Begin(game);
