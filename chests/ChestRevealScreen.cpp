@@ -2,6 +2,7 @@
 
 #include "app/GenericEconomyHeaderController.h"
 #include "app/NumberText.h"
+#include "app/RefuseBackKey.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "engine/motion/Tween.h"
@@ -58,6 +59,7 @@ void ChestRevealScreen::OnCreate() {
   newItem->onClick += Handler(this, &ChestRevealScreen::Tap);
   claimBtn->onClick += Handler(this, &ChestRevealScreen::ClaimReward);
   offers->onLeave += Handler(this, &ChestRevealScreen::ClaimReward);
+  Get<PopupLinker>()->onBack += Handler(this, &ChestRevealScreen::OnBack);
   header = GenericEconomyHeaderController::Instance();
   if (header) header->BeginCollecting(true);
 }
@@ -66,6 +68,12 @@ void ChestRevealScreen::OnDestroy() {
   if (header) header->EndCollecting();
   // What flies already arrives without it.
   for (size_t i = isClaimed ? 1 : 0; i < reveals.size(); ++i) Of<Purse>().Release(reveals[i].held);
+}
+
+// Nobody leaves before they have seen all of it.
+void ChestRevealScreen::OnBack() {
+  bool isSeen = buttons->IsActive() && !newItem->Object().IsActive();
+  isSeen ? ClaimReward() : RefuseBackKey();
 }
 
 void ChestRevealScreen::Add(const ChestReveal& reveal) {

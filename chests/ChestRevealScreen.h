@@ -21,6 +21,7 @@ class ChestRevealScreen : public Component {
  private:
   void OnCreate() override;
   void OnDestroy() override;
+  void OnBack();
   Routine Play();
   Routine Tapped();
   void Tap() { isTapped = true; }

@@ -81,6 +81,11 @@ TEST_F(Chest, WhoeverLeavesItHasItAllTheSame) {
   Grant({.coins = 100});
   game.In([] { ScreenFlow::Instance()->RemoveAllActivePopups(); });
   EXPECT_EQ(Coins(), before + 100);
+  Grant({.coins = 10});
+  ShowAllCards(game);
+  game.Back();  // which is a way out once all is seen
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("ChestReveal(Clone)"); }));
+  EXPECT_EQ(Coins(), before + 110);
 }
 
 // The store's dearest chest, with cards of items, a hidden one and the offer of another, against a server
