@@ -45,6 +45,7 @@ const char* TooLittleOf(GACHA::CurrencyType currency) {
 
 void ItemRequests::OnStart() {
   LoginManager::Instance()->onPlayer += Handler(this, &ItemRequests::OnPlayer);
+  LoginManager::Instance()->onProfile += {this, [this] { onItems(); }};  // it says what is worn
   CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &ItemRequests::OnSocket);
 }
 

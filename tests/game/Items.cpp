@@ -224,6 +224,9 @@ TEST_F(ItemsTest, LentDiceGoBackWhenTheirTimeIsOver) {
   game.Play(62);
   EXPECT_EQ(Seen(game, DICE, 8).state, LOCKED);
   EXPECT_EQ(game.In([] { return ThePlayer().equippedItem.diceId; }), 0);
+  game.Back();
+  game.Play(1);
+  EXPECT_FALSE(game.Find("item8/objInUse")->IsActive());
 }
 
 TEST_F(ItemsTest, WhoHasTooLittleIsLedToMore) {
