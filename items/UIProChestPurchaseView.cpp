@@ -5,6 +5,7 @@
 #include "app/ConfiguredWords.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "items/DiceStatsPopUp.h"
@@ -28,6 +29,7 @@ const char* AboutKind(EquipmentItemType kind) {
 }  // namespace
 
 void UIProChestPurchaseView::Open(EquipmentItemType kind, int id) {
+  if (TellIfOffline()) return;
   auto view = ScreenFlow::Instance()->ShowPopup<UIProChestPurchaseView>(EPopup::ITEM);
   if (!view) return;
   view->kind = kind;

@@ -5,6 +5,7 @@
 #include "app/OfPlayer.h"
 #include "app/Price.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "chests/ChestLook.h"
 #include "chests/ChestRequests.h"
 #include "chests/StoreChests.h"
@@ -33,7 +34,7 @@ void StoreChestButton::OnFrame() {
 }
 
 void StoreChestButton::Purchase() {
-  if (OfPlayer<StoreChests>().isPurchasingChestInProgress) return;
+  if (OfPlayer<StoreChests>().isPurchasingChestInProgress || TellIfOffline()) return;
   isAsked = true;
   ChestRequests::Instance()->PurchaseChestFromStore(chest);
 }
@@ -70,6 +71,7 @@ void UIPurchasableChest::PurchaseChestMoreInfo() {
 // --- And looked at ---
 
 void UIPurchasableChestInfoPopup::Show(const GACHA::PurchasableChestData& chest) {
+  if (TellIfOffline()) return;
   auto popup = ScreenFlow::Instance()->ShowPopup<UIPurchasableChestInfoPopup>(EPopup::STORE_CHEST);
   if (!popup) return;
   popup->title->SetTerm(ChestName(chest.N));
