@@ -83,7 +83,7 @@ void StoreScreen::updateOffersUI() {
   offer->Object().SetShown(current != nullptr);
   if (current) offer->SetValues(*current);
   noAds->SetShown(NoAdsPackData::IsOffered());
-  offersComingsoon->SetShown(!current);
+  offersComingsoon->SetShown(!current && !NoAdsPackData::IsOffered());
   // What is there every day is no news.
   offerNotif->SetShown(current != nullptr);
   offerNotifCount->Set("1");
