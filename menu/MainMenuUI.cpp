@@ -29,6 +29,11 @@ constexpr const char* kTaps[kPlaces] = {"home", "friends", "ranking", "inventory
 constexpr EMenuScreens kBare[] = {EMenuScreens::LOGIN, EMenuScreens::AUTOLOGOUT,
                                   EMenuScreens::RESUME_GAME_LOADING};
 
+bool IsPlace(const Ref<ScreenLinker>& screen) {
+  auto info = screen ? screen->Get<ScreenInfo>() : nullptr;
+  return info && info->index < kPlaces;
+}
+
 }  // namespace
 
 void MainMenuUI::OnInstance() {
@@ -88,10 +93,11 @@ void MainMenuUI::OnFrame() {
 void MainMenuUI::OnLateFrame() {
   auto flow = ScreenFlow::Instance();
   if (!flow || flow->IsPopActive() || !Of<Input>().TakeBack()) return;
-  if (menuUiMask->IsShown())
-    RefuseBackKey();
-  else
-    flow->ShowPrevScreen();
+  if (menuUiMask->IsShown()) return RefuseBackKey();
+  // From one of the footer's places to the next is no way deeper in.
+  auto screen = flow->CurrScreen();
+  bool isBeside = !flow->IsOn(EMenuScreens::MAINMENU) && IsPlace(screen) && IsPlace(screen->prevScreen);
+  isBeside ? flow->ShowScreen(EMenuScreens::MAINMENU) : flow->ShowPrevScreen();
 }
 
 void MainMenuUI::OnScreen(int index) {

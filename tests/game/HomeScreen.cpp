@@ -53,6 +53,15 @@ TEST(HomeScreen, EveryWayOutLeadsBack) {
   }
 }
 
+TEST(HomeScreen, TheBackKeyLeadsThereFromEachPlaceOfTheFooter) {
+  Driver game;
+  ComeHome(game);
+  for (auto place : {"friends", "ranking", "inventory", "store"}) game.Tap(place);
+  game.Back();
+  game.Play(1);
+  EXPECT_TRUE(game.Shows("MainMenuScreen"));
+}
+
 TEST(HomeScreen, AMatchBeginsFromEveryPlayButton) {
   for (auto button : {"btnOnline2P", "btnOnline4P", "btnComputer", "btnPNP"}) {
     SCOPED_TRACE(button);
