@@ -160,6 +160,7 @@ void ItemRequests::Pay(const char* path, EquipmentItemType kind, const Equipment
     Items().Take(now);
     End(kind, id);
     done();
+    LoginManager::Instance()->GetUserProfile();  // with what worn dice can do now
   };
   auto failed = [=, this](const CRestErrorResponse& reply) {
     payment.OnFailed(reply);

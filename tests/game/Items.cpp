@@ -131,6 +131,13 @@ TEST_F(ItemsTest, TwoTapsAreOneUpgrade) {
   game.Play(10);
   EXPECT_EQ(AtServer(DICE, 1).level, 1);
   EXPECT_EQ(Paid("upgrade of items.ember"), 1);
+
+  game.Tap("btnEquip");
+  game.Play(1);
+  game.Tap("btnOffer");
+  game.Play(1);
+  EXPECT_EQ(game.In([] { return ThePlayer().equippedItem.diceItemConfig.diceLevel; }), "2")
+      << "they are worn";
 }
 
 TEST_F(ItemsTest, AnotherPhoneHasBoughtItBefore) {
