@@ -6,6 +6,7 @@
 
 void LoginCalendar::SetDailyRewardData(const LoginStreakData& login) {
   IsNewDay();
+  isMissed = false;
   if (login.loginReward.empty()) return;
   days = login.loginReward;
   bool isDue = login.bonusStreak >= 0 && login.bonusStreak < int(days.size());

@@ -42,7 +42,11 @@ void TakePracticeBricks(const CRestResponse& reply) {
 }  // namespace
 
 void FTUEManager::OnStart() {
-  LoginManager::Instance()->onProfile += Handler(this, &FTUEManager::ClaimPractice);
+  auto login = LoginManager::Instance();
+  login->onProfile += Handler(this, &FTUEManager::ClaimPractice);
+  login->onProfile += {this, [this] {
+                         if (OfPlayer<LoginCalendar>().isMissed) UpdateFtueLevel();
+                       }};
 }
 
 void FTUEManager::WinPractice() {
@@ -79,6 +83,7 @@ void FTUEManager::UpdateFtueLevel() {
   // No level is told: the server knows it, and until the profile has come the device's may be that of the
   // player before.
   CFtueData progress{"0", "false", 0, ""};
+  OfPlayer<LoginCalendar>().isMissed = false;
   auto known = [](const CRestResponse& reply) {
     FTUEReward answer;
     if (!ReadJson(reply.Data, answer) || !answer.data.loginReward) return;
@@ -93,5 +98,6 @@ void FTUEManager::UpdateFtueLevel() {
     if (auto queue = PopupOrderManager::Instance()) queue->AwaitProfile();
     LoginManager::Instance()->GetUserProfile();
   };
-  RestAPI::Call(NetworkConstant::updateFtueFlag, "POST", progress, {this, known}, {});
+  RestAPI::Call(NetworkConstant::updateFtueFlag, "POST", progress, {this, known},
+                {this, [](const CRestErrorResponse&) { OfPlayer<LoginCalendar>().isMissed = true; }});
 }

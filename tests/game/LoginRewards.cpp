@@ -6,6 +6,7 @@
 #include "app/OfPlayer.h"
 #include "base/Milliseconds.h"
 #include "net/PlayerProfile.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/TakeReward.h"
 #include "tutorial/Guide.h"
@@ -144,6 +145,21 @@ TEST(LoginRewards, WaitUntilTheyAreCollectedAndComeWithTheDay) {
     auto& players = game.Server().players;
     EXPECT_EQ(players.TimesBooked(*players.Find(id), "daily login"), day);
   }
+}
+
+TEST(LoginRewards, ComeLaterWhenTheQuestionForThemGetsLost) {
+  FarServer far(/*loginRewards=*/true);
+  far.loop.SetUtc(far.loop.UtcMilliseconds() / kDay * kDay - 30 * Milliseconds::kSecond);
+  Driver game(far.phone);
+  NewPlayer(game);
+  game.Tap("btnCollect");
+  game.Play(5);
+  far.middleman.only = NetworkConstant::updateFtueFlag;
+  far.middleman.harm = Middleman::Harm::Unheard;
+  game.Play(45);
+  EXPECT_FALSE(game.Shows("DailyLogin(Clone)"));
+  far.middleman.harm = Middleman::Harm::None;
+  EXPECT_TRUE(game.Until([&] { return game.Shows("DailyLogin(Clone)"); }));
 }
 
 }  // namespace
