@@ -4,6 +4,7 @@
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AbbrevationUtility.h"
+#include "app/Brag.h"
 #include "app/CSocketRegisterEventListener.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
@@ -45,8 +46,10 @@ std::string Said(const char* term) {
   return LocalizationManager::Instance()->GetTerm(term);
 }
 
+// Whoever has no game yet finds it behind the link.
 std::string Invitation() {
-  return Fill(Said("private.invitation"), TheMatch().roomTableId.privateCode);
+  constexpr char kRoom = '6';
+  return Fill(Said("private.invitation"), TheMatch().roomTableId.privateCode) + "\n" + ShareLink(kRoom);
 }
 
 bool IsTooPoor(const std::string& answer) {
@@ -66,7 +69,7 @@ void PrivateRoomSearchingScreen::OnCreate() {
                        }};
   BtnShare->onClick += {this, [] { Share(Of<Painter>().Picture()); }};
   BtnWhatssup->onClick += {this, [] {
-                             if (!Of<ShareSheet>().Send(Invitation())) Share();
+                             if (!TellIfOffline() && !Of<ShareSheet>().Send(Invitation())) Share();
                            }};
   BtnAddFriend->onClick += Handler(this, &PrivateRoomSearchingScreen::Invite);
   for (auto& seat : freeSeats) seat->onClick += Handler(this, &PrivateRoomSearchingScreen::Invite);
@@ -272,6 +275,7 @@ void PrivateRoomSearchingScreen::Invite() {
 }
 
 void PrivateRoomSearchingScreen::Share(const std::string& picture) {
+  if (TellIfOffline()) return;
   std::string place = Of<ShareSheet>().Share(Invitation(), picture);
   ToastManager::Instance()->ShowToast(place.empty() ? Said("private.copied")
                                                     : Fill(Said("result.shared"), place));

@@ -94,6 +94,7 @@ void SettingPopUp::EditProfile() {
 }
 
 void SettingPopUp::ShareClicked() {
+  if (TellIfOffline()) return;
   auto texts = LocalizationManager::Instance();
   Of<ShareSheet>().Share(Fill(texts->GetTerm("settings.shared"), ShareLink('2')));
   ToastManager::Instance()->ShowToast(texts->GetTerm("private.copied"));
