@@ -67,9 +67,20 @@ void ReferAndEarnScreen::setdata() {
     steps[i]->Object().SetShown(i < all.size());
     if (i < all.size()) steps[i]->Show(int(i) < achieved, all[i].rewards);
   }
-  SetPlayerProfilePic(*prizeFace);
-  ShowFrame(*prizeFrame, all.empty() ? 0 : std::max(0, all.back().rewards.frame));
-  if (!all.empty()) prizeName->Set(ConfiguredWords(ReferredReward(all.back().rewards).title));
+  ShowPrize(all.empty() ? ReferReward() : all.back().rewards);
+}
+
+// A frame is seen around the player's own picture.
+void ReferAndEarnScreen::ShowPrize(const ReferReward& reward) {
+  ReferredReward prize(reward);
+  bool isFrame = prize.amount == 0 && reward.avtar < 0;
+  if (isFrame)
+    SetPlayerProfilePic(*prizeFace);
+  else
+    prizeFace->SetArt(prize.art);
+  prizeFrame->Object().SetShown(prize.amount == 0);
+  ShowFrame(*prizeFrame, isFrame ? std::max(0, reward.frame) : 0);
+  prizeName->Set(ConfiguredWords(prize.title));
 }
 
 void ReferAndEarnScreen::Share(bool asMessage) {

@@ -29,6 +29,7 @@ class ReferAndEarnScreen : public Component {
   void OnCreate() override;
   void OnEnable() override;
   void setdata();
+  void ShowPrize(const ReferReward& reward);
   void Share(bool asMessage);
   void Fbshare();
 
