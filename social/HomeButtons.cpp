@@ -20,7 +20,10 @@ class InviteButton : public HomeFeature {
   }
 
  private:
-  void ShowNews() override { Own().Object().SetShown(OfPlayer<Invitations>().showReferEarnButton); }
+  void ShowNews() override {
+    Own().Object().SetShown(TheConfig().start.showReferAndEarn &&
+                            OfPlayer<Invitations>().showReferEarnButton);
+  }
 };
 COMPONENT(InviteButton);
 
