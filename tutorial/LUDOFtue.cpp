@@ -180,7 +180,8 @@ void LUDOFtue::PlayAgain() {
 }
 
 void LUDOFtue::AwareLudoBasics(bool isAware) {
-  Report(isAware ? ftue_rules_understood : ftue_rules_not_understood);
+  // The analytics count newcomers.
+  if (!isReplay) Report(isAware ? ftue_rules_understood : ftue_rules_not_understood);
   if (isAware) return ShowBricksPopup();
   Open(*table);
   SetUpBoard();
@@ -248,7 +249,7 @@ Routine LUDOFtue::Play() {
     if (next.act == Lesson::Move && !rolled.IsEmpty()) rolled.RemoveAt(0);
     diceBtn->ShowAccumulation(rolled);
     if (next.act == Lesson::Move) co_await Move(next.value);
-    if (next.done) Report(*next.done);
+    if (next.done && !isReplay) Report(*next.done);
   }
   co_await Seconds(1.2);
   isTaught = true;
@@ -352,7 +353,7 @@ void LUDOFtue::Earn() {
 }
 
 void LUDOFtue::Skip() {
-  if (lesson != std::end(kLessons)) Report(lesson->skipped);
+  if (!isReplay && lesson != std::end(kLessons)) Report(lesson->skipped);
   End();
 }
 
