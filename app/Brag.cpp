@@ -4,6 +4,7 @@
 #include "app/NoInternetPopup.h"
 #include "app/ToastManager.h"
 #include "base/Text.h"
+#include "engine/Engine.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
@@ -19,6 +20,8 @@ void Brag(const char* term, const std::string& what, char kind) {
   if (!InternetReachability::Instance()->IsReachable())
     return NoInternetPopup::Show(NoInternetPopup::ConnectionLost);
   auto texts = LocalizationManager::Instance();
-  Of<ShareSheet>().Share(Fill(texts->GetTerm(term), what, ShareLink(kind)));
+  // Whoever shows a preview of an address keeps it: each time it is another one.
+  std::string link = ShareLink(kind) + "?t=" + std::to_string(TheLoop().UtcMilliseconds());
+  Of<ShareSheet>().Share(Fill(texts->GetTerm(term), what, link));
   ToastManager::Instance()->ShowToast(texts->GetTerm("private.copied"));
 }
