@@ -270,7 +270,7 @@ void PrivateRoomSearchingScreen::Leave(bool toMenu) {
 }
 
 void PrivateRoomSearchingScreen::Invite() {
-  if (int(TheMatch().playerJoined.size()) >= TheMatch().playerTap.NoOfPlayers) return;
+  if (int(TheMatch().playerJoined.size()) >= TheMatch().playerTap.NoOfPlayers || TellIfOffline()) return;
   ScreenFlow::Instance()->ShowScreen(EGameScreens::PRIVATE_FIREND_INVITE);
 }
 
