@@ -24,8 +24,9 @@ void RemoveFriendConformationScreen::OnCreate() {
 // The friend and what was written stay until the server has agreed.
 void RemoveFriendConformationScreen::Remove() {
   btnYes->SetUsable(false);
-  FriendRequests::Instance()->Remove(playerID, {this, [this](bool) {
-                                                  btnYes->SetUsable(true);
-                                                  if (IsActive()) ScreenFlow::Instance()->ShowPrevScreen();
-                                                }});
+  auto answered = [this](bool isRemoved) {
+    btnYes->SetUsable(true);
+    if (isRemoved && IsActive()) ScreenFlow::Instance()->ShowPrevScreen();
+  };
+  FriendRequests::Instance()->Remove(playerID, {this, answered});
 }
