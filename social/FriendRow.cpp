@@ -48,6 +48,13 @@ void FriendRow::Describe(const std::string& id, const std::string& name, const s
   ShowFrame(*imgFrame, frame);
 }
 
+void FriendRow::DescribeWithPresence(const Request& who) {
+  Describe(who._userId, who.name, who.pImg, who.equippedItem.frameId);
+  isOnline->Object().Show();
+  isOnline->SetArt(who.isOnline ? "ui/online" : "ui/offline");
+  bg->SetArt(who.isOnline ? "ui/tile-cream" : "ui/tile-lilac");
+}
+
 void FriendRow::ShowHeading(const char* term) {
   person->Hide();
   heading->Object().Show();
@@ -55,10 +62,7 @@ void FriendRow::ShowHeading(const char* term) {
 }
 
 void FriendRow::ShowFriend(const Request& who, bool edits) {
-  Describe(who._userId, who.name, who.pImg, who.equippedItem.frameId);
-  isOnline->Object().Show();
-  isOnline->SetArt(who.isOnline ? "ui/online" : "ui/offline");
-  bg->SetArt(who.isOnline ? "ui/tile-cream" : "ui/tile-lilac");
+  DescribeWithPresence(who);
   if (edits) return Offer({&removeBtn->Object()});
   OfferToPlay();
 }
@@ -83,9 +87,7 @@ void FriendRow::OnFrame() {
 }
 
 void FriendRow::ShowRecent(const Request& who) {
-  Describe(who._userId, who.name, who.pImg, who.equippedItem.frameId);
-  isOnline->Object().Show();
-  isOnline->SetArt(who.isOnline ? "ui/online" : "ui/offline");
+  DescribeWithPresence(who);
   auto& lists = OfPlayer<FriendLists>();
   if (lists.IsFriend(who._userId)) return OfferToPlay();
   Offer({lists.WasAsked(who._userId) ? sentMark.get() : &addBtn->Object()});

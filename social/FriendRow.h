@@ -23,6 +23,7 @@ class FriendRow : public Component {
   void OnCreate() override;
   void OnFrame() override;
   void Describe(const std::string& id, const std::string& name, const std::string& picture, int frame);
+  void DescribeWithPresence(const Request& who);
   // Only these can be used.
   void Offer(std::initializer_list<SceneObject*> wanted);
   void OfferToPlay();
