@@ -66,11 +66,12 @@ void InviteFriendScreen::Fetch() {
   if (!fbInfo->IsShown()) FriendRequests::Instance()->Fetch(open);
 }
 
-void InviteFriendScreen::OnList(ListType tab, bool) {
+void InviteFriendScreen::OnList(ListType tab, bool isKnown) {
   if (tab != open || fbInfo->IsShown()) return;
   Show();
-  loading->Hide();
-  noFriends->SetShown(friends.empty());
+  // Without an answer it is asked for again in a while.
+  loading->SetShown(friends.empty() && !isKnown);
+  noFriends->SetShown(friends.empty() && isKnown);
 }
 
 // Somebody has come or gone.
