@@ -125,6 +125,7 @@ void LudoController::ChooseToken(int token) {
   for (Move move : board.position.LegalMoves())
     if (move.token == token) values.push_back(move.value);
   if (values.empty()) return;
+  UndoHolder::Instance()->ResetFillAmount();  // the roll stands, also while one of its values is picked
   board.chosen = {int8_t(token), int8_t(values.front())};
   if (values.size() > 1) return Fire(LudoEvent::OnOpenAccumulationPopUp, values);
   PlayChosen(LudoEvent::OnClickToken, LudoEvent::UserActionOnClickToken);
@@ -140,7 +141,6 @@ void LudoController::OnHidePicker() {
 }
 
 void LudoController::PlayChosen(LudoEvent offline, LudoEvent online) {
-  UndoHolder::Instance()->ResetFillAmount();
   Fire(IsOnline() ? online : offline);
 }
 

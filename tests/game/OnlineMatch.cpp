@@ -157,6 +157,7 @@ TEST(OnlineMatch, WhoeverWaitsTooLongWithAChoiceOpenIsPlayedFor) {
   }
   Driver& game = *phone;
   ASSERT_TRUE(game.In(isOpen));
+  EXPECT_FALSE(game.In([] { return UndoHolder::Instance()->IsUndoTimerRunning(); })) << "the roll stands";
   game.In(
       [] { LudoController::Instance()->Machine().onSyncCounter = [] { ADD_FAILURE() << "out of step"; }; });
   Position before = game.In([] { return TheBoard().position; });
