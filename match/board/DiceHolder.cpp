@@ -63,6 +63,7 @@ void DiceHolder::Tumble(bool on) {
 Routine DiceHolder::Roll(int value) {
   EnableDice(true);
   EnableTouch(false);
+  ShowAsLost(false);  // it may fall instead of one that was
   tumbling->SetValue(value);
   Tumble(true);
   Leap(kHigh, kThrow);
@@ -161,11 +162,15 @@ void DiceHolder::AddValue(int value) {
 }
 
 void DiceHolder::ShowVoid() {
-  constexpr Color kLost{0.55f, 0.5f, 0.68f, 1};
-  isVoid = true;
-  face->SetTint(kLost);
-  for (auto& shown : waiting) shown.face->SetTint(kLost);
+  ShowAsLost(true);
   PunchRotation(*die, 20, kIsRead, 4);
+}
+
+void DiceHolder::ShowAsLost(bool on) {
+  constexpr Color kLost{0.55f, 0.5f, 0.68f, 1};
+  isVoid = on;
+  face->SetTint(on ? kLost : Color());
+  for (auto& shown : waiting) shown.face->SetTint(on ? kLost : Color());
 }
 
 void DiceHolder::ShowDiceVFX() {

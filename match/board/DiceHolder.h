@@ -46,6 +46,7 @@ class DiceHolder : public Component, public TapHandler {
   void Tumble(bool on);
 
   void AddValue(int value);
+  void ShowAsLost(bool on);
 
   struct Waiting {
     int value = 0;

@@ -138,6 +138,21 @@ TEST(Table, ValuesWaitBesideTheDieUntilTheyArePlayedOrLost) {
   EXPECT_EQ(waiting(), "");
 }
 
+TEST(Table, WhatIsLostShowsAtTheDieUntilTheNextRoll) {
+  Driver game({.match = "pass,2"});
+  Set(game, {});
+  auto dice = []() -> DiceHolder& { return *BoardController::Instance()->HolderOf(0).dice; };
+  Roll(game, 6);
+  ASSERT_TRUE(game.Until([&] { return dice().accumulation->IsShown(); }));
+  // A third six is taken back for another value.
+  game.In([&] {
+    dice().ShowVoid();
+    BoardController::Instance()->Run(dice().Roll(1));
+  });
+  game.Play(1);
+  game.In([&] { EXPECT_EQ(dice().accumulation->Child(0)->Get<Image>()->Tint(), Color()); });
+}
+
 TEST(Table, TheServersBoardCountsWhenTheTurnPasses) {
   Driver game({.match = "pass,2"});
   Set(game, {{10, 20, -1, -1}});
