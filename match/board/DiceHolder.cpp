@@ -30,7 +30,7 @@ void DiceHolder::OnCreate() {
 void DiceHolder::SetDiceImages(int diceId) {
   dice = diceId;
   tumbling->SetDiceImages(dice);
-  ShowItemEffect(face->Object(), EquipmentItemType::DICE, dice);
+  HideDiceVFX();
   ShowFace(kSix);
 }
 
@@ -63,6 +63,7 @@ void DiceHolder::Tumble(bool on) {
 Routine DiceHolder::Roll(int value) {
   EnableDice(true);
   EnableTouch(false);
+  HideDiceVFX();
   ShowAsLost(false);  // it may fall instead of one that was
   tumbling->SetValue(value);
   Tumble(true);
@@ -174,6 +175,14 @@ void DiceHolder::ShowAsLost(bool on) {
 }
 
 void DiceHolder::ShowDiceVFX() {
+  constexpr double kLasts = 2;
   sparkle->Show();
   for (auto& particles : sparkle->AllBelow<Particles>()) particles->Restart();
+  ShowItemEffect(face->Object(), EquipmentItemType::DICE, dice);
+  CallLater(kLasts, &DiceHolder::HideDiceVFX);
+}
+
+void DiceHolder::HideDiceVFX() {
+  CancelCalls(&DiceHolder::HideDiceVFX);
+  ShowItemEffect(face->Object(), EquipmentItemType::DICE, 0);
 }

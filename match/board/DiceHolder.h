@@ -22,6 +22,7 @@ class DiceHolder : public Component, public TapHandler {
   // moment.
   void EnableDice(bool on);
   void ShowAccumulation(const ShortList<int8_t, 10>& values);
+  // A six: sparks, and for a while what moves at the player's own dice, until they roll again.
   void ShowDiceVFX();
   // A third six: all that was rolled is lost.
   void ShowVoid();
@@ -47,6 +48,7 @@ class DiceHolder : public Component, public TapHandler {
 
   void AddValue(int value);
   void ShowAsLost(bool on);
+  void HideDiceVFX();
 
   struct Waiting {
     int value = 0;

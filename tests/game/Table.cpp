@@ -138,18 +138,22 @@ TEST(Table, ValuesWaitBesideTheDieUntilTheyArePlayedOrLost) {
   EXPECT_EQ(waiting(), "");
 }
 
-TEST(Table, WhatIsLostShowsAtTheDieUntilTheNextRoll) {
+TEST(Table, ASixAndWhatIsLostShowAtTheDieUntilTheNextRoll) {
+  constexpr int kEmber = 1;
   Driver game({.match = "pass,2"});
   Set(game, {});
   auto dice = []() -> DiceHolder& { return *BoardController::Instance()->HolderOf(0).dice; };
+  game.In([&] { dice().SetDiceImages(kEmber); });
+  EXPECT_FALSE(game.Shows("EffectSparks(Clone)"));
   Roll(game, 6);
-  ASSERT_TRUE(game.Until([&] { return dice().accumulation->IsShown(); }));
+  EXPECT_TRUE(game.Until([&] { return game.Shows("EffectSparks(Clone)"); }));
   // A third six is taken back for another value.
   game.In([&] {
     dice().ShowVoid();
     BoardController::Instance()->Run(dice().Roll(1));
   });
   game.Play(1);
+  EXPECT_FALSE(game.Shows("EffectSparks(Clone)"));
   game.In([&] { EXPECT_EQ(dice().accumulation->Child(0)->Get<Image>()->Tint(), Color()); });
 }
 
