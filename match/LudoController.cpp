@@ -211,7 +211,7 @@ void LudoController::GoToMainMenu() {
   isGameExit = true;
   if (backFrom_exitScreen) MatchReports::Exit();
   Fire(LudoEvent::ExitGame);
-  if (!IsOnline()) match.IsAI = match.isLoadSaveGame = match.ISFtueMode = false;
+  if (!IsOnline()) match.isLoadSaveGame = match.ISFtueMode = false;
   Of<Device>().Protected().Set(NameOf(EKey::TABLE_ID), "");
   GameUIHandler::Instance()->HideLoading();
   match.playerTap.ResetAll();

@@ -23,7 +23,6 @@ struct MatchState {
   bool isGameResumed = false;                 // an online one that does
   bool isLoadSaveGame = false;                // one that was kept on the device: selectedSaveGameData
   std::optional<SavedGameData> selectedSaveGameData;
-  bool IsAI = false;        // offline, with seats that the computer plays
   bool ISFtueMode = false;  // the practice match
   std::string DiceLogicType;
   int BotsCountInGame = 0;

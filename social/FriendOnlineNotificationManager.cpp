@@ -16,7 +16,8 @@ COMPONENT(FriendOnlineNotificationManager);
 class FriendNewsInMatch : public Component {
   void OnStart() override {
     if (auto friends = FriendOnlineNotificationManager::Instance())
-      friends->CheckForCurrentPage(TheMatch().IsAI ? CurrentPages::PWCInGame : CurrentPages::None);
+      friends->CheckForCurrentPage(TheMatch().Is(EGameType::COMPUTER) ? CurrentPages::PWCInGame
+                                                                      : CurrentPages::None);
   }
 };
 COMPONENT(FriendNewsInMatch);

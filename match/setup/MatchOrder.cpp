@@ -77,7 +77,6 @@ void MatchOrder::Begin() const {
   match.roomTableId.tableId = tableId;
   match.roomTableId.privateCode = privateCode;
   if (lobby) match.selectedLobbyData = lobby;
-  match.IsAI = IsOfflineGame(type) && std::ranges::any_of(match.playerJoined, &PlayerJoinedData::isBot);
   match.ISFtueMode = isTutorial;
   match.isNewGame = !saved;
   match.isLoadSaveGame = saved.has_value();

@@ -72,7 +72,7 @@ void TakeOver(const GameSyncData& table) {
   tap.PawnStacks = Laid(table.ps, tap.NoOfPlayers, tap.NoOfTokens);
   tap.SelfColor = Of<Device>().Protected().GetInt(NameOf(EKey::USER_COLOR));
   if (auto lobby = LobbyOf(table.gameType, table.mode, table.lobbyId)) match.selectedLobbyData = *lobby;
-  match.IsAI = match.isLoadSaveGame = match.ISFtueMode = false;
+  match.isLoadSaveGame = match.ISFtueMode = false;
   match.InGameChatHistory = table.chat;
   SetPlayerJoidData(table.players);
   Of<Device>().Protected().Set(NameOf(EKey::TABLE_ID), match.roomTableId.tableId);
