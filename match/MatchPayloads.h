@@ -264,11 +264,6 @@ struct UndoInitData {
   RECORD(undoRemaining, gemsRequired, undoTime, isSufficientGems)
 };
 
-struct UndoData {
-  int dv = 0;
-  RECORD(dv)
-};
-
 // --- Power-ups ---
 
 struct EmitDicePowerUp {

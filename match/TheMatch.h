@@ -17,11 +17,10 @@ struct MatchState {
   std::vector<PlayerJoinedData> playerJoined;  // by seat
   TableInit tableInit;                         // what the server was asked for
   RoomTableId roomTableId;                     // the table that it gave
-  std::optional<LobbiesModelData> selectedLobbyData, previousSelectedLobbyData;
-  EGameType preGameMode = EGameType::ONLINE;  // the kind that is being chosen in the menu
-  bool isNewGame = false;                     // not one that goes on
-  bool isGameResumed = false;                 // an online one that does
-  bool isLoadSaveGame = false;                // one that was kept on the device: selectedSaveGameData
+  std::optional<LobbiesModelData> selectedLobbyData;
+  bool isNewGame = false;       // not one that goes on
+  bool isGameResumed = false;   // an online one that does
+  bool isLoadSaveGame = false;  // one that was kept on the device: selectedSaveGameData
   std::optional<SavedGameData> selectedSaveGameData;
   bool ISFtueMode = false;  // the practice match
   std::string DiceLogicType;
