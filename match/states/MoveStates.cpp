@@ -211,7 +211,7 @@ void TokenReachedState::Kill() {
     Ludo().isAutoBotkillCount += board.Own().data.isBot;
   }
   MatchRewards::Instance()->ShowRewardAnimation(played.moved, ERewardType::KILL, played.killed.count, 1);
-  Vibrate();
+  if (Ludo().IsRealPlayer(board.CurrTurn())) Vibrate();
   Ludo().Run(ShowKill());
 }
 
