@@ -48,11 +48,19 @@ const REWARD& PrizesFor(const SpinWheelConfigNew& wheel, int bankLevel) {
   throw Refusal("the wheel has no prizes", 404);
 }
 
+// On energy only where there is room for it.
+int WhereItStops(GameServer& server, const PlayerAccount& player, const REWARD& prizes) {
+  std::vector<int> places;
+  for (int i = 0; i < int(prizes.rvalues.size()); ++i)
+    if (prizes.rvalues[size_t(i)].energies <= RoomForEnergy(server, player)) places.push_back(i);
+  return places.empty() ? 0 : places[size_t(server.Chance().Below(int(places.size())))];
+}
+
 SpinData Turn(GameServer& server, PlayerAccount& player) {
   auto& prizes =
       PrizesFor(server.configuration.Values().spinWheelConfigNew, City(server, player).BankLevel());
   SpinData turn;
-  turn.index = server.Chance().Below(int(prizes.rvalues.size()));
+  turn.index = WhereItStops(server, player, prizes);
   turn.reward = prizes.rvalues[size_t(turn.index)];
   auto& won = turn.reward;
   Give(server, player, {won.coins, won.gems, won.bricks, won.energies}, "wheel", {}, &turn.discardEnergy);

@@ -1,5 +1,6 @@
 #include "base/Milliseconds.h"
 #include "rewards/FreeRewards.h"
+#include "rewards/SpinRecords.h"
 #include "tests/server/Phone.h"
 
 namespace {
@@ -97,6 +98,20 @@ TEST_F(VideoRewards, AGiftIsThereEveryEightHours) {
     EXPECT_EQ(phone.status, 400);
     EXPECT_EQ(phone.Profile().coins, before + 100);
     Wait(kMinute);
+  }
+}
+
+TEST_F(VideoRewards, TheWheelStopsOnEnergyOnlyWhereThereIsRoomForIt) {
+  Phone phone(*this);
+  phone.Login();
+  auto player = *server->players.Find(phone.Profile()._userId);
+  server->players.Book(player, {.energies = 5 - player.profile.energies}, "test");
+  for (int turn = 0; turn < 60; ++turn) {
+    if (turn % 3 == 0) Wait(24 * kHour);
+    Json spin = ToTree(CSpinWheelData{int(TypeOfSpins::RV), std::to_string(turn)});
+    auto won = FromJson<SpinData>(phone.Ask("POST", NetworkConstant::spinWheel, spin));
+    ASSERT_EQ(phone.status, 200);
+    EXPECT_EQ(won.reward.energies, 0);
   }
 }
 
