@@ -17,6 +17,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Animator.h"
+#include "menu/EnergyExceededPopup.h"
 #include "net/Purse.h"
 #include "rewards/RewardRequests.h"
 #include "rewards/RewardVideos.h"
@@ -176,7 +177,14 @@ void FreeRewardsScreen::CollectGift() {
 void FreeRewardsScreen::BtnAct_Collect() {
   if (TellIfOffline()) return;
   auto& rewards = OfPlayer<RewardVideos>();
-  int link = rewards.NextVideo();  // at midnight, while it plays, the chain begins anew
+  auto& next = rewards.Free_Rewards.data.videoReward.watchReward[size_t(rewards.NextVideo())].reward;
+  EnergyExceededPopup::Ask(CurrencyFromNumber(next.type), Handler(this, &FreeRewardsScreen::Watch));
+}
+
+void FreeRewardsScreen::Watch() {
+  auto& rewards = OfPlayer<RewardVideos>();
+  if (!rewards.IsVideoReady()) return;  // another phone was quicker than the answer
+  int link = rewards.NextVideo();       // at midnight, while it plays, the chain begins anew
   ReportVideo(ANALYTIC_EVENTS::rewarded_video_start, link + 1,
               rewards.Free_Rewards.data.videoReward.watchReward[size_t(link)].reward);
   // A login may begin the menu anew meanwhile, and this screen with it: the reward is earned all the same.

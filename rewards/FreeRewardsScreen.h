@@ -54,6 +54,7 @@ class FreeRewardsScreen : public Singleton<FreeRewardsScreen> {
   void Fetch();
   void CollectGift();
   void BtnAct_Collect();
+  void Watch();
 
   std::string panel;  // the template of a link
   Ref<FreeRewardData> gift;

@@ -83,6 +83,25 @@ TEST_F(FreeRewards, EachVideoOpensTheNextOneAndTomorrowTheyBeginAnew) {
   game.Tap("video1/btnCollect");
 }
 
+TEST_F(FreeRewards, NobodyWatchesAVideoUnaskedForEnergyWithoutRoom) {
+  Driver game({.loop = &loop});
+  Open(game, game.Server());
+  Watch(game, 1);
+  game.Play(5 * kMinute + 10);
+  auto account = *game.Server().players.Find(player);
+  game.Server().players.Book(account, {.energies = 5}, "test");
+  game.In([] { LoginManager::Instance()->GetUserProfile(); });
+  game.Play(1);
+  Watch(game, 2);
+  game.Tap("Btn_Cancel");
+  game.Play(10);
+  EXPECT_TRUE(game.Shows("video2/btnCollect"));
+  Watch(game, 2);
+  game.Tap("Btn_Collect");
+  game.Play(10);
+  EXPECT_TRUE(game.Shows("video2/CollectTickMarkObj"));
+}
+
 TEST_F(FreeRewards, ALostAnswerCostsNothingAndGivesNothingTwice) {
   FarServer far;
   Driver game(far.phone);
