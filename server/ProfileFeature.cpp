@@ -3,6 +3,7 @@
 #include "match/PlayerJoinedData.h"
 #include "match/rules/Experience.h"
 #include "net/UpdateUserData.h"
+#include "rewards/LeagueRecords.h"
 #include "server/Friends.h"
 #include "server/GameServer.h"
 #include "server/Items.h"
@@ -15,6 +16,7 @@
 namespace {
 
 constexpr int kLastAvatar = 999;  // numbers above stand for pictures that came with a sign-in
+constexpr int kLevelsOfBadge = 8;
 
 Json Profile(Call& call) {
   Items(call.server, call.player);  // takes off what was lent until now
@@ -58,13 +60,28 @@ Json Time(Call& call) {
   return Json::MakeObject({{"uts", call.server.Now()}});
 }
 
-// One of the server's own players has the past that the table has told.
+// One of the server's own players has a past that goes with their level, always the same.
 GetUserProfile::Data Imagine(const PlayerJoinedData& seat) {
   GetUserProfile::Data seen;
   ReadJson(ToTree(seat), seen);
-  seen.totalMatches = seat.totalMatch;
-  seen.kills = seat.t_kills;
-  seen.xpData = {seat.level, 0, ExperienceOf(seat.level)};
+  Random random(std::hash<std::string>()(seat._userId));
+  int experience = 0;
+  for (int level = 1; level < seat.level; ++level) experience += ExperienceOf(level);
+  seen.totalMatches = experience / (30 + 2 * seat.level + random.Below(20));
+  int won = seen.totalMatches * (30 + random.Below(30)) / 100;
+  seen.won4p = won * random.Below(50) / 100;
+  seen.won2p = won - seen.won4p;
+  seen.bestWinStreak = std::min(won, 2 + random.Below(6));
+  seen.winStreak = seen.currentWinStreak = random.Below(seen.bestWinStreak);
+  seen.kills = seen.totalMatches * 2 + random.Below(seen.totalMatches);
+  seen.totalWonBricks = won * (6 + random.Below(6));
+  seen.stars = seat.level * (3 + random.Below(3));
+  if (seat.level < kLeagueLevel)
+    seen.badges = -1;
+  else
+    seen.badges = std::min((seat.level - kLeagueLevel) / kLevelsOfBadge, int(LeagueBadge::LEGEND));
+  seen.xp = random.Below(ExperienceOf(seat.level));
+  seen.xpData = {seat.level, seen.xp, ExperienceOf(seat.level)};
   return seen;
 }
 
