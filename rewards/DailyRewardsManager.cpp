@@ -26,7 +26,6 @@ COMPONENT(DailyRewardsManager);
 namespace {
 
 constexpr const char* kSeen = "loginCalendarSeen";
-constexpr Vec2 kAlone{0, -12}, kLarge{128, 128};  // a picture without a number
 constexpr float kBreathes = 1.14f, kPunch = 0.12f;
 constexpr double kBreath = 0.6, kPunchTakes = 0.3, kLeaves = 0.25, kGoesOn = 0.5;
 
@@ -64,13 +63,7 @@ void RewardBox::SetDay(const LoginReward& day, int today) {
   auto lent = day.LentDice();
   if (lent) icon->SetArt(ItemArt(EquipmentItemType::DICE, lent->id));
   if (Value && day.ShowChest) icon->SetArt("icons/gift");
-  // What isn't the large picture stands below it.
-  if (Value && (lent || day.ShowChest)) {
-    Value->Object().Hide();
-    Value = {};
-    icon->Object().SetPosition(kAlone);
-    icon->Object().SetSize(kLarge);
-  }
+  if (coin) coin->SetShown(lent || day.ShowChest);  // else it is the large picture
   if (Value) Value->Set(AbbrevationUtility::AbbreviateNumberFromK(reward.Coins));
   for (auto [art, amount] : {std::pair("icons/coin", Value ? 0 : reward.Coins),
                              {"icons/gem", reward.Gems},

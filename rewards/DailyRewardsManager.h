@@ -26,12 +26,12 @@ class RewardBox : public Component {
   Vec2 Collect();
   std::string cell;  // the template of a small reward
   TEMPLATE_FIELDS(cell, face, txtDay, icon, Parent, imgSelectedBox, Mask)
-  OPTIONAL_FIELDS(Value)
+  OPTIONAL_FIELDS(Value, coin)
 
  private:
   Ref<Image> face, icon;
-  Ref<::Text> txtDay, Value;  // the coins; where it has no room for them they stand among the others
-  Ref<SceneObject> Parent, imgSelectedBox, Mask;
+  Ref<::Text> txtDay, Value;  // the coins; without it they stand among the others
+  Ref<SceneObject> Parent, imgSelectedBox, Mask, coin;
 };
 
 // A chest on the way through the weeks.
