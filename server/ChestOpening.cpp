@@ -88,7 +88,11 @@ OpenChestResponse OpenChest(GameServer& server, PlayerAccount& player, const GAC
     std::erase_if(possible, [&](auto& prize) { return prize.tier != tier; });
     int kinds = std::min(int(possible.size()), (count + kCardsOfOne - 1) / kCardsOfOne);
     for (; kinds > 0; --kinds) {
-      auto prize = possible.begin() + random.Below(int(possible.size()));
+      // What still needs cards comes first.
+      auto complete = std::ranges::stable_partition(
+          possible, [&](auto& prize) { return items.NeedsCards(prize.kind, prize.id); });
+      size_t needing = possible.size() - complete.size();
+      auto prize = possible.begin() + random.Below(int(needing ? needing : possible.size()));
       int cards = (count + kinds - 1) / kinds;
       won.CA.push_back(items.GiveCards(prize->kind, prize->id, cards, ownBet));
       if (auto& spare = won.CA.back().CU) money.C += spare->A;

@@ -127,6 +127,10 @@ CardData Items::GiveCards(EquipmentItemType kind, int id, int count, int64_t bet
   return card;
 }
 
+bool Items::NeedsCards(EquipmentItemType kind, int id) const {
+  return CardsWanted(Find(kind, id)) > 0;
+}
+
 // --- What players do with them ---
 
 void Items::Pay(UpgradeCurrencyType currency, int amount, const std::string& reason) {

@@ -29,6 +29,7 @@ class Items {
   // Gives cards of it, which may unlock it. Those that nothing needs any more become coins: they are booked,
   // and stand in the card's `CU`.
   CardData GiveCards(EquipmentItemType kind, int id, int count, int64_t bet);
+  bool NeedsCards(EquipmentItemType kind, int id) const;
 
   // As it stands for this player; refuses what isn't in the catalogue.
   EquipmentItemData Find(EquipmentItemType kind, int id) const;

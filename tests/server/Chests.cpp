@@ -140,6 +140,21 @@ TEST_F(ChestTest, HoldWhatTheyPromise) {
     }
 }
 
+TEST_F(ChestTest, HoldCardsOfWhatIsCompleteOnlyWhenNothingElseNeedsThem) {
+  Phone phone(*this);
+  phone.Login();
+  auto player = PlayerOf(phone);
+  std::set<CardTier> tiers;
+  for (auto& prize : Items::InChests(server->configuration, 100))
+    if (!tiers.insert(prize.tier).second)
+      Items(*server, player).GiveCards(prize.kind, prize.id, 1000, 100);  // all but one of each tier
+  for (int times = 0; times < 5; ++times) {
+    Win(phone, 100);
+    GiveGems(phone, 12);
+    for (auto& card : Open(phone, Slots(phone).S.at(0)._id).CA) EXPECT_FALSE(card.CU);
+  }
+}
+
 // They are offered beside every item that comes in cards.
 TEST_F(ChestTest, OfTheStoreHoldCardsOfAnyItemAlsoForNewcomers) {
   Phone phone(*this);
