@@ -148,7 +148,8 @@ int64_t City::PerHour(int level) const {
 }
 
 int64_t City::Capacity() const {
-  return PerHour(BankLevel()) * server.configuration.Prices().bank.hours * (100 - kept.damage) / 100;
+  int64_t undamaged = PerHour(BankLevel()) * server.configuration.Prices().bank.hours;
+  return undamaged - undamaged * kept.damage / 100;  // rounded as BankData::Lost
 }
 
 void City::EarnUntil(int64_t moment) {

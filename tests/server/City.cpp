@@ -153,11 +153,15 @@ TEST_F(Cities, TheBankEarnsByTheHourAndIsEmptiedForAnEnergy) {
   EXPECT_EQ(after.coins, before.coins + bank.balance) << "once";
   EXPECT_EQ(after.energies, before.energies - 1);
   EXPECT_EQ(after.stars, before.stars + 1);
-  Change(phone, [](CityRecord& city) { city.damage = 40; });
+  Change(phone, [](CityRecord& city) {
+    city.business = 4;
+    city.damage = 40;
+  });
   for (int i = 0; i < 30; ++i) Wait(kHour);
   Change(phone, [](CityRecord& city) { city.seenAt = 0; });
   bank = Bank(phone);
-  EXPECT_EQ(bank.balance, bank.capacity * 60 / 100);
+  EXPECT_NEAR(bank.balance, bank.capacity * 0.6, 1);
+  EXPECT_EQ(bank.SecondsUntilFull(), 0) << "phones see that nothing more fits in";
   int64_t coins = phone.Profile().coins;
   phone.Ask("PUT", NetworkConstant::metaRepairBank);
   EXPECT_EQ(phone.Profile().coins, coins - 2 * bank.perHrEarn) << "an hour's earnings for each 20 %";
