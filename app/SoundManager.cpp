@@ -32,7 +32,6 @@ void GoOn(SoundSource& source) {
 void SoundManager::OnInstance() {
   for (size_t i = 0; i < AllOf<EAudioSource>().size(); ++i) audioSource.push_back(Of<Mixer>().NewSource());
   At(AUDIO_SOURCE_BACKGROUND).SetLoop(true);
-  At(AUDIO_SOURCE_SFX2).SetClip(AnyOf(EGameSfx::SFX_CLICK));
   Of<Buttons>().clicked = [this] { PlaySfxOneShot(AUDIO_SOURCE_SFX, EGameSfx::SFX_CLICK); };
 }
 
@@ -108,8 +107,9 @@ void SoundManager::StopSfxLoop(EAudioSource source, EGameSfx effect) {
 }
 
 void SoundManager::PlaySfxForBtn() {
-  At(AUDIO_SOURCE_SFX2).Stop();
-  At(AUDIO_SOURCE_SFX2).Play();
+  if (!Of<Settings>().sfxOn) return;
+  StopSfxSound(AUDIO_SOURCE_SFX2, true);  // parties go on there, too
+  PlaySfxSound(AUDIO_SOURCE_SFX2, EGameSfx::SFX_CLICK);
 }
 
 bool SoundManager::isSfxPlaying(EAudioSource source, bool stop) {

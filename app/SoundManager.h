@@ -24,6 +24,7 @@ class SoundManager : public WholeRun<SoundManager> {
   void PlaySfxOneShot(EAudioSource source, EGameSfx effect);
   // The same as the source's own sound, again and again. Switched off, it lies ready all the same.
   void PlaySfxLoop(EAudioSource source, EGameSfx effect);
+  void PlaySfxForBtn();  // a click, instead of whatever its source plays
   // The others play whatever that switch says.
   void PlaySfxOneShot(EAudioSource source, EGameSfx effect, double volume);
   // That sound of the effect; with a delay the whole source is stopped so many seconds later.
@@ -33,7 +34,6 @@ class SoundManager : public WholeRun<SoundManager> {
   // Without playing; false when there is no such sound.
   bool AssignSfxLoop(EAudioSource source, EGameSfx effect);
   void StopSfxLoop(EAudioSource source, EGameSfx effect);
-  void PlaySfxForBtn();
 
   // With `stop` what plays is stopped first, and the answer is no.
   bool isSfxPlaying(EAudioSource source, bool stop = false);

@@ -50,7 +50,7 @@ void OnlineSearchingScreen::OnDisable() {
       Handler(this, &OnlineSearchingScreen::SocketConnected);
   InternetReachability::Instance()->onChange -= Handler(this, &OnlineSearchingScreen::CheckForInternet);
   PlayerJoinedEventController::Instance()->onSeats -= Handler(this, &OnlineSearchingScreen::ShowSeats);
-  SoundManager::Instance()->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX);
+  SoundManager::Instance()->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX, true);
 }
 
 void OnlineSearchingScreen::ShowSeats() {

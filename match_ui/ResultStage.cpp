@@ -69,7 +69,7 @@ void ResultStage::Open() {
 }
 
 void ResultStage::OnDisable() {
-  if (auto sounds = SoundManager::Instance()) sounds->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX1);
+  if (auto sounds = SoundManager::Instance()) sounds->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX1, true);
 }
 
 Routine ResultStage::Cheer() {

@@ -49,7 +49,10 @@ void SettingSwitch::Toggle() {
       LocalizationManager::Instance()->GetTerm(on ? setting.whenTrue : setting.whenFalse));
   if (key == EKey::MUSIC) Settings::PlayMusic();
   if (key == EKey::SFX && !on) SoundManager::Instance()->StopAllSfx();
-  if (key == EKey::SFX && on) SoundManager::Instance()->PlaySfxForBtn();
+  if (key == EKey::SFX && on) {
+    SoundManager::Instance()->ResumeAllSfxSound();
+    SoundManager::Instance()->PlaySfxForBtn();
+  }
   if (key == EKey::VIBRATION && on) Of<Device>().Vibrate();
 }
 

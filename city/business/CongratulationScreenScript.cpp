@@ -42,7 +42,7 @@ void CongratulationScreenScript::PlayOn() {
 }
 
 void CongratulationScreenScript::OnDisable() {
-  if (auto sounds = SoundManager::Instance()) sounds->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX2);
+  if (auto sounds = SoundManager::Instance()) sounds->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX2, true);
 }
 
 void CongratulationScreenScript::ReadyForNextIsland() {

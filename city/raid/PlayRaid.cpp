@@ -82,8 +82,10 @@ void PlayRaidScreenController::OnStart() {
 }
 
 void PlayRaidScreenController::OnDestroy() {
-  if (auto sounds = SoundManager::Instance())
-    sounds->StopSfxLoop(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::SHIP_STATIONARY_IDLE_STATE);
+  auto sounds = SoundManager::Instance();
+  if (!sounds) return;
+  sounds->StopSfxLoop(EAudioSource::AUDIO_SOURCE_SFX, EGameSfx::SHIP_STATIONARY_IDLE_STATE);
+  sounds->StopSfxLoop(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::PIGGY_SCARED_BEFORE_FIRE);
 }
 
 void PlayRaidScreenController::OnFrame() {

@@ -50,6 +50,9 @@ class CityMap : public testing::Test {
       return false;
     });
   }
+  bool HearsSea() {
+    return game.In([] { return SoundManager::Instance()->isSfxPlaying(EAudioSource::AUDIO_SOURCE_SFX3); });
+  }
   Camera& View() { return *game.Find("touchGestureControllerRef")->Get<Camera>(); }
   Driver game;
 };
@@ -214,17 +217,14 @@ TEST_F(CityMap, AFingerMayLeaveFromAnotherPartOfTheBankThanItCameDownOn) {
 }
 
 TEST_F(CityMap, TheSeaIsHeardOnlyThere) {
-  auto isHeard = [&] {
-    return game.In([] { return SoundManager::Instance()->isSfxPlaying(EAudioSource::AUDIO_SOURCE_SFX3); });
-  };
   Enter();
-  EXPECT_TRUE(isHeard());
+  EXPECT_TRUE(HearsSea());
   game.In([] { SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::Cloud); });
   game.Play(4);
-  EXPECT_FALSE(isHeard());
+  EXPECT_FALSE(HearsSea());
 }
 
-TEST_F(CityMap, TheMusicEndsWhereItIsSwitchedOff) {
+TEST_F(CityMap, MusicAndSeaEndWhereTheyAreSwitchedOffAndComeBack) {
   Enter();
   auto plays = [] { return SoundManager::Instance()->isBackgroundMusicPlaying(); };
   EXPECT_TRUE(game.In(plays));
@@ -234,6 +234,8 @@ TEST_F(CityMap, TheMusicEndsWhereItIsSwitchedOff) {
   for (bool on : {false, true}) {
     game.Tap("BtnMusic");
     EXPECT_EQ(game.In(plays), on);
+    game.Tap("BtnSfx");
+    EXPECT_EQ(HearsSea(), on);
   }
 }
 

@@ -49,6 +49,16 @@ TEST_F(Sounds, MusicGoesOnWhenItIsAskedForAgain) {
   EXPECT_FALSE(game.In([&] { return sounds->isBackgroundMusicPlaying(); }));
 }
 
+TEST_F(Sounds, AButtonsClickIsOneWhateverPlayedThereBefore) {
+  Do([](auto& s) {
+    s.PlaySfxLoop(AUDIO_SOURCE_SFX2, EGameSfx::BUSINESS_COMPLETION_VFX);
+    s.PlaySfxForBtn();
+  });
+  EXPECT_TRUE(Plays(AUDIO_SOURCE_SFX2));
+  game.Play(2);
+  EXPECT_FALSE(Plays(AUDIO_SOURCE_SFX2));
+}
+
 TEST_F(Sounds, StoppedLoopsComeBackButOldSoundsDont) {
   Do([](auto& s) {
     s.PlaySfxLoop(AUDIO_SOURCE_SFX1, EGameSfx::SHIP_STATIONARY_IDLE_STATE);
