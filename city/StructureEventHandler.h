@@ -6,7 +6,8 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Image.h"
 
-// Makes a structure of the city tappable, whatever of it shows. A finger that rests there sees to the view.
+// Makes a structure of the city tappable, whatever of it shows. A finger that rests there, and two of them,
+// see to the view.
 class StructureEventHandler : public Component, public TapHandler {
  public:
   Event<> onClickStructure;
@@ -17,8 +18,14 @@ class StructureEventHandler : public Component, public TapHandler {
 
  private:
   void OnCreate() override { LetTap(Object()); }
+  void OnFrame() override {
+    if (Of<Input>().Pointers().size() > 1) severalAt = Of<Stage>().Time();
+  }
   void OnTap(const Pointer& finger) override {
     constexpr double kRests = 0.25;  // seconds
-    if (Of<Stage>().Time() - finger.beganAt <= kRests) onClickStructure();
+    bool wasAlone = finger.beganAt > severalAt;
+    if (wasAlone && Of<Stage>().Time() - finger.beganAt <= kRests) onClickStructure();
   }
+
+  double severalAt = -1;  // when there were several fingers last
 };

@@ -198,6 +198,17 @@ TEST_F(CityMap, WhoeverMovesTheViewByABuildingOrRestsThereOpensNothing) {
     game.Play(1);
     EXPECT_FALSE(game.Shows("BankPopup")) << way << " units, " << seconds << " s";
   }
+  Vec2 finger = game.In([&] { return *Of<Painter>().PlaceToTap(*game.Find("bank")); });
+  game.In([&] {
+    Of<Input>().Press(0, finger);
+    Of<Input>().Press(1, finger + Vec2{0, 300});
+  });
+  for (int leaves : {1, 0}) {
+    game.Play(0.05);
+    game.In([&] { Of<Input>().Release(leaves, finger); });
+  }
+  game.Play(1);
+  EXPECT_FALSE(game.Shows("BankPopup")) << "two fingers";
 }
 
 TEST_F(CityMap, AFingerMayLeaveFromAnotherPartOfTheBankThanItCameDownOn) {
