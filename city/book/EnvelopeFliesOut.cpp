@@ -1,6 +1,8 @@
 #include "city/book/EnvelopeFliesOut.h"
 
+#include "app/NumberText.h"
 #include "city/CityNames.h"
+#include "city/MapRecords.h"
 #include "engine/template/Templates.h"
 
 COMPONENT(EnvelopeFliesOut);
@@ -17,6 +19,11 @@ void EnvelopeFliesOut::OnCreate() {
 void EnvelopeFliesOut::EnvelopMovingAnim(const SceneObject& from, const CityData& city) {
   TextHelpMsg->Set(LetterOf(city));
   TextYourTruly->Set(SendersOf(city));
+  auto& [type, count] = city.letterData.reward;
+  auto currency = CurrencyFromNumber(int(type));
+  reward->SetShown(currency && count > 0);
+  if (currency) rewardIcon->SetArt(ArtOf(*currency));
+  TextRewardCount->Set("x" + NumberText(count));
   EnvelopMoving->Show();
   SceneObject& envelope = envelopImage->Object();
   envelope.SetWorldPosition(from.WorldPosition());

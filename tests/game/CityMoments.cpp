@@ -249,6 +249,7 @@ TEST_F(BigMoments, AFinishedCityCanBeLookedAtAndHasWritten) {
   EXPECT_FALSE(game->Shows("TextYourTruly"));
   game->Tap("letter");
   EXPECT_TRUE(game->Until([&] { return game->Text("TextYourTruly") == "The people of the shore"; }));
+  EXPECT_EQ(game->Text("TextRewardCount"), "x10");
   game->Tap("HelpButton");
   EXPECT_TRUE(game->Shows("BookMapScreen"));
   game->Tap("BackButton");
