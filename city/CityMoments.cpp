@@ -45,8 +45,11 @@ bool CityMoments::needToDisplayRevealAnimation() const {
 }
 
 bool CityMoments::needToDisplayAnimationForNewCity() const {
-  auto city = MapAPIController::Instance()->CurCityData();
-  return city && !seen.player.empty() && seen.introduced < city->sequence;
+  auto map = MapAPIController::Instance();
+  auto city = map->CurCityData();
+  // The one before it may still be celebrated.
+  bool isShown = city && city == map->CurOpenedCityData();
+  return isShown && !seen.player.empty() && seen.introduced < city->sequence;
 }
 
 int CityMoments::needToClearGroundForBusinessSequence() const {

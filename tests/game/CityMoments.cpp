@@ -160,6 +160,7 @@ TEST_F(BigMoments, TheRoadGoesOnThroughTheLastBusinessOfACityIntoTheNext) {
   FinishBusiness();
   EXPECT_TRUE(game->Until([&] { return game->Shows("CityCompletionScreen"); }));
   EXPECT_EQ(game->Text("title"), "Shore");
+  EXPECT_TRUE(game->Shows("PiggyEarning(Clone)")) << "it leaves only for the next city";
   game->Back();
   EXPECT_TRUE(game->Shows("CityCompletionScreen"));
   GoOnToTheNextCity();
