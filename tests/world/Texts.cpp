@@ -85,6 +85,15 @@ TEST(WorldStore, ACitysMapIsAlsoThereAsData) {
   auto& bank = areas["gridData"][0];
   EXPECT_EQ(bank["identifierName"].Text() + " " + bank["identifierId"].Text(), "Bank bank");
   EXPECT_GT(bank["size"]["x"].Int(), 0);
+
+  std::set<std::string> pictures;
+  for (auto& picture : Store(world, kTemplates).pictures) pictures.insert(picture.key);
+  auto traffic = *Json::Parse(TrafficAsData(*Files::Read(kTemplates + "/City.xml")));
+  EXPECT_GT(traffic["roadInX"][0]["sizes"]["sizeX"].Int(), 0);
+  EXPECT_GT(traffic["vehicles"].Size(), 0u);
+  for (auto& car : traffic["vehicles"].Items())
+    for (auto& tile : car["attachedTiles"].Items())
+      EXPECT_TRUE(pictures.contains("CityLife/" + tile["tileName"].Text())) << tile["tileName"].Text();
 }
 
 TEST(WorldPictures, ABuildingGrowsWithItsLevels) {

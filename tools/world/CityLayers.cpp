@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
+#include <sstream>
 
 #include "base/Record.h"
+#include "base/Text.h"
 
 namespace {
 
@@ -43,6 +46,53 @@ struct MapAreas {
   std::vector<MapArea> gridData;
   RECORD(gridData)
 };
+
+struct RoadPlace {
+  int positionX = 0, positionY = 0, positionZ = 0;
+  RECORD(positionX, positionY, positionZ)
+};
+struct RoadSize {
+  int sizeX = 0, sizeY = 0, sizeZ = 1;
+  RECORD(sizeX, sizeY, sizeZ)
+};
+struct Road {
+  RoadPlace positions;
+  RoadSize sizes;
+  RECORD(positions, sizes)
+};
+struct VehicleTile {
+  std::string tileName;
+  RECORD(tileName)
+};
+struct VehicleTiles {
+  std::vector<VehicleTile> attachedTiles;
+  RECORD(attachedTiles)
+};
+struct Traffic {
+  double minRedrawTime = 0, maxRedrawTime = 0;
+  std::vector<Road> roadInX, roadInY;
+  std::vector<VehicleTiles> vehicles;
+  std::vector<std::vector<Road>> connectedRoads;
+  RECORD(minRedrawTime, maxRedrawTime, roadInX, roadInY, vehicles, connectedRoads)
+};
+
+// What a template says of its traffic; empty where it leaves that to the game.
+std::string TrafficSays(const std::string& city, const std::string& attribute) {
+  size_t begin = city.find("\"MetaCityMovingObjects\""), end = city.find('>', begin);
+  size_t at = city.find(" " + attribute + "=\"", begin);
+  if (at >= end) return "";
+  at = city.find('"', at) + 1;
+  return city.substr(at, city.find('"', at) - at);
+}
+
+std::vector<Road> RoadsIn(const std::string& boxes) {
+  std::vector<Road> roads;
+  std::istringstream numbers(boxes);
+  for (Road road; numbers >> road.positions.positionX >> road.positions.positionY >> road.sizes.sizeX >>
+                  road.sizes.sizeY;)
+    roads.push_back(road);
+  return roads;
+}
 
 MapLayer LayerOf(const std::string& name, const std::vector<Figure>& figures) {
   MapLayer layer{name, {}};
@@ -92,4 +142,24 @@ std::string AreasAsData(const World& world) {
                             {box.sizeX, box.sizeY, box.sizeZ}});
   }
   return ToJson(map) + "\n";
+}
+
+std::string TrafficAsData(const std::string& city) {
+  constexpr double kUsual = 0.15;  // seconds for a cell
+  auto secondsOf = [&](const char* attribute) {
+    std::string said = TrafficSays(city, attribute);
+    return said.empty() ? kUsual : std::atof(said.c_str());
+  };
+  Traffic traffic{.minRedrawTime = secondsOf("RedrawTimeMin"),
+                  .maxRedrawTime = secondsOf("RedrawTimeMax"),
+                  .roadInX = RoadsIn(TrafficSays(city, "roadsInX")),
+                  .roadInY = RoadsIn(TrafficSays(city, "roadsInY"))};
+  if (auto chain = RoadsIn(TrafficSays(city, "connectedRoads")); !chain.empty())
+    traffic.connectedRoads.push_back(chain);
+  std::istringstream looks(TrafficSays(city, "looks"));
+  for (std::string look; looks >> look;) {
+    auto& tiles = traffic.vehicles.emplace_back().attachedTiles;
+    for (auto side : {"front", "side", "side", "back"}) tiles.push_back({Replace(look, "*", side)});
+  }
+  return ToJson(traffic) + "\n";
 }

@@ -13,7 +13,8 @@ GridTransform CellOf(Point place);
 // What the structures need: the same in every city.
 std::vector<AreaIdentifier> AreasOf(const CityTexts& texts);
 
-// For whoever works with a city's map elsewhere, as JSON: what lies on which cell, layer by layer, and the
-// areas.
+// For whoever works with a city's map elsewhere, as JSON: what lies on which cell, layer by layer, the areas,
+// and the roads and cars of a city's template.
 std::string CreateJsonInfoForMetacity(const World& world, const City& city);
 std::string AreasAsData(const World& world);
+std::string TrafficAsData(const std::string& city);

@@ -63,6 +63,8 @@ int main(int count, char** arguments) {
         std::string map = drawings + "/City_" + city.slug;
         Write(map + "/metacity.txt", CreateJsonInfoForMetacity(world, city));
         Write(map + "/metacityGridData.txt", AreasAsData(world));
+        Write(map + "/cityMovingObjects.txt",
+              TrafficAsData(*Files::Read(assets + "/world/templates/City.xml")));
       }
     }
     return Rasterise(files, 1) ? 0 : 1;
