@@ -10,6 +10,7 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "app/TellIfOffline.h"
 #include "chests/ChestReveal.h"
 #include "engine/template/Templates.h"
 #include "menu/FeatureButton.h"
@@ -255,7 +256,7 @@ void GoalsButton::OnCreate() {
 }
 
 void GoalsButton::Open() {
-  if (!MayOpen(Needs::Connection, "dailygoals")) return;
+  if (TellIfOffline() || !MayOpen(Needs::Connection, "dailygoals")) return;
   OfPlayer<Goals>().activateGoalPanel = true;
   RewardRequests::Instance()->GetCurrentGoals();
 }

@@ -3,6 +3,7 @@
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
+#include "city/BuildingTutorial.h"
 #include "city/MapAPIController.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
@@ -17,7 +18,8 @@ constexpr double kSpringsUp = 0.4;  // seconds
 }
 
 void ShieldManagement::OpenPolicePopup() {
-  if (MayOpen(Needs::Connection, "sheild")) ScreenFlow::Instance()->ShowPopup(EPopup::POLICEHIRE_POPUP);
+  if (BuildingTutorial::HasConnection() && MayOpen(Needs::Connection, "sheild"))
+    ScreenFlow::Instance()->ShowPopup(EPopup::POLICEHIRE_POPUP);
 }
 
 void ShieldManagement::OnCreate() {

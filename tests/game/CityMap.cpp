@@ -250,6 +250,21 @@ TEST_F(CityMap, MusicAndSeaEndWhereTheyAreSwitchedOffAndComeBack) {
   }
 }
 
+// A popup there would only let them go to the menu.
+TEST_F(CityMap, WithoutAConnectionWhatNeedsOneSaysSoAndThePlayerStays) {
+  Enter();
+  game.StopServer();
+  game.Play(20);
+  game.Tap("btn_DownArrow");
+  game.Play(1);
+  for (auto button : {"btn_Shield", "btn_DailyGoal"}) {
+    game.Tap(button);
+    EXPECT_TRUE(game.Until([&] { return game.Shows("noInternetToast"); })) << button;
+    EXPECT_FALSE(game.In([] { return ScreenFlow::Instance()->IsPopActive(); })) << button;
+    game.Play(10);
+  }
+}
+
 TEST_F(CityMap, WithoutEnergyThePlayerIsShownTheWaysToIt) {
   game.In([] {
     OfPlayer<PlayersCity>().bankData->isBuilt = true;
