@@ -119,6 +119,38 @@ TEST_F(CityMap, FingersMoveTheViewAndNeverBeyondTheCity) {
   EXPECT_TRUE(isInside());
 }
 
+TEST_F(CityMap, TwoFingersOnTheBareGroundBringItNearerAndTheLastOneMovesIt) {
+  HaveBank(0);
+  game.In([] { OfPlayer<CityMoments>().Cleared(); });
+  Enter();
+  Vec2 left{500, 1100}, right{580, 1100};
+  auto move = [&](Vec2 by) {
+    for (int i = 0; i < 8; ++i) {
+      left = left + by;
+      right = right - by;
+      game.In([&] {
+        Of<Input>().Move(0, left);
+        Of<Input>().Move(1, right);
+      });
+      game.Play(0.03);
+    }
+  };
+  game.In([&] {
+    Of<Input>().Press(0, left);
+    Of<Input>().Press(1, right);
+  });
+  game.Play(0.1);
+  Vec2 between = game.In([&] { return View().ScreenToWorld({540, 1100}); });
+  move({-20, 0});
+  EXPECT_LT(game.In([&] { return View().Size(); }), 14);
+  EXPECT_LT((game.In([&] { return View().ScreenToWorld({540, 1100}); }) - between).Length(), 0.1f);
+  game.In([&] { Of<Input>().Release(1, right); });
+  game.Play(0.5);
+  float before = game.In([&] { return View().Object().Position(); }).y;
+  move({0, 20});
+  EXPECT_LT(game.In([&] { return View().Object().Position(); }).y, before - 1);
+}
+
 TEST_F(CityMap, TheBankIsBuiltForBricksAndCollected) {
   Enter();
   game.Tap("bank");
