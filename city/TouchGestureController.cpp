@@ -45,6 +45,9 @@ void TouchGestureController::OnLateFrame() {
   auto& pointers = input.Pointers();
   bool isOverInterface = std::ranges::any_of(pointers, [&](auto& p) { return input.IsOverInterface(p); });
   bool isPinching = input.Pinch() != 1 || pointers.size() > 1;
+  // The wheel turns without a finger.
+  if (isPinching && pointers.empty())
+    isOverInterface = input.IsOverInterface({.position = input.PinchCenter()});
   if (!isPinching) SpringBack();
   if (isAnimatingCamera || input.IsTouchBlocked() || isOverInterface) {
     curGestureState = GestureState::Idle;

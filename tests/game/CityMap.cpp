@@ -78,6 +78,8 @@ TEST_F(CityMap, EachStructureStandsAsFarAsItIsBuilt) {
 }
 
 TEST_F(CityMap, FingersMoveTheViewAndNeverBeyondTheCity) {
+  HaveBank(0);
+  game.In([] { OfPlayer<CityMoments>().Cleared(); });
   Enter();
   auto isInside = [&] {
     return game.In([&] {
@@ -149,6 +151,13 @@ TEST_F(CityMap, TwoFingersOnTheBareGroundBringItNearerAndTheLastOneMovesIt) {
   float before = game.In([&] { return View().Object().Position(); }).y;
   move({0, 20});
   EXPECT_LT(game.In([&] { return View().Object().Position(); }).y, before - 1);
+  game.In([&] { Of<Input>().Release(0, left); });
+  TapInCity(game, "bank");
+  game.Play(1);
+  float size = game.In([&] { return View().Size(); });
+  game.In([] { Of<Input>().Wheel(-3, {540, 960}); });
+  game.Play(0.5);
+  EXPECT_EQ(game.In([&] { return View().Size(); }), size) << "the bank's popup lies over it";
 }
 
 TEST_F(CityMap, TheBankIsBuiltForBricksAndCollected) {
