@@ -1,6 +1,7 @@
 #include "lobby/ResumeGameScreen.h"
 
 #include "account/LoginManager.h"
+#include "app/NoInternetPopup.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -11,6 +12,7 @@
 #include "match/setup/RunningMatch.h"
 #include "match/setup/WayBack.h"
 #include "menu/PopupOrderManager.h"
+#include "net/InternetReachability.h"
 #include "net/SocketController.h"
 
 COMPONENT(ResumeGameScreen);
@@ -79,12 +81,15 @@ void ResumeGameScreen::PlayerLeftCallBack(const std::string&) {
 
 void ResumeGameLoadingScreen::OnEnable() {
   OnlineGenericEventReceiver::Instance()->onTableGone += Handler(this, &ResumeGameLoadingScreen::OnGone);
+  InternetReachability::Instance()->onChange += Handler(this, &ResumeGameLoadingScreen::CheckForInternet);
   Run(ShowGameResumeLoading());
 }
 
 void ResumeGameLoadingScreen::OnDisable() {
   if (auto sync = OnlineGenericEventReceiver::Instance())
     sync->onTableGone -= Handler(this, &ResumeGameLoadingScreen::OnGone);
+  if (auto internet = InternetReachability::Instance())
+    internet->onChange -= Handler(this, &ResumeGameLoadingScreen::CheckForInternet);
 }
 
 void ResumeGameLoadingScreen::OnGone(bool isOver) {
@@ -94,11 +99,22 @@ void ResumeGameLoadingScreen::OnGone(bool isOver) {
   ToastManager::Instance()->ShowToast("Room Expired or not available!");
 }
 
+void ResumeGameLoadingScreen::CheckForInternet(bool available) {
+  auto flow = ScreenFlow::Instance();
+  bool isTold = flow->IsCurrentActivePop(EPopup::NOINTERNET);
+  if (available && isTold) flow->closeLastPopup();
+  if (!available && !isTold)
+    NoInternetPopup::Show(NoInternetPopup::ConnectionLost, {},
+                          {this, [] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::MAINMENU); }});
+}
+
 // An answer can get lost.
 Routine ResumeGameLoadingScreen::ShowGameResumeLoading() {
   for (int i = 0; i < kQuestions; ++i) {
     OnlineGenericEventReceiver::Instance()->DoGameSync();
     co_await Seconds(kAskAgain);
+    // It may have been missing already.
+    if (i == 0) CheckForInternet(InternetReachability::Instance()->IsOnline());
   }
   ScreenFlow::Instance()->ShowScreen(EMenuScreens::MAINMENU);
   ToastManager::Instance()->ShowToast("Something went wrong, Try again later!");

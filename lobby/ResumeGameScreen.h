@@ -19,10 +19,11 @@ class ResumeGameScreen : public Component {
 };
 
 // On the way from the menu to a table: asks how it stands until its board can open, or it turns out to be
-// gone.
+// gone. While the connection is missing a popup says so.
 class ResumeGameLoadingScreen : public Component {
   void OnEnable() override;
   void OnDisable() override;
   void OnGone(bool isOver);
+  void CheckForInternet(bool available);
   Routine ShowGameResumeLoading();
 };

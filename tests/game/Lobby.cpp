@@ -15,6 +15,7 @@
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
+#include "match/setup/WayBack.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/PlayerProfile.h"
@@ -256,6 +257,27 @@ TEST(Lobby, TheWayBackStaysOpenWhileTheServerIsAwayAndOnAnotherPhone) {
   EXPECT_TRUE(second.Until([&] { return second.Shows("DisconnectedPopUp(Clone)"); }));
   int turn = first.In([] { return TheBoard().CurrTurn(); });
   EXPECT_TRUE(first.Until([&] { return TheBoard().CurrTurn() != turn; })) << "it goes on there";
+}
+
+TEST(Lobby, WhoLosesTheConnectionOnTheWayBackIsToldAndComesThereWithIt) {
+  Driver host;
+  Start phone{.data = host.Data() + "/phone", .servers = host.ServersFile(), .loop = &host.TheLoop()};
+  {
+    Driver game(phone);
+    ComeHome(game);
+    game.In([] { MatchOrder{.type = EGameType::ONLINE}.Begin(); });
+    ASSERT_TRUE(game.Until(Plays));
+  }
+  Driver game(phone);
+  ASSERT_TRUE(game.Until([&] { return game.Shows("btnYes"); }));
+  host.StopServer();
+  game.In([] {
+    ScreenFlow::Instance()->closeLastPopup();
+    WayBack::Go();
+  });
+  EXPECT_TRUE(game.Until([&] { return game.Shows("NoInternetPopup(Clone)"); }));
+  host.StartServer();
+  EXPECT_TRUE(game.Until([&] { return Plays() && !game.Shows("NoInternetPopup(Clone)"); }));
 }
 
 constexpr const char* kLastMatch = "PreviousGameSummery(Clone)";
