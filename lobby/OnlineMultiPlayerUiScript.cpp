@@ -10,6 +10,7 @@
 #include "app/FtueFSM.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
+#include "app/TellIfOffline.h"
 #include "engine/Device.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
@@ -165,11 +166,13 @@ void OnlineMultiPlayerUiScript::SetColor(int color) {
 }
 
 void OnlineMultiPlayerUiScript::OnclickPlay() {
+  bool isTutorial = FtueFSM::IsCurrentState(eFTUEState::SecondLudoFtue);
+  if (isTutorial && WaitIfOffline()) return;
   auto lobby = CurrentLobby();
   if (!lobby || !MayOpen(Needs::Connection) || !CanBet(lobby->betCoins)) return;
   Store().Set(kMatchesToday, Store().GetInt(kMatchesToday) + 1);
   Of<StoreOffer>().SetOnlineGames(Of<StoreOffer>().numberofgames + 1);
-  if (FtueFSM::IsCurrentState(eFTUEState::SecondLudoFtue))
+  if (isTutorial)
     FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, FTUE_PARAMETERS::ftue_first_game_start);
   OfPlayer<Promotion>().SendOnTapFollowUpEvent("shield_alert_playludo_gamestart");
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_type, TableSize() == 2 ? "2p_online" : "4p_online");
