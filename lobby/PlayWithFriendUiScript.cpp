@@ -10,6 +10,7 @@
 #include "app/PreferenceKeys.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
+#include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "engine/Device.h"
 #include "engine/core/Stage.h"
@@ -142,7 +143,7 @@ void PlayWithFriendUiScript::Create() {
   auto lobbies = Lobbies();
   if (currentLobbyId >= int(lobbies.size())) return;
   auto& lobby = lobbies[size_t(currentLobbyId)];
-  if (!CanBet(lobby.betCoins)) return;
+  if (TellIfOffline() || !CanBet(lobby.betCoins)) return;
   ServerGameInit room{CheatObj_TokenPlacement->Positions()};
   room.gameType = EGameType::PRIVATE;
   room.mode = mode;
@@ -154,6 +155,7 @@ void PlayWithFriendUiScript::Create() {
 }
 
 void PlayWithFriendUiScript::Join() {
+  if (TellIfOffline()) return;
   if (inputRoomCode->Value().empty()) return ToastManager::Instance()->ShowToast("Please Enter Private Code");
   PrivateRoomRequest::Instance()->JoinRoomCall(inputRoomCode->Value(), {},
                                                CheatObj_TokenPlacement->Positions());
