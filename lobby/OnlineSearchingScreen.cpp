@@ -19,8 +19,13 @@
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/Purse.h"
+#include "net/SocketReply.h"
 
 COMPONENT(OnlineSearchingScreen);
+
+namespace {
+constexpr double kPatience = 5, kAskAgain = 3;
+}
 
 void OnlineSearchingScreen::OnCreate() {
   btnBack->onClick += Handler(this, &OnlineSearchingScreen::OnclickBack);
@@ -92,13 +97,15 @@ void OnlineSearchingScreen::RestartCheck() {
 Routine OnlineSearchingScreen::AskRunningGame() {
   co_await Until([] { return InternetReachability::Instance()->IsOnline(); });
   SocketController::Emit(ESocketCallType::RunningGame,
-                         SocketCallback(this, &OnlineSearchingScreen::OnRunningGame));
+                         SocketCallback(this, &OnlineSearchingScreen::OnRunningGame), kPatience);
 }
 
 void OnlineSearchingScreen::OnRunningGame(const std::string& answer) {
   if (!IsActive()) return;
-  auto table = FromJson<CheckResumeGame>(answer).data;
-  switch (table.gameStatus) {
+  auto reply = FromJson<CheckResumeGame>(answer);
+  if (reply.status == SocketStatus::NoAnswer)
+    return CallLater(kAskAgain, &OnlineSearchingScreen::RestartCheck);
+  switch (reply.data.gameStatus) {
     case ELUDO_GAME_STATUS::WAITING:
       // Who was away has missed who came; the menu offers the match again.
       if (wasAway) LeaveWaitingTable();

@@ -408,6 +408,20 @@ TEST(OnlineMatch, TheSearchShowsWhoComesAndCanBeGivenUp) {
   EXPECT_EQ(CoinsAtServer(game, game), atServer);
 }
 
+TEST(OnlineMatch, WhoseQuestionDuringTheSearchIsntAnsweredAsksAgainAndPlays) {
+  FarServer far;
+  Driver game(far.phone);
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,2")->Begin(); });
+  ASSERT_TRUE(game.Until([&] { return game.Shows("IngameOnlineSearchingScreen"); }));
+  far.middleman.isMute = true;
+  game.In([] { InternetReachability::Instance()->onChange(true); });  // how does the table stand?
+  game.Play(9);
+  far.middleman.isMute = false;
+  game.Play(9);
+  EXPECT_TRUE(game.In([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+}
+
 TEST(OnlineMatch, WhoLosesTheConnectionDuringTheSearchStillGetsTheMatch) {
   auto started = [] { return LudoController::Instance() && LudoController::Instance()->gameStarted; };
   Driver game;
