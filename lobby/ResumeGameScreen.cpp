@@ -26,8 +26,13 @@ constexpr int kQuestions = 8;  // about a match that doesn't come; then the play
 // Whether a match runs, or has ended without the player, only the server knows.
 void AskForRunningMatch() {
   auto told = [](const std::string& answer) {
-    OfPlayer<RunningMatch>().Take(FromJson<CheckResumeGame>(answer));
-    PopupOrderManager::Instance()->OnTold({POPUPORDER::ResumeGameOnAppKill, POPUPORDER::PreviousGameInfo});
+    auto queue = PopupOrderManager::Instance();
+    auto reply = FromJson<CheckResumeGame>(answer);
+    OfPlayer<RunningMatch>().Take(reply);
+    queue->OnTold({POPUPORDER::ResumeGameOnAppKill, POPUPORDER::PreviousGameInfo});
+    // Other news doesn't wait for a slow answer, but the match isn't forgotten.
+    bool isUnknown = reply.status == SocketStatus::NoAnswer && InternetReachability::Instance()->IsLive();
+    if (isUnknown) queue->CallLater(kAskAgain, &PopupOrderManager::AskServer);
   };
   SocketController::Emit(ESocketCallType::RunningGame, {PopupOrderManager::Instance().get(), told},
                          kQueueWaits);

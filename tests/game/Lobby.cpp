@@ -21,6 +21,7 @@
 #include "net/PlayerProfile.h"
 #include "start/AppManager.h"
 #include "store/StoreOffer.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -257,6 +258,23 @@ TEST(Lobby, TheWayBackStaysOpenWhileTheServerIsAwayAndOnAnotherPhone) {
   EXPECT_TRUE(second.Until([&] { return second.Shows("DisconnectedPopUp(Clone)"); }));
   int turn = first.In([] { return TheBoard().CurrTurn(); });
   EXPECT_TRUE(first.Until([&] { return TheBoard().CurrTurn() != turn; })) << "it goes on there";
+}
+
+TEST(Lobby, AClosedGameIsOfferedAgainAlsoOverASlowLine) {
+  FarServer far;
+  {
+    Driver game(far.phone);
+    ComeHome(game);
+    game.In([] { MatchOrder{.type = EGameType::ONLINE}.Begin(); });
+    ASSERT_TRUE(game.Until(Plays));
+  }
+  Driver game(far.phone);
+  ASSERT_TRUE(game.Until(
+      [&] { return game.Shows("MainMenuScreen") && CBestHttpNetworkManager::Instance()->IsConnected(); }));
+  far.middleman.isMute = true;
+  game.Play(5);
+  far.middleman.isMute = false;
+  EXPECT_TRUE(game.Until([&] { return game.Shows("btnYes"); }));
 }
 
 TEST(Lobby, WhoLosesTheConnectionOnTheWayBackIsToldAndComesThereWithIt) {
