@@ -309,7 +309,7 @@ void GameServer::OnEvent(const Live::Client& client, const std::string& event, c
   bool isStep = true;
   for (auto& feature : features)
     for (auto& known : feature.events)
-      if (std::to_string(int(known.event)) == event) {
+      if (!found && std::to_string(int(known.event)) == event) {
         found = &known.handler;
         isStep = !feature.makesSteps;
       }
