@@ -70,7 +70,8 @@ void PlayerJoinedEventController::GoToMenu() {
 
 void PlayerJoinedEventController::BeginRematch() {
   auto& start = *startGameData;
-  if (Of<Settings>().vibOn) Of<Device>().Vibrate();
+  // As a public match begins on its board the phone shakes anyway.
+  if (Of<Settings>().vibOn && TheMatch().Is(EGameType::PRIVATE)) Of<Device>().Vibrate();
   FirebaseAnalyticEvents::LogEvent(
       ANALYTIC_EVENTS::result_screen,
       NameOf(REULT_PARAMETERS::rematch_successfull_) +
