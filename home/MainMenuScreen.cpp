@@ -19,6 +19,7 @@
 #include "app/TutorialProgress.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
+#include "city/raid/RaidRequests.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
@@ -122,6 +123,7 @@ void MainMenuScreen::AskForNews() {
   LoginManager::Instance()->GetUserProfile();
   OfPlayer<XpAndLevelManager>().xpGain = 0;
   MapAPIController::Instance()->FetchPlayersCity();
+  RaidRequests::Instance()->GetLastRaidSummary();
   for (auto& feature : Object().AllBelow<HomeFeature>(Look::All)) feature->AskForNews();
 }
 

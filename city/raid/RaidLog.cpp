@@ -67,15 +67,19 @@ const InPopupOrder log{{.kind = POPUPORDER::RaidLog,
                               return AllRaids().size() < kWorthAList ? PopupKind::Turn::Skip
                                                                      : PopupKind::Turn::Open;
                             }}};
-const InPopupOrder summary{
-    {.kind = POPUPORDER::PreviousRaidSummery,
-     .popup = EPopup::PREVIOUSRAIDPOPUP,
-     .isDue = [](const PopupData&) { return OfPlayer<Raids>().lastRaid.data.has_value(); },
-     .turn =
-         [](const PopupData&) {
-           if (!AreRaidsNews() || AllRaids().size() < kWorthAList) return PopupKind::Turn::Open;
-           return PopupKind::Turn::Skip;
-         }}};
+const InPopupOrder summary{{.kind = POPUPORDER::PreviousRaidSummery,
+                            .popup = EPopup::PREVIOUSRAIDPOPUP,
+                            .isDue =
+                                [](const PopupData&) {  // once the log has it as well
+                                  auto& last = OfPlayer<Raids>().lastRaid.data;
+                                  return last && !AllRaids().empty() && AllRaids().front()._id == last->_id;
+                                },
+                            .turn =
+                                [](const PopupData&) {
+                                  if (!AreRaidsNews() || AllRaids().size() < kWorthAList)
+                                    return PopupKind::Turn::Open;
+                                  return PopupKind::Turn::Skip;
+                                }}};
 
 }  // namespace
 

@@ -94,8 +94,12 @@ void RaidRequests::GetLastRaidSummary() {
     auto& last = OfPlayer<Raids>().lastRaid.data;
     if (!last) return;
     if (last->_id == lastTold.Get()) return HaveRead(std::exchange(last, {})->_id);
-    GetRaidLog();
-    if (auto queue = PopupOrderManager::Instance()) queue->AddPopUpToList(POPUPORDER::PreviousRaidSummery);
+    // The log knows whether it was the only one.
+    GetRaidLog({this, [] {
+                  auto queue = PopupOrderManager::Instance();
+                  for (auto kind : {POPUPORDER::RaidLog, POPUPORDER::PreviousRaidSummery})
+                    if (queue) queue->AddPopUpToList(kind);
+                }});
   };
   RestAPI::Call(NetworkConstant::metaLastRaidSummary, "GET", KeepReply(this, &Raids::lastRaid, found), {});
 }

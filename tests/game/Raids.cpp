@@ -3,6 +3,7 @@
 
 #include "account/LoginManager.h"
 #include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "city/MapAPIController.h"
 #include "city/raid/RaidRequests.h"
@@ -38,7 +39,7 @@ class Raiding : public testing::Test {
     game.In([] { MapAPIController::Instance()->FetchAllSpecialBusinessData(); });
     game.Play(1);
   }
-  void ComeRaider() {
+  void BeRaided() {
     Change([&](City& city) {
       city.kept.balance = kBalance;
       UserRaidLog raid;
@@ -47,6 +48,9 @@ class Raiding : public testing::Test {
       raid.userProfile.name = "Captain Ada";
       city.LetRaid(raid, 500);
     });
+  }
+  void ComeRaider() {
+    BeRaided();
     game.In([] { RaidRequests::Instance()->GetLastRaidSummary(); });
   }
   void EnterMap() {
@@ -202,7 +206,17 @@ TEST_F(Raiding, IsToldOnceEvenIfTheServerHearsNothingOfIt) {
   game.Play(3);
   EXPECT_FALSE(game.Shows("okBtn"));
   ComeRaider();
-  EXPECT_TRUE(game.Until([&] { return game.Shows("okBtn"); })) << "another one";
+  EXPECT_TRUE(game.Until([&] { return game.Shows("Btn_RaidLog"); }))
+      << "another one, and now there is a list";
+}
+
+TEST_F(Raiding, IsToldToWhoComesHomeFromAMatch) {
+  game.Tap("btnComputer");
+  game.Tap("btnPlay");
+  ASSERT_TRUE(game.Until([] { return IsIn(EScene::Ludo); }));
+  BeRaided();
+  game.In([] { SceneTransition::Instance()->GoToMenu(); });
+  game.Tap("okBtn");
 }
 
 TEST_F(Raiding, PoliceKeepsARaiderOut) {
