@@ -246,7 +246,8 @@ void MainMenuScreen::ShowBadges() {
   // It brings a login reward as well.
   if (OfPlayer<LoginCalendar>().IsNewDay()) FTUEManager::Instance()->UpdateFtueLevel();
   auto& bank = OfPlayer<PlayersCity>().bankData;
-  PlayerShields->Object().SetShown(bank && bank->isBuilt && KnowsPolice(FtueFSM::CurrentState()));
+  bool isTold = bank && bank->isBuilt && InternetReachability::Instance()->IsOnline();
+  PlayerShields->Object().SetShown(isTold && KnowsPolice(FtueFSM::CurrentState()));
   if (bank) shieldCount->Set(std::to_string(bank->currentShield) + "/" + std::to_string(bank->maxShield));
 
   ShowPrizes(*prizes2P, 2);
