@@ -72,7 +72,9 @@ class FreeRewardsButton : public HomeFeature {
     auto& rewards = OfPlayer<RewardVideos>();
     if (IsInTheDark(rewards.AreKnown())) return;
     int64_t gift = rewards.UntilGift(), video = rewards.UntilVideo();
-    Own().SetBadge(gift == 0);
+    // It calls as long as there is a video left to watch.
+    auto& videos = rewards.Free_Rewards.data.videoReward.watchReward;
+    Own().SetBadge(gift == 0, rewards.NextVideo() < int(videos.size()));
     if (gift == 0 && rewards.IsVideoReady()) return Own().ResetLabel();
     bool isVideoFirst = gift == 0 || (video > 0 && video <= gift);
     Own().SetLabel(TimerUtility::GetFormattedTime((isVideoFirst ? video : gift) / 1000));
