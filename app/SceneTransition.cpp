@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/RefuseBackKey.h"
+#include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/ToastManager.h"
 #include "base/Log.h"
@@ -19,6 +20,18 @@ constexpr double MINIMUM_SCENE_TRANSITION_TIME_FOR_WALLPAPER = 2;
 constexpr double kNearlyThere = 0.95;
 constexpr double kWallpaperFades = 0.25;  // seconds
 constexpr const char* DOWNLOAD_PERCENTAGE_FORMAT = "{0}%";
+
+// In the menu itself. Whoever has to log in first stays where they do.
+void GoHome() {
+  auto flow = ScreenFlow::Instance();
+  if (flow->IsOn(EMenuScreens::LOGIN, EMenuScreens::AUTOLOGOUT)) return;
+  // What lies under a dialog would stay in sight.
+  auto screen = flow->CurrScreen();
+  auto info = screen ? screen->Get<ScreenInfo>() : nullptr;
+  if (info && info->kind == EScreenType::OVERLAP) flow->ShowPrevScreen();
+  if (!flow->IsOn(EMenuScreens::MAINMENU)) flow->ShowScreen(EMenuScreens::MAINMENU);
+}
+
 }  // namespace
 
 void SceneTransition::OnInstance() {
@@ -51,7 +64,8 @@ void SceneTransition::ChangeScene(EScene scene, SceneTransitionType type) {
 }
 
 void SceneTransition::GoToMenu(SceneTransitionType type) {
-  if (IsIn(EScene::Menu) || IsIn(EScene::Splash)) return;
+  if (IsIn(EScene::Splash)) return;
+  if (IsIn(EScene::Menu)) return GoHome();
   if (leaveMatch.IsAlive()) return leaveMatch();
   ChangeScene(EScene::Menu, type);
 }

@@ -43,6 +43,21 @@ TEST(ConnectionPopups, ComeWhereACounterLeadsToTheStore) {
   EXPECT_TRUE(game.Until([&] { return !game.Shows("NoInternetPopup(Clone)"); }));
 }
 
+TEST(ConnectionPopups, LeadHomeFromEveryScreenOfTheMenu) {
+  Driver game;
+  NewPlayer(game);
+  for (auto over : {EMenuScreens::SETTING, EMenuScreens::REMOVEPLAYERPOP}) {
+    game.In([over] {
+      ScreenFlow::Instance()->ShowScreen(EMenuScreens::FRIENDS);
+      ScreenFlow::Instance()->ShowScreen(over);
+      NoInternetPopup::Show(NoInternetPopup::NoSignIn);
+    });
+    game.Tap("btnMenu");
+    EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+    EXPECT_FALSE(game.Shows("FriendsScreen"));
+  }
+}
+
 TEST(ConnectionPopups, WaitForTheLiveConnectionAndOfferMoreInTime) {
   Driver game;
   NewPlayer(game);
