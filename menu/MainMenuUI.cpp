@@ -109,11 +109,11 @@ void MainMenuUI::OnScreen(int index) {
   btnBack->Object().SetShown(!isPlace && !isBare);
   auto header = Object().GetBelow<GenericEconomyHeaderController>(Look::All);
   header->SetHUD(isHome ? VisiblityType::All : VisiblityType::NoSetting);
-  bool isShop = index == int(EMenuScreens::INVENTORY) || index == int(EMenuScreens::STORE);
-  header->SetHeaderType(isBare ? HeaderType::None : isShop ? HeaderType::Small : HeaderType::Full);
+  bool isBeside = isPlace && !isHome;
+  header->SetHeaderType(isBare ? HeaderType::None : isBeside ? HeaderType::Small : HeaderType::Full);
   header->SetTopHudSmall(index == int(EMenuScreens::STORE) ? SmallVisibilityType::Energy
                                                            : SmallVisibilityType::Bricks);
-  header->StandInMiddle(isPlace && !isHome);
+  header->StandInMiddle(isBeside);
   // A dialog lies over the frame, a page under it.
   auto screen = ScreenFlow::Instance()->CurrScreen();
   auto info = screen ? screen->Get<ScreenInfo>() : nullptr;
