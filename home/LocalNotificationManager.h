@@ -16,5 +16,6 @@ class LocalNotificationManager : public WholeRun<LocalNotificationManager> {
  private:
   void OnInstance() override;
   void OnPause(bool paused) override;
+  void OnQuit() override { OnPause(true); }
   void ScheduleNotification();
 };
