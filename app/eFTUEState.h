@@ -38,6 +38,11 @@ constexpr bool KnowsPolice(eFTUEState step) {
   return step > eFTUEState::PoliceHireState;
 }
 
+// The lion leads them through the city. Nobody asks them for anything else meanwhile.
+constexpr bool IsLed(eFTUEState step) {
+  return !KnowsPolice(step) || step == eFTUEState::BankRepairState;
+}
+
 // Newcomers there play as they like, until their bank is damaged. Whoever always has police stays there.
 constexpr bool IsFree(eFTUEState step) {
   return step == eFTUEState::BuildFirstBuildingComplete || step == eFTUEState::BuiltFirstAreaComplete;

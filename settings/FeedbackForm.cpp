@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/ConfiguredWords.h"
+#include "app/FtueFSM.h"
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
 #include "app/TellIfOffline.h"
@@ -34,7 +35,8 @@ const InPopupOrder feedback{{.kind = POPUPORDER::feedBackPopup,
                              .isDue =
                                  [](const PopupData&) {
                                    auto& store = Of<Device>().Protected();
-                                   return store.GetBool(kIsDue) && !store.GetBool(kIsDone);
+                                   return store.GetBool(kIsDue) && !store.GetBool(kIsDone) &&
+                                          !IsLed(FtueFSM::CurrentState());
                                  },
                              .room = PopupKind::Room::Alone}};
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "app/AppNotices.h"
+#include "app/FtueFSM.h"
 #include "app/ScreenFlow.h"
 #include "app/TellIfOffline.h"
 #include "app/config/StoreConfig.h"
@@ -53,7 +54,8 @@ const InPopupOrder offer{{.kind = POPUPORDER::StoreOfferPopup,
                           .isDue =
                               [](const PopupData& entry) {
                                 bool isDue = Of<StoreOffer>().showStoreOfferPopup &&
-                                             OffersPackData::Current() && !AppNotices::Is_UnderMaintainance();
+                                             !IsLed(FtueFSM::CurrentState()) && OffersPackData::Current() &&
+                                             !AppNotices::Is_UnderMaintainance();
                                 if (isDue) ChoosePicture(entry);
                                 return isDue;
                               },
