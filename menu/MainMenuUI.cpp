@@ -12,6 +12,7 @@
 #include "app/ScreenFlow.h"
 #include "app/Settings.h"
 #include "app/SoundManager.h"
+#include "app/TellIfOffline.h"
 #include "engine/template/Templates.h"
 #include "menu/MenuTap.h"
 #include "net/InternetReachability.h"
@@ -139,5 +140,6 @@ void MainMenuUI::OpenStore(StoreScreenTabs tab) {
 }
 
 void MainMenuUI::OnProfileClick() {
-  if (MayOpen(Needs::Connection, "profile")) ScreenFlow::Instance()->ShowScreen(EMenuScreens::PLAYERPROFILE);
+  if (!TellIfOffline() && MayOpen(Needs::Connection, "profile"))
+    ScreenFlow::Instance()->ShowScreen(EMenuScreens::PLAYERPROFILE);
 }
