@@ -25,6 +25,10 @@
 
 COMPONENT(AthenticationFailerHandler);
 
+namespace {
+constexpr double kLooksAgain = 1;
+}
+
 void AthenticationFailerHandler::OnInstance() {
   CSocketHandler::Instance()->SocketConnectionActions +=
       Handler(this, &AthenticationFailerHandler::SocketConnected);
@@ -41,6 +45,9 @@ void AthenticationFailerHandler::OnAutoLogout() {
   auto& notices = Of<AccountNotices>();
   bool isAtLogin = ScreenFlow::Instance()->IsOn(EMenuScreens::LOGIN);
   if (notices.autoLogout || isAtLogin) return Log::Info("Auto Logout Popup: is already opened");
+  // The notice would go with the scene that the player is leaving.
+  if (!SceneTransition::Instance()->IsSceneReady())
+    return CallLater(kLooksAgain, &AthenticationFailerHandler::OnAutoLogout);
   notices.autoLogout = true;
   if (IsIn(EScene::Menu)) return CheckforAutoLogOut();
   SceneTransition::Instance()->GoToMenu(SceneTransitionType::Cloud);

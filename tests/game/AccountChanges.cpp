@@ -2,6 +2,7 @@
 
 #include "account/AccountDeleteHandler.h"
 #include "account/AccountNotices.h"
+#include "account/AthenticationFailerHandler.h"
 #include "account/LoginManager.h"
 #include "account/LoginScreen.h"
 #include "account/PlayerSession.h"
@@ -198,6 +199,16 @@ TEST(AccountChanges, AreAskedAboutInTheSceneThatThePlayerGoesTo) {
   game.Tap("btnBrassmoor");
   game.In([] { LoginManager::Instance()->MultiLoginCheckResponse(""); });
   EXPECT_TRUE(game.Until([&] { return IsIn(EScene::Map) && game.Shows("DisconnectedPopUp(Clone)"); }));
+}
+
+TEST(AccountChanges, AreToldToWhoeverIsJustLeavingHome) {
+  Driver game;
+  NewPlayer(game);
+  game.Tap("btnBrassmoor");
+  game.In([] { AthenticationFailerHandler::Instance()->OnAutoLogout(); });
+  EXPECT_TRUE(game.Until([&] { return game.Shows("AutoLogOutScreenNew"); }));
+  game.Play(5);
+  EXPECT_TRUE(game.Shows("AutoLogOutScreenNew"));
 }
 
 TEST(AccountChanges, AnAccountCanBeKeptAfterItsSessionWasRefused) {
