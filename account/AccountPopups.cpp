@@ -171,10 +171,7 @@ void AccountLinked_PopUp::BtnAct_Continue() {
   Close();
   if (!signIn) return;
   signIn->TakeOver();
-  // Only Facebook's goes together with another.
-  if (IsSignedIn(ELoginType::FACEBOOK))
-    ThePlayer().LoginType =
-        IsSignedIn(ELoginType::APPLE) ? ELoginType::FACEBOOK_AND_APPLE : ELoginType::FACEBOOK_AND_GOOGLE;
+  SocialSignIn::GoTogether();
   LoginManager::Instance()->UpdateProfileOnServer();
   LoginManager::Instance()->LoginClicked();
 }

@@ -125,6 +125,12 @@ void SocialSignIn::TakeOver() {
   TakeLooks();
 }
 
+void SocialSignIn::GoTogether() {
+  if (!With(ELoginType::FACEBOOK)->isLoggedIn) return;
+  if (With(ELoginType::GOOGLE)->isLoggedIn) ThePlayer().LoginType = ELoginType::FACEBOOK_AND_GOOGLE;
+  if (With(ELoginType::APPLE)->isLoggedIn) ThePlayer().LoginType = ELoginType::FACEBOOK_AND_APPLE;
+}
+
 void SocialSignIn::TakeBack() {
   offer.reset();
   isAsking = false;
@@ -182,6 +188,7 @@ void SocialSignIn::OnValidated(const CRestResponse& reply) {
   auto action = LoginAction(FromJson<LoginValidateResponceData>(answer).actionType);
   if (action == LoginAction::LogIn) {
     TakeOver();
+    GoTogether();
     return LoginManager::Instance()->LoginClicked();
   }
   auto flow = ScreenFlow::Instance();

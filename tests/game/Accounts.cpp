@@ -158,9 +158,16 @@ TEST(Accounts, ASecondSignInIsLinkedToTheFirst) {
   game.In([] { SocialSignIn::With(ELoginType::GOOGLE)->Login(); });
   game.Tap("Amira");
   game.Tap("Btn_Continue");
-  EXPECT_TRUE(game.Until([&] {
+  auto hasBoth = [&] {
     return ThePlayer().LoginType == ELoginType::FACEBOOK_AND_GOOGLE && ThePlayer().UserId() == player;
-  }));
+  };
+  EXPECT_TRUE(game.Until(hasBoth));
+  game.Play(3);
+  game.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->BindAccountLogout(); });
+  EXPECT_EQ(game.In([] { return ELoginType(ThePlayer().LoginType); }), ELoginType::GOOGLE);
+  game.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
+  game.Tap("Amira");
+  EXPECT_TRUE(game.Until(hasBoth)) << "it is this account's already, so nobody asks";
 }
 
 TEST(Accounts, AfterALogoutAnybodyCanPlayHereAndTheGuestComesBack) {
