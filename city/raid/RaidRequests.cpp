@@ -24,8 +24,7 @@ COMPONENT(RaidRequests);
 
 void RaidRequests::OnStart() {
   Of<Scenes>().onChanged += Handler(this, &RaidRequests::OnSceneChange);
-  LoginManager::Instance()->onPlayer +=
-      {this, [this] { GetRaidLog(Handler(this, &RaidRequests::TellOfRaids)); }};
+  LoginManager::Instance()->onPlayer += {this, [this] { GetRaidLog({this, &RaidRequests::TellOfRaids}); }};
 }
 
 // --- The player's own ---
@@ -129,8 +128,10 @@ void RaidRequests::HaveReadAll() {
 }
 
 // To the analytics: how often this player was raided, what that cost, and how often the police was there.
-void RaidRequests::TellOfRaids() {
-  if (!AreNews()) return;
+Routine RaidRequests::TellOfRaids() {
+  if (!AreNews()) co_return;
+  // How far the bank has grown comes with an answer of its own.
+  co_await Until([] { return City::GetBankLevel() > 0; });
   int taken = 0;
   for (auto& raid : OfPlayer<Raids>().RaidData.data.userRaidLogs)
     if (raid.isRaidWin) taken += raid.raidCoins;

@@ -33,7 +33,7 @@ class RaidRequests : public WholeRun<RaidRequests> {
   void OnStart() override;
   void OnSceneChange(std::string from, std::string to);
   void EnterRaid();
-  void TellOfRaids();
+  Routine TellOfRaids();
 
   StoredValue<std::string> lastTold{"LastRaidTold"};  // its id
 };

@@ -5,6 +5,7 @@
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
+#include "base/Files.h"
 #include "city/MapAPIController.h"
 #include "city/raid/RaidRequests.h"
 #include "engine/ui/Button.h"
@@ -217,6 +218,18 @@ TEST_F(Raiding, IsToldToWhoComesHomeFromAMatch) {
   BeRaided();
   game.In([] { SceneTransition::Instance()->GoToMenu(); });
   game.Tap("okBtn");
+}
+
+TEST_F(Raiding, IsToldToTheAnalyticsWithTheBankOfWhoeverWasAway) {
+  ChangeUnseen([](City& city) { city.LetRaid({}, 500); });
+  game.In([] {
+    OfPlayer<PlayersCity>() = {};  // as at a start
+    LoginManager::Instance()->LoginClicked();
+  });
+  EXPECT_TRUE(game.Until([&] {
+    return Files::Read(game.Data() + "/analytics.jsonl").value_or("").find("got_raided_1_1") !=
+           std::string::npos;
+  }));
 }
 
 TEST_F(Raiding, PoliceKeepsARaiderOut) {
