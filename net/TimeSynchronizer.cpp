@@ -7,7 +7,7 @@
 COMPONENT(TimeSynchronizer);
 
 void TimeSynchronizer::RecordTimeStamp() {
-  RestAPI::Call(NetworkConstant::utcTime, "GET", EAuthType::None, Handler(this, &TimeSynchronizer::OnTime),
+  RestAPI::Call(NetworkConstant::utcTime, "GET", Handler(this, &TimeSynchronizer::OnTime),
                 Handler(this, &TimeSynchronizer::OnNoTime));
 }
 
