@@ -64,6 +64,7 @@ void PlayerProfile::TakeOver(const PlayerProfileData& from) {
 void PlayerProfile::SetPlayerProfileData(const PlayerProfileData& reply) {
   TakeOver(reply);
   if (!reply.name.empty()) Name = reply.name;
+  if (!reply.pImg.empty()) SetProfileImageData(reply.pImg);  // chosen on another phone, perhaps
   if (!reply.name.empty() && LoginType == ELoginType::GUEST) GuestName = reply.name;
   Of<Device>().Protected().Set("NoADS", noAds != 0 ? 1 : 0);
   SaveConfig();

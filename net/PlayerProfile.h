@@ -8,9 +8,9 @@
 #include "net/ProfileRecords.h"
 #include "net/Purse.h"
 
-// The signed-in player on this device. The server owns every balance and counter: what it sends is taken over
-// whole. The name, the picture and the ways of signing in are the device's own; they lie in the preferences
-// and win over what the server says.
+// The signed-in player on this device. The server owns every balance and counter, and knows how others see
+// the player: what it sends is taken over whole. The ways of signing in are the device's own; they lie in the
+// preferences and win over what the server says.
 struct PlayerProfile : PlayerProfileData {
   // Makes room for another player; what lies in the preferences stays.
   void setDefaultValues();

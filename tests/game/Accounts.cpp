@@ -126,6 +126,8 @@ TEST(Accounts, WhoeverPlaysAlreadySignsInAtTheFirstStartOfAnotherPhone) {
   auto account = *game.Server().players.Find(player);
   account.name = "Queen of Dice";
   account.profile.country = "FR";
+  account.profile.pImg = "5";
+  account.profile.image = 5;
   game.Server().players.Save(account);
 
   Installation phone;
@@ -144,6 +146,7 @@ TEST(Accounts, WhoeverPlaysAlreadySignsInAtTheFirstStartOfAnotherPhone) {
     EXPECT_EQ(account.profile.country, "FR") << "the phone's isn't the player's";
     EXPECT_EQ(account.name, "Queen of Dice") << "nor is the sign-in's name";
     EXPECT_EQ(other.In([] { return ThePlayer().Name.Get(); }), "Queen of Dice");
+    EXPECT_EQ(other.In([] { return ThePlayer().ProfileImageData(); }), "5");
   }
 }
 
