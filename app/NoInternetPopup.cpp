@@ -7,6 +7,7 @@
 #include "app/TellIfOffline.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
+#include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
 
 COMPONENT(NoInternetPopup);
@@ -97,7 +98,8 @@ void NoInternetPopup::OnRetry() {
   }
   ClosePopup();
   if (again.IsAlive()) return again();
-  if (IsIn(EScene::Splash)) return;  // nobody is connected before the login
+  // Nobody is connected before the login.
+  if (CBestHttpNetworkManager::Instance()->m_AuthToken.empty()) return;
   // The menu and a match's result go on without the live connection; elsewhere the player waits for it.
   bool goesOn = IsIn(EScene::Menu) || IsIn(EScene::Ludo);
   if (goesOn)

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "account/LoginManager.h"
+#include "account/LoginScreen.h"
 #include "app/NoInternetPopup.h"
 #include "app/ScreenFlow.h"
 #include "net/CSocketHandler.h"
@@ -56,6 +58,24 @@ TEST(ConnectionPopups, LeadHomeFromEveryScreenOfTheMenu) {
     EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
     EXPECT_FALSE(game.Shows("FriendsScreen"));
   }
+}
+
+TEST(ConnectionPopups, SayNothingMoreOfItAtTheLoginOnceTheServerIsBack) {
+  Driver game;
+  NewPlayer(game);
+  game.In([] {
+    LoginManager::Instance()->LogoutClicked();
+    LoginScreen::Open();
+  });
+  game.StopServer();
+  game.Until([] { return !InternetReachability::Instance()->IsReachable(); });
+  game.Tap("BtnFB");
+  game.StartServer();
+  game.Until([] { return InternetReachability::Instance()->IsReachable(); });
+  game.Tap("btnRetry");
+  game.Play(0.5);
+  EXPECT_FALSE(game.Shows("NoInternetPopup(Clone)"));
+  EXPECT_FALSE(game.Shows("noServerToast")) << "nobody is connected before the login";
 }
 
 TEST(ConnectionPopups, WaitForTheLiveConnectionAndOfferMoreInTime) {
