@@ -120,9 +120,9 @@ void FriendScreenUIScript::Show() {
                            {BtnRequest, ListType::Request},
                            {BtnRecent, ListType::Recent}})
     tab->Object().FindBelow("chosen")->SetShown(list == open);
-  int waiting = int(lists.requests.size());
-  requestNotificationBadge->SetShown(waiting > 0 && open != ListType::Request);
-  requestCount->Set(std::to_string(waiting));
+  int news = FriendsBadge::Instance()->NewRequests();
+  requestNotificationBadge->SetShown(news > 0 && open != ListType::Request);
+  requestCount->Set(std::to_string(news));
 
   FindRows();
   bool canSearch = open == ListType::GameFriend ||

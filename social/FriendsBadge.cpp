@@ -1,5 +1,7 @@
 #include "social/FriendsBadge.h"
 
+#include <algorithm>
+
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"
@@ -50,7 +52,11 @@ void FriendsBadge::HaveSeenRequests() {
   CheckForNotificationBadge();
 }
 
+int FriendsBadge::NewRequests() const {
+  return std::max(0, RequestCount() - SeenRequestCount());
+}
+
 void FriendsBadge::CheckForNotificationBadge() {
-  bool isNews = SeenRequestCount() < RequestCount() || PersonalChatManager::Instance()->HasUnread();
+  bool isNews = NewRequests() > 0 || PersonalChatManager::Instance()->HasUnread();
   EventManager::Instance()->ExecuteEvent(EClientEvent::BADGE_NOTIFICATION, isNews);
 }

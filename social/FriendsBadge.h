@@ -9,6 +9,7 @@ class FriendsBadge : public Singleton<FriendsBadge> {
  public:
   // The player has seen all requests that there are.
   void HaveSeenRequests();
+  int NewRequests() const;
 
  private:
   void OnInstance() override;

@@ -87,8 +87,11 @@ TEST_F(FriendsRoom, WhoeverIsAskedCanAnswerAtOnceOrLater) {
   ben.Play(10);
   EXPECT_TRUE(ben.Shows("friendNotificationBadge"));
   ben.Tap("friends");
+  EXPECT_TRUE(ben.Shows("requestNotificationBadge"));
   ben.Tap("BtnRequest");
   ASSERT_TRUE(ben.Until([&] { return ben.Shows("acceptBtn"); }));
+  ben.Tap("BtnGameFriend");
+  EXPECT_FALSE(ben.Shows("requestNotificationBadge")) << "seen";
   ben.Tap("home");
   EXPECT_FALSE(ben.Shows("friendNotificationBadge")) << "seen";
 }
