@@ -30,13 +30,18 @@ COMPONENT(GameInviteManager);
 
 namespace {
 
-constexpr int kGameFriend = 1, kGone = 404;
+constexpr int kGameFriend = 1, kFacebookFriend = 2, kGone = 404;
 constexpr double kPatience = 8, kLocked = 60;
 constexpr double kArrives = 1, kAsks = 15;  // an invitation, and for how long
 constexpr const char* kYes = "icons/check-badge";
 
 void Say(const char* message) {
   ToastManager::Instance()->ShowToast(message);
+}
+
+int KindOf(const std::string& userId) {
+  auto& lists = OfPlayer<FriendLists>();
+  return lists.IsFacebookFriend(userId) && !lists.IsGameFriend(userId) ? kFacebookFriend : kGameFriend;
 }
 
 }  // namespace
@@ -60,11 +65,11 @@ void GameInviteManager::Challenge(const std::string& userId) {
   if (TellIfOffline()) return;
   auto& room = TheMatch().roomTableId;
   if (IsIn(EScene::Ludo) && !room.privateCode.empty())
-    return SendInvitation(room.privateCode, room.tableId, userId, kGameFriend);
+    return SendInvitation(room.privateCode, room.tableId, userId, KindOf(userId));
   if (!IsIn(EScene::Menu)) return CurrencyWays::GoToMenu({.challenge = userId});
   ScreenFlow::Instance()->checkForPopupClose();
   ScreenFlow::Instance()->ShowScreen(EMenuScreens::PRIVATE_MODE);
-  EventManager::Instance()->ExecuteEvent(EInivte::SendInvite, userId, kGameFriend);
+  EventManager::Instance()->ExecuteEvent(EInivte::SendInvite, userId, KindOf(userId));
 }
 
 int GameInviteManager::SecondsUntilNextInvitation(const std::string& userId) const {
@@ -87,8 +92,9 @@ void GameInviteManager::SendInvitation(std::string privateCode, std::string tabl
   };
   OfPlayer<FriendLists>().gfInviteList[userId] = TheLoop().Now() + kLocked;
   auto& match = TheMatch();
+  auto who = OfPlayer<FriendLists>().Friend(userId);
   GameInviteData invitation{.tableId = tableId,
-                            .receiverId = userId,
+                            .receiverId = kind == kFacebookFriend && who ? who->facebookId : userId,
                             .type = kind,
                             .mode = std::to_string(int(match.playerTap.SubModeType)),
                             .privateCode = privateCode};

@@ -15,6 +15,16 @@ struct FriendsRoom : TwoPhones {
   std::string Number(Driver& phone) {
     return phone.In([] { return ThePlayer().playerId; });
   }
+  void SignInAtFacebook() {
+    for (auto [phone, name] : {std::pair(&ann, "Amira"), {&ben, "Diego"}}) {
+      phone->Tap("friends");
+      phone->Tap("BtnFbFriend");
+      phone->Tap("BtnFbLogin");
+      phone->Tap(name);
+      phone->Tap("Btn_Ok");
+      ASSERT_TRUE(phone->Until([&] { return phone->Shows("BtnFbInvite"); }));
+    }
+  }
 };
 
 TEST_F(FriendsRoom, SomebodyIsFoundByTheirNumberAndBecomesAFriend) {
@@ -120,14 +130,7 @@ TEST_F(FriendsRoom, TwoWhoAskEachOtherAtTheSameMomentBothReadThatTheyAreFriends)
 }
 
 TEST_F(FriendsRoom, WhoeverSignsInThereFindsTheirFriendsAndInvitesMore) {
-  for (auto [phone, name] : {std::pair(&ann, "Amira"), {&ben, "Diego"}}) {
-    phone->Tap("friends");
-    phone->Tap("BtnFbFriend");
-    phone->Tap("BtnFbLogin");
-    phone->Tap(name);
-    phone->Tap("Btn_Ok");
-    ASSERT_TRUE(phone->Until([&] { return phone->Shows("BtnFbInvite"); }));
-  }
+  SignInAtFacebook();
   EXPECT_TRUE(ben.Until([&] { return ben.Shows("inviteBtn"); }));
   ben.Play(3);
   ben.Shot(testing::TempDir() + "friends-facebook.png");
@@ -141,6 +144,14 @@ TEST_F(FriendsRoom, WhoeverSignsInThereFindsTheirFriendsAndInvitesMore) {
   ben.Tap("BtnFbFriend");
   ben.Tap("BtnFbInvite");
   EXPECT_TRUE(ben.Until([&] { return ben.Shows("BtnNativeShare"); }));
+}
+
+TEST_F(FriendsRoom, AFriendFromFacebookIsInvitedLikeTheOthers) {
+  SignInAtFacebook();
+  ben.Tap("inviteBtn");
+  ben.Tap("createRooBtn");
+  EXPECT_TRUE(ben.Until([&] { return ben.Shows("FriendBanner(Clone)"); }));
+  EXPECT_TRUE(ann.Until([&] { return ann.Shows("GameChallengeNotification(Clone)"); }));
 }
 
 TEST_F(FriendsRoom, WithoutAConnectionItSaysSoUntilThereIsOne) {
