@@ -83,18 +83,20 @@ void PlayerProfileEditScreen::OnBack() {
 
 // What came with a sign-in stands right behind the first one.
 void PlayerProfileEditScreen::BuildAvatars() {
-  std::vector<std::string> pictures;
+  std::vector<std::pair<std::string, const char*>> pictures;
   for (auto& item : OfPlayer<EquipmentDataRoot>().GetEquipmentData(EquipmentItemType::AVATAR))
-    if (item.state != EuipmentItemStatus::LOCKED) pictures.push_back(std::to_string(item.id));
-  for (ELoginType provider : {ELoginType::GOOGLE, ELoginType::APPLE, ELoginType::FACEBOOK})
+    if (item.state != EuipmentItemStatus::LOCKED) pictures.emplace_back(std::to_string(item.id), nullptr);
+  for (auto [provider, sign] : {std::pair(ELoginType::GOOGLE, "icons/sign-google"),
+                                {ELoginType::APPLE, "icons/sign-apple"},
+                                {ELoginType::FACEBOOK, "icons/sign-facebook"}})
     if (auto own = SocialSignIn::With(provider)->Picture(); !own.empty())
-      pictures.insert(pictures.begin() + !pictures.empty(), own);
+      pictures.emplace(pictures.begin() + !pictures.empty(), own, sign);
   for (auto& old : avatarContent->Children()) old->DestroyNow();
   m_listOfAvatarPic.clear();
-  for (auto& pImg : pictures) {
+  for (auto& [pImg, sign] : pictures) {
     auto cell = Of<Templates>().Copy<ProfileChoice>(kCell, *avatarContent);
-    cell->ShowPicture(pImg);
-    cell->button->onClick += HandlerOf<>(this, [this, pImg] { SelectAvatar(pImg); });
+    cell->ShowPicture(pImg, sign);
+    cell->button->onClick += HandlerOf<>(this, [this, pImg = pImg] { SelectAvatar(pImg); });
     m_listOfAvatarPic.emplace_back(pImg, cell);
   }
   AddMore(*avatarContent, EquipmentItemType::AVATAR);

@@ -6,8 +6,10 @@
 
 COMPONENT(ProfileChoice);
 
-void ProfileChoice::ShowPicture(const std::string& pImg) {
+void ProfileChoice::ShowPicture(const std::string& pImg, const char* from) {
   GetProfileImageByPImg(pImg, *picture);
+  source->Object().SetShown(from != nullptr);
+  if (from) source->SetArt(from);
 }
 
 void ProfileChoice::ShowFramed(const std::string& pImg, int frameId) {
