@@ -1,5 +1,9 @@
 #include "social/GameChallengeNotification.h"
 
+#include <fmt/format.h>
+
+#include <cmath>
+
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
 #include "app/ScreenFlow.h"
@@ -34,6 +38,8 @@ void InvitationCard::OnFrame() {
   if (seconds <= 0) return;  // looked at alone
   double left = until - TheLoop().Now();
   timer->SetFill(float(std::max(0., left / seconds)));
+  int whole = std::max(0, int(std::ceil(left)));
+  txtTimmer->Set(fmt::format("{:02}:{:02}", whole / 60, whole % 60));
   if (left > 0) return;
   seconds = 0;
   onTimeUp();

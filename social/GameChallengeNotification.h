@@ -9,14 +9,14 @@ class InvitationCard : public Component {
   void Show(const RequestResponceData& invitation, double seconds);
   const RequestResponceData& Invitation() const { return invitation; }
   Event<> onTimeUp;
-  TEMPLATE_FIELDS(profileImage, imgFrame, playerName, LobbyAmount, LobbyText, timer)
+  TEMPLATE_FIELDS(profileImage, imgFrame, playerName, LobbyAmount, LobbyText, timer, txtTimmer)
 
  private:
   void OnFrame() override;
 
   RequestResponceData invitation;
   Ref<Image> profileImage, imgFrame, timer;
-  Ref<::Text> playerName, LobbyAmount, LobbyText;
+  Ref<::Text> playerName, LobbyAmount, LobbyText, txtTimmer;
   double seconds = 0, until = 0;  // on the clock, which goes on while the phone sleeps
 };
 

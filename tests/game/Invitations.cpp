@@ -93,6 +93,7 @@ TEST_F(Invitations, WhoWantsNoNoticesFindsItThereAsWell) {
 TEST_F(Invitations, TheQuestionGoesAfterFifteenSecondsAlsoWhileThePhoneSleeps) {
   Invite();
   ASSERT_TRUE(Together([&] { return IsAsked(ben); }));
+  EXPECT_EQ(ben.Text("txtTimmer"), "00:15");
   ann.Play(16);
   ben.Play(1);
   EXPECT_FALSE(IsAsked(ben));
