@@ -37,6 +37,7 @@ void FriendRow::Describe(const std::string& id, const std::string& name, const s
   heading->Object().Hide();
   person->Show();
   price->Hide();
+  status->Object().Hide();
   lit->Hide();
   isOnline->Object().Hide();
   bg->SetArt("ui/tile-cream");
@@ -52,6 +53,8 @@ void FriendRow::DescribeWithPresence(const Request& who) {
   Describe(who._userId, who.name, who.pImg, who.equippedItem.frameId);
   isOnline->Object().Show();
   isOnline->SetArt(who.isOnline ? "ui/online" : "ui/offline");
+  status->Object().Show();
+  status->SetTerm(who.isOnline ? "25" : "26");
   bg->SetArt(who.isOnline ? "ui/tile-cream" : "ui/tile-lilac");
 }
 

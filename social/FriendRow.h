@@ -15,9 +15,9 @@ class FriendRow : public Component {
   // Whoever asks to be a friend, or invites into a room.
   void ShowRequest(const RequestResponceData& who);
   void ShowHeading(const char* term);
-  TEMPLATE_FIELDS(heading, person, lit, bg, profileImage, imgFrame, isOnline, playerName, price, LobbyAmount,
-                  LobbyText, chatBtn, unread, unreadCount, inviteBtn, waiting, waitingText, removeBtn, addBtn,
-                  sentMark, acceptBtn, rejectBtn)
+  TEMPLATE_FIELDS(heading, person, lit, bg, profileImage, imgFrame, isOnline, playerName, status, price,
+                  LobbyAmount, LobbyText, chatBtn, unread, unreadCount, inviteBtn, waiting, waitingText,
+                  removeBtn, addBtn, sentMark, acceptBtn, rejectBtn)
 
  private:
   void OnCreate() override;
@@ -33,7 +33,7 @@ class FriendRow : public Component {
   std::string friendId, friendName;
   bool canWrite = true;            // here
   RequestResponceData invitation;  // without a table for a friend request
-  Ref<::Text> heading, playerName, LobbyAmount, LobbyText, unreadCount, waitingText;
+  Ref<::Text> heading, playerName, status, LobbyAmount, LobbyText, unreadCount, waitingText;
   Ref<SceneObject> person, lit, price, unread, waiting, sentMark;
   Ref<Image> bg, profileImage, imgFrame, isOnline;
   Ref<Button> chatBtn, inviteBtn, removeBtn, addBtn, acceptBtn, rejectBtn;
