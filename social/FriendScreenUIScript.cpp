@@ -4,6 +4,7 @@
 #include "account/SignInReward.h"
 #include "account/SocialSignIn.h"
 #include "app/GameConfig.h"
+#include "app/NoInternetPopup.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -12,6 +13,7 @@
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/MenuPlans.h"
+#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "social/FriendRequests.h"
 #include "social/FriendRow.h"
@@ -201,6 +203,8 @@ void FriendScreenUIScript::FindMore() {
 }
 
 void FriendScreenUIScript::SignIn() {
+  if (!InternetReachability::Instance()->IsReachable())
+    return NoInternetPopup::Show(NoInternetPopup::NoSignIn);
   if (TellIfOffline()) return;
   SocialSignIn::With(ELoginType::FACEBOOK)->Login();
 }
