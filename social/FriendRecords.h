@@ -32,11 +32,11 @@ struct RequestData {
   RECORD(data)
 };
 
-constexpr int kFriendRequest = 1;
+constexpr int kRoomInvitation = 0, kFriendRequest = 1;
 
 // A friend request or an invitation that waits for an answer.
 struct RequestResponceData {
-  int type = 0;  // 0 an invitation into a private room, or kFriendRequest
+  int type = kRoomInvitation;  // or kFriendRequest
   std::string name;
   int image = 0;
   std::string pImg;

@@ -1,5 +1,7 @@
 #include "social/FriendRequests.h"
 
+#include <set>
+
 #include "account/LoginManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
@@ -85,7 +87,15 @@ void FriendRequests::Take(ListType list, std::vector<Row> FriendLists::*place, i
   bool isKnown = ReadJson(answer, reply);
   auto& lists = OfPlayer<FriendLists>();
   if (isKnown) lists.*place = std::move(reply.data);
-  if (list == ListType::Recent) std::ranges::stable_partition(lists.RecentPlayerList, &Request::isOnline);
+  if (list == ListType::Recent) {
+    std::set<std::string> known;
+    std::erase_if(lists.RecentPlayerList, [&](auto& one) { return !known.insert(one._userId).second; });
+    std::ranges::stable_partition(lists.RecentPlayerList, &Request::isOnline);
+  }
+  // A newer server may have more to ask than this game can show.
+  if (list == ListType::Request)
+    std::erase_if(lists.requests,
+                  [](auto& one) { return one.type != kRoomInvitation && one.type != kFriendRequest; });
   onList(list, isKnown);
 }
 

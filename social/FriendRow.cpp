@@ -97,10 +97,9 @@ void FriendRow::ShowRecent(const Request& who) {
 }
 
 void FriendRow::ShowRequest(const RequestResponceData& who) {
-  constexpr int kInvitation = 0;
   Describe(who._userId, who.name, who.pImg, who.equippedItem.frameId);
   Offer({&acceptBtn->Object(), &rejectBtn->Object()});
-  if (who.type != kInvitation) return;
+  if (who.type != kRoomInvitation) return;
   invitation = who;
   bg->SetArt("ui/tile-gold");
   lit->Show();
