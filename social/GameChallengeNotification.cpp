@@ -13,6 +13,7 @@
 #include "items/ItemEffect.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
+#include "social/FriendRequests.h"
 #include "social/GameInviteManager.h"
 #include "social/InvitedMatch.h"
 
@@ -55,8 +56,15 @@ void GameChallengeNotification::OnCreate() {
   acceptBtn->onClick += {this, [this] { Answer(InviteAnswer::Accept); }};
   waitBtn->onClick += {this, [this] { Answer(InviteAnswer::Wait); }};
   declineBtn->onClick += {this, [this] { Answer(InviteAnswer::Reject); }};
-  closeBtn->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
-  card->onTimeUp += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
+  closeBtn->onClick += Handler(this, &GameChallengeNotification::Close);
+  card->onTimeUp += Handler(this, &GameChallengeNotification::Close);
+  Get<PopupLinker>()->onBack += Handler(this, &GameChallengeNotification::Close);
+}
+
+// The room may have closed meanwhile: then nothing waits for the player.
+void GameChallengeNotification::Close() {
+  FriendRequests::Instance()->Fetch(ListType::Request);
+  Get<PopupLinker>()->PopupClose();
 }
 
 void GameChallengeNotification::Answer(InviteAnswer answer) {

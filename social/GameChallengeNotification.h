@@ -29,6 +29,7 @@ class GameChallengeNotification : public Component {
  private:
   void OnCreate() override;
   void Answer(InviteAnswer answer);
+  void Close();
 
   Ref<InvitationCard> card;
   Ref<Button> acceptBtn, waitBtn, declineBtn, closeBtn;

@@ -99,6 +99,15 @@ TEST_F(Invitations, TheQuestionGoesAfterFifteenSecondsAlsoWhileThePhoneSleeps) {
   EXPECT_FALSE(IsAsked(ben));
 }
 
+TEST_F(Invitations, ARoomThatHasClosedLeavesNoBadge) {
+  Invite();
+  ASSERT_TRUE(Together([&] { return IsAsked(ben); }));
+  ann.Tap("btnClose");
+  ann.Tap("btnYes");
+  ben.Play(16);
+  EXPECT_FALSE(ben.Shows("friendNotificationBadge"));
+}
+
 TEST_F(Invitations, NobodyIsAskedOutOfARoomWhoseMatchBegins) {
   Invite();
   ASSERT_TRUE(Together([&] { return IsAsked(ben); }));
