@@ -106,7 +106,8 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
                                        "warn",        "forgive",    "city-news"};
     std::string order = AnyOf(kOrders), answer;
     Note("ordered " + order);
-    EXPECT_TRUE(Operator(data + "/server", Engine::Folder() + "/assets").Do({order}, answer)) << answer;
+    bool isDone = Operator(data + "/server", Engine::Folder() + "/assets").Do({order}, answer);
+    EXPECT_TRUE(isDone || answer == "There is no such player.\n") << answer;  // all may have logged out
   }
   void SetClock() {
     constexpr int kMonth = 30;
