@@ -10,6 +10,8 @@ class CounterBasedStateMachine : public StateMachine {
   void Initialize() override;
   void ExecuteEvent(const std::string& eventName, const std::any& data = {}, int counter = -1) override;
   void ClearAllQueuedEvents() override;
+  // Of the last event that had one.
+  int LastCounter() const { return lastCounter; }
 
   std::function<void()> onSyncCounter;
 

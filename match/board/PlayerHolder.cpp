@@ -36,6 +36,7 @@ Color ClockColor(float left) {
 void PlayerHolder::OnCreate() {
   coinBox->Hide();
   bubble->Hide();
+  ResetTimer();
   dice->onAccumulation += Handler(this, &PlayerHolder::OnAccumulation);
   btnProfile->onClick += Handler(this, &PlayerHolder::ShowProfile);
   btnGift->onClick += Handler(this, &PlayerHolder::OnClickGift);
@@ -44,7 +45,6 @@ void PlayerHolder::OnCreate() {
 
 void PlayerHolder::Clear(EColor color) {
   Object().Show();
-  ResetTimer();
   searching.Stop();
   Of<Tweens>().Kill(*searchIcon);
   searchIcon->Object().SetPosition({});

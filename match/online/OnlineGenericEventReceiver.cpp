@@ -195,13 +195,17 @@ void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
   ludo->gameStarted = true;
 
   Board& board = table->board;
-  for (auto& player : board.player)
+  // Where nothing has happened meanwhile the turn's clock runs on, as it does on the server.
+  bool isSameTurn = data.cnt == ludo->Machine().LastCounter();
+  for (auto& player : board.player) {
+    if (!isSameTurn || player.id != board.CurrTurn()) table->HolderOf(player.id).ResetTimer();
     if (board.SeatOf(player).status == EPlayerState::LEFT) table->RemovePlayer(player.id);
+  }
   OnlineEventReceiver::SetAutoPlay(data.isAuto != 0);
   table->HolderInTurn().dice->ShowAccumulation(board.position.held);
   table->UpdateTurnIndicator();
   board.next = data.isRollDice ? Next::Choose : Next::Roll;
-  ludo->Fire(LudoEvent::GameSync);
+  ludo->Fire(LudoEvent::GameSync, {}, data.cnt);
   if (!data.isRollDice)
     ludo->Fire(LudoEvent::NeedToRollDiceAfterSync);
   else if (!data.inSkipTurn)

@@ -169,6 +169,12 @@ TEST(OnlineMatch, WhoeverWaitsTooLongWithAChoiceOpenIsPlayedFor) {
   });
 }
 
+// The part of the turn that is left.
+float OwnClock() {
+  auto& seat = BoardController::Instance()->HolderOf(TheBoard().SelfId).Object();
+  return seat.FindBelow("timerFill")->Get<Image>()->FillAmount();
+}
+
 TEST(OnlineMatch, AutoPlayIsSwitchedOffWhileOthersPlayAndGivesTheOwnTurnItsWholeTime) {
   Driver game;
   ComeToTheMenu(game);
@@ -177,14 +183,6 @@ TEST(OnlineMatch, AutoPlayIsSwitchedOffWhileOthersPlayAndGivesTheOwnTurnItsWhole
   auto isOwnTurn = [] {
     auto ludo = LudoController::Instance();
     return ludo->Machine().Is(LudoStateType::DiceInputState) && TheBoard().IsOwnTurn();
-  };
-  auto clock = [] {
-    return BoardController::Instance()
-        ->HolderOf(0)
-        .Object()
-        .FindBelow("timerFill")
-        ->Get<Image>()
-        ->FillAmount();
   };
   ASSERT_TRUE(
       game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
@@ -196,11 +194,11 @@ TEST(OnlineMatch, AutoPlayIsSwitchedOffWhileOthersPlayAndGivesTheOwnTurnItsWhole
   game.Play(0.3);
   EXPECT_FALSE(game.Shows("btnDisableAutoBot"));
   // The answer to a tap can come when the turn has changed.
-  float before = game.In(clock);
+  float before = game.In(OwnClock);
   game.In([] { MatchRequests::Instance()->AutoDisable(); });
   ASSERT_TRUE(game.Until([&] { return !isPlayedFor(); }));
   EXPECT_TRUE(game.In(isOwnTurn));
-  EXPECT_GT(game.In(clock), before);
+  EXPECT_GT(game.In(OwnClock), before);
 }
 
 TEST(OnlineMatch, BotsTalkAtTheirMoments) {
@@ -272,6 +270,20 @@ void BreakTheLine() {
 
 bool CanRoll() {
   return BoardController::Instance()->HolderInTurn().dice->IsTouchable();
+}
+
+// The server waits no longer for whoever had a bad connection.
+TEST(OnlineMatch, TheTurnsClockRunsOnWhenTheConnectionIsBack) {
+  Driver game;
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,2")->Begin(); });
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted && CanRoll(); }));
+  game.Play(10);
+  float before = game.In(OwnClock);
+  game.In(BreakTheLine);
+  game.Play(4);
+  EXPECT_TRUE(game.In(CanRoll));
+  EXPECT_LT(game.In(OwnClock), before);
 }
 
 bool CanChoose() {
