@@ -209,7 +209,11 @@ void OnlineResultScreen::OnBuildClicked() {
   MatchReports::Result(REULT_PARAMETERS::build_business_click_);
   rematch->Close();
   LeaveTable();
-  MapDownloadController::Instance()->LoadBusinessScene();
+  // Newcomers are shown around their city before they build by themselves.
+  if (FtueFSM::CurrentState() <= eFTUEState::BuildFirstBuilding)
+    MapDownloadController::Instance()->LoadMapScene(SceneTransitionType::Cloud);
+  else
+    MapDownloadController::Instance()->LoadBusinessScene();
 }
 
 void OnlineResultScreen::OnShare() {

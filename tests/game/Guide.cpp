@@ -9,8 +9,10 @@
 #include "engine/Device.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Painter.h"
+#include "match/setup/MatchOrder.h"
 #include "server/Chests.h"
 #include "tests/driver/NewPlayer.h"
+#include "tests/driver/PlayMatch.h"
 
 namespace {
 
@@ -68,6 +70,19 @@ TEST(Guide, StillPointsForWhoeverHasJustMissedTheButton) {
   });
   game.Play(1);
   EXPECT_TRUE(target());
+}
+
+TEST(Guide, GoesOnInTheCityAlsoForWhoeverComesThereFromAResult) {
+  Driver game({.firstLevel = int(eFTUEState::RaidFTUEState)});
+  NewPlayer(game);
+  game.In([] { MatchOrder::From("online,2,quick")->Begin(); });
+  ASSERT_TRUE(
+      PlayUntil(game, [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OnlineResultScreen"; }));
+  game.Play(4);
+  game.In([] { ScreenFlow::Instance()->RemoveAllActivePopups(); });
+  game.Tap("btnBuild");
+  EXPECT_TRUE(game.Until(
+      [] { return Guide::Instance()->Target() && Guide::Instance()->Target()->Name() == "ship"; }));
 }
 
 TEST(FirstChest, IsUnlockedAndOpenedByTheHand) {
