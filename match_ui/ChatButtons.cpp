@@ -3,6 +3,7 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/Settings.h"
+#include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
@@ -41,8 +42,11 @@ void ChatButtons::SetResetEmojiAndMsg(bool usable) {
 void ChatButtons::OnFrame() {
   auto ludo = LudoController::Instance();
   auto& players = TheBoard().player;
+  constexpr double kAfterStart = 1;
+  double now = Of<Stage>().Time();
+  if (!ludo->gameStarted) comeAt = now + kAfterStart;
   // While the server plays for the player, the way back into the match takes their place.
-  bool isHere = ludo->IsOnline() && ludo->gameStarted && !players.empty() && !TheBoard().Own().data.isBot;
+  bool isHere = ludo->IsOnline() && now >= comeAt && !players.empty() && !TheBoard().Own().data.isBot;
   ChatAndEmoji->SetShown(isHere);
   for (auto& mark : {ChatToggleImage, EmojiToggleImage}) mark->SetShown(Of<Settings>().isChatDisable);
 }

@@ -18,4 +18,5 @@ class ChatButtons : public Singleton<ChatButtons> {
 
   Ref<SceneObject> ChatAndEmoji, ChatToggleImage, EmojiToggleImage;  // the marks say that the chat is off
   Ref<Button> btnChat, btnEmoji;
+  double comeAt = 0;
 };
