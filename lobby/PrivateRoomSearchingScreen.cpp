@@ -195,7 +195,6 @@ void PrivateRoomSearchingScreen::OnStarted(const std::string& answer) {
 
 void PrivateRoomSearchingScreen::Begin(const StartGameData& start) {
   LudoController::Instance()->BeginOnline(start);
-  EventManager::Instance()->ExecuteEvent(EGameUI::UpdatePollAmount);
   if (auto& lobby = TheMatch().selectedLobbyData)
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(
         ANALYTIC_EVENTS::coins_spend, GameEconomyKeyEvents::online_game_entry, lobby->betCoins);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "app/EventKeys.h"
+#include "app/EventManager.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
@@ -123,6 +125,7 @@ void SeatPlayers() {
   }
   auto ludo = LudoController::Instance();
   ludo->BindSeats();
+  EventManager::Instance()->ExecuteEvent(EGameUI::UpdatePollAmount);
   // At a table on the server where the player doesn't sit there is nothing to play.
   if (!own && match.IsOnline()) ludo->GoToMainMenu();
 }

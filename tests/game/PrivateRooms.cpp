@@ -98,6 +98,7 @@ TEST_F(PrivateRooms, FriendsMeetByACodeAndPlay) {
     EXPECT_EQ(CoinsOf(*phone), coins - bet);
     EXPECT_EQ(phone->In([] { return ThePlayer().coins; }), coins - bet);
     EXPECT_EQ(phone->In([] { return TheBoard().player.size(); }), 3u);
+    EXPECT_EQ(phone->Text("gameRoomAmount"), owner.Text("gameRoomAmount")) << "also for who missed the start";
   }
 }
 
