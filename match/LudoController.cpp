@@ -86,8 +86,7 @@ bool LudoController::IsRealPlayer(int seat) const {
 
 void LudoController::BeginOnline(const StartGameData& start) {
   TakeOver(start);
-  // The coming result is a new one, and the server has the bet now.
-  TheLastMatch().hasSeenResult = false;
+  // The server has the bet now.
   if (auto own = OwnSeat(start.players)) Of<Purse>().Take({.coins = own->coins}, "bet");
   ShowBoard();
   SeatPlayers();

@@ -186,7 +186,10 @@ void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
   auto ludo = LudoController::Instance();
   auto table = BoardController::Instance();
   auto flow = ScreenFlow::Instance();
-  if (BoardWaits()) ludo->ShowBoard();  // nobody is waited for any more
+  if (BoardWaits()) {  // nobody is waited for any more, though the start was missed
+    ludo->ShowBoard();
+    TheLastMatch().hasSeenResult = false;
+  }
   if (flow->IsCurrentActivePop(EPopup::NOINTERNET)) flow->closeLastPopup();
   ludo->StopRoutines();
   TheMatch().isNewGame = false;

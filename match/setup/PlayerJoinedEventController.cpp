@@ -84,6 +84,8 @@ void PlayerJoinedEventController::BeginRematch() {
 void PlayerJoinedEventController::StartGameReciever(const std::string& push) {
   startGameData = FromJson<StartGameData>(push);
   startedAt = TheLoop().Now();
+  // Wherever the player is: the coming result is a new one.
+  TheLastMatch().hasSeenResult = false;
   // The server has the bet now.
   LoginManager::Instance()->GetUserProfile();
   bool isRematch = std::exchange(TheLastMatch().isRematchGame, false);

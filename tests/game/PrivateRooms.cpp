@@ -7,6 +7,7 @@
 #include "match/PrivateRoomPayloads.h"
 #include "match/RematchPayloads.h"
 #include "match/TheMatch.h"
+#include "menu/LastMatch.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
@@ -99,6 +100,7 @@ TEST_F(PrivateRooms, FriendsMeetByACodeAndPlay) {
     EXPECT_EQ(phone->In([] { return ThePlayer().coins; }), coins - bet);
     EXPECT_EQ(phone->In([] { return TheBoard().player.size(); }), 3u);
     EXPECT_EQ(phone->Text("gameRoomAmount"), owner.Text("gameRoomAmount")) << "also for who missed the start";
+    EXPECT_FALSE(phone->In([] { return bool(TheLastMatch().hasSeenResult); })) << "it is still to come";
   }
 }
 
