@@ -72,6 +72,7 @@ void TakeOver(const GameSyncData& table) {
   tap.PawnStacks = Laid(table.ps, tap.NoOfPlayers, tap.NoOfTokens);
   tap.SelfColor = Of<Device>().Protected().GetInt(NameOf(EKey::USER_COLOR));
   if (auto lobby = LobbyOf(table.gameType, table.mode, table.lobbyId)) match.selectedLobbyData = *lobby;
+  match.tableInit.lobbyId = table.lobbyId;
   match.isLoadSaveGame = match.ISFtueMode = false;
   match.InGameChatHistory = table.chat;
   SetPlayerJoidData(table.players);
