@@ -24,6 +24,7 @@ ENUM_NAMES(ChestType, Bronze, Silver, Gold, HandCrafted, Crystal, Platinum, Diam
 
 enum class CardRewardCategory { Card, MysteryCard, Currency, Others };
 enum class CardItemType { Coins, Bricks, Gems, Energy, Inventory };
+ENUM_NAMES(CardItemType, Coins, Bricks, Gems, Energy, Inventory)
 enum class CardTier { Standard, Rare, Epic };
 ENUM_NAMES(CardTier, Standard, Rare, Epic)
 enum class EquipmentItemType { DICE, FRAME, TOKEN, THEME, AVATAR, EMOJI };

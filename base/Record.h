@@ -23,7 +23,7 @@
 //
 // and gets JSON both ways and comparison from that line. Members can be truth values, numbers, texts,
 // enumerations (as numbers), records, Json, and optionals, shared pointers, lists and maps by text of all
-// these.
+// these. An enumeration with names takes only values that it has.
 
 // How values of one type are read, written and compared. Made once for each type; everything else is data.
 struct ValueType {

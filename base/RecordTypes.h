@@ -16,6 +16,8 @@ struct PlainType<T> : ValueType {
       value = from.Bool(value);
     else if constexpr (std::is_floating_point_v<T>)
       value = T(from.Number(value));
+    else if constexpr (requires { NamesOfEnum(T()); })
+      return ReadNamed(NamesOfEnum(T()), from, value);
     else
       value = T(from.Int(int64_t(value)));
     return true;
@@ -33,6 +35,15 @@ struct PlainType<T> : ValueType {
   }
   bool Same(const void* a, const void* b) const override {
     return *static_cast<const T*>(a) == *static_cast<const T*>(b);
+  }
+
+ private:
+  // Only a value that there is: others would be looked up in tables that don't have them.
+  static bool ReadNamed(const EnumTable& names, const Json& from, T& value) {
+    int64_t number = from.Int(int64_t(value));
+    if (names.Name(long(number)).empty()) return false;
+    value = T(number);
+    return true;
   }
 };
 

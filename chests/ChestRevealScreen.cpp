@@ -37,7 +37,8 @@ const KeepsPopupsBack whileOneIsRevealed([] {
 
 // Coins that come with the card of an item, since nobody needs more of it.
 std::optional<ExtraCurrency> SpareOf(const std::optional<CardData>& card) {
-  return card && card->CU && card->CU->A > 0 ? card->CU : std::nullopt;
+  bool isItem = card && card->RC != CardRewardCategory::Currency;
+  return isItem && card->CU && card->CU->A > 0 ? card->CU : std::nullopt;
 }
 
 }  // namespace

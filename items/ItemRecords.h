@@ -13,6 +13,7 @@
 
 enum class EuipmentItemStatus { FREE, LOCKED, UNLOCKED, PURCHASED };
 enum class UpgradeCurrencyType { COINS, BRICKS, GEMS, ENERGY, VIDEO };
+ENUM_NAMES(UpgradeCurrencyType, COINS, BRICKS, GEMS, ENERGY, VIDEO)
 
 struct UpgradeCard {
   UpgradeCurrencyType currencyType = UpgradeCurrencyType::COINS;

@@ -12,6 +12,7 @@
 namespace GACHA {
 // The server's numbering in rewards and prices.
 enum class CurrencyType { COIN, BRICKS, GEMS, ENERGY };
+ENUM_NAMES(CurrencyType, COIN, BRICKS, GEMS, ENERGY)
 }  // namespace GACHA
 
 // What can fly into the economy header.

@@ -53,6 +53,8 @@ TEST(Records, TakeWhatThereIsAndKeepTheRest) {
   EXPECT_EQ(item.sale->coins, 1);
   EXPECT_FALSE(item.level);
   EXPECT_EQ(item.part, 0.1f);
+  EXPECT_TRUE(ReadJson(R"({"mood":3})", item));
+  EXPECT_EQ(item.mood, Mood::Gift) << "no mood has that number";
   for (const char* broken : {"", "{", "[1]", "7", "{\"coins\":}", "\xff\xfe", "nul"}) {
     EXPECT_FALSE(ReadJson(broken, item)) << broken;
     EXPECT_EQ(item.coins, 12);

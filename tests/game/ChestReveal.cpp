@@ -8,6 +8,7 @@
 #include "app/ScreenFlow.h"
 #include "chests/ChestRequests.h"
 #include "chests/ChestSlots.h"
+#include "chests/OpenedChest.h"
 #include "chests/StoreChests.h"
 #include "items/EquipmentDataRoot.h"
 #include "match/LudoController.h"
@@ -86,6 +87,16 @@ TEST_F(Chest, WhoeverLeavesItHasItAllTheSame) {
   game.Back();  // which is a way out once all is seen
   EXPECT_TRUE(game.Until([&] { return !game.Shows("ChestReveal(Clone)"); }));
   EXPECT_EQ(Coins(), before + 110);
+}
+
+// As a newer server's might be.
+TEST_F(Chest, KindsThatTheGameDoesntKnowHarmNothing) {
+  auto opened = FromJson<OpenChestResponse>(
+      R"({"CID":"a","CA":[{"IT":99,"INT":99,"IID":1,"CU":{"CUT":99,"A":1}},{"IT":4,"INT":99,"IID":1},)"
+      R"({"RC":2,"CU":{"CUT":0,"A":100}}],"CUR":{"C":101}})");
+  game.In([&] { RevealChest(opened); });
+  TapThrough();
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("ChestReveal(Clone)"); }));
 }
 
 // The store's dearest chest, with cards of items, a hidden one and the offer of another, against a server
