@@ -68,7 +68,7 @@ void ItemCollectAnimationManager::ItemCollectionAnimation(const std::string& hel
                               {EItemCollectAnimation::Gems, won.gems},
                               {EItemCollectAnimation::Bricks, won.bricks},
                               {EItemCollectAnimation::Energy, won.energies}}) {
-    if (amount <= 0) continue;
+    if (amount == 0) continue;
     ++open->flights;
     ItemCollectionAnimation({.type = type,
                              .amount = amount,

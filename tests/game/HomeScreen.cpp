@@ -131,6 +131,8 @@ TEST(HomeScreen, WhatIsWonFliesToItsCounterAndAllOfItArrives) {
   EXPECT_TRUE(game.Until([&] { return hasLanded; }));
   EXPECT_EQ(owned(), all);
   EXPECT_TRUE(game.Until([&] { return !isFlying(); }));
+  game.In([&] { Fly({.coins = -7}, {}); });
+  EXPECT_EQ(owned(), all) << "what can't fly isn't held back for ever";
 }
 
 TEST(HomeScreen, AFlightThatAChangeOfSceneCutsOffCostsNothing) {
