@@ -47,6 +47,7 @@ void ScreenFlow::OnCreate() {
 }
 
 void ScreenFlow::OnStart() {
+  if (currScreen) return;
   if (auto first = Find(startIndex)) {
     currScreen = prevScreen = first->Object().Get<ScreenLinker>();
     curScreenId = startIndex;
@@ -86,6 +87,8 @@ Routine ScreenFlow::Open(Ref<ScreenLinker> screen) {
 void ScreenFlow::ShowScreen(int index) {
   auto info = Find(index);
   if (!info) return Log::Error("ScreenFlow : there is no screen {} in {}", index, Of<Scenes>().Current());
+  // What comes in while the scene opens may show a screen already: it lies over the first one, too.
+  if (!currScreen) OnStart();
   curScreenId = index;
   Ref<ScreenLinker> next = info->Object().Get<ScreenLinker>();
   if (next != currScreen) {

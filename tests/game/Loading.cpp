@@ -93,6 +93,22 @@ TEST(Screens, KnowTheirShape) {
     EXPECT_EQ(ResponsiveController::RatioOf(size), ratio) << size.x << "x" << size.y;
 }
 
+// Answers that came while it opened all arrive before its first frame.
+TEST(Screens, OneThatIsShownWhileTheMenuOpensLeadsBackHome) {
+  Driver game;
+  NewPlayer(game);
+  auto flow = [] { return ScreenFlow::Instance(); };
+  game.In([] { SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None); });
+  ASSERT_TRUE(game.Until([&] { return !flow()->CurrScreen(); }));
+  game.In([&] { flow()->ShowScreen(EMenuScreens::PRIVATE_MODE); });
+  game.Play(1);
+  EXPECT_TRUE(game.Shows("PrivateMultiplayerLobbyScreen"));
+  game.Back();
+  game.Play(1);
+  EXPECT_FALSE(game.Shows("PrivateMultiplayerLobbyScreen"));
+  EXPECT_EQ(game.In([&] { return flow()->CurrentActiveScreen(); }), "MainMenuScreen");
+}
+
 namespace {
 struct Panel : View {
   void Initialize() override { ++prepared; }
