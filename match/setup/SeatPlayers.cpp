@@ -81,7 +81,10 @@ Board BoardOf(const MatchState& match, int seats, int self) {
   for (int i = 0; i < seats; ++i) {
     Seat& seat = position.seats[size_t(i)];
     seat.color = ColorOf(i, seats, self);
-    if (i >= int(match.playerJoined.size())) continue;  // still to come
+    if (i >= int(match.playerJoined.size())) {
+      seat.status = EPlayerState::NONE;  // still to come
+      continue;
+    }
     const PlayerJoinedData& data = match.playerJoined[size_t(i)];
     TakeOver(seat, data);
     LayTokens(seat, size_t(SeatPlace(i, seats)));
@@ -92,7 +95,7 @@ Board BoardOf(const MatchState& match, int seats, int self) {
     Dress(player.data, seat.color, i == self);
     player.uts = tap.UstTimeStamp;
   }
-  position.turn = int8_t(std::clamp(tap.TurnNo, 0, seats - 1));
+  position.turn = int8_t(std::clamp(tap.TurnNo, 0, std::max(0, int(board.player.size()) - 1)));
   for (int value : tap.DiceData)
     if (value >= 1 && value <= 6) position.held.Add(int8_t(value));
   position.LayBricks(tap.BrickCell);

@@ -265,7 +265,8 @@ void SwitchTurnState::Enter(const std::any& data) {
   PassTurn(board.position);
   board.next = Next::Roll;
   // Online the server alone decides who is next.
-  if (Ludo().IsOnline() && board.nextTurn >= 0) board.position.turn = int8_t(board.nextTurn);
+  if (Ludo().IsOnline() && size_t(board.nextTurn) < board.player.size())
+    board.position.turn = int8_t(board.nextTurn);
   board.newTurn |= turn != board.CurrTurn();
   before.dice->ShowAccumulation(board.position.held);
   Fire(LudoEvent::OnSwitchedTurn);

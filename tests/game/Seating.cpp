@@ -99,6 +99,19 @@ TEST(Seating, EveryMatchBeginsWithItsTokensInPlace) {
   }
 }
 
+// An answer that leaves somebody out.
+TEST(Seating, NobodyWhoIsMissingHasTheTurn) {
+  Driver game({.match = "pass,4"});
+  ASSERT_TRUE(game.Until([] { return !TheBoard().player.empty(); }));
+  game.In([] {
+    TheMatch().playerTap.TurnNo = 3;
+    TheMatch().playerJoined.resize(1);
+    SeatPlayers();
+    EXPECT_EQ(TheBoard().CurrTurn(), 0);
+    EXPECT_TRUE(TheBoard().position.IsOver()) << "or the server wouldn't be asked again";
+  });
+}
+
 TEST(Seating, NobodyPlaysAtATableWhereTheyDontSit) {
   Driver game({.match = "pass,2"});
   ASSERT_TRUE(game.Until([] { return !TheBoard().player.empty(); }));
