@@ -12,7 +12,6 @@
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "chests/ChestReveal.h"
-#include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
 #include "menu/MenuTap.h"
@@ -119,15 +118,16 @@ void KillChestManager::ServerResponse(const std::string& answer) {
   int64_t now = Json::Parse(answer).value_or(Json())["data"]["uts"].Int();
   auto& event = Config().timer;
   if (now <= 0 || now < event.start) return;
-  endsAt = Of<Stage>().Time() + double(event.end - now) / 1000;
+  untilEnd = event.end - now;
+  sinceTold.Begin();
   endEventTime->Show();
 }
 
 void KillChestManager::OnFrame() {
-  if (endsAt < 0) return;
+  if (!sinceTold.HasBegun()) return;
   constexpr int kHour = 3600, kDay = 24 * kHour;
-  int left = int(endsAt - Of<Stage>().Time());
-  if (left <= 0) return chestBtn->Object().Hide();
+  int64_t left = sinceTold.SecondsLeft(untilEnd);
+  if (left == 0) return chestBtn->Object().Hide();
   countDownTimeText->Set(left >= kDay
                              ? fmt::format("{}d {:02}h", left / kDay, left % kDay / kHour)
                              : fmt::format("{:02}:{:02}:{:02}", left / kHour, left % kHour / 60, left % 60));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/SinceTold.h"
 #include "engine/core/Singleton.h"
 #include "engine/ui/Button.h"
 #include "net/LoginTypes.h"
@@ -29,7 +30,8 @@ class KillChestManager : public Singleton<KillChestManager> {
   void ShowReward(const CRestResponse& reply);
   void End();
 
-  double endsAt = -1;  // on the stage's clock; below 0 while no event runs
+  int64_t untilEnd = 0;  // milliseconds of the event that were left then; below 0 when it was over
+  SinceTold sinceTold;
   Ref<Button> chestBtn;
   Ref<::Text> killText, countDownTimeText;
   Ref<Image> fillBar;

@@ -190,6 +190,21 @@ TEST(KillChest, ItsEventEndsByTheServersClock) {
   });
 }
 
+TEST(KillChest, IsGoneForWhoeverComesLongAfterItsEvent) {
+  using Milliseconds::kDay;
+  Driver game;
+  NewPlayer(game);
+  int64_t now = game.Server().Now();
+  game.In([&] {
+    ConfigLoader::Instance()->gameConfig.killchest.timer = {true, now - 5 * kDay, now - kDay};
+    ScreenFlow::Instance()->ShowScreen(EMenuScreens::SPIN_WHEEL);
+  });
+  game.Play(1);
+  game.Back();
+  game.Play(1);
+  EXPECT_FALSE(game.Shows("chestBtn"));
+}
+
 TEST(KillChest, ItsEventShowsAlsoWhenTheLiveConnectionComesAfterTheHomeScreen) {
   Driver game;
   NewPlayer(game);
