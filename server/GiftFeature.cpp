@@ -13,17 +13,12 @@ CReward Won(Random& random, GACHA::CurrencyType currency, int least, int most) {
   return {int(currency), least + random.Below(std::max(0, most - least) + 1), false};
 }
 
-bool IsRunning(const KillTimer& event, int64_t now) {
-  return !event.enable || (event.start <= now && now < event.end);
-}
-
 // The captures are spent with the same step that pays for them, so no chest opens twice.
 Json ClaimKillChest(Call& call) {
   GameServer& server = call.server;
   auto& chest = server.configuration.Values().killchest;
   auto& profile = call.player.profile;
-  bool isDue = chest.enable && chest.maxkills > 0 && profile.dailyKills >= chest.maxkills;
-  if (!isDue || !IsRunning(chest.timer, server.Now())) throw Refusal("no chest is full");
+  if (!IsKillChestOpen(server) || profile.dailyKills < chest.maxkills) throw Refusal("no chest is full");
   double bet = profile.killBet > 0 ? profile.killBet
                                    : double(server.configuration.Bet(City(server, call.player).BankLevel()));
   profile.dailyKills = 0;
@@ -80,6 +75,13 @@ Json ClaimCoins(Call& call) {
 }
 
 }  // namespace
+
+bool IsKillChestOpen(const GameServer& server) {
+  auto& chest = server.configuration.Values().killchest;
+  auto& event = chest.timer;
+  bool isRunning = !event.enable || (event.start <= server.Now() && server.Now() < event.end);
+  return chest.enable && chest.maxkills > 0 && isRunning;
+}
 
 Feature GiftFeature(GameServer&) {
   return {{{"GET", NetworkConstant::killReward, ClaimKillChest},

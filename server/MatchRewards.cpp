@@ -94,7 +94,7 @@ void PushProgress(GameServer& server, const PlayerAccount& player, const PlayerP
   };
   if (now.level > before.level) push(Notification_Type::XP_LEVEL_UP, {.level = now.level});
   int chest = server.configuration.Values().killchest.maxkills;
-  if (before.dailyKills < chest && now.dailyKills >= chest)
+  if (IsKillChestOpen(server) && before.dailyKills < chest && now.dailyKills >= chest)
     push(Notification_Type::KILL_CHEST, {.target = chest, .targetAchieved = chest});
 }
 

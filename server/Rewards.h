@@ -27,6 +27,8 @@ void GiveFirstCoins(GameServer& server, PlayerAccount& player);
 LoginStreakData DailyLogin(GameServer& server, PlayerAccount& player);
 // The player has collected it.
 void SeeDailyLogin(GameServer& server, const PlayerAccount& player);
+// Whether a full chest for captured tokens can be opened now: it may belong to an event.
+bool IsKillChestOpen(const GameServer& server);
 // For the level that the player has just reached.
 levelUpReward LevelReward(GameServer& server, PlayerAccount& player);
 // For the first login with Facebook in an account's life.
