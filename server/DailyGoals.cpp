@@ -40,6 +40,22 @@ bool IsReached(const Goal& goal) {
 bool IsDue(const Goal& goal) {
   return IsReached(goal) && !goal.goalClaimed;
 }
+// Some kinds ask for what another one asks for as well.
+GoalType DeedOf(const Goal& goal) {
+  switch (GoalType(goal.type)) {
+    using enum GoalType;
+    case BuildMore:
+      return Build;
+    case MoreVideos:
+      return Video;
+    case MoreSpins:
+      return Spin;
+    case Ship:
+      return Raid;
+    default:
+      return GoalType(goal.type);
+  }
+}
 // What can't be done as often as one likes is asked for once a day.
 bool IsLimited(GoalType type) {
   return type == GoalType::Police || type == GoalType::Video || type == GoalType::Spin;
@@ -73,7 +89,7 @@ class GoalBook {
   void Count(GoalType done, int times) {
     for (auto& place : kept.places) {
       Goal& goal = place.goal;
-      if (GoalType(goal.type) != done || IsReached(goal)) continue;
+      if (DeedOf(goal) != done || IsReached(goal)) continue;
       goal.targetAchieved = std::min(goal.target, goal.targetAchieved + times);
       if (IsReached(goal))
         server.live.Push(player.id, ESocketCallType::Notifications,
@@ -102,7 +118,7 @@ class GoalBook {
 
   void PutNext(GoalPlace& place) {
     Goal last = place.goal;
-    if (IsLimited(GoalType(last.type)) || !CanDo(GoalType(last.type))) return PutAnother(place);
+    if (IsLimited(DeedOf(last)) || !CanDo(DeedOf(last))) return PutAnother(place);
     auto& kinds = Prices().kinds;
     auto same = std::ranges::find_if(
         kinds, [&](auto& kind) { return kind.type == last.type && kind.difficulty == last.difficulty; });
@@ -141,8 +157,7 @@ class GoalBook {
     std::vector<Goal> possible;
     for (auto& kind : Prices().kinds) {
       bool isThere = std::ranges::any_of(kept.places, [&](auto& p) { return p.goal.type == kind.type; });
-      if (isThere || !CanDo(GoalType(kind.type)) || (place.claimed > 0 && IsLimited(GoalType(kind.type))))
-        continue;
+      if (isThere || !CanDo(DeedOf(kind)) || (place.claimed > 0 && IsLimited(DeedOf(kind)))) continue;
       possible.push_back(kind);
     }
     return possible.at(size_t(random.Below(int(possible.size()))));

@@ -170,6 +170,18 @@ TEST_F(Goals, NobodyIsAskedToBuildOnceEverythingStands) {
   EXPECT_EQ(findPlace(), 4u);
 }
 
+TEST_F(Goals, KindsThatAskForTheSameDeedAreCountedToo) {
+  using enum GoalType;
+  const std::pair<GoalType, GoalType> deeds[] = {
+      {BuildMore, Build}, {MoreVideos, Video}, {MoreSpins, Spin}, {Play, Play}};
+  auto& kinds = const_cast<Economy&>(server->configuration.Prices()).goals.kinds;
+  kinds.clear();
+  for (auto [kind, deed] : deeds) kinds.push_back({.target = 1, .type = int(kind), .stars = 1});
+  Today();
+  for (auto [kind, deed] : deeds) Change([&](auto& player) { CountForGoals(*server, player, deed); });
+  for (auto& goal : Today().dailyGoals.goals) EXPECT_EQ(goal.targetAchieved, 1) << goal.type;
+}
+
 TEST_F(Goals, EveryBetHasItsChests) {
   auto& values = server->configuration.Values();
   for (auto& lobby : *values.classicLobbies->PUBLIC.CLASSIC)
