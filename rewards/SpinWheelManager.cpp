@@ -77,9 +77,13 @@ const std::vector<RValues>& SpinWheelManager::CurrentRewards() {
   return kNone;
 }
 
+// What the wheel will bring isn't known yet: its first prize stands for the amount.
 void SpinWheelManager::CountVideo() {
+  auto& prizes = CurrentRewards();
+  RValues first = prizes.empty() ? RValues() : prizes.front();
+  int amount = std::max({first.coins, first.gems, first.bricks, first.energies});
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::rewarded_video_start,
-                                   fmt::format("spin_again_b{}", City::GetBankLevel()));
+                                   fmt::format("spin_again_b{}_{}", City::GetBankLevel(), amount));
 }
 
 void SpinWheelManager::SpinWheelClick(TypeOfSpins kind, HandlerOf<const SpinData&> won,
