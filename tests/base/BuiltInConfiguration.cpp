@@ -217,6 +217,12 @@ TEST(BuiltInConfiguration, EveryBankLevelHasItsPricesAndPrizes) {
   }
 }
 
+// The wheel has room for whole thousands alone.
+TEST(BuiltInConfiguration, TheWheelBringsWhatItShows) {
+  for (auto& set : Config().spinWheelConfigNew.REWARDS)
+    for (auto& prize : set.rvalues) EXPECT_TRUE(prize.coins < 1000 || prize.coins % 1000 == 0) << prize.coins;
+}
+
 TEST(BuiltInConfiguration, MenuPopupsHaveAnOrderAndKeepNobodyOut) {
   std::set<int> orders, kinds;
   for (auto& popup : *Config().newPopupOrder.popupOrder) {
