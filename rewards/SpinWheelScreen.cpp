@@ -151,6 +151,7 @@ void SpinWheelScreen::BtnAct_WatchAd() {
   auto over = [self = Ref(this)](AdStatus outcome) {
     if (!AdsManager::IsRewarded(outcome)) return;
     SpinWheelManager::EarnSpin();
+    TellIfOffline();  // the turn waits for the connection
     if (self) self->CheckSpin();
   };
   AdsManager::Instance()->Show_RewardedVideo({AdsManager::Instance().get(), over});
