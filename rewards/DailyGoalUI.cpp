@@ -232,7 +232,10 @@ void DailyGoalUI::OnChestCollected() {
 }
 
 void DailyGoalUI::OpenChestInfo() {
-  ScreenFlow::Instance()->ShowPopup(EPopup::DAILYGOALCHESTINFO);
+  auto info = ScreenFlow::Instance()->ShowPopup(EPopup::DAILYGOALCHESTINFO);
+  if (!info) return;
+  raysVFXObj->Hide();
+  info->Get<PopupLinker>()->onClosed += {this, [this](EPopup) { raysVFXObj->Show(); }};
 }
 
 // --- The time left ---
