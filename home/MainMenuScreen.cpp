@@ -57,6 +57,11 @@ const KeepsPopupsBack whatsNew{[] {
          ScreenFlow::Instance()->IsOn(EMenuScreens::IntroduceNewChanges);
 }};
 
+const KeepsPopupsBack sentOn{[] {
+  auto home = MainMenuScreen::Instance();
+  return home && home->IsSentOn();
+}};
+
 }  // namespace
 
 void MainMenuScreen::OnInstance() {
@@ -86,6 +91,7 @@ void MainMenuScreen::OnEnable() {
   CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &MainMenuScreen::OnSocket);
   FriendOnlineNotificationManager::Instance()->CheckForCurrentPage(CurrentPages::Menu);
   TheLastMatch().ledToLobby = false;
+  isSentOn = false;
   ShowBadges();
   CallEvery(kLooksEvery, kLooksEvery, &MainMenuScreen::ShowBadges);
   checkForScreensToOpen();
@@ -203,6 +209,7 @@ Routine MainMenuScreen::checkForScreensToOpen() {
   co_await Seconds(0.2);
   co_await Until([] {
     auto queue = PopupOrderManager::Instance();
+    if (OfPlayer<MenuPlans>().isAtOnce) return true;
     return queue && !queue->AwaitsProfile() && !queue->Head() && !ScreenFlow::Instance()->IsPopActive();
   });
   OpenPlanned();
@@ -210,6 +217,8 @@ Routine MainMenuScreen::checkForScreensToOpen() {
 
 void MainMenuScreen::OpenPlanned() {
   auto plans = std::exchange(OfPlayer<MenuPlans>(), {});
+  isSentOn = plans.isAtOnce;
+  if (auto frame = MainMenuUI::Instance(); frame && isSentOn) frame->setMenuMask(false);
   if (plans.openStarMilestones)
     Btn_StarMilestone->Open();
   else if (plans.openDailyGoals)
@@ -238,6 +247,10 @@ void MainMenuScreen::OpenPlanned() {
     MainMenuUI::Instance()->OpenStore(*plans.openStore);
   else if (!plans.challenge.empty())
     GameInviteManager::Instance()->Challenge(plans.challenge);
+}
+
+bool MainMenuScreen::IsSentOn() const {
+  return OfPlayer<MenuPlans>().isAtOnce || (isSentOn && !IsActive());
 }
 
 // --- Badges ---

@@ -21,6 +21,8 @@ class MainMenuScreen : public Singleton<MainMenuScreen> {
 
   // What the player was sent here for, if anything.
   void OpenPlanned();
+  // They are on the way there, or there, and hear nothing else before they are back.
+  bool IsSentOn() const;
 
   TEMPLATE_FIELDS(btnOnline2P, btnOnline4P, btnPrivate, btnComputer, btnPNP, btnBrassmoor, btnSpinWheel,
                   Btn_FreeRewards, btnDailyGoals, Btn_StarMilestone, prizes2P, prizes4P, PlayerShields,
@@ -44,6 +46,7 @@ class MainMenuScreen : public Singleton<MainMenuScreen> {
   void ShowBadges();
   void ShowPrizes(SceneObject& prizes, int players);
 
+  bool isSentOn = false;
   Ref<Button> btnOnline2P, btnOnline4P, btnPrivate, btnComputer, btnPNP, btnBrassmoor, PlayerShields;
   Ref<HomeFeature> btnSpinWheel, Btn_FreeRewards, btnDailyGoals, Btn_StarMilestone;  // to be sent to
   Ref<SceneObject> prizes2P, prizes4P, buildBtnLoader;

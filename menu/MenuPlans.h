@@ -14,4 +14,6 @@ struct MenuPlans {
   std::optional<EMenuUI> lobby;  // GOTOONLINE2P, GOTOONLINE4P or GOTOPWF
   std::optional<StoreScreenTabs> openStore;
   std::string challenge;  // a friend to play with, by user id
+  // The player has tapped just that: it opens at once, and the popups come when they are back from there.
+  bool isAtOnce = false;
 };

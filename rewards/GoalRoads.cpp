@@ -36,7 +36,7 @@ void GoPlaying(const Goal& goal) {
   bool isPrivate = goal.gameType == int(EGameType::PRIVATE);
   auto mode = isPrivate ? EKey::PWF_DEFAULT_MODE : EKey::ONLINE_DEFAULT_MODE;
   Of<Device>().Protected().Set(NameOf(mode), goal.mode);
-  MenuPlans plans;
+  MenuPlans plans{.isAtOnce = true};
   if (isPrivate) plans.lobby = EMenuUI::GOTOPWF;
   if (goal.gameType == int(EGameType::ONLINE) && goal.players == 2) plans.lobby = EMenuUI::GOTOONLINE2P;
   if (goal.gameType == int(EGameType::ONLINE) && goal.players == 4) plans.lobby = EMenuUI::GOTOONLINE4P;
@@ -61,10 +61,10 @@ void GoToGoal(const Goal& goal) {
       return void(ScreenFlow::Instance()->ShowPopup(EPopup::POLICEHIRE_POPUP));
     case Video:
     case MoreVideos:
-      return void(CurrencyWays::Go(Options::RewardedVideo));
+      return CurrencyWays::GoToMenu({.openFreerewards = true, .isAtOnce = true});
     case Spin:
     case MoreSpins:
-      return CurrencyWays::GoToMenu({.openSpinWheel = true});
+      return CurrencyWays::GoToMenu({.openSpinWheel = true, .isAtOnce = true});
     default:
       return GoPlaying(goal);
   }

@@ -13,6 +13,7 @@
 #include "rewards/GoalRoads.h"
 #include "rewards/Goals.h"
 #include "rewards/RewardRequests.h"
+#include "server/FreeCoins.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/TakeReward.h"
@@ -275,8 +276,13 @@ TEST_F(GoalsScreen, EachGoalLeadsToWhereItIsDone) {
   EXPECT_TRUE(game.Until([&] { return game.Shows("btn_DailyGoal"); }));
   game.Tap("btn_DailyGoal");
   game.Until([&] { return game.Shows("DailyGoalPanel"); });
+  game.Server().players.Store(player, FreeCoins::kept, FreeCoins{500});
   game.In([] { GoToGoal({.type = int(GoalType::Spin)}); });
   EXPECT_TRUE(game.Until([&] { return game.Shows("SpinWheelScreen"); }));
+  game.Play(5);
+  EXPECT_FALSE(game.Shows("claimButton")) << "whatever else there is waits until the player is back";
+  game.Back();
+  game.Tap("claimButton");
 }
 
 }  // namespace
