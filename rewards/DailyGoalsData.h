@@ -46,8 +46,9 @@ struct Goal {
   int stars = 0;
   bool goalClaimed = false;
   GoalReward rewards;
+  int videos = 0;  // that have swapped goals in its place today, on whichever phone
   RECORD(id, name, target, type, mode, gameType, players, targetAchieved, difficulty, stars, goalClaimed,
-         rewards)
+         rewards, videos)
 };
 
 struct CurrentGoals {

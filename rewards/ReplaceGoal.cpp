@@ -42,7 +42,8 @@ void ReplaceGoal::Open(int place) {
   shownGoal = goal.id;
   ShowKind(goal, *GoalPanel, *GoalIcon, *HeaderText);
   Object().Show();
-  bool hasVideos = Of<Device>().Protected().GetInt(Counter(place)) < CUpdateGoal::videos;
+  int watched = std::max(goal.videos, Of<Device>().Protected().GetInt(Counter(place)));
+  bool hasVideos = watched < CUpdateGoal::videos;
   ReplaceWithWatchBtn->Object().SetShown(hasVideos);
   ReplaceWithGemsBtn->Object().SetShown(!hasVideos);
   panel->SetScale(0.6f);

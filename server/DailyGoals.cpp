@@ -81,7 +81,10 @@ class GoalBook {
     DailyGoals shown;
     shown.dailyGoals.createdAt = kept.createdAt;
     shown.dailyGoals.remainingTime = UntilTomorrow(server);
-    for (auto& place : kept.places) shown.dailyGoals.goals.push_back(place.goal);
+    for (auto& place : kept.places) {
+      shown.dailyGoals.goals.push_back(place.goal);
+      shown.dailyGoals.goals.back().videos = place.videos;
+    }
     shown.goalsMilestone = {NextChest(), kept.stars, kept.chests};
     return shown;
   }

@@ -206,6 +206,12 @@ TEST_F(GoalsScreen, ASwapForAVideoIsCountedOnceItWasWatched) {
   EXPECT_EQ(watch("reward"), 1);
   EXPECT_NE(At(0, game).id, goal.id);
   EXPECT_EQ(watch("reward"), 2);
+  // Another phone of the player has counted none.
+  game.In([] {
+    Of<Device>().Protected().Set("watchCount0", 0);
+    DailyGoalUI::Instance()->ReplaceGoal(0);
+  });
+  EXPECT_TRUE(game.Until([&] { return game.Shows("ReplaceWithGemsBtn"); }));
 }
 
 TEST_F(GoalsScreen, ASwapForAVideoComesAlsoWhenTheMenuBeginsAnewMeanwhile) {
