@@ -3,6 +3,7 @@
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/FailedRequest.h"
+#include "app/GameConfig.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/TellIfOffline.h"
@@ -10,7 +11,6 @@
 #include "base/Log.h"
 #include "city/PlayersCity.h"
 #include "engine/template/Templates.h"
-#include "lobby/LobbieConfigManager.h"
 #include "menu/PopupOrderManager.h"
 #include "net/Purse.h"
 #include "net/RestAPI.h"
@@ -77,7 +77,8 @@ void FreeRewardPopup::OnFailedToClaimFreeCoins(const CRestErrorResponse& reply) 
 void FreeRewardPopup::LogEarnedFreeCoinsEvent(int coins) {
   constexpr const char* EARNED_FREE_COINS_FORMAT = "free_reward_claim_b{0}_{1}_{2}_{3}";
   auto& bank = OfPlayer<PlayersCity>().bankData;
-  auto lobbies = LobbieConfigManager::CurrentLobbies().PUBLIC.CLASSIC;
+  auto& all = TheConfig().classicLobbies;
+  auto lobbies = all ? all->PUBLIC.CLASSIC : std::nullopt;
   if (!bank || !lobbies || lobbies->empty()) return;
   FirebaseAnalyticEvents::LogEvent(
       ANALYTIC_EVENTS::coins_earned,

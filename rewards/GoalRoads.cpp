@@ -23,7 +23,7 @@ void GoBuilding() {
   auto business = map->GetCurOrMaxBusinessUserData();
   if (business && business->GetTotalUpgradebleUnit(ThePlayer().bricks) > 0)
     return MapDownloadController::Instance()->LoadBusinessScene();
-  InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::build);
+  InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::lobby);
 }
 
 // The map shows what was asked for in place of the goals.
