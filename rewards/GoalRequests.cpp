@@ -16,8 +16,11 @@
 
 namespace {
 
+// An entry may be empty. The places of goals count without those.
 void Arrived() {
-  OfPlayer<Goals>().sinceTold.Begin();
+  auto& goals = OfPlayer<Goals>();
+  std::erase_if(goals.GoalsData.data.dailyGoals.goals, [](auto& goal) { return Same(goal, Goal()); });
+  goals.sinceTold.Begin();
 }
 
 // The server's own, of the goal that the player sees there.

@@ -166,6 +166,16 @@ TEST_F(GoalsScreen, AClaimedGoalMakesRoomForTheNextAfterARestart) {
   EXPECT_FALSE(At(0, again).goalClaimed);
 }
 
+TEST_F(GoalsScreen, AnEmptyEntryTakesNoPlace) {
+  auto told = [](Call&) {
+    return *Json::Parse(R"({"dailyGoals": {"goals": [null, {"id": 7, "name": "goals.win", "target": 1}]}})");
+  };
+  game.Server().Add({{{"GET", NetworkConstant::getCurrentGoals, told}}, {}, {}});
+  game.In([] { RewardRequests::Instance()->GetCurrentGoals(); });
+  game.Play(1);
+  EXPECT_EQ(At(0, game).id, 7);
+}
+
 TEST_F(GoalsScreen, AnotherGoalCostsAVideoTwiceAndThenGems) {
   auto swaps = [&] {
     game.Tap("resetGoalBtn");
