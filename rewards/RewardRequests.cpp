@@ -19,6 +19,7 @@
 #include "net/CSocketHandler.h"
 #include "net/PlayerProfile.h"
 #include "rewards/FreeEnergy.h"
+#include "rewards/SpinWheelManager.h"
 
 COMPONENT(RewardRequests);
 
@@ -30,6 +31,7 @@ void RewardRequests::OnStart() {
          GetFreeRewards();
        }};
   login->onProfile += Handler(this, &RewardRequests::afterCollectingFreeEnergy);
+  login->onProfile += {this, [] { OfPlayer<FreeSpin>().sinceTold.Begin(); }};
   CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &RewardRequests::OnSocket);
   EventManager::Instance()->RegisterEvent(EClientEvent::CLAIM_FREE_ENERGY,
                                           Handler(this, &RewardRequests::ClaimFreeEnergyRewards));

@@ -7,17 +7,13 @@
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "base/Cipher.h"
-#include "base/Milliseconds.h"
 #include "city/City.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/RestAPI.h"
-#include "net/TimeSynchronizer.h"
 #include "rewards/RewardRequests.h"
 
 namespace {
-
-using Milliseconds::kMinute;
 
 Money Won(const SpinData& spin) {
   auto& reward = spin.reward;
@@ -46,9 +42,7 @@ void CountSpin(TypeOfSpins kind, const Money& won) {
 }  // namespace
 
 int64_t SpinWheelManager::UntilFreeSpin() {
-  auto& config = TheConfig().spinWheelConfigNew;
-  int64_t next = int64_t(ThePlayer().lastSpin) + config.nextSpin * kMinute;
-  return std::max<int64_t>(0, next - TimeSynchronizer::Instance()->CurrentTimeStamp());
+  return OfPlayer<FreeSpin>().sinceTold.Left(ThePlayer().remSpinTime);
 }
 
 int SpinWheelManager::VideosLeft() {
@@ -94,6 +88,8 @@ void SpinWheelManager::SpinWheelClick(TypeOfSpins kind, HandlerOf<const SpinData
     if (kind == TypeOfSpins::RV) OfPlayer<EarnedSpin>() = {};
     auto& profile = ThePlayer();
     profile.lastSpin = double(spin.lastSpin);
+    profile.remSpinTime = spin.remSpinTime;
+    OfPlayer<FreeSpin>().sinceTold.Begin();
     profile.swCapAds = spin.swCapAds;
     Money gain = Won(spin);
     Of<Purse>().BookAndHold(kHeld, gain);

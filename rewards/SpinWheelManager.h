@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "app/SinceTold.h"
 #include "engine/core/Operation.h"
 #include "rewards/SpinRecords.h"
 
@@ -25,6 +26,11 @@ struct SpinWheelManager {
   static void CountVideo();  // one that begins
   static void SpinWheelClick(TypeOfSpins kind, HandlerOf<const SpinData&> won,
                              HandlerOf<const CRestErrorResponse&> failed);
+};
+
+// The countdown to the next free turn, which each profile and each turn tells: `OfPlayer<FreeSpin>()`.
+struct FreeSpin {
+  SinceTold sinceTold;
 };
 
 // A turn that a video has earned, until the server has granted it: `OfPlayer<EarnedSpin>()`.
