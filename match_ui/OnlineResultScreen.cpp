@@ -142,6 +142,7 @@ void OnlineResultScreen::ShowButtons() {
 void OnlineResultScreen::SetOtherButtonsIntractable(bool isWaiting) {
   for (auto& button : {btnNextGame, WatchGameBtn, Menu_Btn, Share_Btn, btnBuild})
     button->SetUsable(!isWaiting);
+  if (isWaiting) stage->StopCheering();
 }
 
 void OnlineResultScreen::ShowWish(const std::string& who, const std::string& term) {

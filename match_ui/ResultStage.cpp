@@ -45,6 +45,12 @@ std::vector<int> ResultOrder() {
   return order;
 }
 
+// Online whoever came in before the last has won as well.
+bool IsCelebrated() {
+  auto& board = TheBoard();
+  return IsShared() || (TheMatch().IsOnline() ? board.HasWon(board.SelfId) : ResultStage::HasWon());
+}
+
 std::string TitleOf(const Seat& seat) {
   int seats = TheBoard().position.seatCount;
   if (seat.place == 0) return "ui.match.won";
@@ -65,10 +71,11 @@ void ResultStage::Open() {
   UpdateRows();
   SpringIn();
   // Whoever has lost to others far away hears nothing.
-  if (!TheMatch().IsOnline() || HasWon()) Cheer();
+  if (!TheMatch().IsOnline() || IsCelebrated()) cheering = Cheer();
 }
 
-void ResultStage::OnDisable() {
+void ResultStage::StopCheering() {
+  cheering.Stop();
   if (auto sounds = SoundManager::Instance()) sounds->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX1, true);
 }
 
@@ -100,8 +107,7 @@ void ResultStage::ShowHero(int who) {
   PlayerHolder::ShowPicture(player, *profilePic);
   ShowFrame(*frame, player.Equipped().frameId, isFirst ? "gold" : ArtNameOf(seat.color));
   crown->SetShown(isFirst);
-  bool isParty = IsShared() || HasWon();
-  for (auto& part : {rays, fireworkEffects, sparkles}) part->SetShown(isParty);
+  for (auto& part : {rays, fireworkEffects, sparkles}) part->SetShown(IsCelebrated());
   bool hasMedal = !isFirst && seat.status == EPlayerState::WON;
   medal->Object().SetShown(hasMedal);
   if (hasMedal) medal->SetArt("icons/medal-" + std::to_string(seat.place + 1));

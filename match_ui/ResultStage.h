@@ -13,6 +13,8 @@ class ResultStage : public Component {
   void Open();
   // The standing has changed meanwhile.
   void UpdateRows();
+  // The music ends with the result, or before.
+  void StopCheering();
   // By the id that everybody at the table knows; null for who has no row.
   PlayerResultUi* RowOf(const std::string& userId);
   PlayerResultUi* OwnRow();
@@ -26,7 +28,7 @@ class ResultStage : public Component {
                   rows, row)
 
  private:
-  void OnDisable() override;
+  void OnDisable() override { StopCheering(); }
   // A fanfare for who has won, and then music as long as the result shows.
   Routine Cheer();
   void ShowHero(int who);
@@ -38,4 +40,5 @@ class ResultStage : public Component {
   Ref<::Text> resultTitle;
   std::string row;  // the template of one seat
   std::vector<int> order;
+  Routine cheering;
 };
