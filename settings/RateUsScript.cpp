@@ -7,7 +7,6 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/TellIfOffline.h"
-#include "app/UrlLink.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/LastMatch.h"
@@ -84,8 +83,7 @@ void RateUsScript::Submit() {
   isWriting = stars < kLikesIt;
   OnBack();
   if (isWriting) return ContactUsScreen::Open(ContactUsScreen::PopUpAt::Rate, stars);
-  const std::string& store = TheConfig().start.downloadStoreURL;
-  Of<Device>().OpenAddress(store.empty() ? UrlLink::AndroidDownloadLink : store);
+  Of<Device>().OpenAddress(TheConfig().start.downloadStoreURL);
 }
 
 // However the player went on; but a letter is written in peace.

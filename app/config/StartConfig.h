@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "app/UrlLink.h"
 #include "base/Record.h"
 
 // The pace of a match, in seconds.
@@ -38,9 +39,9 @@ struct StartConfig {
   int customchat_On_Off = 1;
   int customchat_fb_only = 1;
   int background_download = 0;
-  std::string downloadStoreURL;
-  std::string downloadStoreURLIOS;
-  std::string supportEmail;
+  std::string downloadStoreURL = UrlLink::AndroidDownloadLink;
+  std::string downloadStoreURLIOS = UrlLink::iOSDownloadLink;
+  std::string supportEmail = UrlLink::SupportEmail;
   std::string moregames_url;
   std::string facebook_page_url;
   std::string instagram_page_url;
@@ -73,7 +74,7 @@ struct StartConfig {
   int dgnext = 0;
   bool isIAPEnergy = true;
   // Who tells the country that a player's address belongs to: "/..." is the game server, empty nobody.
-  std::string ipCountryUrl;
+  std::string ipCountryUrl = "/country";
   bool InviteNativeShare = false;
   bool InviteFBShare = false;
   bool InviteInstaShare = false;

@@ -14,6 +14,7 @@ TEST(GameConfig, WhatADocumentLeavesOutKeepsItsDefault) {
   EXPECT_EQ(config.start.delayForStartGameOnJoinPlayer, 10);
   EXPECT_EQ(config.start.nointernetdelay, 9);
   EXPECT_EQ(config.start.latencyInfo.minLatencyToSendLog, 2500);
+  EXPECT_EQ(config.start.supportEmail, UrlLink::SupportEmail);
   EXPECT_EQ(config.dicefsm.arena.at(0).mode, ERollMode::Six);
   EXPECT_FALSE(config.classicLobbies);
   ASSERT_EQ(config.botInteractionData.allMessageBundles.size(), 7u);
