@@ -88,6 +88,10 @@ void ServerSelectionLayout::OnUpdateDropdown(int option) {
   Log::Info("Updating Server");
   AppManager::Instance()->SetServerType(chosen.m_ServerType);
   Refresh();
+  if (network->m_AuthToken.empty()) return;
+  // That was a session of the one before.
+  LoginManager::Instance()->ForgetPlayer();
+  LoginManager::Instance()->LoginClicked();
 }
 
 void ServerSelectionLayout::OnDisable() {

@@ -50,6 +50,30 @@ TEST(Developers, GetWhatTheyAskForAndChooseTheServer) {
   EXPECT_EQ(game.In([] { return AppManager::Instance()->SavedServerType(); }), ServerType::Development);
 }
 
+TEST(Developers, PlayAtOnceOnTheServerThatTheyChoose) {
+  TestFolder data;
+  Loop loop(Loop::Time::Driven);
+  GameServer::Options options{.data = data + "/one", .assets = Engine::Folder() + "/assets"};
+  options.developer = true;
+  options.firstLevel = 21;
+  GameServer one(loop, options);
+  options.data = data + "/other";
+  GameServer other(loop, options);
+  auto servers = FromJson<ServerList>(*Files::Read(GameServer::ServersFile(data + "/one")));
+  auto others = FromJson<ServerList>(*Files::Read(GameServer::ServersFile(data + "/other")));
+  servers.m_listOfServer.at(1) = others.m_listOfServer.at(1);
+  Files::Save(data + "/servers.json", servers);
+
+  Driver game({.data = data + "/phone", .servers = data + "/servers.json", .loop = &loop});
+  GoToMenu(game);
+  game.Tap("btnTools");
+  game.Tap("dropdown");
+  game.Tap("option1");
+  EXPECT_TRUE(game.Until([&] {
+    return InternetReachability::Instance()->IsOnline() && other.players.Find(ThePlayer().UserId());
+  }));
+}
+
 TEST(Developers, BringTroublesAboutAndGetAPlaceInTheLeagues) {
   Driver game({.developer = true});
   PassTheStory(game);
