@@ -1,8 +1,10 @@
 #include "account/UpdateNotices.h"
 
+#include "account/LoginManager.h"
 #include "account/UpdateReward.h"
 #include "app/AppNotices.h"
 #include "app/ConfiguredWords.h"
+#include "app/FailedRequest.h"
 #include "app/ScreenLinker.h"
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
@@ -116,10 +118,24 @@ void AppUpdateNotice::OnCreate() {
   news->Show(info);
   if (updateBtn) updateBtn->onClick += Handler(this, &AppUpdateNotice::OnUpdate);
   if (laterBtn) laterBtn->onClick += Handler(this, &AppUpdateNotice::OnLater);
-  // Whether it was granted before, the server knows.
-  if (kind == POPUPORDER::WhatsNew)
-    RestAPI::Call(NetworkConstant::claim_app_update_rewards, "POST", RewardOf(info),
-                  Handler(this, &AppUpdateNotice::OnClaimed), Handler(this, &AppUpdateNotice::OnNotClaimed));
+  if (kind == POPUPORDER::WhatsNew) Claim(info);
+}
+
+// Whether it was granted before, the server knows. Until it has answered, which may be after the notice was
+// closed, that comes again.
+void AppUpdateNotice::Claim(const UpdateInfo& info) {
+  Ref<AppUpdateNotice> shown = this;
+  auto claimed = [shown](const CRestResponse& reply) {
+    Of<AppNotices>().PopupAfterUpdate = false;
+    if (shown) shown->OnClaimed(reply);
+  };
+  auto failed = [shown](const CRestErrorResponse& why) {
+    if (IsRefused(why)) Of<AppNotices>().PopupAfterUpdate = false;
+    if (shown) shown->OnNotClaimed();
+  };
+  auto login = LoginManager::Instance().get();
+  RestAPI::Call(NetworkConstant::claim_app_update_rewards, "POST", RewardOf(info), {login, claimed},
+                {login, failed});
 }
 
 void AppUpdateNotice::OnDisable() {
@@ -133,7 +149,6 @@ void AppUpdateNotice::OnUpdate() {
 }
 
 void AppUpdateNotice::OnLater() {
-  if (kind == POPUPORDER::WhatsNew) Of<AppNotices>().PopupAfterUpdate = false;
   Get<PopupLinker>()->CurrentPopupClose(Object());
 }
 
@@ -143,7 +158,7 @@ void AppUpdateNotice::OnClaimed(const CRestResponse& reply) {
   Of<Purse>().BookAndHold(kReward, {.gems = gems});
 }
 
-void AppUpdateNotice::OnNotClaimed(const CRestErrorResponse&) {
+void AppUpdateNotice::OnNotClaimed() {
   news->ShowReward(0);
   ToastManager::Instance()->ShowToast("Something Went Wrong");
 }

@@ -40,8 +40,9 @@ class AppUpdateNotice : public Component {
   void OnDisable() override;
   void OnUpdate();
   void OnLater();
+  void Claim(const UpdateInfo& info);
   void OnClaimed(const CRestResponse& reply);
-  void OnNotClaimed(const CRestErrorResponse&);
+  void OnNotClaimed();
 
   std::string storeURL;
   Ref<VersionNews> news;

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "app/AppNotices.h"
 #include "engine/Device.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/PlayerProfile.h"
 #include "server/Operator.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -59,6 +61,29 @@ TEST_F(Notices, OfWhatIsNewComesOnceAfterAnUpdateWithItsReward) {
   Driver game({.data = data});
   game.Until([&] { return game.Shows("MainMenuScreen"); });
   game.Play(3);
+  EXPECT_FALSE(game.Shows("AfterUpdatePopUp(Clone)"));
+}
+
+TEST(UpdateNotice, ComesAgainWithItsRewardWhenTheServerWasntHeard) {
+  FarServer far;
+  std::string player;
+  {
+    Driver game(far.phone);
+    player = NewPlayer(game);
+    game.In([] { Of<AppNotices>().PopupAfterUpdate = true; });
+  }
+  int64_t gems = MoneyAt(far.server, player).gems;
+  far.middleman.only = "claim_app_update_rewards";
+  for (auto harm : {Middleman::Harm::Unheard, Middleman::Harm::None}) {
+    far.middleman.harm = harm;
+    Driver game(far.phone);
+    EXPECT_TRUE(game.Until([&] { return game.Shows("AfterUpdatePopUp(Clone)"); }));
+    game.Tap("laterBtn");
+    game.Play(15);
+  }
+  EXPECT_EQ(MoneyAt(far.server, player).gems, gems + 5);
+  Driver game(far.phone);
+  game.Play(12);
   EXPECT_FALSE(game.Shows("AfterUpdatePopUp(Clone)"));
 }
 
