@@ -17,6 +17,7 @@
 #include "match/online/UndoHolder.h"
 #include "match/states/RollStates.h"
 #include "net/PlayerProfile.h"
+#include "net/ProfileChanges.h"
 #include "settings/FeedbackForm.h"
 #include "settings/RateUsScript.h"
 
@@ -71,11 +72,14 @@ void OnlineEventReceiver::TakeLevelUp(bool levelUp, int level, const std::option
 
 template <class Record>
 void OnlineEventReceiver::Listen(ESocketCallType event, void (OnlineEventReceiver::*handle)(const Record&)) {
-  auto take = [this, handle](const std::string& text) {
+  auto take = [this, event, handle](const std::string& text) {
     Record record;
     auto ludo = LudoController::Instance();
     bool isMatch = ludo && BoardController::Instance() && ludo->IsOnline() && !TheBoard().player.empty();
-    if (isMatch && ReadJson(text, record)) (this->*handle)(record);
+    if (isMatch && ReadJson(text, record)) return (this->*handle)(record);
+    // A match that its player has left goes on without them, and they get what it brings.
+    bool isBooked = event == ESocketCallType::PlayerWon || event == ESocketCallType::FetchResult;
+    if (!isMatch && isBooked) Of<ProfileChanges>().onBooked();
   };
   CSocketRegisterEventListener::Instance()->Register(PushReceiver::OnlineEventReceiver, event,
                                                      SocketCallback(this, take));

@@ -72,6 +72,15 @@ TEST_F(Pushes, NewsOfFriendsDontDisturbWhoCouldntAnswer) {
   }
 }
 
+TEST_F(Pushes, TheEndOfAMatchThatWasLeftBringsWhatItWon) {
+  std::string id = WhoIsAtHome(game);
+  game.Play(5);
+  auto player = *game.Server().players.Find(id);
+  game.Server().players.Book(player, {.bricks = 7}, "test");
+  Push(ESocketCallType::FetchResult, 3);
+  EXPECT_EQ(MoneyShown(game), MoneyAt(game.Server(), id));
+}
+
 TEST_F(Pushes, APrivateRoomsNewsWaitForItsScreen) {
   using enum ESocketCallType;
   auto room = PushReceiver::PrivateRoomSearchingScreen;
