@@ -16,6 +16,7 @@
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
 #include "menu/MenuPlans.h"
+#include "net/CSocketHandler.h"
 #include "net/PlayerProfile.h"
 #include "net/RestAPI.h"
 #include "phone/SignInService.h"
@@ -91,6 +92,16 @@ void LeaderboardPopup::OnCreate() {
   SignInReward::Show(*fbRewardText, *fbRewardImage, "17");
   fbReward->SetShown(TheConfig().start.fbreward > 0);
 
+  CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &LeaderboardPopup::OnSocket);
+  GetBoards();
+}
+
+void LeaderboardPopup::OnSocket(SOCKET_STATE state) {
+  if (state == SOCKET_STATE::Connected && isUnreachable) GetBoards();
+}
+
+void LeaderboardPopup::GetBoards() {
+  isUnreachable = false;
   GetSuggestions();
   GetList(NetworkConstant::FriendsLeaderboardList, &Leaderboard::Data::friendLBList, &friendListData);
   GetList(NetworkConstant::GlobalLeaderboardList, &Leaderboard::Data::globalLBList, &globalListData);

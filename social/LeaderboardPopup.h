@@ -6,6 +6,7 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Scroll.h"
+#include "net/LoginTypes.h"
 #include "social/FriendRow.h"
 #include "social/Leaderboard.h"
 
@@ -37,6 +38,8 @@ class LeaderboardPopup : public Component {
  private:
   using Board = std::vector<Leaderboard::LeaderboardDataRoot>;
   void OnCreate() override;
+  void OnSocket(SOCKET_STATE state);
+  void GetBoards();
   void GetList(const char* path, Board Leaderboard::Data::*place, std::optional<Board>* into);
   void GetSuggestions();
   void Show();

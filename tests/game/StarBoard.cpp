@@ -56,6 +56,15 @@ TEST_F(StarBoard, WhoeverHasNoFriendsIsShownWhomTheyHaveMet) {
   EXPECT_TRUE(ann.Shows("sentMark"));
 }
 
+TEST_F(StarBoard, ComesWithTheConnection) {
+  ann.Play(5);
+  ann.StopServer();  // just as the player taps
+  ann.In([] { ScreenFlow::Instance()->ShowPopup(EPopup::LEADERBOARD_POPUP); });
+  EXPECT_TRUE(ann.Until([&] { return ann.Shows("messageText"); }));
+  ann.StartServer();
+  EXPECT_TRUE(ann.Until([&] { return ann.Shows("LeaderboardRow(Clone)"); }));
+}
+
 TEST_F(StarBoard, WhoeverSignsInThereIsLedBackToIt) {
   Open();
   ann.Tap("fbLoginBtn");
