@@ -79,10 +79,12 @@ bool AdsManager::Show_InterstitialAd(InterstitialStatusEvent callback) {
   return AdController::Instance()->ShowInterstitial(std::move(callback));
 }
 
-// Whoever was away is left in peace for as long again, if the last ad wasn't long ago.
+// Whoever was away is left in peace for as long again, if the last ad wasn't long before.
 void AdsManager::OnPause(bool paused) {
   double now = Of<Stage>().Time();
-  if (!paused && now < nextInterstitialAt)
+  if (paused)
+    wasTooSoon = now < nextInterstitialAt;
+  else if (wasTooSoon)
     nextInterstitialAt = now + AdController::Instance()->PauseDuration();
 }
 

@@ -62,4 +62,5 @@ class AdsManager : public WholeRun<AdsManager> {
   void Request_RewardedVideo(int priority);  // of the old wrapper of that network
 
   double nextInterstitialAt = 0, focusedAt = 0;
+  bool wasTooSoon = false;  // for the next one, when the player left the app
 };

@@ -142,10 +142,24 @@ TEST_F(Ads, BetweenTwoPagesPlayersHaveTheirPeace) {
   ShowPage();
   game.Play(5);
   EXPECT_EQ(outcomes.size(), 1u);
-  game.Play(game.In([] { return ConfigLoader::Instance()->gameConfig.ad.int_adtoad_delay; }));
+  int delay = game.In([] { return ConfigLoader::Instance()->gameConfig.ad.int_adtoad_delay; });
+  game.Play(delay);
   ShowPage();
   game.Play(5);
   EXPECT_EQ(outcomes.size(), 2u);
+
+  game.Play(delay - 25);
+  game.In([] { Of<Stage>().Pause(true); });
+  game.Play(100);
+  game.In([] { Of<Stage>().Pause(false); });
+  game.Play(90);
+  ShowPage();
+  game.Play(5);
+  EXPECT_EQ(outcomes.size(), 2u) << "who was away for long comes back to the game, not to an ad";
+  game.Play(5);
+  ShowPage();
+  game.Play(5);
+  EXPECT_EQ(outcomes.size(), 3u);
 }
 
 TEST_F(Ads, ANetworkThatNeverAnswersIsAskedAgain) {
