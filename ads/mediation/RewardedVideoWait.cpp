@@ -91,7 +91,7 @@ void RewardedVideoWait::RewardedAdUpdateLoader(int percent) {
 void RewardedVideoWait::OnOutcome(AdStatus status) {
   isOnScreen = false;
   AdController::Instance()->LoadAd(AdType::VIDEO);  // so that the next one needn't wait
-  TellIfOffline();
+  if (status != AdStatus::FAILED_TO_SHOW) TellIfOffline();
   Finish(status);
 }
 

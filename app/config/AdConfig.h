@@ -58,7 +58,7 @@ struct DeviceResolution {
   RECORD(width, height)
 };
 
-// The screens that get banners.
+// The screens without room for a banner in a match.
 struct BannerAdDeviceConfig {
   std::vector<DeviceResolution> Resolutions;
   RECORD(Resolutions)
