@@ -5,7 +5,7 @@
 #include "app/FtueFSM.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "app/TellIfOffline.h"
+#include "city/BuildingTutorial.h"
 #include "city/City.h"
 #include "city/raid/RaidRequests.h"
 #include "engine/template/Templates.h"
@@ -40,7 +40,7 @@ void ShipPopup::ShowPrice() {
 }
 
 void ShipPopup::OnclickRaid() {
-  if (TellIfOffline()) return;
+  if (!BuildingTutorial::HasConnection()) return;
   if (IsTutorial() || Of<Purse>().CanPay({.energies = 1})) {
     SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::RAID_LAUNCH);
     raidButton->SetUsable(false);
