@@ -198,9 +198,12 @@ Routine BankController::PlayPiggyLandBankAnimation() {
   ShowNotificationIconIfBankIsInteractable();
 }
 
-void BankController::PlayShieldVfx() {
+Routine BankController::PlayShieldVfx() {
+  auto map = MapSceneController::Instance();
+  auto held = map->Hold();
   PutEffect("ShieldAnimation").Destroy(kShieldStands);
   SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::SHILD_ACTIVATED);
+  co_await map->LookAt(*this);
 }
 
 void BankController::OnClickStructure() {

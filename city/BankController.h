@@ -24,7 +24,7 @@ class BankController : public StructureController {
   // The pig has come along to a new city.
   Routine PlayPiggyLandBankAnimation();
   // New shields guard it.
-  void PlayShieldVfx();
+  Routine PlayShieldVfx();
 
  private:
   void OnPause(bool paused) override;

@@ -8,6 +8,7 @@
 #include "base/Files.h"
 #include "city/MapAPIController.h"
 #include "city/raid/RaidRequests.h"
+#include "city/raid/ShipController.h"
 #include "engine/ui/Button.h"
 #include "net/PlayerProfile.h"
 #include "phone/ShareSheet.h"
@@ -244,6 +245,23 @@ TEST_F(Raiding, PoliceKeepsARaiderOut) {
   game.Tap("okBtn");
   EXPECT_EQ(game.In([] { return OfPlayer<PlayersCity>().bankData->balance; }), kBalance);
   EXPECT_EQ(game.In([] { return OfPlayer<PlayersCity>().bankData->currentShield; }), 0);
+}
+
+TEST_F(Raiding, WhoHiresPoliceIsShownTheGuardedBank) {
+  EnterMap();
+  game.In([] {
+    auto map = MapSceneController::Instance();
+    map->LookAt(*map->shipController);
+  });
+  game.Play(2.5);
+  game.Tap("btn_DownArrow");
+  game.Play(1);
+  game.Tap("btn_Shield");
+  game.Tap("hireApolice");
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("hireApolice"); }));
+  game.Play(1);
+  EXPECT_TRUE(game.Shows("ShieldAnimation(Clone)"));
+  game.Tap("bank");
 }
 
 }  // namespace
