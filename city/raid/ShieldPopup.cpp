@@ -28,6 +28,13 @@ bool IsFree() {
   return FtueFSM::IsCurrentState(eFTUEState::PoliceHireState);
 }
 
+// Some energy waits for the player, so that they needn't buy any.
+bool IsEnergyWaiting() {
+  auto brings = [](Options way) { return CurrencyWays::IsOpen(way, InsufficientCurrencyType::Energy); };
+  return ThePlayer().claimFreeEnergy || brings(Options::StarMilestone) || brings(Options::DailyGoal) ||
+         brings(Options::RewardedVideo);
+}
+
 }  // namespace
 
 void ShieldPopup::OnCreate() {
@@ -56,7 +63,9 @@ void ShieldPopup::updatePopupInfo() {
   int missing = Missing();
   hireApolice->SetUsable(!hirepoliceclick && missing > 0);
   hireMaxPolice->SetUsable(!hirepoliceclick && missing > 0);
-  hireMaxPolice->Object().SetShown(missing > 1);
+  bool hasEnergy = Of<Purse>().CanPay({.energies = 1});
+  hireMaxPolice->Object().SetShown(missing > 1 && (hasEnergy || IsEnergyWaiting()));
+  buyEnergyBtn->Object().SetShown(hasEnergy || missing == 0 || !IsEnergyWaiting());
   maxEnergyText->Set(std::to_string(missing));
   freeText->SetShown(IsFree());
   price->SetShown(!IsFree());
