@@ -1,5 +1,7 @@
 #include "city/raid/ShieldManagement.h"
 
+#include <algorithm>
+
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
@@ -43,6 +45,13 @@ void ShieldManagement::SocketConnected(SOCKET_STATE state) {
 Routine ShieldManagement::Activate() {
   co_await Until([] { return !ItemCollectAnimationManager::Instance()->itemAnimating(); });
   ShowShields();
+}
+
+Vec2 ShieldManagement::PlaceForNew(int count) const {
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  int last = (bank ? bank->currentShield : 0) + count;
+  return _listOfGameobjectsShield[std::min(size_t(last), _listOfGameobjectsShield.size()) - 1]
+      ->WorldPosition();
 }
 
 void ShieldManagement::ShowShields() {

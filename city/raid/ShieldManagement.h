@@ -10,6 +10,9 @@ class ShieldManagement : public Component {
  public:
   // Where shields are hired, in any scene. The player is told what is missing for that.
   static void OpenPolicePopup();
+  void ShowShields();
+  // On the screen, where the last of so many new ones will be.
+  Vec2 PlaceForNew(int count) const;
   TEMPLATE_FIELDS(_listOfGameobjectsShield, Loaders)
   OPTIONAL_FIELDS(BtnShield)
 
@@ -18,7 +21,6 @@ class ShieldManagement : public Component {
   void OnEnable() override;
   void SocketConnected(SOCKET_STATE state);
   Routine Activate();
-  void ShowShields();
 
   std::vector<Ref<SceneObject>> _listOfGameobjectsShield;  // in each "lit" is the shield
   Ref<SceneObject> Loaders;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/FtueFSM.h"
+#include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
@@ -22,7 +23,7 @@ COMPONENT(ShieldPopup);
 
 namespace {
 
-constexpr double kSeen = 1.4;  // seconds that the new shields can be looked at
+constexpr double kSeen = 0.9;  // seconds that the new shields can be looked at
 
 bool IsFree() {
   return FtueFSM::IsCurrentState(eFTUEState::PoliceHireState);
@@ -91,18 +92,31 @@ void ShieldPopup::MaxPoliceHire() {
 void ShieldPopup::Hire(int count) {
   if (count < 1 || std::exchange(hirepoliceclick, true)) return;
   updatePopupInfo();
-  Vec2 shields = Object().GetBelow<ShieldManagement>()->Object().WorldPosition();
-  CityRequests::Instance()->HirePolice(count, shields, [popup = Ref(this)](bool isHired) {
-    if (!popup) return;
-    if (isHired) return popup->OnHired();
-    popup->hirepoliceclick = false;
-    popup->updatePopupInfo();
-  });
+  auto shields = Object().GetBelow<ShieldManagement>();
+  Vec2 from = (count > 1 ? hireMaxPolice : hireApolice)->Object().WorldPosition();
+  Vec2 to = shields->PlaceForNew(count);
+  CityRequests::Instance()->HirePolice(count, shields->Object().WorldPosition(),
+                                       [=, popup = Ref(this)](bool isHired) {
+                                         if (!popup) return;
+                                         if (isHired) return popup->OnHired(from, to);
+                                         popup->hirepoliceclick = false;
+                                         popup->updatePopupInfo();
+                                       });
 }
 
-void ShieldPopup::OnHired() {
-  PlaySound(EGameSfx::POLICE_HIRE);
+void ShieldPopup::OnHired(Vec2 from, Vec2 to) {
   OfPlayer<Promotion>().SendOnTapFollowUpEvent("police_activated");
+  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
+      {.type = EItemCollectAnimation::Shield,
+       .amount = 1,
+       .origin = from,
+       .callback = Handler(this, &ShieldPopup::OnLanded),
+       .destination = to});
+}
+
+void ShieldPopup::OnLanded() {
+  PlaySound(EGameSfx::POLICE_HIRE);
+  Object().GetBelow<ShieldManagement>()->ShowShields();
   CallLater(kSeen, &ShieldPopup::Close);
 }
 

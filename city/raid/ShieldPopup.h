@@ -15,7 +15,8 @@ class ShieldPopup : public Component {
   void updatePopupInfo();
   void MaxPoliceHire();
   void Hire(int count);
-  void OnHired();
+  void OnHired(Vec2 from, Vec2 to);
+  void OnLanded();
   void Close();
   int Missing() const;
 
