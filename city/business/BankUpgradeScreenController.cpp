@@ -25,6 +25,7 @@ void BusinessInfoLayout::Show(int sequence, int perHour, int capacity) {
   Object().SetShown(sequence <= map->maxBusinessSequence + 1);
   business->Object().SetShown(known != nullptr);
   comingSoonLayout->SetShown(!known);
+  businessNumber->Set(std::to_string(sequence));
   if (known) business->Show(*known, capacity, perHour);
 }
 

@@ -11,11 +11,12 @@ class BusinessInfoLayout : public Component {
   // What the bank earns meanwhile. Behind the map's last business there is one to come, and then none.
   void Show(int sequence, int perHour, int capacity);
   void SetReached(bool reached);
-  TEMPLATE_FIELDS(business, arrow, comingSoonLayout)
+  TEMPLATE_FIELDS(business, arrow, comingSoonLayout, businessNumber)
 
  private:
   Ref<BankBusiness> business;
   Ref<SceneObject> arrow, comingSoonLayout;
+  Ref<::Text> businessNumber;  // of the one to come
 };
 
 // With each finished business the bank earns more: the cards move on by one, and the piggy bank is glad.
