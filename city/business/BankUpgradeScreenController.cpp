@@ -15,7 +15,7 @@ COMPONENT(BankUpgradeScreenController);
 
 namespace {
 constexpr double kLooksAtIt = 1, kFades = 0.5, kMovesOn = 1.5;
-constexpr double kPigComes = 0.4, kPops = 0.3, kSettles = 0.2, kStarFlies = 1.5, kIsGlad = 0.8;
+constexpr double kPigComes = 1, kPops = 0.3, kSettles = 0.2, kStarFlies = 2, kIsGlad = 2;
 constexpr float kLargest = 1.5f;
 }  // namespace
 
