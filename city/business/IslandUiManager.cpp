@@ -114,7 +114,7 @@ bool IslandUiManager::hasQuickBuild() const {
 }
 
 void IslandUiManager::ActiveQuickBuildMode(bool active) {
-  if (isQuickBuildMode == active || IsAllUpgradeDoneForCurOpenedBusiness()) return;
+  if (isQuickBuildMode == active || (active && IsAllUpgradeDoneForCurOpenedBusiness())) return;
   isQuickBuildMode = active;
   emptyArea->Object().SetShown(active);
   MoveTo(*StartObj, {0, active ? kBelow : 0}, kSlide);
@@ -165,8 +165,9 @@ void IslandUiManager::CheckIfAllBuildingUpgradeCompleted() {
 // --- A finished business ---
 
 void IslandUiManager::OnCompletedAllBuildingUpgrade() {
-  // Without a connection it waits until the player taps the hammer again.
-  if (!ScreenFlow::Instance()->Find(EPopup::NOINTERNET)) ShowCongratulationScreen();
+  if (!ScreenFlow::Instance()->Find(EPopup::NOINTERNET)) return ShowCongratulationScreen();
+  // Without a connection it waits until the player taps the hammer, which must be there again.
+  ActiveQuickBuildMode(false);
 }
 
 void IslandUiManager::ShowCongratulationScreen() {

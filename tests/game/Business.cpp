@@ -3,6 +3,7 @@
 #include "account/LoginManager.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
+#include "app/ScreenFlow.h"
 #include "city/CityMoments.h"
 #include "city/MapAPIController.h"
 #include "city/business/IslandBuilding.h"
@@ -157,6 +158,19 @@ TEST_F(Business, QuickBuildShowsWhatItCostsBeforeItBuilds) {
   game.Tap("building1/QuickBuild(Clone)/info");
   game.Play(6);
   EXPECT_EQ(LevelAtServer(0), 2);
+}
+
+TEST_F(Business, ItsPartyWaitsWhileThereIsNoConnection) {
+  Have(30);
+  HaveBuilt(2, {4, 4, 4, 4, 3});
+  Enter("business2");
+  game.Tap("building5/QuickBuild(Clone)/hammer");
+  game.Tap("building5/QuickBuild(Clone)/info");
+  game.In([] { ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET); });
+  game.Play(8);
+  game.Tap("btnRetry");
+  game.Tap("BtnBusiness");
+  game.Tap("BtnTapToStart");
 }
 
 TEST_F(Business, WhoFinishesItIsCelebratedAndGoesOnToTheNextPlot) {
