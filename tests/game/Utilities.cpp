@@ -3,6 +3,7 @@
 #include "app/AbbrevationUtility.h"
 #include "app/PlayerNameUtils.h"
 #include "app/spare/ObjectPool.h"
+#include "app/spare/OldCity.h"
 #include "app/spare/SceneObjectUtils.h"
 #include "engine/core/Singleton.h"
 #include "engine/core/Stage.h"
@@ -64,6 +65,19 @@ TEST(ObjectPools, GiveBackTheLongestIdle) {
   EXPECT_EQ(pool.PopObject(&top), &a);
   EXPECT_TRUE(a.IsShown());
   EXPECT_EQ(a.Parent(), &top);
+}
+
+TEST(OldCities, AreFinishedWithFiveFullBuildings) {
+  OldCity::CUserCommonBussinessData city;
+  ASSERT_TRUE(ReadJson(R"({"data": {"metaProfile": [{"unlockSequence": 1}, {"unlockSequence": 2, "assets": [
+      {"level": 4}, {"level": 4}, {"level": 5}, {"level": 4}, {"level": 4}, {"level": 0}]}]}})",
+                       city));
+  auto island = city.GetMetaProfileWithUnlockSequence(2);
+  ASSERT_TRUE(island);
+  EXPECT_TRUE(island->AllUpgradesDone());
+  city.data.metaProfile[1].assets[0].level = 3;
+  EXPECT_FALSE(island->AllUpgradesDone());
+  EXPECT_FALSE(city.GetMetaProfileWithUnlockSequence(3));
 }
 
 TEST(Paths, BeginBelowTheNearestParentOfThatName) {
