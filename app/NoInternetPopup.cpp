@@ -39,10 +39,7 @@ void NoInternetPopup::OnCreate() {
 }
 
 void NoInternetPopup::Show(EConEnums placement, HandlerOf<> again) {
-  auto popup = ScreenFlow::Instance()->ShowPopup<NoInternetPopup>(EPopup::NOINTERNET);
-  if (!popup) return;
-  popup->SetInfo(placement);
-  popup->again = std::move(again);
+  if (auto popup = OpenFor(again, {})) popup->SetInfo(placement);
 }
 
 void NoInternetPopup::SetInfo(EConEnums placement) {
@@ -62,11 +59,18 @@ void NoInternetPopup::SetInfo(EConEnums placement) {
 }
 
 void NoInternetPopup::Show(int cause, HandlerOf<> again, HandlerOf<> givesUp) {
-  auto popup = ScreenFlow::Instance()->ShowPopup<NoInternetPopup>(EPopup::NOINTERNET);
-  if (!popup) return;
-  popup->SetInfo(cause);
-  popup->again = std::move(again);
-  popup->givesUp = std::move(givesUp);
+  if (auto popup = OpenFor(again, givesUp)) popup->SetInfo(cause);
+}
+
+NoInternetPopup* NoInternetPopup::OpenFor(const HandlerOf<>& again, const HandlerOf<>& givesUp) {
+  auto flow = ScreenFlow::Instance();
+  auto made = flow->ShowPopup<NoInternetPopup>(EPopup::NOINTERNET);
+  auto open = flow->Find(EPopup::NOINTERNET);
+  if (!open) return nullptr;
+  auto popup = open->Get<NoInternetPopup>();
+  popup->again += again;
+  popup->givesUp += givesUp;
+  return made;
 }
 
 void NoInternetPopup::SetInfo(int cause) {
@@ -97,7 +101,8 @@ void NoInternetPopup::OnRetry() {
     return;
   }
   ClosePopup();
-  if (again.IsAlive()) return again();
+  again.RemoveIf([](const Entity* who) { return !who; });
+  if (!again.IsEmpty()) return again();
   // Nobody is connected before the login.
   if (CBestHttpNetworkManager::Instance()->m_AuthToken.empty()) return;
   // The menu and a match's result go on without the live connection; elsewhere the player waits for it.

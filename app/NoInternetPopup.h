@@ -43,10 +43,12 @@ class NoInternetPopup : public Component {
 
  private:
   void OnCreate() override;
+  // One speaks for all who miss the connection: null when it was open already.
+  static NoInternetPopup* OpenFor(const HandlerOf<>& again, const HandlerOf<>& givesUp);
   void OnRetry();
   void OnMainMenu();
   bool isShowing = false;  // a cause is told already
-  HandlerOf<> again, givesUp;
+  Event<> again, givesUp;
   Ref<::Text> title, info;
   Ref<Button> btnRetry, btnMenu, btnOk;
   Ref<SceneObject> panel;

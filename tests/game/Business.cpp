@@ -210,6 +210,23 @@ TEST_F(Business, ItsRewardWaitsUntilTheConnectionIsBack) {
   EXPECT_EQ(game.In([] { return ThePlayer().coins; }), coins + 300);
 }
 
+TEST_F(Business, ItsRewardIsAskedForAgainAlsoWhereOtherThingsHaveFailedBefore) {
+  Have(200);
+  HaveBuilt(1, {4, 4, 4, 4, 3});
+  Enter("business1");
+  game.Tap("BtnBusiness");
+  game.Tap("buildBtn");
+  game.Tap("BtnTapToStart");
+  game.Tap("BtnNext");
+  game.StopServer();
+  game.In([] { ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET); });
+  game.Play(20);
+  game.StartServer();
+  game.Play(10);
+  game.Tap("btnRetry");
+  OpenChests();
+}
+
 TEST_F(Business, TheLastOneOfACityLeadsToTheNextCityWithAChestMore) {
   Have(200);
   HaveBuilt(6, {4, 4, 4, 4, 3});
