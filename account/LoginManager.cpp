@@ -106,6 +106,8 @@ void LoginManager::OnRequestFailed(const CRestErrorResponse& reply) {
   bool wasOffline = std::exchange(OfPlayer<PlayerSession>().isOfflineLogin, false);
   bool hasSession = !wasOffline && !CBestHttpNetworkManager::Instance()->m_AuthToken.empty();
   if (IsIn(EScene::Splash) || (IsIn(EScene::Menu) && !hasSession)) LoginScreen::Open();
+  // If only the answer was damaged, the server has signed the player in, and given what it brings.
+  if (hasSession) GetUserProfileAfter(0);
 }
 
 void LoginManager::TakeStreak(LoginStreak login) {

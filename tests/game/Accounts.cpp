@@ -13,6 +13,7 @@
 #include "net/DeepLinkManager.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
+#include "net/Purse.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 
@@ -349,6 +350,21 @@ TEST(Accounts, WhoeverLosesTheSessionAndTheServerComesBackWithTheServer) {
   game.Tap("btnMenu");
   far.middleman.health.reset();
   EXPECT_TRUE(game.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
+}
+
+TEST(Accounts, WhatASignInBringsIsSeenAlsoWhenItArrivesTwice) {
+  FarServer far;
+  Driver game(far.phone);
+  std::string player = NewPlayer(game);
+  game.Play(3);
+  game.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
+  far.middleman.harm = Middleman::Harm::Doubled;
+  game.Tap("Amira");
+  game.Play(5);
+  far.middleman.harm = Middleman::Harm::None;
+  game.Play(5);
+  EXPECT_EQ(game.In([] { return Of<Purse>().AtServer().gems; }),
+            far.server.players.Find(player)->profile.gems);
 }
 
 TEST(Accounts, WhoseLoginIsRefusedChoosesHowToGoOn) {
