@@ -1,35 +1,12 @@
 #include "tutorial/LUDOFtue.h"
 
-#include <algorithm>
-#include <utility>
-
-#include "account/LoginScreen.h"
-#include "account/SocialSignIn.h"
-#include "ads/analytics/FirebaseAnalyticEvents.h"
-#include "app/Fitting.h"
-#include "app/FtueFSM.h"
-#include "app/GameConfig.h"
-#include "app/ItemCollectAnimationManager.h"
-#include "app/OfPlayer.h"
 #include "app/PlayerPictures.h"
-#include "app/PreferenceKeys.h"
-#include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
-#include "app/TellIfOffline.h"
-#include "app/TutorialProgress.h"
-#include "engine/Device.h"
-#include "engine/core/Stage.h"
-#include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Painter.h"
 #include "lobby/LobbieConfigManager.h"
 #include "match/board/BoardCells.h"
 #include "match/board/BoardHand.h"
-#include "net/InternetReachability.h"
-#include "net/PlayerProfile.h"
-#include "net/Purse.h"
-#include "tutorial/FTUEManager.h"
-#include "tutorial/FtueController.h"
 
 COMPONENT(LUDOFtue);
 
@@ -64,72 +41,20 @@ constexpr EColor kColors[] = {EColor::RED, EColor::YELLOW};
 constexpr int kTurns = 1;  // red's base lies at the lower left
 constexpr double kStep = 0.18;
 constexpr float kHop = 34;
-constexpr const char* kHeld = "first bricks";
-
-void Report(FTUE_PARAMETERS what) {
-  FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue_events, what);
-}
-bool IsOnline() {
-  return InternetReachability::Instance()->IsOnline();
-}
-void Greet() {
-  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, EGameSfx::LION_VOICE_HELLO);
-}
 
 }  // namespace
 
-void LUDOFtue::OnInstance() {
-  ShowLudoRulesBtn->onClick += {this, [this] { AwareLudoBasics(false); }};
-  DontShowLudobtn->onClick += {this, [this] { AwareLudoBasics(true); }};
-  signInBtn->onClick += {this, LoginScreen::Open};
+void LUDOFtue::OnCreate() {
   skipBtn->onClick += Handler(this, &LUDOFtue::Skip);
   btnNext->onClick += {this, [this] { isTapped = true; }};
   diceBtn->onClick += {this, [this] { isTapped = true; }};
-  collectRewardBtn->onClick += Handler(this, &LUDOFtue::CollectReward);
-  btnPractice->onClick += Handler(this, &LUDOFtue::GotoFtueLudo);
-  btnLater->onClick += {this, [this] { stage->Hide(); }};
 }
 
-bool LUDOFtue::IsAtHome() const {
-  auto flow = ScreenFlow::Instance();
-  return flow && !flow->IsPopActive() && flow->IsOn(EMenuScreens::MAINMENU);
-}
-
-// Only once it is known that the player is new.
-bool LUDOFtue::IsDue() const {
-  return FtueFSM::IsCurrentState(eFTUEState::TwoPlayerFTUEState) && ThePlayer().IsKnown() && IsOnline() &&
-         IsAtHome();
-}
-
-// At the very first start the lion welcomes the player before it is known who they are.
-bool LUDOFtue::IsExpected() const {
-  return OfPlayer<TutorialProgress>().isStoryTold && !ThePlayer().IsKnown() && IsOnline() && IsAtHome();
-}
-
-void LUDOFtue::Welcome() {
-  constexpr double kPatience = 8;
-  OfPlayer<TutorialProgress>().isStoryTold = false;
-  welcomesUntil = Of<Stage>().Time() + kPatience;
-  Open(*question);
-  answers->Hide();
-}
-
-// The player has been led elsewhere, to the login perhaps, or is further on at another phone.
-bool LUDOFtue::IsOutdated() const {
-  bool isFirst = !isReplay && !offer->IsShown();
-  return ScreenFlow::Instance()->CurrentActiveScreen() != under ||
-         (isFirst && !FtueFSM::IsCurrentState(eFTUEState::TwoPlayerFTUEState));
+void LUDOFtue::OnDisable() {
+  effects->Clear();
 }
 
 void LUDOFtue::OnFrame() {
-  if (!InternetReachability::Instance()) return;
-  ComeAndGo();
-  if (!ScreenFlow::Instance()->IsPopActive()) {
-    // Whoever doesn't want to wait for a connection plays without one: the bricks are kept for later.
-    if (std::exchange(waitsForConnection, false) && !IsOnline()) Close();
-    // There is no other way now, but for the offer at the end.
-    if (stage->IsShown() && Of<Input>().TakeBack() && offer->IsShown()) stage->Hide();
-  }
   constexpr float kAround = 14;
   if (diceBtn->IsTouchable())  // for a move the board is to be seen
     light->Light(Of<Painter>().Reach(diceBtn->Object()).Inset(-kAround), Spotlight::kSoft);
@@ -137,53 +62,7 @@ void LUDOFtue::OnFrame() {
     light->GoOut();
 }
 
-void LUDOFtue::ComeAndGo() {
-  bool isOpen = stage->IsShown(), isWelcome = isOpen && question->IsShown() && !answers->IsShown();
-  if ((!isOpen || isWelcome) && IsDue())
-    finishedBy == ThePlayer().UserId() ? Open(*bricksPopup) : Begin();
-  else if (!isOpen && IsExpected())
-    Welcome();
-  else if (isWelcome && (ThePlayer().IsKnown() || !IsOnline() || Of<Stage>().Time() > welcomesUntil))
-    Close();
-  if (stage->IsShown() && IsOutdated()) Close();
-}
-
-// Over the screen and all that stands around it, but under popups.
-void LUDOFtue::Open(SceneObject& part) {
-  under = ScreenFlow::Instance()->CurrentActiveScreen();
-  Object().SetLast();
-  stage->Show();
-  for (auto& one : {question, table, bricksPopup, offer}) one->SetShown(one.get() == &part);
-  SpringIn(part);
-}
-
 void LUDOFtue::Begin() {
-  extraBricks = 0;
-  isTaught = false;
-  answers->Show();
-  signInBtn->Object().SetShown(!IsSignedIn());
-  if (stage->IsShown())
-    SpringIn(*answers);
-  else
-    Open(*question);
-  Greet();
-  constexpr const char* kHasBegun = "IsFtueGameLunched";
-  auto& store = Of<Device>().Protected();
-  if (!store.GetBool(kHasBegun)) Report(ftue_launch_game);
-  store.Set(kHasBegun, true);
-}
-
-void LUDOFtue::PlayAgain() {
-  isReplay = true;
-  extraBricks = 0;
-  AwareLudoBasics(false);
-}
-
-void LUDOFtue::AwareLudoBasics(bool isAware) {
-  // The analytics count newcomers.
-  if (!isReplay) Report(isAware ? ftue_rules_understood : ftue_rules_not_understood);
-  if (isAware) return ShowBricksPopup();
-  Open(*table);
   SetUpBoard();
   Play();
 }
@@ -205,7 +84,7 @@ TokenHolder& LUDOFtue::MakeToken(int seat, int token, int index) {
                     moving = made;
                     isTapped = true;
                   }};
-  (seat == kYou ? own : others).push_back(made);
+  if (seat == kYou) own.push_back(made);
   return *made;
 }
 
@@ -213,9 +92,9 @@ void LUDOFtue::SetUpBoard() {
   BoardCells::Build(*path, 0, kTurns);
   for (auto& old : tokenParent->Children()) old->DestroyNow();
   own.clear();
-  others.clear();
   moving = nullptr;
   rolled = {};
+  extraBricks = 0;
   diceBtn->ShowAccumulation(rolled);
   // The robot, who sits opposite, has its first one where the player's will come by.
   captured = &MakeToken(kRobot, 0, Track::kLap / 2 + kCaptureAt);
@@ -249,11 +128,10 @@ Routine LUDOFtue::Play() {
     if (next.act == Lesson::Move && !rolled.IsEmpty()) rolled.RemoveAt(0);
     diceBtn->ShowAccumulation(rolled);
     if (next.act == Lesson::Move) co_await Move(next.value);
-    if (next.done && !isReplay) Report(*next.done);
+    if (next.done) onStep(*next.done);
   }
   co_await Seconds(1.2);
-  isTaught = true;
-  End();
+  onEnd(extraBricks, true);
 }
 
 // For as long as it is told, a token runs where all of them are to go.
@@ -293,7 +171,7 @@ void LUDOFtue::Point(const Lesson& next) {
 
 Routine LUDOFtue::Move(int to) {
   moving->isMoving = true;
-  for (int index = std::max(moving->index, to == 0 ? -1 : 0) + 1; index <= to; ++index) {
+  for (int index = moving->index + 1; index <= to; ++index) {
     moving->HopTo(PlaceOf(kYou, moving->token.token, index), kHop, kStep);
     co_await Seconds(kStep);
     PlaySound(to == 0 ? EGameSfx::TOKEN_SPAWN : EGameSfx::TOKEN_MOVE);
@@ -353,68 +231,6 @@ void LUDOFtue::Earn() {
 }
 
 void LUDOFtue::Skip() {
-  if (!isReplay && lesson != std::end(kLessons)) Report(lesson->skipped);
-  End();
-}
-
-void LUDOFtue::End() {
-  if (!isReplay) return ShowBricksPopup();
-  Close();
-  Open(*offer);
-}
-
-void LUDOFtue::Close() {
-  isReplay = false;
-  StopRoutines();
-  effects->Clear();
-  stage->Hide();
-}
-
-// Once the bricks are in their counter. The player may have gone on meanwhile.
-Routine LUDOFtue::OfferAtHome() {
-  co_await Until([] { return !ItemCollectAnimationManager::Instance()->itemAnimating(); });
-  if (IsAtHome()) Open(*offer);
-}
-
-void LUDOFtue::GotoFtueLudo() {
-  stage->Hide();
-  FtueController::Begin();
-}
-
-void LUDOFtue::ShowBricksPopup() {
-  StopRoutines();
-  effects->Clear();
-  auto& start = TheConfig().start;
-  constexpr int kBricksForEach = 2;
-  freerewardValue->Set(std::to_string(start.ftueBrickReward + kBricksForEach * extraBricks));
-  EnergyValue->Set(std::to_string(start.ftueEnergyReward));
-  EnergyValue->Object().Parent()->SetShown(start.ftueEnergyReward > 0);
-  collectRewardBtn->SetUsable(true);
-  finishedBy = ThePlayer().UserId();
-  Open(*bricksPopup);
-  Greet();
-  Report(ftue_narrationafter_win);
-}
-
-void LUDOFtue::CollectReward() {
-  waitsForConnection = WaitIfOffline();
-  if (waitsForConnection) return;
-  collectRewardBtn->SetUsable(false);
-  FTUEManager::Instance()->CollectFirstBricks(extraBricks, Handler(this, &LUDOFtue::OnCollected));
-}
-
-void LUDOFtue::OnCollected(std::optional<int> collected) {
-  collectRewardBtn->SetUsable(true);
-  if (!collected) return;
-  Report(ftue_free_bricks_reward_claim);
-  // From now on there is something to lose.
-  if (ThePlayer().LoginType == ELoginType::GUEST)
-    Of<Device>().Protected().Set(MyGamePrefs::ShowLoginAfterThis, "true");
-  Vec2 from = MiddleOf(*bricksPopup);
-  stage->Hide();
-  if (*collected == 0) return;  // they came before, and the answer got lost
-  Money won = Fitting({.bricks = *collected, .energies = TheConfig().start.ftueEnergyReward});
-  Of<Purse>().BookAndHold(kHeld, won);
-  ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(kHeld, won, from);
-  if (isTaught) OfferAtHome();
+  if (lesson != std::end(kLessons)) onStep(lesson->skipped);
+  onEnd(extraBricks, false);
 }

@@ -3,7 +3,7 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "engine/template/Templates.h"
-#include "tutorial/LUDOFtue.h"
+#include "tutorial/FTUE_2P.h"
 
 COMPONENT(howToPlayRules);
 COMPONENT(DoubingRules);
@@ -16,5 +16,5 @@ void howToPlayRules::OnCreate() {
   opens(BtnMoreDOublingRules, EMenuScreens::DOUBLINGRULES);
   opens(BtnMoreChesrRules, EMenuScreens::CHESTRULES);
   BtnFairPlay->onClick += {this, [] { ScreenFlow::Instance()->ShowPopup(EPopup::FAIR_PLAY); }};
-  BtnShowMe->onClick += {this, [] { LUDOFtue::Instance()->PlayAgain(); }};
+  BtnShowMe->onClick += {this, [] { FTUE_2P::Instance()->PlayAgain(); }};
 }
