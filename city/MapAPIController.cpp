@@ -160,7 +160,9 @@ void MapAPIController::UpgradeBuidlingAPI(const BuildingUserData& building, std:
                 BuildingSeen{building.curLevel}, {this, accepted}, {this, failed});
 }
 
+// The chest of a finished city waits until the player sees it, also while they build on.
 void MapAPIController::TakeReward(const UpgradeBuildingResponse& built) {
+  if (built.areaCompRew.CID.empty()) return;
   OfPlayer<PlayersCity>().lastUpgradeBuildingResponse = built;
   BookAreaReward();
 }

@@ -273,6 +273,28 @@ TEST_F(BigMoments, AFinishedCitysChestOpensInTheBook) {
   EXPECT_EQ(MoneyShown(*game), has);
 }
 
+// Who is taken home before they have seen it may go on building from there.
+TEST_F(BigMoments, AFinishedCitysChestWaitsWhileThePlayerBuildsInTheNextOne) {
+  HaveBuilt(6, {4, 4, 4, 4, 3});
+  EnterMap();
+  game->Tap("tapToContinueButton");
+  game->Tap("btn_Build");
+  game->Tap("building5/QuickBuild(Clone)/hammer");
+  game->Tap("building5/QuickBuild(Clone)/info");
+  game->Tap("BtnTapToStart");
+  game->In([] { SceneTransition::Instance()->GoToMenu(); });
+  EXPECT_TRUE(game->Until([&] { return game->Shows("MainMenuScreen"); }));
+  game->In([] { MapDownloadController::Instance()->LoadBusinessScene(); });
+  game->Tap("building1/QuickBuild(Clone)/hammer");
+  game->Tap("building1/QuickBuild(Clone)/info");
+  game->Play(8);
+  game->Back();
+  game->Tap("BtnHome");
+  EXPECT_TRUE(game->Until([&] { return game->Shows("CityCompletionScreen"); }));
+  GoOnToTheNextCity();
+  EXPECT_EQ(MoneyShown(*game), MoneyAt(game->Server(), id));
+}
+
 TEST_F(BigMoments, AMomentThatThePlayerIsTakenAwayFromBeginsAnew) {
   HaveBuilt(1, {});
   for (double seen : {0.5, 2.5, 3.}) {
