@@ -21,6 +21,7 @@ void BookAreaReward() {
 }
 
 void CountAreaReward() {
+  OfPlayer<PlayersCity>().lastUpgradeBuildingResponse = {};
   Of<Purse>().Release(kHeld);
 }
 
