@@ -47,7 +47,8 @@ void FreeRewardPopup::OnCreate() {
 }
 
 void FreeRewardPopup::OnClickClaimButton() {
-  if (!Offer() || TellIfOffline()) return;
+  if (!Offer()) return ClosePopup();  // they were collected on another phone
+  if (TellIfOffline()) return;
   claimButton->SetUsable(false);
   RestAPI::Call(NetworkConstant::FREE_REWARD_CLAIM, "POST", ClaimedCoins{std::to_string(*Offer())},
                 Handler(this, &FreeRewardPopup::OnClaimedFreeCoins),

@@ -266,4 +266,15 @@ TEST_F(Gifts, GivenCoinsAreCollectedOnceAlsoAfterALostAnswer) {
   }
 }
 
+TEST_F(Gifts, GivenCoinsThatHaveGoneMeanwhileHoldNobodyUp) {
+  game.Server().players.Store(id, FreeCoins::kept, FreeCoins{500});
+  game.In([] { RewardRequests::Instance()->FetchFreeRewardAvailability(); });
+  ASSERT_TRUE(game.Until([&] { return game.Text("coinAmountLabel") == "500"; }));
+  game.Server().players.Store(id, FreeCoins::kept, FreeCoins());  // collected on another phone
+  game.In([] { RewardRequests::Instance()->FetchFreeRewardAvailability(); });
+  game.Play(1);
+  game.Tap("claimButton");
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("FreeReward(Clone)"); }));
+}
+
 }  // namespace
