@@ -120,6 +120,17 @@ void DailyRewardsManager::OnCreate() {
   weeks->SetData(currDay - 1, int(calendar.days.size()));
 }
 
+// A new day has begun since it opened, perhaps while the phone lay aside: that one's takes its place.
+void DailyRewardsManager::OnFrame() {
+  auto& today = OfPlayer<LoginCalendar>().currentLoginReward;
+  if (firstTap || !today || today->Day == currDay) return;
+  firstTap = true;
+  Get<PopupLinker>()->onClosed += {PopupOrderManager::Instance().get(), [](EPopup) {
+                                     PopupOrderManager::Instance()->AddPopUpToList(POPUPORDER::DailyReward);
+                                   }};
+  Get<PopupLinker>()->PopupClose();
+}
+
 void DailyRewardsManager::ClaimClicked() {
   auto& calendar = OfPlayer<LoginCalendar>();
   if (std::exchange(firstTap, true) || !calendar.currentLoginReward) return;

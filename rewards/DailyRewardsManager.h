@@ -68,6 +68,7 @@ class DailyRewardsManager : public Component {
 
  private:
   void OnCreate() override;
+  void OnFrame() override;
   void ClaimClicked();
   void ClaimReward();
   void OpenChest(const LoginReward& today, const Money& won);

@@ -162,4 +162,19 @@ TEST(LoginRewards, ComeLaterWhenTheQuestionForThemGetsLost) {
   EXPECT_TRUE(game.Until([&] { return game.Shows("DailyLogin(Clone)"); }));
 }
 
+TEST(LoginRewards, ACalendarThatIsOpenAtMidnightMakesRoomForTheNewDays) {
+  Loop loop{Loop::Time::Driven};
+  loop.SetUtc(loop.UtcMilliseconds() / kDay * kDay - 30 * Milliseconds::kSecond);
+  Driver game({.loop = &loop, .loginRewards = true});
+  std::string id = NewPlayer(game);
+  ASSERT_TRUE(game.Until([&] { return game.Shows("DailyLogin(Clone)"); }));
+  game.Play(45);
+  ASSERT_EQ(game.Text("DailyLogin(Clone)/panel/ribbon/title"), "Welcome back!");
+  EXPECT_EQ(MoneyShown(game).coins, 2100);
+  game.Tap("btnCollect");
+  game.Tap("LimitedTimeDiceUnlockPopUp(Clone)/panel/closeBtn");
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("DailyLogin(Clone)"); }));
+  EXPECT_EQ(MoneyShown(game), MoneyAt(game.Server(), id));
+}
+
 }  // namespace
