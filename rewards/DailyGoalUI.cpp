@@ -52,7 +52,7 @@ void DailyGoalUI::OnInstance() {
 
 void DailyGoalUI::OnEnable() {
   if (Of<Templates>().showSamples) return;  // a designer looks at it alone
-  isAsking = isRewarding = false;
+  isRewarding = false;
   triesToClaim = triesForNext = 0;
   toClaim.clear();
   RewardRequests::Instance()->onGoals += Handler(this, &DailyGoalUI::fetchGoals);
@@ -90,7 +90,6 @@ void DailyGoalUI::OnSocket(SOCKET_STATE state) {
 // --- The goals ---
 
 void DailyGoalUI::fetchGoals() {
-  isAsking = false;
   auto& goals = Today().dailyGoals.goals;
   while (GoalsObj.size() < goals.size())
     GoalsObj.push_back(Of<Templates>().Copy<DailyGoal>("DailyGoal", *GoalsObj[0]->Object().Parent()));
@@ -122,7 +121,7 @@ void DailyGoalUI::Swap(int place, int gems) {
 }
 
 void DailyGoalUI::AskNext() {
-  if (isAsking || isRewarding || !InternetReachability::Instance()->IsReachable()) return;
+  if (OfPlayer<Goals>().asked || isRewarding || !InternetReachability::Instance()->IsReachable()) return;
   if (!toClaim.empty()) return AskForReward();
   if (swap.goal) return AskForSwap();
   AskForNewGoals();
@@ -136,7 +135,6 @@ void DailyGoalUI::AskForReward() {
     triesToClaim = 0;
     return fetchGoals();
   }
-  isAsking = true;
   RewardRequests::Instance()->ClaimGoalRewards(int(goal - goals.begin()),
                                                Handler(this, &DailyGoalUI::OnClaimed));
 }
@@ -149,7 +147,6 @@ void DailyGoalUI::AskForSwap() {
     swap = {};
     return fetchGoals();
   }
-  isAsking = true;
   RewardRequests::Instance()->ResetGoalWithID(swap.place, ThePlayer().level, swap.gems,
                                               Handler(this, &DailyGoalUI::OnReplaced));
 }
@@ -160,7 +157,6 @@ void DailyGoalUI::AskForNewGoals() {
   auto claimed = std::ranges::find(goals, true, &Goal::goalClaimed);
   if (claimed == goals.end()) return void(triesForNext = 0);
   if (++triesForNext > kTries) return;
-  isAsking = true;
   RewardRequests::Instance()->ResetGoalWithID(int(claimed - goals.begin()), ThePlayer().level, 0);
 }
 
@@ -246,10 +242,8 @@ void DailyGoalUI::ShowTimer() {
   if (!goals.AreKnown()) return TimerText->Set("");
   int64_t left = goals.Left();
   TimerText->Set(fmt::format("{:02}:{:02}:{:02}", left / 3600, left / 60 % 60, left % 60));
-  if (left == 0 && !isAsking && InternetReachability::Instance()->IsReachable()) {
-    isAsking = true;
+  if (left == 0 && !goals.asked && InternetReachability::Instance()->IsReachable())
     RewardRequests::Instance()->GetCurrentGoals();
-  }
 }
 
 // --- On the map ---

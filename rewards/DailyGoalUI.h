@@ -32,7 +32,7 @@ class DailyGoalUI : public Singleton<DailyGoalUI> {
   void OnPause(bool paused) override;
   void OnSocket(SOCKET_STATE state);
   void fetchGoals();
-  // What the player has asked for, one after the other, then the next goals in the places of claimed ones.
+  // What the player has asked for, one request at a time, then the next goals in the places of claimed ones.
   void AskNext();
   void AskForReward();
   void OnClaimed(const ClaimedGoal& won);
@@ -45,8 +45,7 @@ class DailyGoalUI : public Singleton<DailyGoalUI> {
   void OpenChestInfo();
   void ShowTimer();
 
-  // Each answer brings the whole list, so that there is one request at a time.
-  bool isAsking = false, isRewarding = false, playStarfillSFX = false;
+  bool isRewarding = false, playStarfillSFX = false;
   std::vector<int> toClaim;  // goals by the server's ids, until it has answered
   struct {
     int place = -1, goal = 0, gems = 0, tries = 0;  // the goal by the server's id; 0 when none is asked for

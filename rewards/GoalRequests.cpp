@@ -29,6 +29,21 @@ std::string IdAt(int place) {
   return size_t(place) < all.size() ? std::to_string(all[size_t(place)].id) : "";
 }
 
+// Counts what is under way: see `Goals::asked`.
+template <class... Request>
+void Ask(RestAPI::Success success, RestAPI::Failure failure, const Request&... request) {
+  ++OfPlayer<Goals>().asked;
+  auto requests = RewardRequests::Instance().get();
+  auto counted = [](auto answered) {
+    return [answered](auto& reply) {
+      auto& asked = OfPlayer<Goals>().asked;
+      asked = std::max(0, asked - 1);  // another player may have come meanwhile, for whom none was sent
+      answered(reply);
+    };
+  };
+  RestAPI::Call(request..., {requests, counted(success)}, {requests, counted(failure)});
+}
+
 }  // namespace
 
 void RewardRequests::GetCurrentGoals() {
@@ -46,8 +61,7 @@ void RewardRequests::GetCurrentGoals() {
     if (std::exchange(OfPlayer<Goals>().activateGoalPanel, false)) TellWhy(reply);
     onGoals();
   };
-  RestAPI::Call(NetworkConstant::getCurrentGoals, "GET", KeepReply(this, &Goals::GoalsData, shown),
-                {this, failed});
+  Ask(KeepReply(this, &Goals::GoalsData, shown), {this, failed}, NetworkConstant::getCurrentGoals, "GET");
 }
 
 void RewardRequests::ClaimGoalRewards(int goalId, HandlerOf<const ClaimedGoal&> then) {
@@ -80,8 +94,8 @@ void RewardRequests::ClaimGoalRewards(int goalId, HandlerOf<const ClaimedGoal&> 
     TellWhy(reply);
     refreshGoalsAndProfile();
   };
-  RestAPI::Call(NetworkConstant::claimGoalRewards, "POST", CGoalData{std::to_string(goalId), IdAt(goalId)},
-                {this, claimed}, {this, failed});
+  Ask({this, claimed}, {this, failed}, NetworkConstant::claimGoalRewards, "POST",
+      CGoalData{std::to_string(goalId), IdAt(goalId)});
 }
 
 void RewardRequests::ResetGoalWithID(int goalId, int level, int gems, HandlerOf<> then) {
@@ -96,8 +110,8 @@ void RewardRequests::ResetGoalWithID(int goalId, int level, int gems, HandlerOf<
     TellWhy(reply);
     refreshGoalsAndProfile();
   };
-  RestAPI::Call(NetworkConstant::updateGoal, "POST", wish, KeepReply(this, &Goals::GoalsData, replaced),
-                {this, refused});
+  Ask(KeepReply(this, &Goals::GoalsData, replaced), {this, refused}, NetworkConstant::updateGoal, "POST",
+      wish);
 }
 
 // The balances first: whatever became of a request, they know.

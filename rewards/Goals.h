@@ -9,6 +9,7 @@ struct Goals {
   DailyGoalsData GoalsData;
   DailyGoalsMilestone DailyGoalMilestoneData;  // a chest that is still to be shown
   bool activateGoalPanel = false;              // opens the goals on the map once they have come
+  int asked = 0;                               // requests under way; each answer brings the whole list
   SinceTold sinceTold;
 
   bool AreKnown() const { return sinceTold.HasBegun(); }

@@ -9,6 +9,7 @@
 #include "engine/Device.h"
 #include "net/Purse.h"
 #include "phone/AdPages.h"
+#include "phone/AnalyticsService.h"
 #include "rewards/DailyGoalUI.h"
 #include "rewards/GoalRoads.h"
 #include "rewards/Goals.h"
@@ -109,6 +110,37 @@ TEST(DailyGoals, AClaimWhoseAnswerComesTooLateStillBringsItsChest) {
   ASSERT_TRUE(game.Shows("ChestReveal(Clone)"));
   TakeWhatIsInIt(game);
   game.Play(5);
+  EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, player));
+}
+
+// On a slow line the list is still on its way when the player collects.
+TEST(DailyGoals, ARewardFliesOnceWhateverElseIsAnsweredMeanwhile) {
+  FarServer far;
+  Driver game(far.phone);
+  std::string player = NewPlayer(game);
+  game.Play(6);
+  game.Tap("btnDailyGoals");
+  game.Play(2);
+  Goal goal = game.In([] { return OfPlayer<Goals>().GoalsData.data.dailyGoals.goals.at(0); });
+  far.server.Whole([&] {
+    auto account = *far.server.players.Find(player);
+    CountForGoals(far.server, account, GoalType(goal.type), goal.target);
+  });
+  game.Play(2);
+  int claims = 0;
+  game.In([&] {
+    Of<AnalyticsService>().onReport += {RewardRequests::Instance().get(), [&](const std::string& report) {
+                                          claims += report.find("_reward_collected") != report.npos;
+                                        }};
+  });
+  far.middleman.only = NetworkConstant::claimGoalRewards;
+  far.middleman.harm = Middleman::Harm::Late;
+  game.Tap("dailyGoalCollectButton");
+  game.In([] { RewardRequests::Instance()->GetCurrentGoals(); });
+  game.Play(1);
+  far.middleman.harm = Middleman::Harm::None;
+  game.Play(10);
+  EXPECT_EQ(claims, 1);
   EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, player));
 }
 
