@@ -75,7 +75,7 @@ void FreeRewardData::ResetPanel(const CReward& reward, Status status) {
   Img_Reward->SetArt(ArtOf(CurrencyFromNumber(reward.type).value_or(GACHA::CurrencyType::COIN)));
   Text_Reward->Set(NumberText(reward.value));
   glow->SetShown(status == Status::Open);
-  btnCollect->SetUsable(status == Status::Open);
+  btnCollect->SetUsable(status == Status::Open && !OfPlayer<RewardVideos>().isClaiming);
   btnCollect->Object().SetShown(isNext && !(TimerImage && status == Status::Waits));
   if (chest) chest->Get<Animator>()->SetBool("calls", status == Status::Open);
   if (TimerImage) return TimerImage->SetShown(status == Status::Waits);
@@ -170,7 +170,6 @@ void FreeRewardsScreen::Fetch() {
 
 void FreeRewardsScreen::CollectGift() {
   if (TellIfOffline()) return;
-  gift->SetAsked();
   RewardRequests::Instance()->ClaimFreeReward(0, kGift);
 }
 
@@ -188,10 +187,8 @@ void FreeRewardsScreen::Watch() {
   ReportVideo(ANALYTIC_EVENTS::rewarded_video_start, link + 1,
               rewards.Free_Rewards.data.videoReward.watchReward[size_t(link)].reward);
   // A login may begin the menu anew meanwhile, and this screen with it: the reward is earned all the same.
-  auto over = [self = Ref(this), link](AdStatus outcome) {
-    if (!AdsManager::IsRewarded(outcome)) return;
-    if (self) self->links[size_t(link)]->SetAsked();
-    RewardRequests::Instance()->ClaimFreeReward(link + 1, kVideo);
+  auto over = [link](AdStatus outcome) {
+    if (AdsManager::IsRewarded(outcome)) RewardRequests::Instance()->ClaimFreeReward(link + 1, kVideo);
   };
   AdsManager::Instance()->Show_RewardedVideo({RewardRequests::Instance().get(), over});
 }

@@ -15,8 +15,6 @@ class FreeRewardData : public Component {
   void ResetPanel(const CReward& reward, Status status);
   void SetIndex(int index);  // of a link, from 1
   void ShowTime(int64_t milliseconds);
-  // Asked for: nothing more can be tapped until the server has answered.
-  void SetAsked() { btnCollect->SetUsable(false); }
   Event<>& OnCollect() { return btnCollect->onClick; }
   void OpenChest();  // for a moment
   Vec2 Middle() const { return Img_Reward->Object().WorldPosition(); }

@@ -9,6 +9,7 @@ struct RewardVideos {
   FreeRewards Free_Rewards;
   FreeRewardInfoData freeRewardInfoData;
   SinceTold sinceTold;
+  bool isClaiming = false;         // nothing more can be tapped until the server has answered
   bool areOpenClaimsSent = false;  // what was earned while the server couldn't be told
 
   bool AreKnown() const { return !Free_Rewards.data.videoReward.watchReward.empty(); }

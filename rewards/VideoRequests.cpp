@@ -64,11 +64,14 @@ void RewardRequests::OnSocket(SOCKET_STATE state) {
 }
 
 void RewardRequests::ClaimFreeReward(int slot, const std::string& kind) {
+  OfPlayer<RewardVideos>().isClaiming = true;
+  ShowFreeRewards();
   Send({kind, slot - 1, OfPlayer<RewardVideos>().Free_Rewards.data.videoReward.day});
 }
 
 void RewardRequests::Send(const CFreeReward& claim) {
   auto granted = [claim] {
+    OfPlayer<RewardVideos>().isClaiming = false;
     Arrived();
     // It may have been granted before, with the answer lost: then the profile has it already.
     bool wasOpen = VideoClaims::Forget({claim, {}});
@@ -86,6 +89,7 @@ void RewardRequests::Send(const CFreeReward& claim) {
 
 // The server has said no for good, or it hasn't heard of it, or its answer got lost.
 void RewardRequests::OnFreeRewardFailed(const CFreeReward& claim, const CRestErrorResponse& reply) {
+  OfPlayer<RewardVideos>().isClaiming = false;
   auto notice = TheConfig().newPopupOrder.GetPopupByEnum(POPUPORDER::rewardedvideoPopup);
   if (IsRefused(reply))
     VideoClaims::Forget({claim, {}});

@@ -6,10 +6,12 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "base/Milliseconds.h"
+#include "engine/ui/Button.h"
 #include "menu/InsufficientPopups.h"
 #include "net/InternetReachability.h"
 #include "net/Purse.h"
 #include "phone/AdPages.h"
+#include "rewards/RewardRequests.h"
 #include "rewards/RewardVideos.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
@@ -125,6 +127,23 @@ TEST_F(FreeRewards, ALostAnswerCostsNothingAndGivesNothingTwice) {
   EXPECT_EQ(AtServer(far.server), before);
   EXPECT_EQ(MoneyShown(game), before);
   EXPECT_EQ(game.In([] { return OfPlayer<RewardVideos>().NextVideo(); }), 1);
+}
+
+// On a slow line the list is still on its way when the player collects.
+TEST_F(FreeRewards, WhatWasTappedWaitsForItsOwnAnswer) {
+  FarServer far;
+  Driver game(far.phone);
+  Open(game, far.server);
+  far.middleman.only = NetworkConstant::ClaimFreeReward;
+  far.middleman.harm = Middleman::Harm::Late;
+  game.Tap("gift/btnCollect");
+  game.In([] { RewardRequests::Instance()->GetFreeRewards(); });
+  game.Play(1);
+  EXPECT_FALSE(game.Find("gift/btnCollect")->Get<Button>()->IsUsable());
+  far.middleman.harm = Middleman::Harm::None;
+  game.Play(10);
+  EXPECT_TRUE(game.Shows("TimerImage"));
+  EXPECT_TRUE(game.Find("video1/btnCollect")->Get<Button>()->IsUsable());
 }
 
 TEST_F(FreeRewards, AVideoPaysAlsoWhenTheMenuBeginsAnewMeanwhile) {
