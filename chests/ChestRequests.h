@@ -73,6 +73,7 @@ class ChestRequests : public WholeRun<ChestRequests> {
 
   void WatchVideo(const ChestClaim& claim, const std::string& key, HandlerOf<> failed = {});
   void SendOpenClaims();
+  void SendNext(const std::string& chestId);
   void Send(const ChestClaim& claim);
   void SendMysteryCard(const ChestClaim& claim, HandlerOf<> failed = {});
 };

@@ -59,7 +59,7 @@ void ChestRequests::WatchVideo(const ChestClaim& claim, const std::string& key, 
     if (!AdsManager::IsRewarded(outcome)) return failed();
     FirebaseAnalyticEvents::LogEvent(rewarded_video_complete, key);
     ChestClaims::Keep(claim);
-    claim.what == What::MysteryCard ? SendMysteryCard(claim, failed) : Send(claim);
+    claim.what == What::MysteryCard ? SendMysteryCard(claim, failed) : SendNext(claim.chestId);
   };
   AdsManager::Instance()->Show_RewardedVideo({this, over});
 }
@@ -80,12 +80,20 @@ void ChestRequests::SendOpenClaims() {
   }
 }
 
+// In the order in which they were watched: the server tells them apart by how many there were before.
+void ChestRequests::SendNext(const std::string& chestId) {
+  for (auto& claim : ChestClaims::OfThisPlayer())
+    if (claim.chestId == chestId && (claim.what == What::Unlock || claim.what == What::Time))
+      return Send(claim);
+}
+
 void ChestRequests::Send(const ChestClaim& claim) {
   if (!Begin(claim.chestId)) return;
   auto booked = [=, this](const CRestResponse& reply) {
     ChestClaims::Forget(claim);
     Slots().Take(reply.As<GACHA::ChangedSlot>().S);
     End(claim.chestId);
+    SendNext(claim.chestId);
   };
   auto failed = [=, this](const CRestErrorResponse& reply) {
     if (IsRefused(reply)) ChestClaims::Forget(claim);

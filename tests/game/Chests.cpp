@@ -230,6 +230,22 @@ TEST_F(ChestsTest, AWatchedVideoCountsOnceWhetherTheServerOrItsAnswerWasOutOfRea
   }
 }
 
+TEST_F(ChestsTest, AVideoThatTheServerDidntHearOfCountsBesidesTheNextOne) {
+  Driver game(far.phone);
+  Begin(game, 2);
+  TapSlot(game, 1);
+  game.Tap("HatchButton");
+  game.Play(1);
+  Harm(NetworkConstant::ReduceTimeByWatchingAd, Middleman::Harm::Unheard);
+  WatchVideo(game, "WatchAD");
+  game.Until([] { return !OfPlayer<ChestSlots>().asked.empty(); });
+  game.Until([] { return OfPlayer<ChestSlots>().asked.empty(); });
+  far.middleman.harm = Middleman::Harm::None;
+  WatchVideo(game, "WatchAD");  // before the game has asked for the first one again
+  EXPECT_TRUE(game.Until([] { return OfPlayer<ChestSlots>().GetChestInSlot(1)->WAC == 2; }));
+  EXPECT_EQ(MinutesLeft(game, 1), 60);
+}
+
 TEST_F(ChestsTest, ASecondOneHatchesForAVideoAndAThirdOneWaits) {
   Driver game(far.phone);
   Begin(game, 3);
