@@ -45,21 +45,26 @@ void ChestRequests::AskToReduceTimeOfSlotChest(const std::string& chestId) {
 }
 
 void ChestRequests::WatchAdForMysteryCard(const OpenChestResponse& opened, HandlerOf<> failed) {
-  for (auto& claim : ChestClaims::OfThisPlayer())
-    if (claim.what == What::MysteryCard && claim.chestId == opened.CID) return SendMysteryCard(claim, failed);
   WatchVideo({What::MysteryCard, opened.CID}, "extra_item_" + NameOf(ChestType(opened.CHT)), failed);
 }
 
 // Whoever asked for it may be closed by the end of the video.
 void ChestRequests::WatchVideo(const ChestClaim& claim, const std::string& key, HandlerOf<> failed) {
   if (TellIfOffline()) return failed();
+  auto send = [=, this] {
+    claim.what == What::MysteryCard ? SendMysteryCard(claim, failed) : SendNext(claim.chestId);
+  };
+  // One that only the server hasn't heard of needn't be watched again.
+  for (auto& open : ChestClaims::OfThisPlayer())
+    if (open.what == claim.what && open.chestId == claim.chestId && open.watched == claim.watched)
+      return send();
   using enum ANALYTIC_EVENTS;
   FirebaseAnalyticEvents::LogEvent(rewarded_video_start, key);
-  auto over = [=, this](AdStatus outcome) {
+  auto over = [=](AdStatus outcome) {
     if (!AdsManager::IsRewarded(outcome)) return failed();
     FirebaseAnalyticEvents::LogEvent(rewarded_video_complete, key);
     ChestClaims::Keep(claim);
-    claim.what == What::MysteryCard ? SendMysteryCard(claim, failed) : SendNext(claim.chestId);
+    send();
   };
   AdsManager::Instance()->Show_RewardedVideo({this, over});
 }

@@ -58,6 +58,15 @@ struct ChestsTest : testing::Test {
     game.Tap("OpenNow");
   }
 
+  // To the end, but the server doesn't hear of it, and the game has just given up.
+  void WatchUnheard(Driver& game, const char* button, const char* request) {
+    Harm(request, Middleman::Harm::Unheard);
+    WatchVideo(game, button);
+    for (bool isAsked : {true, false})
+      game.Until([&] { return OfPlayer<ChestSlots>().asked.empty() != isAsked; });
+    far.middleman.harm = Middleman::Harm::None;
+  }
+
   // At home, or below the popup that is open.
   static void TapSlot(Driver& game, int place) {
     auto popup = game.Find("ChestPopup(Clone)");
@@ -236,11 +245,7 @@ TEST_F(ChestsTest, AVideoThatTheServerDidntHearOfCountsBesidesTheNextOne) {
   TapSlot(game, 1);
   game.Tap("HatchButton");
   game.Play(1);
-  Harm(NetworkConstant::ReduceTimeByWatchingAd, Middleman::Harm::Unheard);
-  WatchVideo(game, "WatchAD");
-  game.Until([] { return !OfPlayer<ChestSlots>().asked.empty(); });
-  game.Until([] { return OfPlayer<ChestSlots>().asked.empty(); });
-  far.middleman.harm = Middleman::Harm::None;
+  WatchUnheard(game, "WatchAD", NetworkConstant::ReduceTimeByWatchingAd);
   WatchVideo(game, "WatchAD");  // before the game has asked for the first one again
   EXPECT_TRUE(game.Until([] { return OfPlayer<ChestSlots>().GetChestInSlot(1)->WAC == 2; }));
   EXPECT_EQ(MinutesLeft(game, 1), 60);
@@ -249,12 +254,14 @@ TEST_F(ChestsTest, AVideoThatTheServerDidntHearOfCountsBesidesTheNextOne) {
 TEST_F(ChestsTest, ASecondOneHatchesForAVideoAndAThirdOneWaits) {
   Driver game(far.phone);
   Begin(game, 3);
-  for (int place : {1, 2}) {
-    TapSlot(game, place);
-    place == 1 ? game.Tap("HatchButton") : WatchVideo(game, "ParallelUnlockBtn");
-    game.Play(8);
-    EXPECT_EQ(StateOf(game, place), ChestState::HATCHING);
-  }
+  TapSlot(game, 1);
+  game.Tap("HatchButton");
+  game.Play(1);
+  TapSlot(game, 2);
+  WatchUnheard(game, "ParallelUnlockBtn", NetworkConstant::UnlockChest);
+  game.Tap("ParallelUnlockBtn");  // it needn't be watched again
+  game.Play(1);
+  for (int place : {1, 2}) EXPECT_EQ(StateOf(game, place), ChestState::HATCHING);
   TapSlot(game, 0);
   EXPECT_TRUE(game.Shows("m_NoUnlockOption"));
   EXPECT_FALSE(game.Shows("HatchButton") || game.Shows("ParallelUnlockBtn"));
