@@ -47,6 +47,15 @@ void ChestAnalytics::TellOfCards(const OpenChestResponse& opened) {
   }
 }
 
+void ChestAnalytics::TellOfGift(const OpenChestResponse& opened) {
+  std::string kind = opened.CHT == int(ChestType::Bronze)   ? "Pro"
+                     : opened.CHT == int(ChestType::Silver) ? "Master"
+                     : opened.CHT == int(ChestType::Gold)   ? "Supreme"
+                                                            : TypeOf(opened);
+  Tell::LogEvent(gacha_chest, "chest_open_" + kind);
+  TellOfCards(opened);
+}
+
 void ChestAnalytics::TellOfMysteryCard(const OpenChestResponse& found) {
   if (found.CA.empty()) return;
   auto& card = found.CA.front();

@@ -164,7 +164,7 @@ void DailyRewardsManager::OpenChest(const LoginReward& today, const Money& won) 
   if (today.ChestReward) {
     reveal = RevealOf(*today.ChestReward);
     UpadteInventoryCards(*today.ChestReward);
-    ChestAnalytics::TellOfCards(*today.ChestReward);
+    ChestAnalytics::TellOfGift(*today.ChestReward);
   }
   reveal.held = LoginCalendar::held;
   reveal.title = "939";
