@@ -237,8 +237,9 @@ void IslandUiManager::LeaveForMap() {
 
 void IslandUiManager::OnClickHomeButton() {
   if (TellIfOffline()) return;
-  // One that is finished is left with its reward.
-  if (IsAllUpgradeDoneForCurOpenedBusiness() && !Map().areAllBusinessesFinished())
+  // One that has just been finished is left with its reward.
+  bool isDue = IsUpgradingAnyBuilding() || isAllBusinessUpgradeCompleted;
+  if (isDue && IsAllUpgradeDoneForCurOpenedBusiness())
     return ToastManager::Instance()->ShowToast("This functionality is not available here");
   LeaveForMap();
 }
@@ -246,6 +247,9 @@ void IslandUiManager::OnClickHomeButton() {
 void IslandUiManager::OnClickMainMenuButton() {
   if (IsUpgradingAnyBuilding())
     return ToastManager::Instance()->ShowToast("Home functionality is not available!");
+  // First comes the party; without a connection nobody has to wait for it.
+  if (isAllBusinessUpgradeCompleted && InternetReachability::Instance()->IsOnline())
+    return ShowCongratulationScreen();
   SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::Cloud);
 }
 

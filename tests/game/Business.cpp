@@ -192,6 +192,24 @@ TEST_F(Business, WhoFinishesItIsCelebratedAndGoesOnToTheNextPlot) {
   EXPECT_EQ(game.Text("BussinessNameText"), "Ludo Park");
 }
 
+TEST_F(Business, NobodyLeavesBeforeTheParty) {
+  Have(200);
+  auto [last, place] = game.In([] {
+    auto map = MapAPIController::Instance();
+    auto city = map->GetCityOf(*map->GetBusinessData(map->maxBusinessSequence));
+    return std::pair(map->maxBusinessSequence, city->businesses.size());
+  });
+  HaveBuilt(last, {4, 4, 4, 4, 3});
+  Enter("business" + std::to_string(place));
+  auto building = game.In([] { return IslandController::Instance()->islands[4]; });
+  game.In([&] { building->Upgrade(); });
+  EXPECT_TRUE(game.Until([&] { return building->IsComplete(); }));
+  game.Tap("BtnHome");
+  EXPECT_TRUE(game.Until([&] { return !building->isBuilding; }));
+  game.Press(*game.Find("BtnMainMenu"));
+  game.Tap("BtnTapToStart");
+}
+
 TEST_F(Business, ItsRewardWaitsUntilTheConnectionIsBack) {
   Have(200);
   HaveBuilt(1, {4, 4, 4, 4, 3});
