@@ -58,6 +58,7 @@ void ContactUsScreen::Open(PopUpAt from, int stars) {
 void ContactUsScreen::OnCreate() {
   Btn_Send->onClick += Handler(this, &ContactUsScreen::BtnAct_Send);
   Btn_MailText->onClick += Handler(this, &ContactUsScreen::OnClickSupportMail);
+  IF_Answer->filter = InputField::OnlyDigits;
 }
 
 void ContactUsScreen::OnEnable() {
@@ -104,7 +105,7 @@ bool ContactUsScreen::validateMessage(const std::string& message) {
 // The text that says it; null when the letter can go.
 const char* ContactUsScreen::WhatIsMissing() const {
   if (!validateEmail(Trim(IF_Email->Value()))) return "205";
-  if (IF_Answer->Value() != std::to_string(ianswer)) return "204";
+  if (IF_Answer->Number() != ianswer) return "204";
   if (!validateMessage(IF_Message->Value())) return "203";
   if (Dd_IssuesList->Chosen() <= 0) return "202";
   return nullptr;

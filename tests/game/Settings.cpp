@@ -58,7 +58,10 @@ struct SettingsPages : testing::Test {
     Fill("IF_Email", "lena@example.com ");  // with the space that keyboards put behind words
     Fill("IF_Message", message);
     std::string question = game.Text("Text_Question");
-    Fill("IF_Answer", std::to_string(question[0] - '0' + question[2] - '0'));
+    std::string answer;  // as an Arabic keyboard writes it
+    for (char digit : std::to_string(question[0] - '0' + question[2] - '0'))
+      answer += {'\xD9', char('\xA0' + digit - '0')};
+    Fill("IF_Answer", answer);
   }
   // The last letter, with its kind before it.
   std::string Letter() {
