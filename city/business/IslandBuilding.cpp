@@ -80,7 +80,7 @@ void IslandBuilding::OnRefused() {
     if (!any->isBuilding) any->Refresh();
   auto ui = IslandUiManager::Instance();
   ui->UpdateUI();
-  if (!ui->IsUpgradingAnyBuilding()) ui->CheckIfAllBuildingUpgradeCompleted();
+  ui->CheckIfAllBuildingUpgradeCompleted();
 }
 
 void IslandBuilding::OnUpgradedBuilding() {

@@ -154,8 +154,10 @@ void IslandUiManager::OnUpgradedBuilding() {
   OfPlayer<Promotion>().SendOnTapFollowUpEvent("build_city_constructed");
 }
 
+// Each building calls this when it stands; of several the last one counts.
 void IslandUiManager::CheckIfAllBuildingUpgradeCompleted() {
-  if (isAllBusinessUpgradeCompleted || !IsAllUpgradeDoneForCurOpenedBusiness()) return;
+  if (isAllBusinessUpgradeCompleted || IsUpgradingAnyBuilding()) return;
+  if (!IsAllUpgradeDoneForCurOpenedBusiness()) return;
   isAllBusinessUpgradeCompleted = true;
   Map().FetchAllSpecialBusinessData();
   MapDownloadController::Instance()->DownloadAllMapAssets();

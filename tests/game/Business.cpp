@@ -210,6 +210,18 @@ TEST_F(Business, NobodyLeavesBeforeTheParty) {
   game.Tap("BtnTapToStart");
 }
 
+TEST_F(Business, ItsPartyWaitsForTheLastBuilding) {
+  Have(200);
+  HaveBuilt(2, {4, 4, 4, 3, 3});
+  Enter("business2");
+  game.Tap("building4/QuickBuild(Clone)/hammer");
+  game.Tap("building4/QuickBuild(Clone)/info");
+  game.Play(2.8);
+  game.Tap("building5/QuickBuild(Clone)/info");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("BtnTapToStart"); }));
+  EXPECT_EQ(game.In([] { return IslandController::Instance()->islands[4]->shownLevel; }), kTopLevel);
+}
+
 TEST_F(Business, ItsRewardWaitsUntilTheConnectionIsBack) {
   Have(200);
   HaveBuilt(1, {4, 4, 4, 4, 3});
