@@ -89,7 +89,7 @@ Json Answer(Call& call) {
   Friends friends(server, call.player);
   auto asker = server.players.Find(wish.friendId);
   bool isAccepted = wish.actionType == kAccept;
-  if (isAccepted && asker && friends.Has(*asker)) return ToTree(answer);  // the first answer was lost
+  if (isAccepted && asker && friends.IsFriend(asker->id)) return ToTree(answer);  // the first answer was lost
   if (isAccepted && (friends.IsFull() || (asker && Friends(server, *asker).IsFull()))) {
     answer.friendLimitReached = true;
     answer.message = friends.IsFull() ? "friends.full" : "friends.other-full";

@@ -83,6 +83,18 @@ TEST_F(FriendsAtTheServer, WhoeverAsksBackAcceptsAndNobodyKnowsAStranger) {
   EXPECT_EQ(ann.status, 400);
 }
 
+TEST_F(FriendsAtTheServer, FriendsFromFacebookBecomeFriendsHereAsWell) {
+  for (auto [id, own, other] : {std::tuple(annId, "fb-ann", "fb-ben"), {benId, "fb-ben", "fb-ann"}}) {
+    auto player = *server->players.Find(id);
+    player.profile.bindAccount.facebookId = own;
+    server->players.Save(player);
+    Friends(*server, player).NameOnFacebook({other});
+  }
+  BecomeFriends();
+  EXPECT_THAT(FriendsOf(ben), ElementsAre("Ann"));
+  EXPECT_TRUE(WaitingFor(ben).empty()) << "the request is answered";
+}
+
 TEST_F(FriendsAtTheServer, FullListsTakeNobodyMore) {
   for (int i = 0; i < Friends::kMost; ++i)
     server->database.Change("INSERT INTO friends VALUES(?, ?)", {benId, "friend " + std::to_string(i)});
