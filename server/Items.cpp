@@ -176,7 +176,7 @@ EquipmentItemData Items::Upgrade(EquipmentItemType kind, int id, int seen) {
 }
 
 void Items::Wear(EquipmentItemType kind, int id) {
-  if (!Has(kind, id)) throw Refusal("the player doesn't have it");
+  if (kind == EquipmentItemType::EMOJI || !Has(kind, id)) throw Refusal("the player can't wear it");
   auto& profile = player.profile;
   auto& worn = profile.equippedItem;
   if (kind == EquipmentItemType::DICE) worn.diceId = id;
