@@ -16,7 +16,6 @@
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
 #include "menu/MenuPlans.h"
-#include "net/CSocketHandler.h"
 #include "net/PlayerProfile.h"
 #include "net/RestAPI.h"
 #include "phone/SignInService.h"
@@ -28,6 +27,7 @@ COMPONENT(LeaderboardPopup);
 namespace {
 
 constexpr size_t kFewFriends = 5;
+constexpr double kAsksAgain = 5;  // seconds
 
 bool IsOwn(const Leaderboard::LeaderboardDataRoot& who) {
   return who._userId == ThePlayer().UserId();
@@ -91,17 +91,10 @@ void LeaderboardPopup::OnCreate() {
     login->onLoginSuccessfully += {this, [] { OfPlayer<MenuPlans>().openStarBoard = true; }};
   SignInReward::Show(*fbRewardText, *fbRewardImage, "17");
   fbReward->SetShown(TheConfig().start.fbreward > 0);
-
-  CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &LeaderboardPopup::OnSocket);
   GetBoards();
 }
 
-void LeaderboardPopup::OnSocket(SOCKET_STATE state) {
-  if (state == SOCKET_STATE::Connected && isUnreachable) GetBoards();
-}
-
 void LeaderboardPopup::GetBoards() {
-  isUnreachable = false;
   GetSuggestions();
   GetList(NetworkConstant::FriendsLeaderboardList, &Leaderboard::Data::friendLBList, &friendListData);
   GetList(NetworkConstant::GlobalLeaderboardList, &Leaderboard::Data::globalLBList, &globalListData);
@@ -116,6 +109,8 @@ void LeaderboardPopup::GetList(const char* path, Board Leaderboard::Data::*place
   };
   auto failed = [this](const CRestErrorResponse&) {
     isUnreachable = true;
+    CancelCalls(&LeaderboardPopup::GetBoards);
+    CallLater(kAsksAgain, &LeaderboardPopup::GetBoards);
     Show();
   };
   FacebookIdListData known{SignInService::FriendsOf(ThePlayer().FacebookID)};

@@ -6,7 +6,6 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Scroll.h"
-#include "net/LoginTypes.h"
 #include "social/FriendRow.h"
 #include "social/Leaderboard.h"
 
@@ -38,7 +37,6 @@ class LeaderboardPopup : public Component {
  private:
   using Board = std::vector<Leaderboard::LeaderboardDataRoot>;
   void OnCreate() override;
-  void OnSocket(SOCKET_STATE state);
   void GetBoards();
   void GetList(const char* path, Board Leaderboard::Data::*place, std::optional<Board>* into);
   void GetSuggestions();

@@ -2,6 +2,7 @@
 
 #include "server/Friends.h"
 #include "social/LeaderboardPopup.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -63,6 +64,18 @@ TEST_F(StarBoard, ComesWithTheConnection) {
   EXPECT_TRUE(ann.Until([&] { return ann.Shows("messageText"); }));
   ann.StartServer();
   EXPECT_TRUE(ann.Until([&] { return ann.Shows("LeaderboardRow(Clone)"); }));
+}
+
+TEST(StarBoardFromAfar, ComesAlthoughItsAnswersGetLost) {
+  FarServer far;
+  Driver game(far.phone);
+  NewPlayer(game);
+  far.middleman.only = NetworkConstant::FriendsLeaderboardList;
+  far.middleman.harm = Middleman::Harm::Late;
+  game.Tap("Btn_Leaderboard");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("messageText"); }));
+  far.middleman.harm = Middleman::Harm::None;
+  EXPECT_TRUE(game.Until([&] { return game.Shows("LeaderboardRow(Clone)"); }));
 }
 
 TEST_F(StarBoard, WhoeverSignsInThereIsLedBackToIt) {
