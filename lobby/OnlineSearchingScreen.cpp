@@ -16,44 +16,34 @@
 #include "match/setup/PlayerJoinedEventController.h"
 #include "match/setup/SeatPlayers.h"
 #include "net/CBestHttpNetworkManager.h"
-#include "net/CSocketHandler.h"
-#include "net/InternetReachability.h"
 #include "net/Purse.h"
-#include "net/SocketReply.h"
 
 COMPONENT(OnlineSearchingScreen);
 
-namespace {
-constexpr double kPatience = 5, kAskAgain = 3;
-}
-
 void OnlineSearchingScreen::OnCreate() {
   btnBack->onClick += Handler(this, &OnlineSearchingScreen::OnclickBack);
+  connection = Get<TableConnection>();
+  connection->onStart += Handler(this, &OnlineSearchingScreen::Begin);
+  connection->onTable += Handler(this, &OnlineSearchingScreen::OnTable);
+  connection->onLost += Handler(this, &OnlineSearchingScreen::OnLost);
 }
 
 void OnlineSearchingScreen::OnEnable() {
   if (!LudoController::Instance()) return;  // looked at alone
-  noInternet = wasAway = false;
+  Of<Device>().Protected().Set("CoinsToDeduct", 0);
   CSocketRegisterEventListener::Instance()->Register(
       PushReceiver::OnlineSearchingScreen, ESocketCallType::NoPlayerFound,
       SocketCallback(this, &OnlineSearchingScreen::NoTableFound));
-  CSocketHandler::Instance()->SocketConnectionActions +=
-      Handler(this, &OnlineSearchingScreen::SocketConnected);
-  InternetReachability::Instance()->onChange += Handler(this, &OnlineSearchingScreen::CheckForInternet);
   PlayerJoinedEventController::Instance()->onSeats += Handler(this, &OnlineSearchingScreen::ShowSeats);
   SoundManager::Instance()->PlaySfxLoop(EAudioSource::AUDIO_SOURCE_SFX,
                                         EGameSfx::COINS_ACCUMULATED_FOR_MATCH);
   txtWaiting->SetTerm(TheMatch().playerTap.NoOfPlayers == 2 ? "ui.match.searching-one"
                                                             : "ui.match.searching");
-  RestartCheck();
 }
 
 void OnlineSearchingScreen::OnDisable() {
   if (!LudoController::Instance()) return;
   CSocketRegisterEventListener::Instance()->Unregister(PushReceiver::OnlineSearchingScreen);
-  CSocketHandler::Instance()->SocketConnectionActions -=
-      Handler(this, &OnlineSearchingScreen::SocketConnected);
-  InternetReachability::Instance()->onChange -= Handler(this, &OnlineSearchingScreen::CheckForInternet);
   PlayerJoinedEventController::Instance()->onSeats -= Handler(this, &OnlineSearchingScreen::ShowSeats);
   SoundManager::Instance()->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX, true);
 }
@@ -67,7 +57,6 @@ void OnlineSearchingScreen::ShowSeats() {
 void OnlineSearchingScreen::Begin(const StartGameData& start) {
   PlaySound(EGameSfx::PLAYER_FOUND);
   if (Of<Settings>().vibOn) Of<Device>().Vibrate();
-  Of<Device>().Protected().Set("CoinsToDeduct", 0);
   LudoController::Instance()->BeginOnline(start);
 }
 
@@ -76,47 +65,16 @@ void OnlineSearchingScreen::NoTableFound(const std::string&) {
   LudoController::Instance()->SendToMainMenu("No player found");
 }
 
-void OnlineSearchingScreen::SocketConnected(SOCKET_STATE state) {
-  if (state != SOCKET_STATE::Connected) return;
-  wasAway = true;
-  RestartCheck();
-}
-
-void OnlineSearchingScreen::CheckForInternet(bool available) {
-  if (available || noInternet) return RestartCheck();
-  noInternet = wasAway = true;
+void OnlineSearchingScreen::OnLost() {
   ToastManager::Instance()->ShowToast("No Internet");
   ScreenFlow::Instance()->ShowPopup(EPopup::NOINTERNET);
 }
 
-void OnlineSearchingScreen::RestartCheck() {
-  waitforSOcketConnect.Stop();
-  waitforSOcketConnect = AskRunningGame();
-}
-
-Routine OnlineSearchingScreen::AskRunningGame() {
-  co_await Until([] { return InternetReachability::Instance()->IsOnline(); });
-  SocketController::Emit(ESocketCallType::RunningGame,
-                         SocketCallback(this, &OnlineSearchingScreen::OnRunningGame), kPatience);
-}
-
-void OnlineSearchingScreen::OnRunningGame(const std::string& answer) {
-  if (!IsActive()) return;
-  auto reply = FromJson<CheckResumeGame>(answer);
-  if (reply.status == SocketStatus::NoAnswer)
-    return CallLater(kAskAgain, &OnlineSearchingScreen::RestartCheck);
-  switch (reply.data.gameStatus) {
-    case ELUDO_GAME_STATUS::WAITING:
-      // Who was away has missed who came; the menu offers the match again.
-      if (wasAway) LeaveWaitingTable();
-      return;
-    case ELUDO_GAME_STATUS::RUNNING:
-      Of<Device>().Protected().Set("CoinsToDeduct", 0);
-      return OnlineGenericEventReceiver::Instance()->DoGameSync();
-    default:
-      // Over, or given up by the server: there is nothing left to wait for.
-      LudoController::Instance()->SendToMainMenu();
-  }
+void OnlineSearchingScreen::OnTable(const RoomTableId& table) {
+  // Over, or given up by the server: there is nothing left to wait for.
+  if (table.gameStatus != ELUDO_GAME_STATUS::WAITING) return LudoController::Instance()->SendToMainMenu();
+  // Who was away has missed who came; the menu offers the match again.
+  if (connection->WasAway()) LeaveWaitingTable();
 }
 
 void OnlineSearchingScreen::LeaveWaitingTable() {
@@ -137,12 +95,6 @@ void OnlineSearchingScreen::OnclickBack() {
 
 void OnlineSearchingScreen::OnFrame() {
   if (!LudoController::Instance()) return;
-  auto table = PlayerJoinedEventController::Instance();
-  if (auto start = std::exchange(table->startGameData, std::nullopt)) {
-    // The phone may have slept meanwhile: then the match is entered as it stands.
-    if (table->IsStartFresh()) return Begin(*start);
-    return OnlineGenericEventReceiver::Instance()->DoGameSync();
-  }
   if (!ScreenFlow::Instance()->IsPopActive() && Of<Input>().TakeBack()) RefuseBackKey();
   if (CBestHttpNetworkManager::Instance()->activeCheat() && Of<Input>().IsLetterPressed('M'))
     LeaveWaitingTable();

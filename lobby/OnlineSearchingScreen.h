@@ -2,8 +2,7 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
-#include "match/TablePayloads.h"
-#include "net/LoginTypes.h"
+#include "lobby/TableConnection.h"
 
 // Waits at a table for the other players, whose seats on the board fill meanwhile, until the match begins or
 // nobody was found.
@@ -21,11 +20,8 @@ class OnlineSearchingScreen : public Component {
   void Begin(const StartGameData& start);
   void NoTableFound(const std::string& push);
 
-  void SocketConnected(SOCKET_STATE state);
-  void CheckForInternet(bool available);
-  void RestartCheck();
-  Routine AskRunningGame();
-  void OnRunningGame(const std::string& answer);
+  void OnTable(const RoomTableId& table);
+  void OnLost();
   void LeaveWaitingTable();
   void GiveBetBack();
   void OnclickBack();
@@ -33,7 +29,5 @@ class OnlineSearchingScreen : public Component {
   Ref<Button> btnBack;
   Ref<SceneObject> ribbon;
   Ref<::Text> txtWaiting;
-  bool noInternet = false;  // the player was told that the connection is lost
-  bool wasAway = false;     // it was lost since the search began
-  Routine waitforSOcketConnect;
+  Ref<TableConnection> connection;
 };

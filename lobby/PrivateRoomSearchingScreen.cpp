@@ -23,8 +23,6 @@
 #include "engine/ui/Painter.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
-#include "match/online/OnlineGenericEventReceiver.h"
-#include "match/setup/PlayerJoinedEventController.h"
 #include "match/setup/PrivateRoom.h"
 #include "match/setup/PrivateRoomRequest.h"
 #include "match/setup/SeatPlayers.h"
@@ -52,9 +50,9 @@ std::string Invitation() {
   return Fill(Said("private.invitation"), TheMatch().roomTableId.privateCode) + "\n" + ShareLink(kRoom);
 }
 
-bool IsTooPoor(const std::string& answer) {
+std::string WhyRefused(const std::string& answer, const std::string& otherwise) {
   auto why = FromJson<ServerJoinRoomResponseError>(answer).data;
-  return JoinRefusal(why.gameStatus) == JoinRefusal::TooFewCoins;
+  return JoinRefusal(why.gameStatus) == JoinRefusal::TooFewCoins ? Said("ui.match.no-coins") : otherwise;
 }
 
 }  // namespace
@@ -73,36 +71,33 @@ void PrivateRoomSearchingScreen::OnCreate() {
                            }};
   BtnAddFriend->onClick += Handler(this, &PrivateRoomSearchingScreen::Invite);
   for (auto& seat : freeSeats) seat->onClick += Handler(this, &PrivateRoomSearchingScreen::Invite);
+  connection = Get<TableConnection>();
+  connection->onStart += Handler(this, &PrivateRoomSearchingScreen::Begin);
+  connection->onTable += Handler(this, &PrivateRoomSearchingScreen::OnTable);
+  connection->onLost += {this, [] { ToastManager::Instance()->ShowConnectionToast(); }};
 }
 
 void PrivateRoomSearchingScreen::OnEnable() {
   if (!LudoController::Instance()) return;  // looked at alone
-  isPlay = noInternet = false;
+  isPlay = false;
   heldUntil = 0;
   auto pushes = CSocketRegisterEventListener::Instance();
   for (auto event : {ESocketCallType::JoinRoom, ESocketCallType::LeaveRoom, ESocketCallType::PlayerLeft})
     pushes->Register(PushReceiver::PrivateRoomSearchingScreen, event,
                      SocketCallback(this, &PrivateRoomSearchingScreen::OnRoom));
-  CSocketHandler::Instance()->SocketConnectionActions +=
-      Handler(this, &PrivateRoomSearchingScreen::SocketConnected);
-  InternetReachability::Instance()->onChange += Handler(this, &PrivateRoomSearchingScreen::CheckForInternet);
-  EventManager::Instance()->RegisterEvent(EMenuUI::LEAVEPRIVATEROOM,
-                                          Handler(this, &PrivateRoomSearchingScreen::Leave));
   const std::string& code = TheMatch().roomTableId.privateCode;
   for (size_t i = 0; i < digit.size(); ++i) digit[i]->Set(i < code.size() ? code.substr(i, 1) : "");
   ShowOwner();
-  // Others may have come, left or begun while the board was loading.
-  Check();
 }
 
 void PrivateRoomSearchingScreen::OnDisable() {
-  if (!LudoController::Instance()) return;
-  CSocketRegisterEventListener::Instance()->Unregister(PushReceiver::PrivateRoomSearchingScreen);
-  CSocketHandler::Instance()->SocketConnectionActions -=
-      Handler(this, &PrivateRoomSearchingScreen::SocketConnected);
-  InternetReachability::Instance()->onChange -= Handler(this, &PrivateRoomSearchingScreen::CheckForInternet);
-  EventManager::Instance()->UnRegisterEvent(EMenuUI::LEAVEPRIVATEROOM,
-                                            Handler(this, &PrivateRoomSearchingScreen::Leave));
+  if (auto pushes = CSocketRegisterEventListener::Instance())
+    pushes->Unregister(PushReceiver::PrivateRoomSearchingScreen);
+}
+
+// What can be done changes also with the time and the connection.
+void PrivateRoomSearchingScreen::OnFrame() {
+  if (LudoController::Instance()) ShowOwner();
 }
 
 // --- Who is here ---
@@ -111,6 +106,26 @@ void PrivateRoomSearchingScreen::OnRoom(const std::string& push) {
   auto room = FromJson<JoinLobbyPmpData>(push);
   // The last match may still have something to say.
   if (room._tableId == TheMatch().roomTableId.tableId) Take(room.players, room._owner);
+}
+
+void PrivateRoomSearchingScreen::OnTable(const RoomTableId& table) {
+  bool isHere = table.tableId == TheMatch().roomTableId.tableId;
+  if (isHere && table.gameStatus == ELUDO_GAME_STATUS::WAITING) return Take(table.players, table._owner);
+  // Whoever was away for long has lost the seat, but the others may still be there.
+  ServerJoinRoom room;
+  room.privateCode = TheMatch().roomTableId.privateCode;
+  SocketController::Emit(ESocketCallType::JoinRoom, room,
+                         SocketCallback(this, &PrivateRoomSearchingScreen::OnBack), kPatience);
+}
+
+void PrivateRoomSearchingScreen::OnBack(const std::string& answer) {
+  auto ludo = LudoController::Instance();
+  if (!IsActive() || ludo->isGameExit || ludo->isPlayerLeft) return;
+  auto reply = FromJson<ServerJoinRoomResponse>(answer);
+  if (reply.status == SocketStatus::NoAnswer) return connection->Check();
+  if (reply.status != SocketStatus::Done || !reply.data)
+    return ludo->SendToMainMenu(WhyRefused(answer, "Room Expired!"));
+  Take(reply.data->players, reply.data->_owner);
 }
 
 void PrivateRoomSearchingScreen::Take(const std::vector<PlayerJoinedData>& players,
@@ -124,17 +139,13 @@ void PrivateRoomSearchingScreen::Take(const std::vector<PlayerJoinedData>& playe
   OfPlayer<PrivateRoom>().PWFOwnerData = seat == players.end() ? PlayerJoinedData() : *seat;
   match.playerJoined = players;
   if (hasCome) {
-    double hold = TheConfig().start.delayForStartGameOnJoinPlayer;
-    heldUntil = Of<Stage>().Time() + hold;
-    CancelCalls(&PrivateRoomSearchingScreen::ShowOwner);
-    CallLater(hold, &PrivateRoomSearchingScreen::ShowOwner);
+    heldUntil = Of<Stage>().Time() + TheConfig().start.delayForStartGameOnJoinPlayer;
     PlaySound(EGameSfx::PLAYER_FOUND);
     CancelCalls(&PrivateRoomSearchingScreen::OnClickStart);
     if (IsOwner() && int(players.size()) == match.playerTap.NoOfPlayers)
       CallLater(kFullRoomStarts, &PrivateRoomSearchingScreen::OnClickStart);
   }
   SeatPlayers();
-  ShowOwner();
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATECHALLENGEDATA);
 }
 
@@ -176,7 +187,6 @@ void PrivateRoomSearchingScreen::OnClickStart() {
   if (IsHeld())
     return ToastManager::Instance()->ShowToast("Game is getting ready", ToastMsgType::Non_Sequential);
   isPlay = true;
-  ShowOwner();
   auto& room = TheMatch().roomTableId;
   SocketController::Emit(ESocketCallType::StartGame, PrivateGameStartEmit{room.tableId, room.privateCode},
                          SocketCallback(this, &PrivateRoomSearchingScreen::OnStarted), kPatience);
@@ -185,12 +195,12 @@ void PrivateRoomSearchingScreen::OnClickStart() {
 void PrivateRoomSearchingScreen::OnStarted(const std::string& answer) {
   auto reply = FromJson<ServerJoinRoomResponseError>(answer);
   // The push brings the match; should it get lost, the server is asked.
-  if (reply.status == SocketStatus::Done) return CallLater(kStartArrives, &PrivateRoomSearchingScreen::Check);
+  if (reply.status == SocketStatus::Done)
+    return connection->CallLater(kStartArrives, &TableConnection::Check);
   isPlay = false;
-  ShowOwner();
-  if (reply.status == SocketStatus::NoAnswer) return Check();
+  if (reply.status == SocketStatus::NoAnswer) return connection->Check();
   if (reply.status == kNoRoom) return LudoController::Instance()->SendToMainMenu();
-  ToastManager::Instance()->ShowToast(Said(IsTooPoor(answer) ? "ui.match.no-coins" : "private.nobody-here"));
+  ToastManager::Instance()->ShowToast(WhyRefused(answer, Said("private.nobody-here")));
 }
 
 void PrivateRoomSearchingScreen::Begin(const StartGameData& start) {
@@ -198,74 +208,6 @@ void PrivateRoomSearchingScreen::Begin(const StartGameData& start) {
   if (auto& lobby = TheMatch().selectedLobbyData)
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(
         ANALYTIC_EVENTS::coins_spend, GameEconomyKeyEvents::online_game_entry, lobby->betCoins);
-}
-
-void PrivateRoomSearchingScreen::OnFrame() {
-  if (!LudoController::Instance() || LudoController::Instance()->isGameExit) return;
-  auto table = PlayerJoinedEventController::Instance();
-  auto& kept = table->startGameData;
-  if (!kept || kept->tableId != TheMatch().roomTableId.tableId) return;
-  auto start = *std::exchange(kept, std::nullopt);
-  // The phone may have slept meanwhile: then the match is entered as it stands.
-  if (table->IsStartFresh()) return Begin(start);
-  OnlineGenericEventReceiver::Instance()->DoGameSync();
-}
-
-// --- The connection ---
-
-void PrivateRoomSearchingScreen::SocketConnected(SOCKET_STATE state) {
-  if (state == SOCKET_STATE::Connected) Check();
-  ShowOwner();
-}
-
-void PrivateRoomSearchingScreen::CheckForInternet(bool available) {
-  if (available || std::exchange(noInternet, true)) return Check();
-  ToastManager::Instance()->ShowConnectionToast();
-}
-
-void PrivateRoomSearchingScreen::Check() {
-  CancelCalls(&PrivateRoomSearchingScreen::Check);
-  SocketController::Emit(ESocketCallType::RunningGame,
-                         SocketCallback(this, &PrivateRoomSearchingScreen::OnRunningGame), kPatience);
-}
-
-void PrivateRoomSearchingScreen::OnRunningGame(const std::string& answer) {
-  auto ludo = LudoController::Instance();
-  if (!IsActive() || ludo->isGameExit || ludo->isPlayerLeft) return;
-  auto reply = FromJson<CheckResumeGame>(answer);
-  if (reply.status == SocketStatus::NoAnswer) return CallLater(kPatience, &PrivateRoomSearchingScreen::Check);
-  auto& table = reply.data;
-  bool isHere = table.tableId == TheMatch().roomTableId.tableId;
-  if (isHere && table.gameStatus == ELUDO_GAME_STATUS::WAITING) return Take(table.players, table._owner);
-  if (table.gameStatus == ELUDO_GAME_STATUS::RUNNING) {
-    // A start that is just arriving is taken by the next frame.
-    if (!PlayerJoinedEventController::Instance()->startGameData)
-      OnlineGenericEventReceiver::Instance()->DoGameSync();
-    return;
-  }
-  // Whoever was away for long has lost the seat, but the others may still be there.
-  ServerJoinRoom room;
-  room.privateCode = TheMatch().roomTableId.privateCode;
-  SocketController::Emit(ESocketCallType::JoinRoom, room,
-                         SocketCallback(this, &PrivateRoomSearchingScreen::OnBack), kPatience);
-}
-
-void PrivateRoomSearchingScreen::OnBack(const std::string& answer) {
-  auto ludo = LudoController::Instance();
-  if (!IsActive() || ludo->isGameExit || ludo->isPlayerLeft) return;
-  auto reply = FromJson<ServerJoinRoomResponse>(answer);
-  if (reply.status == SocketStatus::NoAnswer) return Check();
-  if (reply.status != SocketStatus::Done || !reply.data)
-    return ludo->SendToMainMenu(IsTooPoor(answer) ? Said("ui.match.no-coins") : "Room Expired!");
-  Take(reply.data->players, reply.data->_owner);
-}
-
-void PrivateRoomSearchingScreen::Leave(bool toMenu) {
-  if (!InternetReachability::Instance()->IsOnline())
-    PrivateRoomRequest::Instance()->LeaveWhenConnected(TheMatch().roomTableId.tableId);
-  if (toMenu) return LudoController::Instance()->BackClicked();
-  SocketController::Emit(ESocketCallType::PlayerLeft, SocketCallback(this, [](const std::string&) {}),
-                         kPatience);
 }
 
 void PrivateRoomSearchingScreen::Invite() {
@@ -288,5 +230,7 @@ void LeavePrivateRoomScript::OnCreate() {
 void LeavePrivateRoomScript::OnYes() {
   btnYes->SetUsable(false);
   ScreenFlow::Instance()->ShowPrevScreen();
-  EventManager::Instance()->ExecuteEvent(EMenuUI::LEAVEPRIVATEROOM, true);
+  if (!InternetReachability::Instance()->IsOnline())
+    PrivateRoomRequest::Instance()->LeaveWhenConnected(TheMatch().roomTableId.tableId);
+  LudoController::Instance()->BackClicked();
 }

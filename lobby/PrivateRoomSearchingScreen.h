@@ -1,12 +1,10 @@
 #pragma once
 
 #include "engine/ui/Button.h"
-#include "match/PrivateRoomPayloads.h"
-#include "match/TablePayloads.h"
-#include "net/LoginTypes.h"
+#include "lobby/TableConnection.h"
 
 // A friends' room before its match: shows the code, who has come and who may start. Its owner does, a while
-// after the last one has come in. Whatever was missed, it asks the server for.
+// after the last one has come in.
 class PrivateRoomSearchingScreen : public Component {
  public:
   TEMPLATE_FIELDS(btnClose, SettingBtn, freeSeats, digit, BtnCopy, BtnWhatssup, BtnShare, BtnAddFriend,
@@ -22,6 +20,8 @@ class PrivateRoomSearchingScreen : public Component {
   void OnFrame() override;
 
   void OnRoom(const std::string& push);
+  void OnTable(const RoomTableId& table);
+  void OnBack(const std::string& answer);
   void Take(const std::vector<PlayerJoinedData>& players, const std::string& owner);
   void ShowOwner();
   bool IsOwner() const;
@@ -30,13 +30,6 @@ class PrivateRoomSearchingScreen : public Component {
   void OnClickStart();
   void OnStarted(const std::string& answer);
   void Begin(const StartGameData& start);
-
-  void SocketConnected(SOCKET_STATE state);
-  void CheckForInternet(bool available);
-  void Check();
-  void OnRunningGame(const std::string& answer);
-  void OnBack(const std::string& answer);
-  void Leave(bool toMenu);
 
   void Invite();
 
@@ -48,7 +41,7 @@ class PrivateRoomSearchingScreen : public Component {
   Ref<::Text> Text_OwnerDetails, Txt_Amount, rules, stake, pot;
   double heldUntil = 0;  // whoever came last has a moment to look around
   bool isPlay = false;   // the server was asked to begin
-  bool noInternet = false;
+  Ref<TableConnection> connection;
 };
 
 // Asks before a room is left.
