@@ -7,7 +7,6 @@ enum class EMenuUI {
   SHOWFOOTER,          // shown (bool)
   UPDATEKILLCOUNT,
   UPDATECHALLENGEDATA,
-  LEAVEPRIVATEROOM,  // back to the menu (bool)
   SELECTONLINEGAME,
   SELECTPRIVATEGAME,
   GOTOONLINE2P,
