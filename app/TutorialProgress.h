@@ -1,11 +1,15 @@
 #pragma once
 
+#include <optional>
+
 // How far the player has come in the tutorials: `OfPlayer<TutorialProgress>()`.
 struct TutorialProgress {
   int ftueLevel = 0;  // an eFTUEState
   // Once an account has moved to the newer tutorials it stays there.
   bool isNewFtueMig = false, isNewBankFtueMig = false, isNewBuildFtueMig = false;
   bool isStoryTold = false;  // just now: the first tutorial follows at once
+  // Earned in the first match, which is over: only its bricks are still to be collected.
+  std::optional<int> extraBricks;
 };
 
 // On the device: 1 once the player has heard the story, or needn't.

@@ -55,7 +55,7 @@ void FTUE_2P::OnFrame() {
 void FTUE_2P::ComeAndGo() {
   bool isOpen = stage->IsShown(), isWelcome = isOpen && question->IsShown() && !answers->IsShown();
   if ((!isOpen || isWelcome) && IsDue())
-    finishedBy == ThePlayer().UserId() ? Open(bricksPopup->Object()) : Begin();
+    OfPlayer<TutorialProgress>().extraBricks ? ShowBricksPopup() : Begin();
   else if (!isOpen && IsExpected())
     Welcome();
   else if (isWelcome && (ThePlayer().IsKnown() || !IsOnline() || Of<Stage>().Time() > welcomesUntil))
@@ -131,7 +131,7 @@ void FTUE_2P::PlayAgain() {
 
 void FTUE_2P::AwareLudoBasics(bool isAware) {
   Report(isAware ? ftue_rules_understood : ftue_rules_not_understood);
-  if (isAware) return ShowBricksPopup(0);
+  if (isAware) return OnMatchEnd(0, false);
   Open(table->Object());
   table->Begin();
 }
@@ -142,15 +142,15 @@ void FTUE_2P::OnMatchEnd(int extraBricks, bool isWhole) {
     return Open(*offer);
   }
   isTaught = isWhole;
-  ShowBricksPopup(extraBricks);
+  OfPlayer<TutorialProgress>().extraBricks = extraBricks;
+  Report(ftue_narrationafter_win);
+  ShowBricksPopup();
 }
 
-void FTUE_2P::ShowBricksPopup(int extraBricks) {
-  finishedBy = ThePlayer().UserId();
-  bricksPopup->setRewardData(extraBricks);
+void FTUE_2P::ShowBricksPopup() {
+  bricksPopup->setRewardData(*OfPlayer<TutorialProgress>().extraBricks);
   Open(bricksPopup->Object());
   Greet();
-  Report(ftue_narrationafter_win);
 }
 
 void FTUE_2P::OnBricksEnd(bool areCollected) {

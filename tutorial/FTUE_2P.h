@@ -34,15 +34,14 @@ class FTUE_2P : public Singleton<FTUE_2P> {
   void Begin();
   void AwareLudoBasics(bool isAware);
   void OnMatchEnd(int extraBricks, bool isWhole);
-  void ShowBricksPopup(int extraBricks);
+  void ShowBricksPopup();
   void OnBricksEnd(bool areCollected);
   Routine OfferAtHome();
   void GotoFtueLudo();
   void Report(FTUE_PARAMETERS step);
 
   double welcomesUntil = 0;
-  std::string under;       // the screen over which it was opened
-  std::string finishedBy;  // who has only the bricks to collect
+  std::string under;  // the screen over which it was opened
   bool isReplay = false;
   bool isTaught = false;  // to the match's end, not skipped
 

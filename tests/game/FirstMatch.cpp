@@ -37,7 +37,9 @@ TEST(FirstMatch, ItsBricksWaitForWhoPlaysWithoutAConnectionMeanwhile) {
   game.Tap("Btn_Menu");
   game.Tap("btnComputer");
   EXPECT_TRUE(game.Until([&] { return game.Shows("VsComputerScreen"); }));
-  game.Back();
+  game.Tap("btnPlay");
+  game.Tap("btnExit");
+  game.Tap("btnLeave");
   game.StartServer();
   game.Until([&] { return game.Shows("collectRewardBtn"); });
   game.Play(1);
