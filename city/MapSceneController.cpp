@@ -178,6 +178,5 @@ void MapSceneController::OnLateFrame() {
 
 void MapSceneController::OnClickBack() {
   if (SceneTransition::Instance()->CurrentScene == EScene::Menu) return;
-  if (Of<Settings>().musicOn) SoundManager::Instance()->PlayBackgroundMusic(EGameMusic::MUSIC_CITY);
   SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::Cloud);
 }
