@@ -10,22 +10,28 @@ namespace {
 
 constexpr const char* kHeld = "area reward";
 
+const OpenChestResponse& Chest() {
+  return OfPlayer<PlayersCity>().lastUpgradeBuildingResponse.areaCompRew;
+}
+Money Brought() {
+  Money won = MoneyOf(Chest().CUR);
+  if (Chest().CUR.discardEnergies) won.energies = 0;
+  return won;
+}
+
 }  // namespace
 
 void BookAreaReward() {
-  auto& reward = OfPlayer<PlayersCity>().lastUpgradeBuildingResponse.areaCompRew;
-  Money won = MoneyOf(reward.CUR);
-  if (reward.CUR.discardEnergies) won.energies = 0;
-  if (won != Money()) Of<Purse>().BookAndHold(kHeld, won);
-  UpadteInventoryCards(reward);
+  Of<Purse>().BookAndHold(kHeld, Brought());
+  UpadteInventoryCards(Chest());
 }
 
 void CountAreaReward() {
-  OfPlayer<PlayersCity>().lastUpgradeBuildingResponse = {};
   Of<Purse>().Release(kHeld);
 }
 
 void ShowAreaReward(HandlerOf<> then) {
+  Of<Purse>().Hold(kHeld, Brought());  // so that it can fly, also where it was counted before
   auto& city = OfPlayer<PlayersCity>();
   ChestReveal reveal = RevealOf(std::exchange(city.lastUpgradeBuildingResponse, {}).areaCompRew);
   reveal.held = kHeld;

@@ -7,7 +7,7 @@
 
 // Once an answer says what a building has brought. Until the chest opens no counter shows it.
 void BookAreaReward();
-// For those who don't come to see it.
+// For those who go elsewhere first. It opens all the same when they come.
 void CountAreaReward();
 // Opens it, once. Without one `then` is called at once.
 void ShowAreaReward(HandlerOf<> then);

@@ -7,6 +7,7 @@
 #include "app/FailedRequest.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
 #include "app/ToastManager.h"
 #include "base/Files.h"
 #include "base/Text.h"
@@ -16,6 +17,7 @@
 #include "city/MapDownloadController.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
+#include "engine/core/Scenes.h"
 #include "engine/template/Templates.h"
 #include "menu/InsufficientPopups.h"
 #include "net/Purse.h"
@@ -61,6 +63,10 @@ void MapAPIController::SetMapData(::MapData newer) {
 
 void MapAPIController::OnStart() {
   LoginManager::Instance()->onPlayer += Handler(this, &MapAPIController::FetchPlayersCity);
+  // At home nothing is kept from the player.
+  Of<::Scenes>().onChanged += {this, [](const std::string&, const std::string& to) {
+                                 if (to == NameOf(EScene::Menu)) CountAreaReward();
+                               }};
 }
 
 void MapAPIController::FetchPlayersCity() {

@@ -284,6 +284,7 @@ TEST_F(BigMoments, AFinishedCitysChestWaitsWhileThePlayerBuildsInTheNextOne) {
   game->Tap("BtnTapToStart");
   game->In([] { SceneTransition::Instance()->GoToMenu(); });
   EXPECT_TRUE(game->Until([&] { return game->Shows("MainMenuScreen"); }));
+  EXPECT_EQ(MoneyShown(*game), MoneyAt(game->Server(), id)) << "they may need it there";
   game->In([] { MapDownloadController::Instance()->LoadBusinessScene(); });
   game->Tap("building1/QuickBuild(Clone)/hammer");
   game->Tap("building1/QuickBuild(Clone)/info");
@@ -291,7 +292,9 @@ TEST_F(BigMoments, AFinishedCitysChestWaitsWhileThePlayerBuildsInTheNextOne) {
   game->Back();
   game->Tap("BtnHome");
   EXPECT_TRUE(game->Until([&] { return game->Shows("CityCompletionScreen"); }));
-  GoOnToTheNextCity();
+  game->Tap("nextButton");
+  EXPECT_TRUE(game->Until([&] { return game->Shows("ChestReveal(Clone)"); }));
+  OpenChestsUntil([&] { return !game->Shows("ChestReveal(Clone)"); });
   EXPECT_EQ(MoneyShown(*game), MoneyAt(game->Server(), id));
 }
 
