@@ -155,8 +155,8 @@ void ChestRequests::Collect(const std::string& chestId, int price) {
       UpdateGachaFTUECompletionState(true);
     Slots().RemoveChestFromSlot(chestId);
     End(chestId);
-    // Whoever has begun a match meanwhile sees it when they come home: it is asked for once more.
-    if (!IsIn(EScene::Menu)) return;
+    // Whoever has gone on meanwhile sees it when they come home: it is asked for once more.
+    if (!IsIn(EScene::Menu) || !IsRoomForReveal()) return;
     Reveal(claim, reply);
     FetchSlotData();
   };

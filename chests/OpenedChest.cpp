@@ -1,7 +1,7 @@
 #include "chests/OpenedChest.h"
 
 #include "app/OfPlayer.h"
-#include "app/Scenes.h"
+#include "app/SceneTransition.h"
 #include "chests/ChestLook.h"
 #include "items/EquipmentDataRoot.h"
 #include "items/ItemRequests.h"
@@ -26,7 +26,7 @@ ChestReveal RevealOf(const OpenChestResponse& opened) {
 }
 
 bool IsRoomForReveal() {
-  return IsIn(EScene::Menu) || IsIn(EScene::Map);
+  return SceneTransition::Instance()->IsSceneReady() && (IsIn(EScene::Menu) || IsIn(EScene::Map));
 }
 
 void RevealChest(const OpenChestResponse& opened, HandlerOf<> then) {

@@ -1,6 +1,7 @@
 #include "server/Chests.h"
 
 #include "app/OfPlayer.h"
+#include "app/SceneTransition.h"
 #include "base/Milliseconds.h"
 #include "chests/ChestRequests.h"
 #include "chests/ChestSlots.h"
@@ -191,6 +192,19 @@ TEST_F(ChestsTest, ARevealWaitsForTheEndOfTheMatchThatWasBegunMeanwhile) {
   EXPECT_FALSE(game.Shows("ChestReveal(Clone)"));
   game.In([] { LudoController::Instance()->GoToMainMenu(); });
   ASSERT_TRUE(game.Until([&] { return game.Shows("ChestReveal(Clone)"); }));
+  TakeWhatIsInIt(game);
+  ExpectSameMoney(game);
+}
+
+TEST_F(ChestsTest, ARevealIsNotSpentBehindTheCloudsOnTheWayToTheCity) {
+  Driver game(far.phone);
+  BuyHaste(game, Middleman::Harm::Late);
+  game.Play(4);
+  far.middleman.harm = Middleman::Harm::None;  // the game asks once more in a second
+  game.In([] { SceneTransition::Instance()->ChangeScene(EScene::Map, SceneTransitionType::Cloud); });
+  game.Play(3);
+  EXPECT_EQ(PaidForHaste(), 1);
+  game.In([] { SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None); });
   TakeWhatIsInIt(game);
   ExpectSameMoney(game);
 }
