@@ -48,6 +48,9 @@ std::vector<std::function<bool()>>& Pastimes() {
 GoesOnOffline::GoesOnOffline(std::function<bool()> isOn) {
   Pastimes().push_back(std::move(isOn));
 }
+bool GoesOnOffline::IsOn() {
+  return std::ranges::any_of(Pastimes(), [](auto& isOn) { return isOn(); });
+}
 
 void LoginManager::OnInstance() {
   signIns = Object().AllBelow<SocialSignIn>(Look::All);
@@ -172,7 +175,7 @@ void LoginManager::StartOfflineMode() {
   ThePlayer().LoadConfig();
   session.isOfflineLogin = true;
   if (!comingBack.IsRunning()) comingBack = ComeBackOnline();
-  if (std::ranges::any_of(Pastimes(), [](auto& isOn) { return isOn(); })) return;
+  if (GoesOnOffline::IsOn()) return;
   if (Of<Device>().Protected().GetBool(kLanguageSelected))
     SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
   else

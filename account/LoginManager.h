@@ -19,6 +19,7 @@ class SocialSignIn;
 //   const GoesOnOffline match{[] { return IsIn(EScene::Ludo) && TheMatch().IsOffline(); }};
 struct GoesOnOffline {
   GoesOnOffline(std::function<bool()> isOn);
+  static bool IsOn();  // the player does something of the kind now
 };
 
 // The player's session: logs in with whatever the profile remembers, keeps the profile in step with the

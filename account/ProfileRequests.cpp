@@ -36,6 +36,11 @@ bool IsCountry(const std::string& code) {
   return !code.empty() && code != "null";
 }
 
+// Nobody who plays without the server is stopped because it doesn't answer.
+void TellOfSilence(const CRestErrorResponse& reply) {
+  if (!GoesOnOffline::IsOn()) OfferRetry(reply);
+}
+
 }  // namespace
 
 void LoginManager::GetUserProfile() {
@@ -91,7 +96,7 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
 
 void LoginManager::OnRequestGetUserProfileFailed(const CRestErrorResponse& reply) {
   Log::Warning("no profile: {} {}", reply.Status, reply.Problem);
-  OfferRetry(reply);
+  TellOfSilence(reply);
   // Lost on its way, or the server is in trouble: the next one tells what the player has.
   if (reply.Status == 0) GetUserProfileAfter(kProfileDelay);
   if (reply.Status >= 500) GetUserProfileAfter(kRecovery);
@@ -116,7 +121,7 @@ void LoginManager::UpdateProfileOnServer() {
   auto& appleName = OfPlayer<PlayerSession>().appleName;
   if (Includes(ThePlayer().LoginType, ELoginType::APPLE) && !appleName.empty()) data.name = appleName;
   RestAPI::Call(NetworkConstant::updateProfile, "POST", data,
-                {this, [this](const CRestResponse&) { OnProfileTold(); }}, {this, OfferRetry});
+                {this, [this](const CRestResponse&) { OnProfileTold(); }}, {this, TellOfSilence});
 }
 
 void LoginManager::ChangeProfile(CPlayerProfileData wish, HandlerOf<bool> done) {
@@ -151,7 +156,7 @@ void LoginManager::OnProfileTold() {
 void LoginManager::InteractWithDailyLoginReward() {
   CPlayerProfileData data;
   data.logRewPopUp = true;
-  RestAPI::Call(NetworkConstant::updateProfile, "POST", data, {}, {this, OfferRetry});
+  RestAPI::Call(NetworkConstant::updateProfile, "POST", data, {}, {this, TellOfSilence});
 }
 
 void LoginManager::GetIpCountryData() {

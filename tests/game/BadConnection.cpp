@@ -6,6 +6,7 @@
 #include "account/LoginManager.h"
 #include "account/PlayerSession.h"
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
 #include "city/raid/RaidRequests.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
@@ -225,6 +226,20 @@ TEST_F(BadConnection, KeepsNobodyFromTheMenuForGood) {
 }
 
 // It tells its server so, at once or after the next start.
+TEST_F(BadConnection, DoesntStopAMatchThatNeedsNone) {
+  FarServer far;
+  Driver game(far.phone);
+  NewPlayer(game);
+  game.Tap("btnComputer");
+  far.middleman.harm = Middleman::Harm::Unheard;
+  far.middleman.health = HttpServer::Reply{503, "", {}, {}};
+  game.In([] { LoginManager::Instance()->GetUserProfile(); });
+  game.Tap("btnPlay");
+  EXPECT_TRUE(game.Until([] { return IsIn(EScene::Ludo); }));
+  game.Play(20);
+  EXPECT_FALSE(game.In([] { return ScreenFlow::Instance()->IsPopActive(); }));
+}
+
 TEST_F(BadConnection, IsReportedToTheServer) {
   auto told = [](Driver& game) {
     return game.Server().database.Ask("SELECT text FROM letters WHERE kind = 'log'");
