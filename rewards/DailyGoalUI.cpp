@@ -157,7 +157,8 @@ void DailyGoalUI::AskForNewGoals() {
   auto claimed = std::ranges::find(goals, true, &Goal::goalClaimed);
   if (claimed == goals.end()) return void(triesForNext = 0);
   if (++triesForNext > kTries) return;
-  RewardRequests::Instance()->ResetGoalWithID(int(claimed - goals.begin()), ThePlayer().level, 0);
+  RewardRequests::Instance()->ResetGoalWithID(int(claimed - goals.begin()), ThePlayer().level, 0,
+                                              {this, [this] { triesForNext = 0; }});
 }
 
 void DailyGoalUI::OnClaimed(const ClaimedGoal& won) {

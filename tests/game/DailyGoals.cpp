@@ -70,6 +70,20 @@ TEST_F(GoalsScreen, ADayOfGoalsOpensTheChests) {
   EXPECT_GE(chests, 2);
 }
 
+TEST_F(GoalsScreen, AllCollectedAtOnceMakeRoomForTheNext) {
+  std::vector<int> before;
+  for (size_t place = 0; place < 4; ++place) {
+    Reach(place);
+    before.push_back(At(place, game).id);
+  }
+  game.In([] {
+    for (int place = 0; place < 4; ++place) DailyGoalUI::Instance()->CollectReward(place);
+  });
+  TakeWhatIsInIt(game);
+  game.Play(6);
+  for (size_t place = 0; place < 4; ++place) EXPECT_NE(At(place, game).id, before[place]) << place;
+}
+
 TEST_F(GoalsScreen, AClaimWhoseAnswerGetsLostCostsNothing) {
   Reach(0);
   Money before = AtServer();
