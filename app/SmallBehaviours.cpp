@@ -11,6 +11,12 @@ COMPONENT(AutoRotate);
 COMPONENT(VisibilityToggle);
 COMPONENT(ScrollButton);
 
+void AutoRotate::OnCreate() {
+  SceneObject& object = Object();
+  object.SetPosition(object.Position() + object.Bounds().Center() * object.Scale());
+  object.SetPivot({0.5f, 0.5f});
+}
+
 void AutoRotate::OnBeat() {
   Object().SetRotation(std::fmod(Object().Rotation() + speed * float(Of<Stage>().BeatDelta()), 360.f));
 }

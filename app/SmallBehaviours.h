@@ -4,13 +4,14 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Scroll.h"
 
-// Turns steadily.
+// Turns steadily about its middle, wherever it is held.
 class AutoRotate : public Component {
  public:
   float speed = 100;  // degrees a second, counter-clockwise
   OPTIONAL_FIELDS(speed)
 
  protected:
+  void OnCreate() override;
   void OnBeat() override;
 };
 

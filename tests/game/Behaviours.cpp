@@ -18,6 +18,21 @@ TEST(Behaviours, ACoinTurnsAHundredDegreesASecond) {
   EXPECT_EQ(coin.Scale().y, 2);
 }
 
+TEST(Behaviours, RaysTurnAboutTheirMiddleWhereverTheyAreHeld) {
+  ::Run run;
+  ::Run::Entry entry(run);
+  SceneObject& rays = *SceneObject::Make(Of<Stage>().Scene(), "rays");
+  rays.SetPlace({{0.5f, 1}, {0.5f, 1}, {0.5f, 1}, {0, -20}, {200, 200}});
+  rays.SetScale({2, 2});
+  auto middle = [&] { return rays.ToWorld(rays.Bounds().Center()); };
+  Vec2 before = middle();
+  rays.Add<AutoRotate>();
+  for (int i = 0; i < 30; ++i) Of<Stage>().Frame(1 / 30.);
+  EXPECT_GT(rays.Rotation(), 50);
+  EXPECT_NEAR(middle().x, before.x, 0.01);
+  EXPECT_NEAR(middle().y, before.y, 0.01);
+}
+
 TEST(Behaviours, OnlyFewerThanTwoFingersCount) {
   ::Run run;
   ::Run::Entry entry(run);
