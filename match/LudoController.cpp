@@ -50,7 +50,7 @@ void LudoController::OnInstance() {
 
 void LudoController::OnStart() {
   auto board = BoardController::Instance();
-  board->onTokenTap += Handler(this, &LudoController::OnTokenTap);
+  board->tokens->onTap += Handler(this, &LudoController::OnTokenTap);
   board->picker->onChoose += Handler(this, &LudoController::OnChooseValue);
   board->picker->onHide += Handler(this, &LudoController::OnHidePicker);
   stateMachine->Initialize();

@@ -68,10 +68,7 @@ void LUDOFtue::Begin() {
 }
 
 Vec2 LUDOFtue::PlaceOf(int seat, int token, int index) const {
-  EColor color = kColors[seat];
-  return BoardCells::OnScreen(
-      index == Track::kBase ? Track::BaseOf(color, token) : Track::PlaceOf(Track::CellOf(color, index)),
-      kTurns);
+  return BoardCells::PlaceOf(kColors[seat], token, index, kTurns);
 }
 
 TokenHolder& LUDOFtue::MakeToken(int seat, int token, int index) {

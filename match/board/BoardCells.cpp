@@ -21,6 +21,10 @@ Vec2 BoardCells::OnScreen(std::pair<float, float> place, int turns) {
   return {(x - kMiddle) * kCell, (kMiddle - y) * kCell};
 }
 
+Vec2 BoardCells::PlaceOf(EColor color, int token, int index, int turns) {
+  return OnScreen(index == kBase ? BaseOf(color, token) : Track::PlaceOf(CellOf(color, index)), turns);
+}
+
 Image& BoardCells::Put(SceneObject& path, const std::string& name, const std::string& art,
                        std::pair<float, float> place, float size, int turns) {
   Image& image = SceneObject::Make(path, name)->Add<Image>();

@@ -17,5 +17,9 @@ struct BoardCells {
                     std::pair<float, float> place, float size, int turns);
   // From the board's middle.
   static Vec2 OnScreen(std::pair<float, float> place, int turns);
+  // Where that token of a colour stands at an index of its path, or in its base.
+  static Vec2 PlaceOf(EColor color, int token, int index, int turns);
+  // Where a colour's column and home lie: 0 below, then with the clock.
+  static int SideOf(EColor color, int turns) { return (int(color) + 5 - turns) % 4; }
   static std::pair<float, float> MiddleOfYard(EColor color);
 };

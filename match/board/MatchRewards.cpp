@@ -134,7 +134,7 @@ void MatchRewards::ShowRewardAnimation(TokenRef token, ERewardType why, int toke
 Routine MatchRewards::Fly(TokenRef token, ERewardType why, int bricks, double delay) {
   constexpr Vec2 kAside{44, 0};
   auto table = BoardController::Instance();
-  Vec2 from = table->Holder(token).Object().LocalPosition();
+  Vec2 from = table->tokens->Holder(token).Object().LocalPosition();
   co_await Seconds(delay);
   auto& effects = table->Effects();
   PlayerHolder& seat = table->HolderOf(token.seat);

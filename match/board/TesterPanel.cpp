@@ -38,20 +38,20 @@ void TesterPanel::ChangeDice() {
 
 void TesterPanel::TokenActivate(bool on) {
   auto table = BoardController::Instance();
-  if (on) return table->EnableAllTouch();
-  table->DisableTouch();
+  if (on) return table->tokens->EnableAllTouch();
+  table->tokens->DisableTouch();
   // The player whose choice was waited for still has it.
   if (!LudoController::Instance()->Machine().Is(LudoStateType::TokenInputState)) return;
   std::vector<int> movable;
   for (Move move : table->board.position.LegalMoves()) movable.push_back(move.token);
-  table->EnableTouch(movable);
+  table->tokens->EnableTouch(movable);
 }
 
 bool TesterPanel::TakesTap(TokenRef token) {
   if (!Object().IsShown() || !tokenActivate->IsOn()) return false;
   if (auto steps = inputTokenMoveValue->Number()) {
     tokenActivate->SetOn(false);
-    BoardController::Instance()->Run(TokenCheatMove(token, *steps));
+    BoardController::Instance()->tokens->Run(TokenCheatMove(token, *steps));
   }
   return true;
 }
@@ -67,5 +67,5 @@ Routine TesterPanel::TokenCheatMove(TokenRef token, int steps) {
       way.push_back(next);
   if (way.empty()) co_return;
   index = int8_t(way.back());
-  co_await table->Walk(token, std::move(way));
+  co_await table->tokens->Walk(token, std::move(way));
 }

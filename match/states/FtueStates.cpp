@@ -37,14 +37,14 @@ int FtueDiceRollState::GetDiceNum() {
 void FtueTokenInputState::Enter(const std::any& data) {
   TokenInputState::Enter(data);
   int8_t seat = TheBoard().position.turn, first = TheBoard().position.LegalMoves()[0].token;
-  SceneObject& token = Table().Holder({seat, first}).Object();
+  SceneObject& token = Tokens().Holder({seat, first}).Object();
   // The picker was closed without a choice.
   if (Pages().CurrentScreen() == TokenAccumalationFtue)
     Pages().ShowPrevScreen(token);
   else
     Pages().ShowNextScreen(token);
   // The other one is for later.
-  if (Pages().CurrentScreen() == TokenTapFtue) Table().Holder({seat, int8_t(first + 1)}).ToggleTouch(false);
+  if (Pages().CurrentScreen() == TokenTapFtue) Tokens().Holder({seat, int8_t(first + 1)}).ToggleTouch(false);
 }
 
 void FtueTokenInputState::Exit() {
@@ -79,5 +79,5 @@ void FtueSwitchTurnState::StageBoard() {
   board.position.seats[1].tokens = {kHome - 32, kHome, kHome, kHome};
   board.next = Next::Roll;
   board.newTurn = true;
-  Table().ShowPosition();
+  Tokens().ShowPosition();
 }

@@ -11,6 +11,7 @@ class LudoState : public State {
  protected:
   static LudoController& Ludo() { return *LudoController::Instance(); }
   static BoardController& Table() { return *BoardController::Instance(); }
+  static BoardTokens& Tokens() { return *Table().tokens; }
   static void Vibrate() {
     if (Of<Settings>().vibOn) Of<Device>().Vibrate();
   }

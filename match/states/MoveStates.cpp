@@ -41,7 +41,7 @@ void TellDice(Board& board, int killer, const List& killed) {
 
 // A broken double pays the seat that stands there with equally many.
 void RewardBrokenDouble(BoardController& table, const Played& played) {
-  TokenHolder& victim = table.Holder(played.broken[0]);
+  TokenHolder& victim = table.tokens->Holder(played.broken[0]);
   Log::Info("KILL LOGIC : TOKEN OF PLAYER : {}->KILLED BY : {}", victim.token.seat, played.brokenBy);
   Seat& killer = table.board.position.seats[size_t(played.brokenBy)];
   for (size_t i = 0; i < killer.tokens.size(); ++i)
@@ -66,7 +66,7 @@ void ShowGratifyKills(int count) {
 
 void TokenValidMoveState::Enter(const std::any&) {
   autoMove.Stop();
-  Table().UpdateTokenStacks();
+  Tokens().UpdateTokenStacks();
   Board& board = TheBoard();
   auto moves = board.position.LegalMoves();
   if (moves.IsEmpty()) {
@@ -107,16 +107,16 @@ void TokenInputState::Enter(const std::any&) {
   if (!Ludo().IsRealPlayer(turn)) return;
   std::vector<int> movable;
   for (Move move : board.position.LegalMoves()) movable.push_back(move.token);
-  Table().EnableTouch(movable);
+  Tokens().EnableTouch(movable);
 }
 
 void TokenInputState::Exit() {
-  Table().DisableTouch();
+  Tokens().DisableTouch();
 }
 
 void TokenDiceAccumulationInputState::Enter(const std::any& values) {
   Board& board = TheBoard();
-  TokenHolder& token = Table().Holder({int8_t(board.CurrTurn()), board.chosen.token});
+  TokenHolder& token = Tokens().Holder({int8_t(board.CurrTurn()), board.chosen.token});
   auto& held = board.position.held;
   Table().picker->AccumulateInToken({held.begin(), held.end()}, std::any_cast<std::vector<int>>(values),
                                     token.Object().WorldPosition());
@@ -154,13 +154,13 @@ void TokenMoveState::Enter(const std::any&) {
     if (TheBoard().IsSelf(played.brokenBy)) AddExperience(XpAndLevelManager::xpOfflineKill);
     if (Ludo().IsOnline() && board.IsOwnTurn()) Vibrate();
     Table().UpdatePathLocks();
-    Table().WalkBack(ListOf(played.broken), false);
+    Tokens().WalkBack(ListOf(played.broken), false);
   }
   Ludo().Run(MoveTokenTo(std::move(way)));
 }
 
 Routine TokenMoveState::MoveTokenTo(std::vector<int> way) {
-  co_await Table().Walk(TheBoard().played.moved, std::move(way));
+  co_await Tokens().Walk(TheBoard().played.moved, std::move(way));
   Fire(LudoEvent::OnTokenReached);
 }
 
@@ -183,7 +183,7 @@ void TokenReachedState::Enter(const std::any&) {
   if (!played.killed.IsEmpty()) return Kill();
   if (cell < Track::kLap && (Track::IsSafe(cell) || isDoubled))
     BoardSound(EGameSfx::TOKEN_SAFE, EAudioSource::AUDIO_SOURCE_SFX1);
-  if (Table().IsStill()) return Fire(LudoEvent::StillExistValidTokenMoves);
+  if (Tokens().IsStill()) return Fire(LudoEvent::StillExistValidTokenMoves);
   Ludo().Run(WaitForAutoKillTokenToReachSpawn());
 }
 
@@ -216,7 +216,7 @@ void TokenReachedState::Kill() {
 }
 
 Routine TokenReachedState::WaitForAutoKillTokenToReachSpawn() {
-  co_await Until([] { return Table().IsStill(); });
+  co_await Until([] { return Tokens().IsStill(); });
   Fire(LudoEvent::StillExistValidTokenMoves);
 }
 
@@ -240,7 +240,7 @@ void TokenDieState::Enter(const std::any&) {
 
 Routine TokenDieState::TokenDieAnimation() {
   Board& board = TheBoard();
-  co_await Table().WalkBack(ListOf(board.played.killed), true);
+  co_await Tokens().WalkBack(ListOf(board.played.killed), true);
   for (TokenRef token : board.played.killed) {
     auto& tokens = board.position.seats[size_t(token.seat)].tokens;
     if (std::ranges::all_of(tokens, [](int index) { return index == Track::kBase; }))
@@ -286,7 +286,7 @@ void SwitchTurnState::CheckForPawnPostions(const PawnStacks& stacks) {
   }
   if (!differs) return;
   Log::Warning("the board differed from the server's and was set right");
-  Table().ShowPosition();
+  Tokens().ShowPosition();
   auto flow = ScreenFlow::Instance();
   // Over the notice of a lost connection it would hide that from whoever closes it.
   if (!flow->IsOn(EGameScreens::GAMESYNC_SCREEN, EGameScreens::NO_INTERNET_UI))

@@ -47,7 +47,7 @@ void DiceInputState::Exit() {
 void DiceRollState::Enter(const std::any& data) {
   BoardSound(EGameSfx::DICE_ROLL);
   Table().HolderInTurn().ResetTimer();
-  Table().DisableTouch();
+  Tokens().DisableTouch();
   Board& board = TheBoard();
   auto server = std::any_cast<ServerRoll>(&data);
   if (server && (server->value < 1 || server->value > 6))

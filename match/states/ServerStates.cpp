@@ -6,7 +6,7 @@
 void UserActionState::Enter(const std::any&) {
   Table().HolderInTurn().ResetTimer();
   Board& board = TheBoard();
-  Table().Holder({int8_t(board.CurrTurn()), board.chosen.token}).Trip();
+  Tokens().Holder({int8_t(board.CurrTurn()), board.chosen.token}).Trip();
   MatchRequests::Instance()->UserAction(board.chosen);
 }
 

@@ -47,7 +47,7 @@ TEST(OfflineMatch, WhoHasFinishedCanWatchTheOthers) {
   game.In([] {
     Of<Random>().Seed(2);
     TheBoard().position.seats[0].tokens = {56, 56, 56, 55};
-    BoardController::Instance()->ShowPosition();
+    BoardController::Instance()->tokens->ShowPosition();
   });
   auto isOver = [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; };
   ASSERT_TRUE(PlayUntil(game, isOver));
@@ -88,7 +88,7 @@ TEST(OfflineMatch, AgainstTheComputerOnlyTheFirstHasWon) {
         position.seats[1].status = EPlayerState::WON;
         position.seats[1].place = position.finished++;
       }
-      BoardController::Instance()->ShowPosition();
+      BoardController::Instance()->tokens->ShowPosition();
     });
     ASSERT_TRUE(PlayUntil(
         game, [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));
@@ -106,7 +106,7 @@ TEST(OfflineMatch, ItsResultIsShared) {
       game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
   game.In([] {
     TheBoard().position.seats[0].tokens = {56, 56, 56, 55};
-    BoardController::Instance()->ShowPosition();
+    BoardController::Instance()->tokens->ShowPosition();
   });
   ASSERT_TRUE(
       PlayUntil(game, [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));

@@ -54,7 +54,7 @@ TEST(Seating, EverybodyHasAColourAndTheirOwnTokens) {
         EXPECT_EQ(seats[size_t(i)].color, table.colors[size_t(i)]) << i;
         EXPECT_EQ(seats[size_t(i)].tokens[0], 10 + i);
       }
-      Vec2 base = BoardController::Instance()->PlaceOf({int8_t(table.self), 0}, Track::kBase);
+      Vec2 base = BoardController::Instance()->tokens->PlaceOf({int8_t(table.self), 0}, Track::kBase);
       EXPECT_TRUE(base.x < 0 && base.y < 0) << "the own base lies at the lower left";
     });
   }

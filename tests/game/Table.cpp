@@ -33,7 +33,7 @@ void Set(Driver& game, const std::vector<std::array<int8_t, 4>>& tokens) {
   ASSERT_TRUE(game.Until([] { return Waits(LudoStateType::DiceInputState); }));
   game.In([&] {
     for (size_t i = 0; i < tokens.size(); ++i) TheBoard().position.seats[i].tokens = tokens[i];
-    BoardController::Instance()->ShowPosition();
+    BoardController::Instance()->tokens->ShowPosition();
   });
 }
 
@@ -69,9 +69,9 @@ TEST(Table, AKillShowsAndIsOverWhenTheServerSaysHowTheMatchStands) {
   game.Play(3);
   game.In([] {
     auto table = BoardController::Instance();
-    TokenHolder& killed = table->Holder({1, 0});
+    TokenHolder& killed = table->tokens->Holder({1, 0});
     EXPECT_EQ(killed.index, Track::kBase);
-    EXPECT_EQ(killed.Object().LocalPosition(), table->PlaceOf({1, 0}, Track::kBase));
+    EXPECT_EQ(killed.Object().LocalPosition(), table->tokens->PlaceOf({1, 0}, Track::kBase));
     EXPECT_EQ(killed.Object().Scale().x, TokenStack::kInBase);
   });
 }
@@ -83,7 +83,7 @@ TEST(Table, ATokenAtHomeStandsAsItIs) {
   ASSERT_TRUE(game.Until([&] { return game.Shows("HomeVfx(Clone)"); }));
   game.Play(2);
   game.In([] {
-    SceneObject& token = BoardController::Instance()->Holder({0, 0}).Object();
+    SceneObject& token = BoardController::Instance()->tokens->Holder({0, 0}).Object();
     EXPECT_EQ(token.Find("body")->Scale(), (Vec2{1, 1})) << "not stretched by its leap";
     EXPECT_LT(token.LocalPosition().y, 0) << "in the triangle of its column";
   });
@@ -176,7 +176,7 @@ TEST(Table, TheServersBoardCountsWhenTheTurnPasses) {
   game.Play(0.5);
   EXPECT_TRUE(game.Shows("GameSyncScreen"));
   game.In([] {
-    EXPECT_EQ(BoardController::Instance()->Holder({0, 0}).index, 13);
+    EXPECT_EQ(BoardController::Instance()->tokens->Holder({0, 0}).index, 13);
     EXPECT_EQ(TheBoard().position.seats[1].tokens[1], Track::kLapEnd);
   });
   game.Play(2);
@@ -312,7 +312,7 @@ TEST(Table, TestersWalkATokenNoFurtherThanHome) {
   game.Tap("token-blue-0");
   EXPECT_EQ(index(), Track::kHome);
   game.Play(2);
-  EXPECT_EQ(game.In([] { return BoardController::Instance()->Holder({0, 0}).index; }), Track::kHome);
+  EXPECT_EQ(game.In([] { return BoardController::Instance()->tokens->Holder({0, 0}).index; }), Track::kHome);
 }
 
 }  // namespace
