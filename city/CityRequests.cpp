@@ -147,7 +147,8 @@ void CityRequests::GetStarMilestoneData(bool quietly) {
                 quietly ? RestAPI::Failure() : RestAPI::Failure(this, SayWentWrong));
 }
 
-void CityRequests::ClaimStarMilestoneData(int starLevel, int index, bool isBusiness, Claimed done) {
+void CityRequests::ClaimStarMilestoneData(int starLevel, int index, bool isBusiness, Claimed done,
+                                          HandlerOf<> lost) {
   CCliamStarData claim{std::to_string(starLevel), index == -1 ? "" : std::to_string(index),
                        isBusiness ? "1" : ""};
   auto claimed = [this, isBusiness, done](const CRestResponse& reply) {
@@ -157,8 +158,8 @@ void CityRequests::ClaimStarMilestoneData(int starLevel, int index, bool isBusin
     LoginManager::Instance()->InvokeUserProfile();
     if (!isBusiness) GetStarMilestoneData(true);
   };
-  auto refused = [this, starLevel, isBusiness, done](const CRestErrorResponse& reply) {
-    if (isBusiness && !IsRefused(reply)) return FindOutIfClaimed(starLevel, done);
+  auto refused = [=, this](const CRestErrorResponse& reply) {
+    if (isBusiness && !IsRefused(reply)) return FindOutIfClaimed(starLevel, done, lost);
     done(nullptr);
     if (isBusiness) return;
     TellWhy(reply);
@@ -169,7 +170,7 @@ void CityRequests::ClaimStarMilestoneData(int starLevel, int index, bool isBusin
 }
 
 // Its answer was lost, but perhaps not the claim.
-void CityRequests::FindOutIfClaimed(int starLevel, Claimed done) {
+void CityRequests::FindOutIfClaimed(int starLevel, Claimed done, HandlerOf<> lost) {
   auto look = [starLevel, done] {
     auto& all = OfPlayer<StarMilestones>().BussinessStarData.data;
     auto found = std::ranges::find(all, starLevel, &StarMilestoneData::starLevel);
@@ -179,7 +180,7 @@ void CityRequests::FindOutIfClaimed(int starLevel, Claimed done) {
   };
   RestAPI::Call(NetworkConstant::businessstarmilestonedata, "GET",
                 KeepReply(this, &StarMilestones::BussinessStarData, look),
-                {this, [done](const CRestErrorResponse&) { done(nullptr); }});
+                {this, [=](const CRestErrorResponse& reply) { reply.Status == 0 ? lost() : done(nullptr); }});
 }
 
 void CityRequests::GetBusinessStarData() {

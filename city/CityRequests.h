@@ -23,8 +23,9 @@ class CityRequests : public WholeRun<CityRequests> {
   Event<> onStarMilestones;  // they have come
   // The reward with that index, or -1 for all that a finished business brings. Hands over what the server has
   // granted, or null; what became of a star reward without an answer shows in the milestones soon after.
+  // Where nobody says what became of a business's, `lost` is called instead.
   using Claimed = std::function<void(const StarMilestoneRewards* granted)>;
-  void ClaimStarMilestoneData(int starLevel, int index, bool isBusiness, Claimed done);
+  void ClaimStarMilestoneData(int starLevel, int index, bool isBusiness, Claimed done, HandlerOf<> lost = {});
   // Also claims what the city has reached.
   void GetBusinessStarData();
 
@@ -36,5 +37,5 @@ class CityRequests : public WholeRun<CityRequests> {
   Routine StartCollection(int64_t coins);
   Routine StartCollectionPolice(int stars, Vec2 from);
   void ClaimBusinessStars();
-  void FindOutIfClaimed(int starLevel, Claimed done);
+  void FindOutIfClaimed(int starLevel, Claimed done, HandlerOf<> lost);
 };

@@ -209,13 +209,10 @@ void IslandUiManager::ShowReward() {
             .gems = std::max(0, reward.gems),
             .bricks = std::max(0, reward.bricks),
             .energies = std::max(0, reward.energy)};
-  // Without a connection the player may try again; what couldn't be claimed at all comes with the next login.
+  // What couldn't be claimed comes with the next login.
   auto claimed = [ui = Ref(this), won](const StarMilestoneRewards* granted) {
     if (!ui) return;
-    if (!granted && InternetReachability::Instance()->IsReachable()) return ui->LeaveForMap();
-    if (!granted)
-      return NoInternetPopup::Show(EConEnums::OnBusinessReward,
-                                   Handler(ui.get(), &IslandUiManager::ShowReward));
+    if (!granted) return ui->LeaveForMap();
     Money given = Fitting(won);
     Of<Purse>().BookAndHold("business reward", given);
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::bricks_earned,
@@ -227,7 +224,11 @@ void IslandUiManager::ShowReward() {
                 .then = Handler(ui.get(), &IslandUiManager::LeaveForMap)}
         .Show();
   };
-  CityRequests::Instance()->ClaimStarMilestoneData(reward.starCount, -1, true, claimed);
+  HandlerOf<> lost{this, [this] {
+                     NoInternetPopup::Show(EConEnums::OnBusinessReward,
+                                           Handler(this, &IslandUiManager::ShowReward));
+                   }};
+  CityRequests::Instance()->ClaimStarMilestoneData(reward.starCount, -1, true, claimed, lost);
 }
 
 // --- Leaving ---

@@ -231,6 +231,7 @@ TEST_F(Business, ItsRewardWaitsUntilTheConnectionIsBack) {
   game.Tap("buildBtn");
   game.Tap("BtnTapToStart");
   game.Tap("BtnNext");
+  game.Play(5);  // so that nothing else has noticed yet
   game.StopServer();
   EXPECT_TRUE(game.Until([&] { return game.Shows("btnRetry"); }));
   game.StartServer();
