@@ -34,6 +34,8 @@ void ItemChests::OnCreate() {
 void ItemChests::Show() {
   auto& chests = OfPlayer<StoreChests>().storeChestsConfig.data;
   chestParent->SetShown(isInThem && !chests.empty());
-  for (size_t i = chestParent->ChildCount(); i < chests.size(); ++i)
-    Of<Templates>().Copy<ItemChest>("ItemChest", *chestParent)->Show(chests[i]);
+  for (size_t i = 0; i < chests.size(); ++i) {
+    if (i == chestParent->ChildCount()) Of<Templates>().Copy("ItemChest", *chestParent);
+    chestParent->Child(i)->Get<ItemChest>()->Show(chests[i]);
+  }
 }

@@ -3,6 +3,7 @@
 #include "account/LoginManager.h"
 #include "app/OfPlayer.h"
 #include "base/Milliseconds.h"
+#include "chests/StoreChests.h"
 #include "engine/ui/Painter.h"
 #include "items/EquipmentDataRoot.h"
 #include "items/ItemRequests.h"
@@ -195,6 +196,14 @@ TEST_F(ItemsTest, AChestBoughtBesideALockedItemLeadsBackToAllOfThem) {
     EXPECT_EQ(seen.count, real.count) << id;
     EXPECT_EQ(seen.state, real.state) << id;
   }
+}
+
+TEST_F(ItemsTest, TheChestsBesideAnItemAreThoseOnSaleNow) {
+  Driver game(far.phone);
+  Begin(game);
+  game.In([] { OfPlayer<StoreChests>().storeChestsConfig.data.at(0).P.A = 7; });  // known from before
+  game.Tap("item1/body");
+  EXPECT_TRUE(game.Until([&] { return game.Text("textPurchaseCost") == "40"; }));
 }
 
 TEST_F(ItemsTest, WhoLeavesBeforeTheAnswerFindsABadgeWhereItIs) {
