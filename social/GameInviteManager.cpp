@@ -156,14 +156,17 @@ void GameInviteManager::Tell(const RequestResponceData& invitation, InviteAnswer
   if (std::exchange(answering, invitation.tableId) == invitation.tableId) return;
   auto answered = [=, this](const std::string& reply) {
     answering.clear();
+    // Whatever came of it: the friend may have heard yes, and where it is too late, the room itself says why.
+    if (answer == InviteAnswer::Accept) PrivateRoomRequest::Instance()->JoinRoomCall(invitation.privateCode);
     int status = FromJson<SocketReply<Json>>(reply).status;
-    if (status != SocketStatus::Done && status != kGone) return Say("Something Went Wrong");
+    if (status != SocketStatus::Done && status != kGone) {
+      if (answer != InviteAnswer::Accept) Say("Something Went Wrong");
+      return;
+    }
     if (answer == InviteAnswer::Wait) return;
     std::erase_if(OfPlayer<FriendLists>().requests,
                   [&](auto& one) { return one.tableId == invitation.tableId; });
     FriendRequests::Instance()->onList(ListType::Request, true);
-    // Where it is too late, the room itself says why.
-    if (answer == InviteAnswer::Accept) PrivateRoomRequest::Instance()->JoinRoomCall(invitation.privateCode);
   };
   SocketController::Emit(ESocketCallType::ResponseGameInvite,
                          GameInviteResponceData{invitation.tableId, int(answer)},

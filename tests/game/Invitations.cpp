@@ -7,6 +7,8 @@
 #include "net/CSocketHandler.h"
 #include "server/Friends.h"
 #include "social/GameChallengeNotification.h"
+#include "social/GameInviteManager.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/PlayMatch.h"
 #include "tests/driver/TwoPhones.h"
 
@@ -77,6 +79,27 @@ TEST_F(Invitations, WhoLetsItWaitFindsItAmongTheRequests) {
   ben.Tap("BtnRequest");
   ben.Tap("acceptBtn");
   EXPECT_TRUE(Together([&] { return Waits(ben); }));
+}
+
+TEST(InvitationFromAfar, WhoHasAcceptedComesAlthoughTheAnswerIsLost) {
+  FarServer far;
+  Driver ben(far.phone);
+  std::string benId = NewPlayer(ben);
+  Driver ann({.servers = GameServer::ServersFile(far.data + "/server"), .loop = &far.loop});
+  std::string annId = NewPlayer(ann);
+  Friends(far.server, *far.server.players.Find(annId)).Ask(benId);
+  Friends(far.server, *far.server.players.Find(benId)).Ask(annId);
+  ann.Play(1);
+  ann.In([&] { GameInviteManager::Instance()->Challenge(benId); });
+  ann.Tap("createRooBtn");
+  ann.Play(2);
+  ASSERT_TRUE(ben.Until([&] { return ben.Shows("GameChallengeNotification(Clone)"); }));
+  ben.Play(1);
+  far.middleman.isMute = true;
+  ben.Tap("acceptBtn");
+  ben.Play(1);
+  far.middleman.isMute = false;
+  EXPECT_TRUE(ben.Until([&] { return ben.Shows("PlayWithFriendInviteNShareScreen"); }));
 }
 
 TEST_F(Invitations, WhoWantsNoNoticesFindsItThereAsWell) {
