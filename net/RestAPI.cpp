@@ -89,9 +89,10 @@ void RestAPI::CallWithFinalPath(const std::string& address, const char* method, 
   if (!body.empty() && request.method != "GET") request.body = network->Cipher().Envelope(body).Dump();
 
   // What changes something carries a number, and the server answers one that it knows as it did before
-  // instead of doing the thing again. One thing is claimed by a GET.
-  bool isCounted = auth == EAuthType::AuthToken &&
-                   (request.method != "GET" || address.ends_with(NetworkConstant::killReward));
+  // instead of doing the thing again. Two things are claimed by a GET.
+  bool changes = request.method != "GET" || address.ends_with(NetworkConstant::killReward) ||
+                 address.ends_with(NetworkConstant::report_popup);
+  bool isCounted = auth == EAuthType::AuthToken && changes;
   if (isCounted) request.headers.emplace_back("Request", RandomId(20));
 
   int player = Of<Calls>().player;

@@ -26,6 +26,7 @@
 #include "server/Operator.h"
 #include "social/Reports.h"
 #include "store/StoreOffer.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 
 // What players are shown when they come back.
@@ -312,6 +313,17 @@ TEST_F(ReturningPlayer, LearnsWhatTheServerWasTold) {
       EXPECT_EQ(game.Shows(popup), !again) << "it is told once";
     }
   }
+}
+
+TEST(ReturningPlayerFromAfar, IsWarnedAlthoughTheFirstAnswerIsLost) {
+  FarServer far;
+  { NewPlayer(*std::make_unique<Driver>(far.phone)); }
+  std::string answer;
+  ASSERT_TRUE(Operator(far.data + "/server", ASSETS).Do({"warn"}, answer)) << answer;
+  far.middleman.only = NetworkConstant::report_popup;
+  far.middleman.harm = Middleman::Harm::Doubled;
+  Driver game(far.phone);
+  EXPECT_TRUE(game.Until([&] { return game.Shows("ReportPlayerPopUp(Clone)"); }));
 }
 
 TEST_F(ReturningPlayer, WhoCameWithoutAConnectionHearsTheNewsOnceItIsThere) {
