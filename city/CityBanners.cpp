@@ -51,9 +51,10 @@ void CityBanners::LookForMilestone() {
 
 void CityBanners::WarnOfRaids() {
   auto& bank = OfPlayer<PlayersCity>().bankData;
-  if (!bank || bank->currentShield > 0 || !IsIn(EScene::Menu)) return;
+  auto flow = ScreenFlow::Instance();  // none once the scene is left
+  if (!bank || bank->currentShield > 0 || !IsIn(EScene::Menu) || !flow) return;
   // Over a popup it would cover the title.
-  if (ScreenFlow::Instance()->IsPopActive()) return CallLater(kLooksAgain, &CityBanners::WarnOfRaids);
+  if (flow->IsPopActive()) return CallLater(kLooksAgain, &CityBanners::WarnOfRaids);
   InGameNotifications::Instance()->ShowNotification(Notification_Type::Shield);
 }
 

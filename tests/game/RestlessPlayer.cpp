@@ -11,6 +11,7 @@
 #include "match/board/DiceHolder.h"
 #include "match/board/TokenHolder.h"
 #include "net/InternetReachability.h"
+#include "server/Friends.h"
 #include "server/Operator.h"
 #include "tests/driver/Middleman.h"
 #include "tests/driver/NewPlayer.h"
@@ -29,8 +30,8 @@ struct Restless {
 
 // Have no plan at all: tap whatever can be tapped, twice or two things at once, write anything anywhere, go
 // back, leave the phone lying and close the game, while answers get lost or damaged, the server restarts and
-// clocks are wrong. Two of them look for each other, or share an account. To look for faults, let them play
-// for long:
+// clocks are wrong. Two of them are friends and look for each other, or share an account. To look
+// for faults, let them play for long:
 //
 //   SEED=7 STEPS=5000 build/test-game --gtest_filter='*RestlessPlayer*'
 class RestlessPlayer : public testing::TestWithParam<Restless> {
@@ -60,6 +61,14 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
       phone.game->In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
       phone.game->Tap("Amira");
     }
+    if (phones.size() > 1 && !GetParam().isOneAccount) Befriend();
+  }
+  void Befriend() {
+    std::vector<PlayerAccount> players;
+    for (auto& phone : phones)
+      players.push_back(*server->players.Find(phone.game->In([] { return ThePlayer().UserId(); })));
+    Friends(*server, players[0]).Ask(players[1].id);
+    Friends(*server, players[1]).Ask(players[0].id);
   }
   void StartServer() {
     server.emplace(loop, GameServer::Options{.data = data + "/server",
@@ -160,8 +169,8 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
     if (phones.size() < 2 || Chance(2)) return false;
     auto& other = &phone == &phones.front() ? phones.back() : phones.front();
     std::string code = other.game->In([] { return TheMatch().roomTableId.privateCode; });
-    for (std::string wish :
-         {"joinRoomBtn", "joinScreenBtn", "BtnStart", "btnRematch", "createRooBtn", "btnPrivate"}) {
+    for (std::string wish : {"acceptBtn", "joinRoomBtn", "joinScreenBtn", "BtnStart", "btnRematch",
+                             "createRooBtn", "inviteBtn", "btnPrivate"}) {
       auto found = std::ranges::find_if(choice, [&](auto& object) { return object->Name() == wish; });
       if (found == choice.end() || (wish.starts_with("join") && code.empty())) continue;
       Note("looked for the other by " + wish);
