@@ -225,21 +225,22 @@ TEST_F(BadConnection, KeepsNobodyFromTheMenuForGood) {
   EXPECT_FALSE(game.Shows("menuUiMask"));
 }
 
-// It tells its server so, at once or after the next start.
 TEST_F(BadConnection, DoesntStopAMatchThatNeedsNone) {
-  FarServer far;
-  Driver game(far.phone);
-  NewPlayer(game);
-  game.Tap("btnComputer");
-  far.middleman.harm = Middleman::Harm::Unheard;
-  far.middleman.health = HttpServer::Reply{503, "", {}, {}};
-  game.In([] { LoginManager::Instance()->GetUserProfile(); });
-  game.Tap("btnPlay");
-  EXPECT_TRUE(game.Until([] { return IsIn(EScene::Ludo); }));
-  game.Play(20);
-  EXPECT_FALSE(game.In([] { return ScreenFlow::Instance()->IsPopActive(); }));
+  for (auto scene : {EScene::Menu, EScene::Ludo}) {
+    FarServer far;
+    Driver game(far.phone);
+    NewPlayer(game);
+    game.Tap("btnComputer");
+    far.middleman.harm = Middleman::Harm::Unheard;
+    far.middleman.health = HttpServer::Reply{503, "", {}, {}};
+    game.In([] { LoginManager::Instance()->GetUserProfile(); });
+    if (scene == EScene::Ludo) game.Tap("btnPlay");
+    game.Play(20);
+    EXPECT_TRUE(game.In([&] { return IsIn(scene) && !ScreenFlow::Instance()->IsPopActive(); }));
+  }
 }
 
+// It tells its server so, at once or after the next start.
 TEST_F(BadConnection, IsReportedToTheServer) {
   auto told = [](Driver& game) {
     return game.Server().database.Ask("SELECT text FROM letters WHERE kind = 'log'");
