@@ -106,9 +106,16 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
     middleman->harm = AnyOf(std::array{Late, CutOff, Undecipherable, Fails, Unheard, Doubled});
     middleman->isMute = Chance(4);
   }
+  // Nothing comes through, and no error either.
+  void GoIntoATunnel() {
+    middleman->harm = Middleman::Harm::Unheard;
+    middleman->isMute = true;
+    middleman->health = HttpServer::Reply{503, "", {}, {}};
+  }
   void HearTheServer() {
     middleman->harm = Middleman::Harm::None;
     middleman->isMute = false;
+    middleman->health.reset();
   }
   void OrderSomething() {
     constexpr const char* kOrders[] = {"store-offer", "free-coins", "treasure", "new-day",
@@ -126,6 +133,7 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
       {12, "heard the server", [this](Phone&) { HearTheServer(); }},
       {20, "went back", [](Phone& phone) { phone.game->Back(); }},
       {40, "had a bad connection", [this](Phone&) { HarmAnswers(); }},
+      {60, "went into a tunnel", [this](Phone&) { GoIntoATunnel(); }},
       {60, "got something from the operator", [this](Phone&) { OrderSomething(); }},
       {100, "was without a server", [this](Phone& phone) { RestartServer(phone); }},
       {100, "closed the game", [this](Phone& phone) { Open(phone); }},
