@@ -38,6 +38,7 @@ struct FeatureWay {
   const char *label = nullptr, *icon = nullptr;
   bool (*go)() = nullptr;
   const char* tap = "tap";  // for the analytics
+  bool isFollowed = true;   // they hear, too, what the player does there first
 };
 
 struct FeaturePrompt {
@@ -202,9 +203,12 @@ bool HirePolice() {
 constexpr FeatureWay kNone, kBank{"257", "icons/bank", GoToBank}, kRepair{"445", "icons/spanner", GoToBank},
     kUpgrade{"446", "icons/up", GoBuilding}, kBuild{"447", "icons/city", GoBuilding},
     kRaid{"259", "icons/sword", GoToRaid}, kRevenge{"452", "icons/sword", GoToRaid},
-    kWatch{"450", "icons/video", WatchVideos}, kCoins{"449", "icons/cart", BuyCoins},
+    kWatch{"450", "icons/video", WatchVideos, "tap", false},
+    kCoins{"449", "icons/cart", BuyCoins, "tap", false},
     kPolice{"451", "icons/police", HirePolice, "hire_tap"},
-    kPlay{"448", "icons/play", PlayLudo, "playludo_tap"}, kPlayForFree{"448", "icons/play", PlayForFree};
+    kPlay{"448", "icons/play", PlayLudo, "playludo_tap"},
+    kPlayForBricks{"448", "icons/play", PlayLudo, "tap", false},
+    kPlayForFree{"448", "icons/play", PlayForFree, "tap", false};
 
 // The first one that is due opens.
 constexpr FeaturePrompt kPrompts[] = {
@@ -221,7 +225,7 @@ constexpr FeaturePrompt kPrompts[] = {
      FeaturePrompt::AtItsMoment},
     // The city news says this one.
     {PromotionStates::RAID_AWAITS, "", "", "", kNone, kNone, WasRaided, FeaturePrompt::AtItsMoment},
-    {PromotionStates::OUT_OF_BRICKS, "icons/brick", "433", "434", kPlay, kNone, LacksBricks,
+    {PromotionStates::OUT_OF_BRICKS, "icons/brick", "433", "434", kPlayForBricks, kNone, LacksBricks,
      FeaturePrompt::AtItsMoment},
     {PromotionStates::BANK_UPGRAGE, "icons/bank", "427", "428", kUpgrade, kNone, CanGrowBank,
      FeaturePrompt::AtItsMoment},
@@ -338,7 +342,7 @@ void GenericFeaturePopup::SetButton(Button& button, const FeatureWay& way) {
   button.onClick += {this, [this, &way] {
                        if (!way.go()) return;
                        Report(*FeaturePopupManager::Instance()->Shown(), way.tap);
-                       OfPlayer<Promotion>().isFromPromotionPopup = true;
+                       OfPlayer<Promotion>().isFromPromotionPopup = way.isFollowed;
                        Get<PopupLinker>()->CurrentPopupClose(Object());
                      }};
 }

@@ -19,6 +19,7 @@
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
 #include "menu/PopupOrderManager.h"
+#include "menu/Promotion.h"
 #include "net/TimeSynchronizer.h"
 
 COMPONENT(RaidLogList);
@@ -142,6 +143,7 @@ void RaidLogPanel::BtnAct_Tab(Tab tab) {
 void RaidLogPanel::BtnAct_Raid() {
   if (!CurrencyWays::Go(Options::RaidNeighbours)) return;
   FirebaseAnalyticEvents::LogEventWithBank(ANALYTIC_EVENTS::feature_popup, "raid_tap");
+  OfPlayer<Promotion>().isFromPromotionPopup = defaultTab == RaidAwaits;
   defaultTab = RaidAwaits;  // whoever sets sail isn't warned on the way
   Get<PopupLinker>()->CurrentPopupClose(Object());
 }

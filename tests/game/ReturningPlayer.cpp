@@ -10,6 +10,7 @@
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
 #include "app/TutorialProgress.h"
+#include "base/Files.h"
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
 #include "home/FeaturePopups.h"
@@ -236,6 +237,37 @@ TEST_F(ReturningPlayer, IsRemindedOfAFullBankInAQuietMomentAndOnceADay) {
   comeWithAFullBank();
   game.Play(30);
   EXPECT_FALSE(Shows(game, *prompt)) << "that was today";
+}
+
+// Each of these also leads to a match, but only one of them wants the player to begin one.
+TEST_F(ReturningPlayer, WhatAPromptHasLedToIsCountedForThatPromptAlone) {
+  using enum PromotionStates;
+  for (auto due : {SHIELD_ALERT, OUT_OF_COINS_BANK}) {
+    Driver game;
+    ComeHome(game);
+    Notice prompt{POPUPORDER::GenericFeaturePopup, "", "", [] {
+                    OfPlayer<Promotion>() = {};
+                    auto& bank = TheBank();
+                    bank.capacity = bank.balance = 100;
+                    bank.currentShield = 0;
+                    ThePlayer().energies = 1;
+                    ThePlayer().coins =
+                        LobbieConfigManager::CurrentLobbies().PUBLIC.CLASSIC->front().betCoins;
+                  }};
+    game.In([&] {
+      for (auto state : AllOf<PromotionStates>())
+        if (state != due) Of<Device>().Protected().Set(NameOf(state), TheLoop().UtcMilliseconds());
+    });
+    Begin(game, {&prompt});
+    game.Tap("button2");
+    game.Play(1);
+    if (game.Shows("StoreScreen")) game.Tap("home");
+    if (game.Shows("MainMenuScreen")) game.Tap("btnOnline2P");
+    game.Tap("btnPlay");
+    game.Play(1);
+    auto told = *Files::Read(game.Data() + "/analytics.jsonl");
+    EXPECT_EQ(told.find("shield_alert_playludo_gamestart") != told.npos, due == SHIELD_ALERT);
+  }
 }
 
 TEST_F(ReturningPlayer, IsAskedForARatingOnceAndHearsTheRestTheNextTime) {
