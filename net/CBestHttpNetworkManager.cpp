@@ -8,14 +8,26 @@
 
 COMPONENT(CBestHttpNetworkManager);
 
+namespace {
+constexpr double kLooksAgain = 2;
+}
+
 void CBestHttpNetworkManager::OnInstance() {
-  std::string folder = Engine::Folder() + "/assets/config/", own = Of<ServerFile>().path;
-  if (auto text = Files::Read(own.empty() ? folder + "servers.json" : own)) ReadJson(*text, servers);
-  if (auto text = Files::Read(folder + "secrets.json")) ReadJson(*text, secrets);
-  LoadAdIds(folder + "adsIdConfigAndroid.json", &CServerData::adsData_Android);
-  LoadAdIds(folder + "adsIdConfigIos.json", &CServerData::adsData_Ios);
+  if (auto text = Files::Read(Engine::Folder() + "/assets/config/secrets.json")) ReadJson(*text, secrets);
   cipher = {secrets.keys, secrets.ivs};
   m_SocketHandler = Get<CSocketHandler>();
+  ReadServers();
+}
+
+void CBestHttpNetworkManager::ReadServers() {
+  std::string folder = Engine::Folder() + "/assets/config/", own = Of<ServerFile>().path;
+  auto text = Files::Read(own.empty() ? folder + "servers.json" : own);
+  // The game's own server writes it, and may not have had the room to start yet.
+  if (!text) return CallLater(kLooksAgain, &CBestHttpNetworkManager::ReadServers);
+  ReadJson(*text, servers);
+  LoadAdIds(folder + "adsIdConfigAndroid.json", &CServerData::adsData_Android);
+  LoadAdIds(folder + "adsIdConfigIos.json", &CServerData::adsData_Ios);
+  onServers();
 }
 
 void CBestHttpNetworkManager::LoadAdIds(const std::string& file, CAdsData CServerData::*ids) {

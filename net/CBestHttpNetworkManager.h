@@ -17,6 +17,7 @@ class CBestHttpNetworkManager : public WholeRun<CBestHttpNetworkManager> {
     std::string path;
   };
 
+  Event<> onServers;  // they are known only now
   void SetServerData(ServerType type);
   const CServerData* CurrentSelectedServer() const {
     return selected < 0 ? nullptr : &servers.m_listOfServer[size_t(selected)];
@@ -39,6 +40,7 @@ class CBestHttpNetworkManager : public WholeRun<CBestHttpNetworkManager> {
 
  private:
   void OnInstance() override;
+  void ReadServers();
   // Every server of the list takes over the ids of its platform; a missing file changes nothing.
   void LoadAdIds(const std::string& file, CAdsData CServerData::*ids);
   ServerList servers;

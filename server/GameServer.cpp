@@ -133,7 +133,9 @@ void GameServer::WriteServers() {
     if (server.m_ApiBaseURL.empty()) server.m_ApiBaseURL = server.m_SocketBaseURL = address(http);
     if (options.developer) server.activeCheat = server.activeToastMessage = server.activeReporter = true;
   }
-  Files::Write(ServersFile(options.data), ToJson(servers, 2));
+  std::string file = ServersFile(options.data), text = ToJson(servers, 2);
+  if (Files::Read(file) != text && !Files::Write(file, text))
+    throw std::runtime_error("no game would find it without " + file);
 }
 
 void GameServer::Whole(const std::function<void()>& work) {

@@ -35,6 +35,7 @@ void AllowDownloads() {
 void AppManager::OnInstance() {
   m_BestHttpNetworkManager = CBestHttpNetworkManager::Instance();
   SetGameValueAsPerConfig();
+  m_BestHttpNetworkManager->onServers += Handler(this, &AppManager::SetGameValueAsPerConfig);
   ::ConfigLoader::Instance()->onConfig += Handler(this, &AppManager::OnConfig);
   Object().Add<GamePerformanceManager>().Initialize();
 }

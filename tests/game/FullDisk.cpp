@@ -67,6 +67,18 @@ TEST_F(WithoutRoom, NothingIsLostThatWasStoredAndThePlayerIsTold) {
   EXPECT_GT(game.In([] { return OfPlayer<ChestSlots>().RentLeft(); }), 0) << "all is well again";
 }
 
+TEST_F(WithoutRoom, AVeryFirstStartGoesOnlineAsSoonAsThereIsRoom) {
+  std::optional<FullDisk> full(std::in_place);
+  Loop loop(Loop::Time::Driven);
+  OwnServer server(loop, {.data = data, .assets = Engine::Folder() + "/assets", .firstLevel = 21});
+  Driver game({.data = data, .servers = GameServer::ServersFile(data), .loop = &loop});
+  PassTheStory(game);
+  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  game.Play(15);
+  full.reset();
+  EXPECT_TRUE(game.Until([] { return InternetReachability::Instance()->IsLive() && ThePlayer().IsKnown(); }));
+}
+
 TEST_F(WithoutRoom, AMatchStandsStillAndThenGoesOnToItsEnd) {
   Driver game({.data = data});
   std::string id = NewPlayer(game);
