@@ -200,16 +200,18 @@ TEST_F(BigMoments, ANewcomerIsLedOutOfTheirFirstCity) {
 }
 
 TEST_F(BigMoments, TheMapEndsWithAllOfItStanding) {
-  HaveBuilt(17, {4, 4, 4, 4, 3});
+  auto [last, place] = game->In(
+      [] { return std::pair(Map().maxBusinessSequence, Map().MapData().cities.back().businesses.size()); });
+  HaveBuilt(last, {4, 4, 4, 4, 3});
   EnterMap();
   game->Tap("tapToContinueButton");
-  TapInCity(*game, "business2");
+  TapInCity(*game, "business" + std::to_string(place));
   FinishBusiness();
   GoOnToTheNextCity();
   EXPECT_TRUE(game->Until([&] { return IsIn(EScene::Map) && game->Shows("MapUIScreen"); }));
   game->Play(8);
   EXPECT_TRUE(IsQuiet());
-  EXPECT_EQ(StateOf(17), StructureState::Finished);
+  EXPECT_EQ(StateOf(last), StructureState::Finished);
   EXPECT_FALSE(game->Shows("CityIntroductionScreen"));
 }
 

@@ -216,12 +216,13 @@ TEST(HomeScreen, TheCitysButtonShowsWhatIsBeingBuilt) {
   ComeHome(game);
   auto& picture = *game.Find("imgCityBuild")->Get<Image>();
   EXPECT_EQ(picture.Art(), "icons/bank");
-  for (int business : {1, 6, 18}) {  // 18: all are finished, and the last one stays
+  int last = game.In([] { return MapAPIController::Instance()->maxBusinessSequence; });
+  for (int business : {1, 6, last + 1}) {  // then all are finished, and the last one stays
     game.In([&] {
       OfPlayer<PlayersCity>().bankData->isBuilt = true;
       OfPlayer<PlayersCity>().mapUserData->curBusinessSequence = business;
     });
-    std::string key = "CityBuildImages/CityBuild_" + std::to_string(std::min(business, 17) - 1) + ".png";
+    std::string key = "CityBuildImages/CityBuild_" + std::to_string(std::min(business, last) - 1) + ".png";
     EXPECT_TRUE(game.Until([&] {
       auto fetched = AddressableDownloadController::Instance()->GetDownloadedAsset<Art>(key);
       return fetched && picture.NativeSize() == fetched->size;

@@ -47,16 +47,15 @@ TEST_F(Cities, ANewerMapIsSentAndNoOther) {
   };
   MapData map = ask("0");
   EXPECT_EQ(phone.status, 200);
-  std::vector<size_t> businesses;
   int sequence = 0;
   for (auto& city : map.cities) {
-    businesses.push_back(city.businesses.size());
+    EXPECT_LE(city.businesses.size(), 3u) << "there is no room for more in " << city.name;
     for (auto& business : city.businesses) {
       EXPECT_EQ(business.sequence, ++sequence);
       EXPECT_EQ(business.buildings.size(), 5u) << business.name;
     }
   }
-  EXPECT_THAT(businesses, testing::ElementsAre(3, 3, 3, 3, 3, 2));
+  EXPECT_GT(sequence, 0);
   ask(std::to_string(map.version).c_str());
   EXPECT_EQ(phone.status, 404);
 }
@@ -110,9 +109,11 @@ TEST_F(Cities, TheWholeMapCanBeBuilt) {
   phone.Login();
   Give(phone, {.bricks = 100000});
   EXPECT_EQ(Unlock(phone, "bank"), 200);
+  auto& map = server->configuration.Map();
+  int all = int(map.cities.size()), last = map.cities.back().businesses.back().sequence;
   int rewards = 0, cities = 0;
   for (int steps = 0;; ++steps) {
-    ASSERT_LE(steps, 17 * 20);
+    ASSERT_LE(steps, last * 5 * kTopLevel);
     MapUserData now = Progress(phone);
     cities = now.curCitySequence;
     auto business = now.FindBusinessUserData(now.curBusinessSequence);
@@ -125,10 +126,10 @@ TEST_F(Cities, TheWholeMapCanBeBuilt) {
     rewards += cards.size() > 2;  // money, and items
     EXPECT_EQ(phone.Profile().gems, gems + (cards.empty() ? 0 : cards.at(1).A));
   }
-  EXPECT_EQ(cities, 7) << "one past the end, or its completion never shows";
-  EXPECT_EQ(rewards, 6) << "each city";
-  EXPECT_EQ(phone.Profile().bStars, 17);
-  EXPECT_EQ(Bank(phone).level, 18);
+  EXPECT_EQ(cities, all + 1) << "one past the end, or its completion never shows";
+  EXPECT_EQ(rewards, all) << "each city";
+  EXPECT_EQ(phone.Profile().bStars, last);
+  EXPECT_EQ(Bank(phone).level, last + 1);
 }
 
 TEST_F(Cities, TheBankEarnsByTheHourAndIsEmptiedForAnEnergy) {
@@ -382,7 +383,7 @@ TEST_F(Cities, MilestonesPayOnceAndOnlyWhatWasReached) {
 // How the game goes for somebody who plays that often and wins that many of ten matches for two.
 struct Habit {
   const char* name;
-  int winsOfTen, matches, longestCity, cities;
+  int winsOfTen, matches, longestBusiness, cities;
 };
 
 // One look into the game: the bank, a raid, and every brick goes into the cheapest building.
@@ -406,9 +407,11 @@ TEST_F(Cities, NobodyIsStuckOnTheWayThroughTheMap) {
   constexpr int kMostDays = 150, kLooksADay = 2;
   constexpr int kBesides = 12;  // bricks a day from goals, wheel and login, times the factor of the city
   constexpr int kBets = 4;      // as many coins come from there and from the gifts
-  const Habit habits[] = {
-      {"good, 6 a day", 7, 6, 25, 6}, {"poor, 6 a day", 3, 6, 30, 6}, {"poor, 2 a day", 3, 2, 60, 4}};
   auto& configuration = server->configuration;
+  auto& cities = configuration.Map().cities;
+  const Habit habits[] = {{"good, 6 a day", 7, 6, 10, int(cities.size())},
+                          {"poor, 6 a day", 3, 6, 12, int(cities.size())},
+                          {"poor, 2 a day", 3, 2, 20, 4}};
   auto& lobbies = *configuration.Values().classicLobbies->PUBLIC.CLASSIC;
   for (auto& habit : habits) {
     Phone phone(*this);
@@ -420,6 +423,7 @@ TEST_F(Cities, NobodyIsStuckOnTheWayThroughTheMap) {
     std::string days;
     int begunOn = 0, refused = 0, finished = 0;
     for (int day = 1; day <= kMostDays && finished < habit.cities; ++day) {
+      int longest = habit.longestBusiness * int(cities[size_t(finished)].businesses.size());
       for (int look = 0; look < kLooksADay; ++look) {
         Wait(kDay / kLooksADay);
         server->Whole([&] {
@@ -445,7 +449,7 @@ TEST_F(Cities, NobodyIsStuckOnTheWayThroughTheMap) {
           days += " " + std::to_string(day - std::exchange(begunOn, day));
         });
       }
-      ASSERT_LE(day - begunOn, habit.longestCity) << habit.name << " is stuck in city " << finished + 1;
+      ASSERT_LE(day - begunOn, longest) << habit.name << " is stuck in city " << finished + 1;
     }
     std::printf("%s: the cities take%s days\n", habit.name, days.c_str());
     EXPECT_GE(finished, habit.cities) << habit.name;

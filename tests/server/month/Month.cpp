@@ -16,7 +16,6 @@ int Given(const char* name, int otherwise) {
 }
 
 constexpr int kLooks[] = {8, 13, 19}, kTogether = 21, kLate = 23;  // hours
-constexpr int kMostLevels = 17 * 5 * kTopLevel;
 // What the operator sends to everybody, by the day.
 const std::map<int, std::string> kOrders = {{17, "free-coins"}};
 
@@ -73,9 +72,10 @@ struct Month : ServerTest {
   }
 
   void CheckWeek(const std::vector<Resident*>& all) {
+    int most = server->configuration.Map().cities.back().businesses.back().sequence * 5 * kTopLevel;
     for (Resident* who : all) {
       int before = std::exchange(levels[who], curve.Levels(*who));
-      EXPECT_TRUE(levels[who] > before || before == kMostLevels) << who->habit.name << " is stuck";
+      EXPECT_TRUE(levels[who] > before || before == most) << who->habit.name << " is stuck";
     }
   }
 
