@@ -1,5 +1,7 @@
 #include "server/Items.h"
 
+#include <filesystem>
+
 #include "base/Milliseconds.h"
 #include "base/Text.h"
 #include "city/MapRecords.h"
@@ -148,6 +150,23 @@ TEST_F(ItemsTest, WornDiceAddToTheBankToRaidsAndToExperience) {
       phone.Ask("PUT", NetworkConstant::raidlaunch, ToTree(RaidLaunch{opponent._id})));
   EXPECT_EQ(raid.raidCoins, opponent.bankBalance * (raid.isRaidWin ? 20 : 4) / 100 * 108 / 100);
   EXPECT_EQ(Items(*server, player = Account(phone)).With(Power::Experience, 100), 108);
+}
+
+TEST_F(ItemsTest, ACatalogueMayHoldWhatNobodyCanWear) {
+  std::string assets = data + "/assets", file = assets + "/config/items.json";
+  Files::MakeFolder(assets);
+  std::filesystem::copy(ASSETS "/config", assets + "/config");
+  Json catalogue = *Json::Parse(*Files::Read(file));
+  Json emojis = catalogue["EMOJIS"];
+  emojis.Set("items", Json::MakeArray({ToTree(EquipmentItemData{.id = 3, .state = FREE})}));
+  catalogue.Set("EMOJIS", emojis);
+  Files::Write(file, catalogue.Dump());
+  server.reset();
+  server = std::make_unique<GameServer>(loop, GameServer::Options{.data = data, .assets = assets});
+  Collector phone(*this);
+  phone.Login();
+  phone.Wear(EMOJI, 3);
+  EXPECT_EQ(phone.status, 400);
 }
 
 TEST_F(ItemsTest, NobodyShowsWhatIsNotTheirs) {
