@@ -120,8 +120,11 @@ void PlayWithFriendUiScript::Show(int index) {
   btnPlus->SetUsable(index + 1 < int(lobbies.size()));
   ShowPlace(lobby, *lobbyPicture, *lobbyName);
   ShowBet(lobby, *txtEntryAmount);
-  if (auto& bricks = lobby.rewards.fourPlayers.bricks; !bricks.empty())
-    txtWinningAmount->Set(AbbrevationUtility::AbbreviateNumber(bricks.front()));
+  // The winner gets the more, the more of them play; nobody knows yet how many will come.
+  auto &ofTwo = lobby.rewards.twoPlayers.bricks, &ofFour = lobby.rewards.fourPlayers.bricks;
+  if (!ofTwo.empty() && !ofFour.empty())
+    txtWinningAmount->Set(AbbrevationUtility::AbbreviateNumber(ofTwo.front()) + "–" +
+                          AbbrevationUtility::AbbreviateNumber(ofFour.front()));
 }
 
 void PlayWithFriendUiScript::OnCode(const std::string& code) {

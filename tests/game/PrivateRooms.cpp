@@ -304,4 +304,11 @@ TEST(PrivateLobby, OffersWhatAQuarterOfTheCoinsPays) {
     EXPECT_EQ(FavorableLobby(lobbies, coins), lobby) << coins;
 }
 
+TEST(PrivateLobby, PromisesWhatTheWinnerOfTwoAndTheWinnerOfFourGets) {
+  Driver game;
+  NewPlayer(game);
+  game.Tap("btnPrivate");
+  EXPECT_TRUE(game.Until([&] { return game.Text("txtWinningAmount") == "8–10"; }));
+}
+
 }  // namespace
