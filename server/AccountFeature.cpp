@@ -133,7 +133,7 @@ Json Login(Call& call) {
   TellNotices(call.server, player, streak);
   call.server.players.Save(player);
 
-  call.newToken = call.server.sessions.Begin(player.id, login.deviceId);
+  call.newToken = call.server.sessions.Begin(player.id, login.deviceId, call.session.id);
   ReplaceOthers(call, *call.server.sessions.FindByToken(call.newToken));
   return ToTree(streak);
 }

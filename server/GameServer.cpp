@@ -186,14 +186,20 @@ std::optional<GameServer::Outcome> GameServer::AnsweredBefore(const Call& call) 
   auto rows = database.Ask("SELECT answer FROM answers WHERE player = ? AND request = ?",
                            {call.player.id, call.number});
   if (rows.empty()) return std::nullopt;
-  return Outcome{200, Json::Parse(rows[0][0].Text()).value_or(Json()), {}};
+  Json before = Json::Parse(rows[0][0].Text()).value_or(Json());
+  Outcome outcome{200, before["data"], {}};
+  // Nobody but the phone knows the token that was sent with it: this one gets a session of its own.
+  if (auto opened = sessions.Find(before["session"].Text()))
+    outcome.newToken = sessions.Begin(opened->player, opened->device, call.session.id);
+  return outcome;
 }
 
 void GameServer::Remember(const Call& call, const Json& answer) {
   if (call.number.empty() || call.player.id.empty()) return;
   database.Note("DELETE FROM answers WHERE player = ? AND at < ?", {call.player.id, Now() - kRemembers});
-  database.Note("INSERT INTO answers VALUES(?, ?, ?, ?)",
-                {call.player.id, call.number, Now(), answer.Dump()});
+  auto opened = sessions.FindByToken(call.newToken);
+  Json kept = Json::MakeObject({{"data", answer}, {"session", opened ? opened->id : ""}});
+  database.Note("INSERT INTO answers VALUES(?, ?, ?, ?)", {call.player.id, call.number, Now(), kept.Dump()});
 }
 
 // --- Requests ---

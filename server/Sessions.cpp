@@ -22,8 +22,10 @@ std::string Sessions::IdOf(const std::string& token) {
   return ToHex(Sha256(token));
 }
 
-std::string Sessions::Begin(const std::string& player, const std::string& device) {
+std::string Sessions::Begin(const std::string& player, const std::string& device,
+                            const std::string& askedFrom) {
   std::string token = RandomId(kTokenLength);
+  database.Change("UPDATE sessions SET at = ? WHERE id = ?", {now(), askedFrom});
   database.Change("DELETE FROM sessions WHERE device = ? AND at < ?", {device, now() - kLongestWay});
   database.Change("INSERT INTO sessions(id, player, device, at) VALUES(?, ?, ?, ?)",
                   {IdOf(token), player, device, now()});

@@ -20,8 +20,9 @@ class Sessions {
   Sessions(Database& database, std::function<int64_t()> now) : database(database), now(std::move(now)) {}
 
   // Answers the token, and ends the device's earlier ones but for those of the last minutes: this login may
-  // have been under way for longer than one that was sent after it.
-  std::string Begin(const std::string& player, const std::string& device);
+  // have been under way for longer than one that was sent after it. The session that it was `askedFrom` stays
+  // as long, since the same request may arrive once more.
+  std::string Begin(const std::string& player, const std::string& device, const std::string& askedFrom);
   std::optional<Session> FindByToken(const std::string& token) { return Find(IdOf(token)); }
   std::optional<Session> Find(const std::string& id);
   std::vector<Session> Of(const std::string& player);

@@ -352,19 +352,24 @@ TEST(Accounts, WhoeverLosesTheSessionAndTheServerComesBackWithTheServer) {
   EXPECT_TRUE(game.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
 }
 
-TEST(Accounts, WhatASignInBringsIsSeenAlsoWhenItArrivesTwice) {
-  FarServer far;
-  Driver game(far.phone);
-  std::string player = NewPlayer(game);
-  game.Play(3);
-  game.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
-  far.middleman.harm = Middleman::Harm::Doubled;
-  game.Tap("Amira");
-  game.Play(5);
-  far.middleman.harm = Middleman::Harm::None;
-  game.Play(5);
-  EXPECT_EQ(game.In([] { return Of<Purse>().AtServer().gems; }),
-            far.server.players.Find(player)->profile.gems);
+TEST(Accounts, ASignInCountsOnceAndIsSeenAlsoWhenItArrivesTwice) {
+  for (double played : {3., 400.}) {
+    SCOPED_TRACE(played);
+    FarServer far;
+    Driver game(far.phone);
+    std::string player = NewPlayer(game);
+    game.Play(played);
+    game.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
+    far.middleman.harm = Middleman::Harm::Doubled;
+    game.Tap("Amira");
+    game.Play(5);
+    far.middleman.harm = Middleman::Harm::None;
+    game.Tap("Btn_Ok");  // what it brings
+    EXPECT_TRUE(game.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
+    game.Play(5);
+    EXPECT_EQ(game.In([] { return ThePlayer().UserId(); }), player);
+    EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, player));
+  }
 }
 
 TEST(Accounts, WhoseLoginIsRefusedChoosesHowToGoOn) {
