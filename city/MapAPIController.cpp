@@ -64,9 +64,9 @@ void MapAPIController::SetMapData(::MapData newer) {
 void MapAPIController::OnStart() {
   LoginManager::Instance()->onPlayer += Handler(this, &MapAPIController::FetchPlayersCity);
   // At home nothing is kept from the player.
-  Of<::Scenes>().onChanged += {this, [](const std::string&, const std::string& to) {
-                                 if (to == NameOf(EScene::Menu)) CountAreaReward();
-                               }};
+  Of<Scenes>().onChanged += {this, [](const std::string&, const std::string& to) {
+                               if (to == NameOf(EScene::Menu)) CountAreaReward();
+                             }};
 }
 
 void MapAPIController::FetchPlayersCity() {
