@@ -55,6 +55,9 @@ bool CityMoments::needToDisplayAnimationForNewCity() const {
 int CityMoments::needToClearGroundForBusinessSequence() const {
   auto progress = Progress();
   if (!progress || seen.player.empty() || MapAPIController::Instance()->areAllBusinessesFinished()) return -1;
+  // Who came from a match may have begun to build without having been on the map.
+  auto business = progress->FindBusinessUserData(progress->curBusinessSequence);
+  if (business && business->IsUpgradeStarted()) return -1;
   return seen.cleared < progress->curBusinessSequence ? progress->curBusinessSequence : -1;
 }
 

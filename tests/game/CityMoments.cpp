@@ -131,6 +131,14 @@ TEST_F(BigMoments, ANewPlayersBankAndFirstPlotAreClearedOneAfterTheOther) {
   EXPECT_TRUE(game->Until([&] { return game->Shows("BtnBusiness"); }));
 }
 
+TEST_F(BigMoments, WhoHasBegunToBuildSeesThePlotThatComesNext) {
+  HaveBuilt(1, {4, 4, 4, 4, 4});
+  HaveBuilt(2, {1});  // from a match's result
+  EnterMap();
+  EXPECT_TRUE(IsQuiet());
+  EXPECT_TRUE(game->Shows("business3"));
+}
+
 // Who taps is spared most of it.
 TEST_F(BigMoments, TheCloudsPartOverThePlotThatComesAfterTheNext) {
   auto isHidden = [&] { return !game->Shows("business3"); };
