@@ -1,32 +1,9 @@
 #pragma once
 
-#include "base/Record.h"
 #include "engine/core/Singleton.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
-
-// The prompts that lead from the home screen to a feature.
-enum class PromotionStates {
-  None,
-  BUILD_MORE,
-  BANK_FULL,
-  BANK_REPAIR,
-  BANK_UPGRAGE,
-  UNLEASH_REVENGE,
-  RAID_AWAITS,
-  SHIELD_ALERT,
-  OUT_OF_BRICKS,
-  OUT_OF_COINS_RAID,
-  OUT_OF_COINS_BANK,
-  OUT_OF_COINS_REWARDED_VIDEOS,
-  NO_COINS_NO_WORRY
-};
-ENUM_NAMES(PromotionStates, None, BUILD_MORE, BANK_FULL, BANK_REPAIR, BANK_UPGRAGE, UNLEASH_REVENGE,
-           RAID_AWAITS, SHIELD_ALERT, OUT_OF_BRICKS, OUT_OF_COINS_RAID, OUT_OF_COINS_BANK,
-           OUT_OF_COINS_REWARDED_VIDEOS, NO_COINS_NO_WORRY)
-
-struct FeaturePrompt;
-struct FeatureWay;
+#include "home/FeaturePrompts.h"
 
 // Steers the player from the home screen to what wants attention: a full bank, a raid, a way to coins. Each
 // prompt rests for a day after it was shown. Some open as the last of the menu's queue of popups; others
