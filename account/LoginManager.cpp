@@ -10,6 +10,7 @@
 #include "account/PlayerSession.h"
 #include "account/SocialSignIn.h"
 #include "app/CSocketRegisterEventListener.h"
+#include "app/GameUIHandler.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
@@ -221,7 +222,10 @@ void LoginManager::ForgetAccount(bool tellsServer) {
 }
 
 void LoginManager::ForgetPlayer(bool tellsServer) {
+  // Nobody waits for an answer any more.
   RestAPI::DropReplies();
+  SocketController::DropReplies();
+  GameUIHandler::Instance()->HideSimpleLoading("a logout");
   if (tellsServer)  // whose answer is the only one that still comes
     RestAPI::Call(NetworkConstant::logoutuser, "POST", Handler(this, &LoginManager::OnLoggedOut), {});
   isLoggingIn = false;

@@ -88,3 +88,7 @@ void SocketController::Emit(ESocketCallType event, const std::string& data, Sock
                  });
                });
 }
+
+void SocketController::DropReplies() {
+  Of<Limits>().pending.clear();
+}

@@ -28,4 +28,6 @@ class SocketController {
   static void Emit(ESocketCallType event, const T& data, SocketCallback acknowledged, double limit = 0) {
     Emit(event, ToJson(data), std::move(acknowledged), limit);
   }
+  // The player leaves the account: what was asked for it is answered to nobody any more.
+  static void DropReplies();
 };

@@ -153,9 +153,9 @@ void GameInviteManager::Join(const RequestResponceData& invitation) {
 }
 
 void GameInviteManager::Tell(const RequestResponceData& invitation, InviteAnswer answer) {
-  if (std::exchange(answering, invitation.tableId) == invitation.tableId) return;
+  if (std::exchange(OfPlayer<FriendLists>().answering, invitation.tableId) == invitation.tableId) return;
   auto answered = [=, this](const std::string& reply) {
-    answering.clear();
+    OfPlayer<FriendLists>().answering.clear();
     // Whatever came of it: the friend may have heard yes, and where it is too late, the room itself says why.
     if (answer == InviteAnswer::Accept) PrivateRoomRequest::Instance()->JoinRoomCall(invitation.privateCode);
     int status = FromJson<SocketReply<Json>>(reply).status;

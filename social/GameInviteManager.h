@@ -27,6 +27,4 @@ class GameInviteManager : public WholeRun<GameInviteManager> {
   void GameInviteAck(const std::string& push);
   void AddFriendRequestResponse(const std::string& push);
   void AddFriendResponceResult(const std::string& push);
-
-  std::string answering;  // the table whose invitation is just being answered
 };

@@ -2,7 +2,8 @@
 
 #include "app/GameUIHandler.h"
 
-// The server is asked for a seat. Nothing else can be tapped meanwhile, or its answer would end another match.
+// The server is asked for a seat: `OfPlayer<AskingForSeat>()`. Nothing else can be tapped meanwhile, or its
+// answer would end another match.
 class AskingForSeat {
  public:
   bool IsOn() const { return isOn; }

@@ -13,6 +13,7 @@
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
+#include "match/setup/AskingForSeat.h"
 #include "match/setup/Bet.h"
 #include "match/setup/MatchOrder.h"
 #include "match/setup/PrivateRoom.h"
@@ -62,27 +63,27 @@ void InviteFriend(const RoomData& room) {
 }  // namespace
 
 void PrivateRoomRequest::Create(const ServerGameInit& room) {
-  if (asking.IsOn() || TellIfOffline()) return;
+  if (OfPlayer<AskingForSeat>().IsOn() || TellIfOffline()) return;
   mode = room.mode;
-  asking.Begin();
+  OfPlayer<AskingForSeat>().Begin();
   SocketController::Emit(ESocketCallType::CreateRoom, room,
                          SocketCallback(this, &PrivateRoomRequest::OnCreated), kPatience);
 }
 
 void PrivateRoomRequest::JoinRoomCall(const std::string& privateCode, const std::string& tableId,
                                       const InitTokenPositions& tokens) {
-  if (asking.IsOn() || TellIfOffline()) return;
+  if (OfPlayer<AskingForSeat>().IsOn() || TellIfOffline()) return;
   ServerJoinRoom room{tokens};
   room.privateCode = privateCode;
   room.tableId = tableId;
-  asking.Begin();
+  OfPlayer<AskingForSeat>().Begin();
   SocketController::Emit(ESocketCallType::JoinRoom, room,
                          SocketCallback(this, &PrivateRoomRequest::JoinRoomResponse), kPatience);
 }
 
 // What goes wrong in the same way for all requests.
 bool PrivateRoomRequest::CanGoOn(int status) {
-  asking.End();
+  OfPlayer<AskingForSeat>().End();
   if (status == SocketStatus::NoAnswer) {
     // It may have been lost, and the player has a seat without knowing.
     AskForSeat();

@@ -2,7 +2,6 @@
 
 #include "engine/core/Singleton.h"
 #include "match/PrivateRoomPayloads.h"
-#include "match/setup/AskingForSeat.h"
 
 // Opens a friends' room, or enters one by its code, and takes the player to its board. Nothing else can be
 // tapped until the server has answered; whatever it answers, the player hears why nothing came of it.
@@ -26,6 +25,5 @@ class PrivateRoomRequest : public WholeRun<PrivateRoomRequest> {
 
   Routine leaving;
   std::string leftTable;
-  AskingForSeat asking;
   EModeType mode = EModeType::CLASSIC;  // of the room that is being opened
 };

@@ -9,6 +9,7 @@
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "engine/template/Templates.h"
+#include "match/setup/AskingForSeat.h"
 #include "match/setup/Bet.h"
 #include "match/setup/WayBack.h"
 #include "net/InternetReachability.h"
@@ -24,7 +25,7 @@ constexpr double kPatience = 5;
 }  // namespace
 
 void TableRequest::Ask(MatchOrder match) {
-  if (asking.IsOn() || TellIfOffline()) return;
+  if (OfPlayer<AskingForSeat>().IsOn() || TellIfOffline()) return;
   order = std::move(match);
   // Who hasn't chosen a stake plays for the smallest.
   if (auto& lobbies = TheConfig().classicLobbies; lobbies && !order.lobby) {
@@ -32,7 +33,7 @@ void TableRequest::Ask(MatchOrder match) {
     if (ofMode && !ofMode->empty()) order.lobby = ofMode->front();
   }
   if (!order.lobby || !CanBet(order.lobby->betCoins)) return;
-  asking.Begin();
+  OfPlayer<AskingForSeat>().Begin();
   SocketController::Emit(ESocketCallType::TableInit, order.Table(),
                          SocketCallback(this, &TableRequest::OnAnswer), kPatience);
 }
@@ -46,7 +47,7 @@ Routine TableRequest::AskWhenConnected(MatchOrder match) {
 }
 
 void TableRequest::OnAnswer(const std::string& answer) {
-  asking.End();
+  OfPlayer<AskingForSeat>().End();
   if (!IsIn(EScene::Menu)) return;  // too late; the next question leads to that table
   auto reply = FromJson<TableInitResponse>(answer);
   if (SocketStatus::IsMaintenance(reply.status))

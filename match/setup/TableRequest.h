@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/core/Singleton.h"
-#include "match/setup/AskingForSeat.h"
 #include "match/setup/MatchOrder.h"
 
 // Asks the server for a seat at the public table that was ordered, and begins the match when there is one.
@@ -18,6 +17,5 @@ class TableRequest : public WholeRun<TableRequest> {
  private:
   void OnAnswer(const std::string& answer);
   void OnRefused(const std::string& running);
-  AskingForSeat asking;
   MatchOrder order;
 };

@@ -11,6 +11,7 @@
 #include "app/Scenes.h"
 #include "app/eFTUEState.h"
 #include "city/raid/Raids.h"
+#include "match/setup/MatchOrder.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/PlayerProfile.h"
 #include "rewards/FreeEnergy.h"
@@ -230,6 +231,26 @@ TEST(AccountChanges, AnAccountCanBeKeptAfterItsSessionWasRefused) {
   game.Tap("Btn_Ok");
   game.Play(3);
   EXPECT_FALSE(game.In([] { return ScreenFlow::Instance()->IsPopActive(); }));
+}
+
+TEST(AccountChanges, WhoLogsOutWhileASeatIsAskedForLeavesNothingOfItBehind) {
+  FarServer far;
+  Driver game(far.phone);
+  NewPlayer(game);
+  game.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); });
+  far.middleman.isMute = true;
+  auto ask = [] { MatchOrder{.type = EGameType::ONLINE}.Begin(); };
+  game.In([&] {
+    ask();
+    AccountDeleteHandler::Instance()->LogoutClicked();
+  });
+  game.Play(10);
+  EXPECT_TRUE(game.Shows("LoginScreen"));
+  far.middleman.isMute = false;
+  PlayAsGuest(game);
+  game.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected() && ThePlayer().IsKnown(); });
+  game.In(ask);
+  EXPECT_TRUE(game.Until([] { return IsIn(EScene::Ludo); }));
 }
 
 }  // namespace
