@@ -218,13 +218,8 @@ void ScreenFlow::closePrevPopup() {
 }
 
 void ScreenFlow::checkForPopupClose() {
-  auto top = GetLastPopup();
-  if (top && top->stays)
-    Log::Info("Don't close Popup");
-  else if (top)
-    closeLastPopup();
-  auto calendar = Find(EPopup::DAILY_LOGIN);
-  if (calendar && calendar != top) calendar->PopupClose();
+  for (auto& popup : std::vector(popups))
+    if (auto link = popup ? popup->Get<PopupLinker>() : nullptr; link && !link->stays) link->PopupClose();
 }
 
 void ScreenFlow::RemoveAllActivePopups() {

@@ -62,6 +62,7 @@ class ScreenFlow : public Component {
   }
   void closeLastPopup();
   void closePrevPopup();
+  // All but those that the player must read.
   void checkForPopupClose();
   std::string GetPrevPopupName() const;
   bool IsPopActive() const { return !popups.empty(); }

@@ -50,10 +50,14 @@ TEST_F(FriendNewsAtHome, WhoComesIsToldOfOnceTheMostImportantFirst) {
 }
 
 TEST_F(FriendNewsAtHome, WhoComesCanBeInvitedAtOnce) {
+  game.Tap("Btn_Leaderboard");
+  game.Tap("infoBtn");
   ComesOnline("Noah");
   game.Play(1);
   game.Tap("Btn_Challenge");
   EXPECT_TRUE(game.Until([&] { return game.Shows("createRooBtn"); }));
+  game.Play(1);
+  EXPECT_FALSE(game.In([] { return ScreenFlow::Instance()->IsPopActive(); })) << "nothing lies over it";
 }
 
 TEST_F(FriendNewsAtHome, NobodyIsInvitedOutOfAMatch) {
