@@ -30,8 +30,8 @@ struct Restless {
 
 // Have no plan at all: tap whatever can be tapped, twice or two things at once, write anything anywhere, go
 // back, leave the phone lying and close the game, while answers get lost or damaged, the server restarts and
-// clocks are wrong. Two of them are friends and look for each other, or share an account. To look
-// for faults, let them play for long:
+// clocks are wrong. Two of them are friends who look for each other, or share an account. To look for faults,
+// let them play for long:
 //
 //   SEED=7 STEPS=5000 build/test-game --gtest_filter='*RestlessPlayer*'
 class RestlessPlayer : public testing::TestWithParam<Restless> {
