@@ -12,7 +12,6 @@ enum class EMenuUI {
   GOTOONLINE2P,
   GOTOONLINE4P,
   GOTOPWF,
-  START2PONLINESEARCH,
   OPENPLANNED,    // home: what MenuPlans says
   LANGUAGEASKED,  // the player has chosen a language, or kept the old one
 };
@@ -31,7 +30,6 @@ enum class EClientEvent {
 
 enum class EInivte {
   SendInvite,  // receiver's id (text), 1 for a game friend or 2 for a Facebook friend (int)
-  ReciveInvite,
   SetInviteData,  // room code, table id, receiver's id (texts), kind of friend (int)
 };
 

@@ -5,8 +5,6 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/AbbrevationUtility.h"
 #include "app/Amount.h"
-#include "app/EventKeys.h"
-#include "app/EventManager.h"
 #include "app/FtueFSM.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
@@ -78,9 +76,6 @@ void OnlineMultiPlayerUiScript::OnInstance() {
 }
 
 void OnlineMultiPlayerUiScript::OnEnable() {
-  if (auto events = EventManager::Instance())
-    events->RegisterEvent(EMenuUI::START2PONLINESEARCH,
-                          Handler(this, &OnlineMultiPlayerUiScript::OnclickPlay));
   Title->SetTerm("991", {TableSize()});
   int color = std::clamp(Store().GetInt(NameOf(EKey::USER_COLOR)), 0, int(tglColor.size()) - 1);
   for (int i = 0; i < int(tglColor.size()); ++i) tglColor[size_t(i)]->SetOnSilently(i == color);
@@ -93,9 +88,6 @@ void OnlineMultiPlayerUiScript::OnEnable() {
 void OnlineMultiPlayerUiScript::OnDisable() {
   chosen.clear();
   currentModeLobbies.clear();
-  if (auto events = EventManager::Instance())
-    events->UnRegisterEvent(EMenuUI::START2PONLINESEARCH,
-                            Handler(this, &OnlineMultiPlayerUiScript::OnclickPlay));
 }
 
 // The coins may change while the screen is open.

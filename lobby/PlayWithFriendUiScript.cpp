@@ -59,8 +59,6 @@ void PlayWithFriendUiScript::OnCreate() {
 
 void PlayWithFriendUiScript::OnEnable() {
   for (auto& last : lastLobby) last.reset();
-  EventManager::Instance()->RegisterEvent(EInivte::ReciveInvite,
-                                          Handler(this, &PlayWithFriendUiScript::TakeInvite));
   EventManager::Instance()->RegisterEvent(EInivte::SendInvite,
                                           Handler(this, &PlayWithFriendUiScript::RememberFriend));
   Of<Purse>().onChange += Handler(this, &PlayWithFriendUiScript::UpdateCurrentLobbyOnSuccess);
@@ -73,7 +71,6 @@ void PlayWithFriendUiScript::OnEnable() {
 void PlayWithFriendUiScript::OnDisable() {
   auto events = EventManager::Instance();
   if (!events) return;
-  events->UnRegisterEvent(EInivte::ReciveInvite, Handler(this, &PlayWithFriendUiScript::TakeInvite));
   events->UnRegisterEvent(EInivte::SendInvite, Handler(this, &PlayWithFriendUiScript::RememberFriend));
   Of<Purse>().onChange -= Handler(this, &PlayWithFriendUiScript::UpdateCurrentLobbyOnSuccess);
 }
@@ -163,13 +160,6 @@ void PlayWithFriendUiScript::Join() {
   PrivateRoomRequest::Instance()->JoinRoomCall(inputRoomCode->Value(), {},
                                                CheatObj_TokenPlacement->Positions());
   FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::mode_type, "pwf");
-}
-
-void PlayWithFriendUiScript::TakeInvite(std::string code) {
-  ShowJoin(true);
-  inputRoomCode->SetValue(code);
-  OnCode(code);
-  Join();
 }
 
 void PlayWithFriendUiScript::RememberFriend(std::string id, int kind) {

@@ -29,7 +29,6 @@ class PlayWithFriendUiScript : public Component {
   void OnCode(const std::string& code);
   void Create();
   void Join();
-  void TakeInvite(std::string code);
   void RememberFriend(std::string id, int kind);
   std::vector<LobbiesModelData> Lobbies() const;
 
