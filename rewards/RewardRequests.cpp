@@ -23,6 +23,12 @@
 
 COMPONENT(RewardRequests);
 
+namespace {
+void SayThereIsNone() {
+  ToastManager::Instance()->ShowToast("Free Energy is not Available");
+}
+}  // namespace
+
 void RewardRequests::OnStart() {
   auto login = LoginManager::Instance();
   login->onPlayer +=
@@ -41,8 +47,14 @@ void RewardRequests::OnStart() {
 
 void RewardRequests::ClaimFreeEnergyRewards(std::string performAction) {
   if (TellIfOffline()) return;
-  if (!ThePlayer().claimFreeEnergy) return Log::Info("Player Don't have Free Energy");
-  OfPlayer<FreeEnergy>().actionToDO = std::move(performAction);
+  auto& energy = OfPlayer<FreeEnergy>();
+  energy.actionToDO = std::move(performAction);
+  if (!ThePlayer().claimFreeEnergy) {
+    if (ThePlayer().energies == 0) return SayThereIsNone();
+    // It has come already, though the answer was lost.
+    energy.FreeEnergyRewardsSuccess = true;
+    return afterCollectingFreeEnergy();
+  }
   RestAPI::Call(NetworkConstant::claim_free_energy_rewards, "POST",
                 Handler(this, &RewardRequests::OnFreeEnergy), Handler(this, &RewardRequests::OnNoFreeEnergy));
 }
@@ -54,7 +66,7 @@ void RewardRequests::OnFreeEnergy(const CRestResponse&) {
 }
 
 void RewardRequests::OnNoFreeEnergy(const CRestErrorResponse& reply) {
-  if (IsRefused(reply)) return ToastManager::Instance()->ShowToast("Free Energy is not Available");
+  if (IsRefused(reply)) return SayThereIsNone();
   Log::Warning("free energy wasn't claimed: {} {}", reply.Status, reply.Problem);
 }
 

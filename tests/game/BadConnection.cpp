@@ -11,12 +11,14 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Painter.h"
+#include "menu/InsufficientPopups.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "rewards/LeagueRecords.h"
 #include "server/Leagues.h"
+#include "server/Operator.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 
@@ -238,6 +240,24 @@ TEST_F(BadConnection, DoesntStopAMatchThatNeedsNone) {
     game.Play(20);
     EXPECT_TRUE(game.In([&] { return IsIn(scene) && !ScreenFlow::Instance()->IsPopActive(); }));
   }
+}
+
+TEST_F(BadConnection, EnergyThatCameUnheardIsUsedWithTheNextTap) {
+  FarServer far;
+  Driver game(far.phone);
+  NewPlayer(game);
+  std::string answer;
+  ASSERT_TRUE(Operator(far.data + "/server", Engine::Folder() + "/assets").Do({"no-energy"}, answer));
+  game.In([] { LoginManager::Instance()->GetUserProfile(); });
+  game.Play(2);
+  game.In([] { InsufficientPopup::Show(InsufficientCurrencyType::Energy, popuplistForInsufficient::bank); });
+  far.middleman.only = NetworkConstant::claim_free_energy_rewards;
+  far.middleman.harm = Middleman::Harm::Late;
+  game.Tap("btnGo");
+  ASSERT_TRUE(game.Until([] { return ThePlayer().energies == 1; }));
+  game.Play(1);
+  game.Tap("btnGo");
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("InsufficientPopup(Clone)"); }));
 }
 
 // It tells its server so, at once or after the next start.
