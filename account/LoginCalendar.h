@@ -13,6 +13,7 @@ struct LoginCalendar {
   std::optional<LoginReward> currentLoginReward;  // today's, as long as none was missed
   bool DailyFreshLogin = false;                   // today's is still to be collected
   int collected = 0;                              // the day that was collected last
+  bool isUntold = false;                          // the server hasn't heard of that yet
   bool isMissed = false;                          // the server was asked for today's in vain
 
   // Takes it over from a login; one that says nothing of it leaves it as it was.

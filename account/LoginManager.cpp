@@ -6,6 +6,7 @@
 
 #include "account/AccountDeleteHandler.h"
 #include "account/AccountNotices.h"
+#include "account/LoginCalendar.h"
 #include "account/LoginScreen.h"
 #include "account/PlayerSession.h"
 #include "account/SocialSignIn.h"
@@ -62,10 +63,13 @@ void LoginManager::OnStart() {
       PushReceiver::LoginManager, ESocketCallType::UserMultipleLogin,
       SocketCallback(this, &LoginManager::MultiLoginCheckResponse));
   // With a connection answers can get lost, and what they told of the player's balances.
-  CSocketHandler::Instance()->SocketConnectionActions += {this, [this](SOCKET_STATE state) {
-                                                            if (state == SOCKET_STATE::Connected)
-                                                              GetUserProfileAfter(kLooksAgain);
-                                                          }};
+  auto connected = [this](SOCKET_STATE state) {
+    if (state != SOCKET_STATE::Connected) return;
+    GetUserProfileAfter(kLooksAgain);
+    // Or the same would be offered again at the next start.
+    if (std::exchange(OfPlayer<LoginCalendar>().isUntold, false)) InteractWithDailyLoginReward();
+  };
+  CSocketHandler::Instance()->SocketConnectionActions += {this, connected};
   Of<ProfileChanges>().onBooked += Handler(this, &LoginManager::InvokeUserProfile);
   Of<ProfileChanges>().onDoubt += {this, [this] { GetUserProfileAfter(0); }};
   DeepLinkManager::Instance()->deepLinkParsed += Handler(this, &LoginManager::OnDeepLinkParsed);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/AccountDeleteHandler.h"
+#include "account/LoginCalendar.h"
 #include "account/LoginManager.h"
 #include "account/PlayerSession.h"
 #include "account/SocialSignIn.h"
@@ -156,7 +157,11 @@ void LoginManager::OnProfileTold() {
 void LoginManager::InteractWithDailyLoginReward() {
   CPlayerProfileData data;
   data.logRewPopUp = true;
-  RestAPI::Call(NetworkConstant::updateProfile, "POST", data, {}, {this, TellOfSilence});
+  auto failed = [](const CRestErrorResponse& reply) {
+    OfPlayer<LoginCalendar>().isUntold = !IsRefused(reply);
+    TellOfSilence(reply);
+  };
+  RestAPI::Call(NetworkConstant::updateProfile, "POST", data, {}, {this, failed});
 }
 
 void LoginManager::GetIpCountryData() {

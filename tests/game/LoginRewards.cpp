@@ -162,6 +162,25 @@ TEST(LoginRewards, ComeLaterWhenTheQuestionForThemGetsLost) {
   EXPECT_TRUE(game.Until([&] { return game.Shows("DailyLogin(Clone)"); }));
 }
 
+TEST(LoginRewards, WhatWasCollectedWithoutAConnectionIsntOfferedAgain) {
+  FarServer far(/*loginRewards=*/true);
+  {
+    Driver game(far.phone);
+    std::string id = NewPlayer(game);
+    far.middleman.only = NetworkConstant::updateProfile;
+    far.middleman.harm = Middleman::Harm::Unheard;
+    game.Tap("btnCollect");
+    game.Play(15);
+    far.middleman.harm = Middleman::Harm::None;
+    far.server.live.Drop(far.server.sessions.Of(id)[0]);
+    game.Play(5);
+  }
+  Driver game(far.phone);
+  WhoIsAtHome(game);
+  game.Play(5);
+  EXPECT_FALSE(game.Shows("btnCollect"));
+}
+
 TEST(LoginRewards, ACalendarThatIsOpenAtMidnightMakesRoomForTheNewDays) {
   Loop loop{Loop::Time::Driven};
   loop.SetUtc(loop.UtcMilliseconds() / kDay * kDay - 30 * Milliseconds::kSecond);
