@@ -118,15 +118,15 @@ void feedbackForm::submitFeedBack() {
   isSending = true;
   checkSubmitBtn_Status();
   RestAPI::Call(NetworkConstant::submitfeedbackform, "POST", m_FeedbackResponseData,
-                Handler(this, &feedbackForm::OnSent), Handler(this, &feedbackForm::OnRefused));
+                {ScreenFlow::Instance().get(), OnSent}, Handler(this, &feedbackForm::OnRefused));
 }
 
+// Whoever has closed the form meanwhile has sent it all the same.
 void feedbackForm::OnSent(const CRestResponse&) {
   Of<Device>().Protected().Set(kIsDone, true);
   auto flow = ScreenFlow::Instance();
-  auto prompt = flow->Find(EPopup::FEEDBACKPOPUP);
-  closeFeedbackForm();
-  if (prompt) prompt->CurrentPopupClose(prompt->Object());
+  for (auto popup : {EPopup::FEEDBACKFORM, EPopup::FEEDBACKPOPUP})
+    if (auto open = flow->Find(popup)) open->CurrentPopupClose(open->Object());
   flow->ShowPopup(EPopup::THANK_YOU);
 }
 

@@ -48,7 +48,7 @@ class feedbackForm : public Component {
   void OnCreate() override;
   void checkSubmitBtn_Status();
   void submitFeedBack();
-  void OnSent(const CRestResponse& reply);
+  static void OnSent(const CRestResponse& reply);
   void OnRefused(const CRestErrorResponse& reply);
   void closeFeedbackForm();
 

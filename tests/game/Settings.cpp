@@ -30,6 +30,7 @@
 #include "phone/LocalNotices.h"
 #include "phone/WebView.h"
 #include "settings/FeedbackForm.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 
 using testing::HasSubstr;
@@ -274,6 +275,27 @@ TEST_F(SettingsPages, TheFeedbackFormGoesOnceEverythingNeededIsAnswered) {
   EXPECT_TRUE(game.Until([] { return !ScreenFlow::Instance()->IsPopActive(); }));
   EXPECT_THAT(Letter(), HasSubstr("\"ans\":\"4\""));
   EXPECT_TRUE(game.In([] { return Of<Device>().Protected().GetBool("feedBackSubmitted"); }));
+}
+
+TEST(Feedback, CountsAlsoForWhoClosesItBeforeTheServerHasAnswered) {
+  FarServer far;
+  Driver game(far.phone);
+  NewPlayer(game);
+  game.Play(2);
+  game.In([] { ScreenFlow::Instance()->ShowPopup(EPopup::FEEDBACKPOPUP); });
+  game.Tap("feedbackBtn");
+  game.Play(1);
+  game.In([&] {
+    for (size_t question : {0, 1})
+      game.Find("rows")->Child(question)->FindBelow("FiveOptions")->Child(2)->Get<Toggle>()->SetOn(true);
+  });
+  far.middleman.harm = Middleman::Harm::Unheard;
+  game.Tap("SubmitBtn");
+  game.Tap("CloseBtn");
+  game.Play(1);
+  far.middleman.harm = Middleman::Harm::None;
+  EXPECT_TRUE(game.Until([&] { return game.Shows("ThankYouPopUp(Clone)"); }));
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("FeedBackPopup(Clone)"); }));
 }
 
 struct Banners : SettingsPages {
