@@ -98,9 +98,9 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
 void LoginManager::OnRequestGetUserProfileFailed(const CRestErrorResponse& reply) {
   Log::Warning("no profile: {} {}", reply.Status, reply.Problem);
   TellOfSilence(reply);
-  // Lost on its way, or the server is in trouble: the next one tells what the player has.
-  if (reply.Status == 0) GetUserProfileAfter(kProfileDelay);
-  if (reply.Status >= 500) GetUserProfileAfter(kRecovery);
+  // Lost, or the server is in trouble, or somebody on the way says no: the next one tells what the player
+  // has.
+  GetUserProfileAfter(reply.Status == 0 ? kProfileDelay : kRecovery);
   if (auto queue = PopupOrderManager::Instance()) queue->DisableUserMask();
 }
 

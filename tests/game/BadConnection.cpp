@@ -66,6 +66,20 @@ TEST_F(BadConnection, DamagedAnswersTakeNothingFromThePlayer) {
   }
 }
 
+// Somebody on the way says no in the server's place, such as the login page of a hotel.
+TEST_F(BadConnection, ThePlayersMoneyIsSeenAlsoWhenTheirProfileWasRefusedAtFirst) {
+  FarServer far;
+  std::string player = NewPlayer(*std::make_unique<Driver>(far.phone));
+  far.middleman.only = NetworkConstant::getUser;
+  far.middleman.harm = Middleman::Harm::Refused;
+  Driver game(far.phone);
+  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  game.Play(20);
+  far.middleman.harm = Middleman::Harm::None;
+  EXPECT_EQ(WhoIsAtHome(game), player);
+  EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, player));
+}
+
 // All that can be tapped at home and on the pages to which it leads.
 std::set<std::string> LookAround(Driver& game) {
   std::set<std::string> seen;
