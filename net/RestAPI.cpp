@@ -109,7 +109,7 @@ void RestAPI::CallWithFinalPath(const std::string& address, const char* method, 
     if (!reply.IsAnswered() || reply.status >= 400 || isDamaged) {
       CRestErrorResponse error = ToError(reply, opened.text);
       if (printDebug) Log::Info("Rest API Error In: {}. Error: {}", address, error.Problem);
-      if (isCounted && !error.Status) Of<ProfileChanges>().onDoubt();
+      if (isCounted && (!error.Status || error.Status >= 500)) Of<ProfileChanges>().onDoubt();
       return failure(error);
     }
     if (printDebug) Log::Info("Rest API Success In: {}", address);

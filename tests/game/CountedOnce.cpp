@@ -108,7 +108,7 @@ TEST_P(CountedOnce, WhateverBecomesOfTheAnswer) {
 }
 INSTANTIATE_TEST_SUITE_P(Of, CountedOnce,
                          testing::Values(Middleman::Harm::Late, Middleman::Harm::Unheard,
-                                         Middleman::Harm::Doubled));
+                                         Middleman::Harm::Fails, Middleman::Harm::Doubled));
 
 // Over the live connection an answer gets lost while the request counts.
 struct CountedAtTheTable : testing::Test, FarServer {
