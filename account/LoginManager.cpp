@@ -145,7 +145,7 @@ void LoginManager::OnRequestSuccess(const CRestResponse& reply) {
     return OnRequestFailed({reply.Status, {}, true, "the server opened no session"});
   LoginStreak login;
   if (ReadJson(reply.Data, login)) {
-    referalId.clear();
+    referalId = "";
     TakeStreak(login);
   }
   CBestHttpNetworkManager::Instance()->m_AuthToken = reply.AuthToken;

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/StoredValue.h"
 #include "engine/core/Singleton.h"
 #include "net/ProfileRecords.h"
 #include "net/RestAPI.h"
@@ -62,7 +63,8 @@ class LoginManager : public WholeRun<LoginManager> {
   // The account is used on another device now.
   void MultiLoginCheckResponse(const std::string& push);
 
-  std::string referalId;  // of the player whose link brought this one
+  // Of the player whose link brought this one; the next login tells it, perhaps only after another start.
+  StoredValue<std::string> referalId{"referralCode"};
   std::vector<Ref<SocialSignIn>> signIns;
 
  private:

@@ -444,9 +444,16 @@ TEST(Accounts, AFriendsLinkCountsOnceInAnInstallation) {
   other.In([] { Of<Device>().launchLink = "https://elsewhere.example/?code=EF56"; });
   EXPECT_EQ(invitedBy(other, NewPlayer(other)), "");
 
-  Driver installed;
-  installed.In([] { Of<Device>().installReferrer = "referrer=code%3DGH78%26x%3D1"; });
-  EXPECT_EQ(invitedBy(installed, NewPlayer(installed)), "GH78");
+  // The game may be closed before anybody has an account.
+  Installation second;
+  {
+    Driver installed({.data = second.data});
+    installed.In([] { Of<Device>().installReferrer = "referrer=code%3DGH78%26x%3D1"; });
+    installed.Tap("confirmBtn");
+  }
+  Driver installed({.data = second.data});
+  for (int page = 0; page < 3; ++page) installed.Tap("checkPoin1Btn");
+  EXPECT_EQ(invitedBy(installed, WhoIsAtHome(installed)), "GH78");
 }
 
 TEST(Accounts, ALinkMayBeWrittenInAnyWay) {
