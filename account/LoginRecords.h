@@ -34,8 +34,9 @@ struct CPlayerLoginData {
   std::string pImg;
   std::string RC;  // the code of the player who invited this one
   DeviceInfo deviceInfo;
+  std::string lastSession;  // the token of it, unless the player has left that account
   RECORD(name, deviceId, appleName, buildVersion, deviceType, userId, facebookId, fbToken, googleId,
-         googleToken, appleId, appleToken, fcmToken, pImg, RC, deviceInfo)
+         googleToken, appleId, appleToken, fcmToken, pImg, RC, deviceInfo, lastSession)
 };
 
 // Dice that are lent.

@@ -34,6 +34,7 @@ CPlayerLoginData LoginManager::GetPlayerLoginData() {
   body.deviceType = Utils::GetPlatfromCode();
   body.fcmToken = store.GetText("fcmtoken", "Test");
   body.RC = referalId;
+  body.lastSession = profile.AuthToken;
   body.deviceInfo = {Utils::GetDeviceModel(), Utils::GetDeviceRAM(), Utils::GetDeviceOS(),
                      Utils::GetDeviceGPUName()};
   // Whoever changes over to another account takes no picture along.

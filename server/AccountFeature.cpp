@@ -52,14 +52,20 @@ PlayerAccount FirstLogin(Call& call, const CPlayerLoginData& login, const SignIn
   return player;
 }
 
+// The account that the player is in. After a restart they have no session yet, but they were in one before.
+PlayerAccount AccountNow(Call& call, const CPlayerLoginData& login) {
+  if (!call.player.id.empty()) return call.player;
+  auto last = call.server.sessions.FindByToken(login.lastSession);
+  return (last ? call.server.players.Find(last->player) : std::nullopt).value_or(PlayerAccount());
+}
+
 // The account of that sign-in. One that nobody has yet is bound to the account that the player is in.
 PlayerAccount FindOrBind(Call& call, const CPlayerLoginData& login, const SignIn& signIn) {
   auto& players = call.server.players;
   if (auto player = players.FindBy(signIn.kind, signIn.id)) return *player;
-  PlayerAccount player = call.player;
-  bool canBind = signIn.kind != Account::device && !call.player.id.empty() &&
-                 call.player.state != ACCOUNT_STATE::DELETED &&
-                 players.BoundTo(call.player, signIn.kind).empty();
+  PlayerAccount player = AccountNow(call, login);
+  bool canBind = signIn.kind != Account::device && !player.id.empty() &&
+                 player.state != ACCOUNT_STATE::DELETED && players.BoundTo(player, signIn.kind).empty();
   if (canBind)
     players.Bind(player, signIn.kind, signIn.id);
   else

@@ -117,6 +117,24 @@ TEST(Accounts, AGuestLinksAnAccountAndAnotherDevicePlaysOnWithIt) {
   EXPECT_FALSE(game.Shows("DisconnectedPopUp(Clone)"));
 }
 
+TEST(Accounts, ASignInThatNeverArrivedIsLinkedAtTheNextStart) {
+  FarServer far;
+  std::string guest;
+  {
+    Driver game(far.phone);
+    guest = NewPlayer(game);
+    game.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
+    far.middleman.only = NetworkConstant::loginGuest;
+    far.middleman.harm = Middleman::Harm::Unheard;
+    game.Tap("Amira");
+    game.Until([] { return OfPlayer<PlayerSession>().isOfflineLogin; });
+  }
+  far.middleman.harm = Middleman::Harm::None;
+  Driver again(far.phone);
+  EXPECT_EQ(WhoIsAtHome(again), guest);
+  EXPECT_TRUE(again.In([] { return IsOnFacebook(); }));
+}
+
 TEST(Accounts, WhoeverPlaysAlreadySignsInAtTheFirstStartOfAnotherPhone) {
   Driver game;
   std::string player = NewPlayer(game);
