@@ -129,9 +129,9 @@ void RaidRequests::HaveReadAll() {
 
 // To the analytics: how often this player was raided, what that cost, and how often the police was there.
 Routine RaidRequests::TellOfRaids() {
+  // Whether there are any, and how far the bank has grown, comes with answers of their own.
+  co_await Until([] { return ThePlayer().IsKnown() && City::GetBankLevel() > 0; });
   if (!AreNews()) co_return;
-  // How far the bank has grown comes with an answer of its own.
-  co_await Until([] { return City::GetBankLevel() > 0; });
   int taken = 0;
   for (auto& raid : OfPlayer<Raids>().RaidData.data.userRaidLogs)
     if (raid.isRaidWin) taken += raid.raidCoins;

@@ -225,6 +225,7 @@ TEST_F(Raiding, IsToldToTheAnalyticsWithTheBankOfWhoeverWasAway) {
   ChangeUnseen([](City& city) { city.LetRaid({}, 500); });
   game.In([] {
     OfPlayer<PlayersCity>() = {};  // as at a start
+    ThePlayer().setDefaultValues();
     LoginManager::Instance()->LoginClicked();
   });
   EXPECT_TRUE(game.Until([&] {
