@@ -75,21 +75,25 @@ bool SocialSignIn::IsWorking() const {
   return isAsking || (LoginManager::Instance()->IsLoggingIn() && LoginProviderOf(ThePlayer()) == provider);
 }
 
-void SocialSignIn::Login() {
-  if (Includes(ThePlayer().LoginType, provider)) return LoginSilently();
-  if (std::exchange(isAsking, true)) return;
+SignInService& SocialSignIn::Service() {
   auto& signIn = Of<SignInService>();
   signIn.secret = CBestHttpNetworkManager::Instance()->Secrets().m_ClientSecret;
-  signIn.SignIn(service, [self = Ref(this)](auto& account) {
+  return signIn;
+}
+
+void SocialSignIn::Login() {
+  // The service may want to see its page again: after some months, or a change of the password there.
+  bool isKnown = Includes(ThePlayer().LoginType, provider) && Service().SignInAgain(service, Id());
+  if (isKnown) return LoginSilently();
+  if (std::exchange(isAsking, true)) return;
+  Service().SignIn(service, [self = Ref(this)](auto& account) {
     if (self) self->OnAnswer(account, false);
   });
 }
 
 void SocialSignIn::LoginSilently() {
   if (!InternetReachability::Instance()->IsReachable()) return LoginManager::Instance()->StartOfflineMode();
-  auto& signIn = Of<SignInService>();
-  signIn.secret = CBestHttpNetworkManager::Instance()->Secrets().m_ClientSecret;
-  OnAnswer(signIn.SignInAgain(service, Id()), true);
+  OnAnswer(Service().SignInAgain(service, Id()), true);
 }
 
 void SocialSignIn::OnAnswer(const std::optional<SocialAccount>& account, bool isSilent) {

@@ -73,6 +73,7 @@ class SocialSignIn : public Component {
   Ref<SocialSignIn> Rival() const;
   void OnAnswer(const std::optional<SocialAccount>& account, bool isSilent);
   void GoOn();
+  static SignInService& Service();
   void Validate();
   void OnValidated(const CRestResponse& reply);
   void OnRefused(const CRestErrorResponse& reply);

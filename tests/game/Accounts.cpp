@@ -135,6 +135,23 @@ TEST(Accounts, ASignInThatNeverArrivedIsLinkedAtTheNextStart) {
   EXPECT_TRUE(again.In([] { return IsOnFacebook(); }));
 }
 
+TEST(Accounts, WhoeverTheirServiceWantsToSeeAgainSignsInOnItsPage) {
+  Installation phone;
+  std::string player;
+  {
+    Driver game({.data = phone.data});
+    player = NewPlayer(game);
+    game.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
+    game.Tap("Amira");
+    game.Play(5);
+    game.In([] { ThePlayer().FacebookID = "expired"; });
+  }
+  Driver game({.data = phone.data});
+  game.Tap("BtnFB");
+  game.Tap("Amira");
+  EXPECT_EQ(WhoIsAtHome(game), player);
+}
+
 TEST(Accounts, WhoeverPlaysAlreadySignsInAtTheFirstStartOfAnotherPhone) {
   Driver game;
   std::string player = NewPlayer(game);
