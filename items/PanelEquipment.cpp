@@ -112,7 +112,9 @@ void PanelEquipment::RefreshCardData() {
     cards[i]->Object().SetName("item" + std::to_string(item->id));
     cards[i]->Show(kind, *item);
   }
-  ShowBadges();
+  // Whoever is led on to another page at once hasn't seen this one.
+  CancelCalls(&PanelEquipment::ShowBadges);
+  CallLater(0, &PanelEquipment::ShowBadges);
 }
 
 void PanelEquipment::ShowBadges() {

@@ -7,6 +7,7 @@
 #include "engine/ui/Painter.h"
 #include "items/EquipmentDataRoot.h"
 #include "items/ItemRequests.h"
+#include "items/PanelEquipment.h"
 #include "items/UIProChestPurchaseView.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
@@ -224,6 +225,20 @@ TEST_F(ItemsTest, WhoLeavesBeforeTheAnswerFindsABadgeWhereItIs) {
   EXPECT_FALSE(game.Find("tabButtons/boards/badge")->IsActive());
   EXPECT_EQ(Seen(game, THEME, 2).state, PURCHASED);
   EXPECT_EQ(Paid("item items.candy"), 1);
+}
+
+TEST_F(ItemsTest, ABadgeStaysUntilItsOwnPageIsSeen) {
+  Driver game(far.phone);
+  NewPlayer(game);
+  game.Play(3);
+  game.In([] {
+    OfPlayer<EquipmentDataRoot>().fresh.emplace(DICE, 1);
+    PanelEquipment::Open(AVATAR);
+  });
+  game.Play(1);
+  EXPECT_TRUE(game.Find("tabButtons/dice/badge")->IsActive());
+  game.Tap("tabButtons/dice");
+  EXPECT_FALSE(game.Find("tabButtons/dice/badge")->IsActive());
 }
 
 TEST_F(ItemsTest, LentDiceGoBackWhenTheirTimeIsOver) {
