@@ -33,6 +33,7 @@ Vec2 BoardController::OnScreen(std::pair<float, float> place) const {
 }
 
 void BoardController::SetUp(EColor nearest) {
+  StopRoutines();  // what was won on the board as it was flies no more
   picker->Close();
   turns = (int(nearest) + 1) % kCorners;
   for (auto& panel : players) panel->Object().Hide();

@@ -7,6 +7,7 @@
 #include "match/GiftPrice.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
+#include "match/board/MatchRewards.h"
 #include "match/board/SeatChat.h"
 #include "match/board/TokenStack.h"
 #include "match/online/MatchReports.h"
@@ -61,12 +62,17 @@ TEST(Table, AKillShowsAndIsOverWhenTheServerSaysHowTheMatchStands) {
   Driver game({.match = "pass,4"});
   Set(game, {{10, -1, -1, -1}, {1, -1, -1, -1}});
   Roll(game, 4);
-  // In the middle of the blow.
+  // In the middle of the blow, before the reward flies.
   ASSERT_TRUE(game.Until([&] { return game.Shows("KillVfx(Clone)"); }));
   game.Play(0.5);
-  game.In([] { BoardController::Instance()->SetUp(BLUE); });
+  game.In([] {
+    MatchRewards::Instance()->ShowRewardAnimation({0, 0}, ERewardType::None, 1, 1);
+    BoardController::Instance()->SetUp(BLUE);
+  });
   EXPECT_FALSE(game.Shows("KillVfx(Clone)"));
-  game.Play(3);
+  game.Play(1.3);
+  EXPECT_FALSE(game.Shows("reward"));
+  game.Play(1.7);
   game.In([] {
     auto table = BoardController::Instance();
     TokenHolder& killed = table->tokens->Holder({1, 0});
