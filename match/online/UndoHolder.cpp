@@ -105,8 +105,11 @@ void UndoHolder::UndoResponceString(const std::string& answer) {
   isAsking = false;
   auto reply = FromJson<UndoResponceData>(answer);
   OfPlayer<UndoState>().undoResponce = reply.data;
-  if (reply.status != SocketStatus::Done || !reply.data.undoSuccess)
-    return ToastManager::Instance()->ShowToast("Something Went Wrong");
+  if (reply.status != SocketStatus::Done || !reply.data.undoSuccess) {
+    ToastManager::Instance()->ShowToast("Something Went Wrong");
+    // It may be taken back all the same, when just the answer got lost.
+    return OnlineGenericEventReceiver::Instance()->DoGameSync();
+  }
   Log::Info("Undo : Dice Value : {}", reply.data.dv);
   int price = Allowance().gemsRequired;
   Of<Purse>().Book({.gems = -price});

@@ -104,6 +104,27 @@ TEST(OnlineMatch, ARollIsTakenBackBeforeItIsPlayed) {
   ASSERT_TRUE(PlayUntil(game, IsOver));
 }
 
+TEST(OnlineMatch, ARollWasTakenBackAlthoughTheAnswerGotLost) {
+  FarServer far;
+  Driver game(far.phone);
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,2")->Begin(); });
+  // In vain, so that nothing which is played afterwards finds it out.
+  ASSERT_TRUE(PlayUntil(game, [] {
+    return TheBoard().IsOwnTurn() && UndoHolder::Instance()->IsUndoTimerRunning() &&
+           TheBoard().position.LegalMoves().IsEmpty() &&
+           LudoController::Instance()->Machine().Is(LudoStateType::TokenValidMoveState);
+  }));
+  auto left = [] { return OfPlayer<UndoState>().undoInitData.undoRemaining; };
+  int before = game.In(left);
+  far.middleman.isMute = true;
+  game.Tap("btUndo");
+  game.Play(0.3);
+  far.middleman.isMute = false;
+  game.Play(8);
+  EXPECT_EQ(game.In(left), before - 1);
+}
+
 TEST(OnlineMatch, APowerUpIsTheRollThatItShowedAlsoAfterTheGameWasClosed) {
   Driver host;
   Start phone{.data = host.Data() + "/phone", .servers = host.ServersFile(), .loop = &host.TheLoop()};
