@@ -150,7 +150,7 @@ void OnlineEventReceiver::PlayerWonResponse(const OnPlayerWon& won) {
   Board& board = TheBoard();
   auto ludo = LudoController::Instance();
   // While the match runs the board finds out by itself who wins.
-  bool isDone = ludo->Machine().Is(LudoStateType::ShowResultState);
+  bool isDone = ludo->IsOver();
   for (auto data : InWinOrder(won.players)) {
     Player* player = board.Find(data->_userId);
     if (!player) continue;
@@ -166,6 +166,8 @@ void OnlineEventReceiver::PlayerWonResponse(const OnPlayerWon& won) {
     if (!isDone || data->status != int(EPlayerState::WON) || seat.place >= 0) continue;
     seat.status = EPlayerState::WON;
     seat.place = int8_t(data->winIndex);
+    seat.kills = uint8_t(data->kills);
+    seat.died = uint8_t(data->died);
   }
   if (isDone) EventManager::Instance()->ExecuteEvent(EClientEvent::RESULT);
 }

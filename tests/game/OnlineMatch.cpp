@@ -125,6 +125,36 @@ TEST(OnlineMatch, ARollWasTakenBackAlthoughTheAnswerGotLost) {
   EXPECT_EQ(game.In(left), before - 1);
 }
 
+TEST(OnlineMatch, WhoeverFinishesWhileTheOwnVictoryIsCelebratedIsInTheResult) {
+  Driver game;
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,4")->Begin(); });
+  ASSERT_TRUE(
+      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+  OnPlayerWon won;
+  won.players.resize(2);
+  std::string id = game.In([&] {
+    Board& board = TheBoard();
+    for (int place : {0, 1}) {
+      auto& data = won.players[size_t(place)];
+      data._userId = board.player[size_t(place)].data._userId;
+      data.status = int(EPlayerState::WON);
+      data.winIndex = place;
+      data.kills = 3 * place;
+    }
+    board.OwnSeat().status = EPlayerState::WON;
+    board.OwnSeat().place = 0;
+    LudoController::Instance()->Fire(LudoEvent::GameOverFromServer);
+    return ThePlayer().UserId();
+  });
+  game.Server().live.Push(id, ESocketCallType::PlayerWon, won);
+  ASSERT_TRUE(game.Until(IsOver));
+  game.In([] {
+    EXPECT_EQ(TheBoard().position.seats[1].place, 1);
+    EXPECT_EQ(TheBoard().position.seats[1].kills, 3);
+  });
+}
+
 TEST(OnlineMatch, APowerUpIsTheRollThatItShowedAlsoAfterTheGameWasClosed) {
   Driver host;
   Start phone{.data = host.Data() + "/phone", .servers = host.ServersFile(), .loop = &host.TheLoop()};
