@@ -167,9 +167,10 @@ bool LudoController::IsOver() const {
 }
 
 void LudoController::GiveUp() {
-  if (isPlayerWatching || IsOver() || TheMatch().ISFtueMode) return;
   EGameType type = TheMatch().playerTap.MainGameType;
+  if (TheMatch().ISFtueMode) return;
   if (type == EGameType::PASSNPLAY) return SavedMatches::Save(SavedMatches::DefaultTitle());
+  if (isPlayerWatching || IsOver()) return;
   TheLastMatch().hasSeenResult = true;
   auto& profile = ThePlayer();
   if (type == EGameType::COMPUTER) profile.CompModeWinStreak = 0;

@@ -262,16 +262,24 @@ TEST(OfflineMatch, IsKeptWhenTheGameIsClosed) {
 TEST(OfflineMatch, ThatHasEndedIsNeitherLeftNorKept) {
   Driver game({.match = "pass,2"});
   ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
-  game.In([] { TheBoard().position.seats[0].tokens = {56, 56, 56, 55}; });
+  game.In([] {
+    // As if it had been kept before.
+    SavedMatches::Save("");
+    TheMatch().selectedSaveGameData = SavedMatches::Load().savedGameDatas.at(0);
+    TheMatch().isLoadSaveGame = true;
+    TheBoard().position.seats[0].tokens = {56, 56, 56, 55};
+  });
   ASSERT_TRUE(PlayUntil(
       game, [] { return LudoController::Instance()->Machine().Is(LudoStateType::ShowResultState); }));
   game.Tap("btnExit");
   game.Play(0.2);
   EXPECT_FALSE(game.Shows("btnLeave"));
-  game.In([] { LudoController::Instance()->GiveUp(); });  // a friend's invitation does that
+  game.In([] {
+    LudoController::Instance()->GiveUp();  // a friend's invitation does that
+    EXPECT_TRUE(SavedMatches::Load().savedGameDatas.empty());
+  });
   EXPECT_TRUE(
       game.Until([] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));
-  EXPECT_TRUE(game.In([] { return SavedMatches::Load().savedGameDatas.empty(); }));
 }
 
 TEST(OfflineMatch, WithoutPlayersTheBoardLeadsBackToTheMenu) {
