@@ -134,7 +134,10 @@ Routine GiftAnimObj::Fly(Ref<SceneObject> receiver) {
   PunchScale(gift, 0.45f, kDances, 4);
   PunchRotation(gift, 14, kDances, 5);
   co_await Seconds(kDances);
-  // It stays a while at the corner of the picture.
+  // It stays a while at the corner of the picture, in place of the last one.
+  for (auto& last : gift.Parent()->AllBelow<GiftAnimObj>())
+    if (last->liesAt == receiver) last->Object().Destroy();
+  liesAt = receiver;
   MoveWorldTo(gift, receiver->WorldPosition() + kCorner, kGrows).With(Ease::InOutQuad);
   ScaleTo(gift, kKept, kGrows).With(Ease::InOutQuad);
   co_await Seconds(kStays);

@@ -31,4 +31,5 @@ class GiftAnimObj : public Component {
 
  private:
   Routine Fly(Ref<SceneObject> receiver);
+  Ref<SceneObject> liesAt;  // whoever has it now
 };

@@ -217,6 +217,11 @@ TEST(Table, WhatOthersSayAndGiveIsCheckedBeforeItIsShown) {
   EXPECT_TRUE(game.Shows("Emoji(Clone)"));
   says(EChatMsgType::GIFT, 2, 0, true);
   EXPECT_EQ(gifts(), 2u) << "to everybody but the one who gives";
+  game.Play(1);
+  says(EChatMsgType::GIFT, 1, 0);
+  EXPECT_EQ(gifts(), 3u);
+  game.Play(3);
+  EXPECT_EQ(gifts(), 2u) << "one lies at each picture";
   game.Play(12);
   EXPECT_EQ(gifts(), 0u);
   EXPECT_FALSE(game.Shows("Emoji(Clone)"));
