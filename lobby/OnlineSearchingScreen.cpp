@@ -30,7 +30,6 @@ void OnlineSearchingScreen::OnCreate() {
 
 void OnlineSearchingScreen::OnEnable() {
   if (!LudoController::Instance()) return;  // looked at alone
-  Of<Device>().Protected().Set("CoinsToDeduct", 0);
   CSocketRegisterEventListener::Instance()->Register(
       PushReceiver::OnlineSearchingScreen, ESocketCallType::NoPlayerFound,
       SocketCallback(this, &OnlineSearchingScreen::NoTableFound));
@@ -78,8 +77,6 @@ void OnlineSearchingScreen::OnTable(const RoomTableId& table) {
 }
 
 void OnlineSearchingScreen::LeaveWaitingTable() {
-  auto& lobby = TheMatch().selectedLobbyData;
-  Of<Device>().Protected().Set("CoinsToDeduct", lobby ? lobby->betCoins : 0);
   LudoController::Instance()->SendToMainMenu();
   OnlineGenericEventReceiver::Instance()->AskLater();
 }

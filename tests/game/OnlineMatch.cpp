@@ -505,7 +505,6 @@ TEST(OnlineMatch, WhoLosesTheConnectionDuringTheSearchStillGetsTheMatch) {
   game.Play(1);
   game.In([] { BreakTheLine(); });
   ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
-  EXPECT_EQ(game.In([] { return Of<Device>().Protected().GetInt("CoinsToDeduct"); }), 100);
   ASSERT_TRUE(game.Until(started));
   EXPECT_TRUE(PlayUntil(game, IsOver));
 }
