@@ -34,14 +34,14 @@ void TableConnection::OnDisable() {
 void TableConnection::OnFrame() {
   if (!LudoController::Instance() || LudoController::Instance()->isGameExit) return;
   auto pushes = PlayerJoinedEventController::Instance();
-  auto& kept = pushes->startGameData;
-  // The last match may still have something to say. Which table it is, only friends know before the start.
+  auto start = std::exchange(pushes->startGameData, std::nullopt);
+  if (!start) return;
+  // Which table it is, only friends know before the start.
   const std::string& own = TheMatch().roomTableId.tableId;
-  if (!kept || (!own.empty() && kept->tableId != own)) return;
-  auto start = *std::exchange(kept, std::nullopt);
-  // The phone may have slept meanwhile.
-  if (pushes->IsStartFresh()) return onStart(start);
-  OnlineGenericEventReceiver::Instance()->DoGameSync();
+  bool isOwn = own.empty() || start->tableId == own;
+  if (isOwn && pushes->IsStartFresh()) return onStart(*start);
+  // The phone has slept meanwhile, or that was another match.
+  Check();
 }
 
 void TableConnection::SocketConnected(SOCKET_STATE state) {
