@@ -87,6 +87,11 @@ void NoInternetPopup::ClosePopup() {
   Get<PopupLinker>()->CurrentPopupClose(Object());
 }
 
+void NoInternetPopup::CloseAny() {
+  auto flow = ScreenFlow::Instance();
+  if (flow->IsCurrentActivePop(EPopup::NOINTERNET)) flow->closeLastPopup();
+}
+
 void NoInternetPopup::OnRetry() {
   auto connection = InternetReachability::Instance();
   auto flow = ScreenFlow::Instance();

@@ -39,6 +39,8 @@ class NoInternetPopup : public Component {
   void SetInfo(EConEnums placement);
   void SetInfo(int cause);  // the first one stays
   void ClosePopup();
+  // Wherever it was opened: the connection is back.
+  static void CloseAny();
   TEMPLATE_FIELDS(title, info, btnRetry, btnMenu, btnOk, panel)
 
  private:

@@ -105,10 +105,8 @@ void ResumeGameLoadingScreen::OnGone(bool isOver) {
 }
 
 void ResumeGameLoadingScreen::CheckForInternet(bool available) {
-  auto flow = ScreenFlow::Instance();
-  bool isTold = flow->IsCurrentActivePop(EPopup::NOINTERNET);
-  if (available && isTold) flow->closeLastPopup();
-  if (!available && !isTold)
+  if (available) return NoInternetPopup::CloseAny();
+  if (!ScreenFlow::Instance()->IsCurrentActivePop(EPopup::NOINTERNET))
     NoInternetPopup::Show(NoInternetPopup::ConnectionLost, {},
                           {this, [] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::MAINMENU); }});
 }

@@ -8,6 +8,7 @@
 #include "app/EventManager.h"
 #include "app/GameUIHandler.h"
 #include "app/MatchPace.h"
+#include "app/NoInternetPopup.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
 #include "app/ScreenFlow.h"
@@ -88,6 +89,7 @@ void LudoController::BeginOnline(const StartGameData& start) {
   TakeOver(start);
   // The server has the bet now.
   if (auto own = OwnSeat(start.players)) Of<Purse>().Take({.coins = own->coins}, "bet");
+  NoInternetPopup::CloseAny();
   ShowBoard();
   SeatPlayers();
   Fire(LudoEvent::StartGame);

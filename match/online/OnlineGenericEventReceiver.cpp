@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "app/NoInternetPopup.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
-#include "app/ScreenFlow.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
@@ -185,12 +185,11 @@ Routine OnlineGenericEventReceiver::WaitforBoardControl() {
 void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
   auto ludo = LudoController::Instance();
   auto table = BoardController::Instance();
-  auto flow = ScreenFlow::Instance();
   if (BoardWaits()) {  // nobody is waited for any more, though the start was missed
     ludo->ShowBoard();
     TheLastMatch().hasSeenResult = false;
   }
-  if (flow->IsCurrentActivePop(EPopup::NOINTERNET)) flow->closeLastPopup();
+  NoInternetPopup::CloseAny();
   ludo->StopRoutines();
   TheMatch().isNewGame = false;
   SeatPlayers();

@@ -485,6 +485,18 @@ TEST(OnlineMatch, WhoseQuestionDuringTheSearchIsntAnsweredAsksAgainAndPlays) {
   EXPECT_TRUE(game.In([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
 }
 
+TEST(OnlineMatch, NothingCoversTheBoardOfAMatchThatBeginsDuringABadConnection) {
+  Driver game;
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,4")->Begin(); });
+  ASSERT_TRUE(game.Until([&] { return game.Shows("IngameOnlineSearchingScreen"); }));
+  game.In([] { InternetReachability::Instance()->TurnOffNet = true; });
+  auto isTold = [&] { return game.Shows("NoInternetPopup(Clone)"); };
+  ASSERT_TRUE(game.Until(isTold));
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  EXPECT_FALSE(isTold());
+}
+
 TEST(OnlineMatch, WhoLosesTheConnectionDuringTheSearchStillGetsTheMatch) {
   auto started = [] { return LudoController::Instance() && LudoController::Instance()->gameStarted; };
   Driver game;
