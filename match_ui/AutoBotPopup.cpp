@@ -1,6 +1,6 @@
 #include "match_ui/AutoBotPopup.h"
 
-#include "engine/motion/Tween.h"
+#include "engine/motion/Bubble.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
 #include "match/LudoController.h"
@@ -27,13 +27,8 @@ void AutoBotPopup::OnFrame() {
 }
 
 void AutoBotPopup::Set_AutoBotInfo(Info info) {
-  constexpr double kChange = 0.2;
   Info before = std::exchange(shown, info);
-  if (info == Info::None)
-    return void(ScaleTo(*objPopup, 0, kChange).With(Ease::InBack).OnDone([this] { objPopup->Hide(); }));
+  if (info == Info::None) return CloseBubble(*objPopup);
   for (size_t i = 0; i < Obj_Info.size(); ++i) Obj_Info[i]->SetShown(int(i) == int(info));
-  objPopup->Show();
-  if (before != Info::None) return;
-  objPopup->SetScale(0);
-  ScaleTo(*objPopup, 1, kChange).With(Ease::OutBack);
+  if (before == Info::None) OpenBubble(*objPopup);
 }

@@ -8,6 +8,7 @@
 #include "app/PlayerNameUtils.h"
 #include "chests/ChestLook.h"
 #include "chests/ChestSlots.h"
+#include "engine/motion/Bubble.h"
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
 #include "match/BoardController.h"
@@ -116,11 +117,7 @@ void PlayerResultUi::HideWords() {
 
 void PlayerResultUi::ShowBubble() {
   bool isEmpty = words.empty() && picture.empty() && lasting.empty();
-  Of<Tweens>().Kill(*bubble);
-  if (isEmpty) {
-    ScaleTo(*bubble, 0, kPops).With(Ease::InBack).OnDone([this] { bubble->Hide(); });
-    return;
-  }
+  if (isEmpty) return CloseBubble(*bubble, kPops);
   bubbleEmoji->Object().SetShown(!picture.empty());
   if (!picture.empty()) bubbleEmoji->SetArt(picture);
   bubbleText->Object().SetShown(picture.empty());
@@ -128,7 +125,5 @@ void PlayerResultUi::ShowBubble() {
     bubbleText->Set(words);
   else if (!lasting.empty())
     bubbleText->SetTerm(lasting);
-  bubble->Show();
-  bubble->SetScale(0);
-  ScaleTo(*bubble, 1, kPops).With(Ease::OutBack);
+  OpenBubble(*bubble, kPops);
 }

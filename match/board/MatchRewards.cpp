@@ -158,6 +158,7 @@ void MatchRewards::BrickGainAnimation(int bricks, ERewardType why) {
   ShowFoundBricks();
   PunchScale(*brickUI, 0.2f, 0.4, 2);
   SceneObject& gain = brickGainText->Object();
+  Of<Tweens>().Kill(gain);
   brickGainText->Set("+" + std::to_string(bricks));
   gain.Show();
   gain.SetPosition(gainPlace);

@@ -12,6 +12,8 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "base/Random.h"
+#include "engine/Engine.h"
+#include "engine/motion/Bubble.h"
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
 #include "match/BoardController.h"
@@ -22,7 +24,7 @@ COMPONENT(PlayerHolder);
 
 namespace {
 
-constexpr double kChatStays = 2, kChatChanges = 0.2;
+constexpr double kChatStays = 2;
 
 // The clock is calm at first and urgent at the end.
 Color ClockColor(float left) {
@@ -174,11 +176,13 @@ void PlayerHolder::StartTimer(double seconds) {
   if (!clock.IsDone()) return;
   timerFill->Object().Show();
   timerFill->SetFill(1);
+  // What passes while the phone sleeps counts, too.
   clock = Tween(*timerFill, seconds,
-                [fill = timerFill.get()] {
-                  return [fill](float part) {
-                    fill->SetFill(1 - part);
-                    fill->SetTint(ClockColor(1 - part));
+                [fill = timerFill.get(), seconds, end = TheLoop().Now() + seconds] {
+                  return [=](float) {
+                    float left = std::max(0.f, float((end - TheLoop().Now()) / seconds));
+                    fill->SetFill(left);
+                    fill->SetTint(ClockColor(left));
                   };
                 })
               .With(Ease::Linear)
@@ -234,13 +238,11 @@ void PlayerHolder::DisplayChatPopup(const std::string& text) {
   bubblePlate->SetLocalPosition({-aside * (plate.x / 2 - kBeside / 2), up * (plate.y / 2 + kTail - 10)});
   bubbleTail->SetLocalPosition({0, up * (up > 0 ? kTail + 4 : kTail - 6)});
   bubbleTail->SetRotation(up > 0 ? 0 : 180);
-  bubble->Show();
-  bubble->SetScale(0);
-  ScaleTo(*bubble, 1, kChatChanges).With(Ease::OutBack);
+  OpenBubble(*bubble);
   CancelCalls(&PlayerHolder::HideChat);
   CallLater(kChatStays, &PlayerHolder::HideChat);
 }
 
 void PlayerHolder::HideChat() {
-  ScaleTo(*bubble, 0, kChatChanges).With(Ease::InBack).OnDone([this] { bubble->Hide(); });
+  CloseBubble(*bubble);
 }

@@ -4,6 +4,7 @@
 #include "app/OfPlayer.h"
 #include "app/ToastManager.h"
 #include "engine/Device.h"
+#include "engine/motion/Bubble.h"
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
 #include "match/MatchChat.h"
@@ -129,30 +130,20 @@ void UndoHolder::UndoResponceString(const std::string& answer) {
 void UndoHolder::OnNewTurn(bool isOwn) {
   constexpr const char* kShown = "ShowUndoInfo";
   constexpr int kKnowsTheRest = 4;
-  if (objUndoHint->IsShown() && !objUndoMessage->IsShown()) Close(*objUndoHint);
+  if (objUndoHint->IsShown() && !objUndoMessage->IsShown()) CloseBubble(*objUndoHint);
   auto& kept = Of<Device>().Protected();
   if (!isOwn || !Object().IsShown() || TheMatch().isGameResumed || kept.GetInt(kShown)) return;
   if (++ownTurns != kKnowsTheRest) return;
   kept.Set(kShown, 1);
-  Open(*objUndoHint);
-}
-
-void UndoHolder::Open(SceneObject& bubble) {
-  bubble.Show();
-  bubble.SetScale(0);
-  ScaleTo(bubble, 1, 0.3).With(Ease::OutBack);
-}
-
-void UndoHolder::Close(SceneObject& bubble) {
-  ScaleTo(bubble, 0, 0.2).With(Ease::InBack).OnDone([&bubble] { bubble.Hide(); });
+  OpenBubble(*objUndoHint);
 }
 
 void UndoHolder::OnClick_UndoInfo() {
-  for (auto& bubble : {objUndoHint, objUndoMessage}) Open(*bubble);
+  for (auto& bubble : {objUndoHint, objUndoMessage}) OpenBubble(*bubble);
 }
 
 void UndoHolder::OnClick_UndoInfoClose() {
-  for (auto& bubble : {objUndoHint, objUndoMessage}) Close(*bubble);
+  for (auto& bubble : {objUndoHint, objUndoMessage}) CloseBubble(*bubble);
 }
 
 void UndoHolder::OnUndoToggle(bool on) {

@@ -38,8 +38,6 @@ class UndoHolder : public Singleton<UndoHolder> {
   void OnClick_UndoInfoClose();
   void OnUndoToggle(bool on);
   void ShowNointernetUi(bool available);
-  static void Open(SceneObject& bubble);
-  static void Close(SceneObject& bubble);
   void Show();
   bool CanPay() const;
 

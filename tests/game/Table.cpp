@@ -227,6 +227,21 @@ TEST(Table, WhatOthersSayAndGiveIsCheckedBeforeItIsShown) {
   EXPECT_FALSE(game.Shows("Emoji(Clone)"));
 }
 
+TEST(Table, WhatIsSaidAsTheLastWordsGoCanBeReadAsLong) {
+  Driver game({.match = "pass,2"});
+  ASSERT_TRUE(game.Until([] { return Waits(LudoStateType::DiceInputState); }));
+  auto says = [&](const std::string& words) {
+    game.In([&] { BoardController::Instance()->HolderOf(1).DisplayChatPopup(words); });
+  };
+  says("Hello!");
+  game.Play(2.1);
+  says("Anybody there?");
+  game.Play(1.9);
+  EXPECT_TRUE(game.Shows("bubble"));
+  game.Play(0.5);
+  EXPECT_FALSE(game.Shows("bubble"));
+}
+
 TEST(Table, AGiftCostsWhatTheLastFittingStepSays) {
   GiftData gift{.id = 0, .currencyType = "coins", .cost = 5};
   EXPECT_EQ(GetGiftCostAsperLobby(gift, 3), 5);
