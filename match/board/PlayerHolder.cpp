@@ -12,7 +12,6 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "base/Random.h"
-#include "engine/Engine.h"
 #include "engine/motion/Bubble.h"
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
@@ -176,13 +175,11 @@ void PlayerHolder::StartTimer(double seconds) {
   if (!clock.IsDone()) return;
   timerFill->Object().Show();
   timerFill->SetFill(1);
-  // What passes while the phone sleeps counts, too.
   clock = Tween(*timerFill, seconds,
-                [fill = timerFill.get(), seconds, end = TheLoop().Now() + seconds] {
-                  return [=](float) {
-                    float left = std::max(0.f, float((end - TheLoop().Now()) / seconds));
-                    fill->SetFill(left);
-                    fill->SetTint(ClockColor(left));
+                [fill = timerFill.get()] {
+                  return [fill](float part) {
+                    fill->SetFill(1 - part);
+                    fill->SetTint(ClockColor(1 - part));
                   };
                 })
               .With(Ease::Linear)
