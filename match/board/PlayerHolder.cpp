@@ -12,6 +12,7 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "base/Random.h"
+#include "engine/Engine.h"
 #include "engine/motion/Bubble.h"
 #include "engine/template/Templates.h"
 #include "items/ItemEffect.h"
@@ -175,11 +176,13 @@ void PlayerHolder::StartTimer(double seconds) {
   if (!clock.IsDone()) return;
   timerFill->Object().Show();
   timerFill->SetFill(1);
+  // What passes while the phone sleeps counts, too.
   clock = Tween(*timerFill, seconds,
-                [fill = timerFill.get()] {
-                  return [fill](float part) {
-                    fill->SetFill(1 - part);
-                    fill->SetTint(ClockColor(1 - part));
+                [fill = timerFill.get(), seconds, end = TheLoop().Now() + seconds] {
+                  return [=](float) {
+                    float left = std::max(0.f, float((end - TheLoop().Now()) / seconds));
+                    fill->SetFill(left);
+                    fill->SetTint(ClockColor(left));
                   };
                 })
               .With(Ease::Linear)

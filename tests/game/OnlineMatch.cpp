@@ -337,6 +337,18 @@ TEST(OnlineMatch, TheTurnsClockRunsOnWhenTheConnectionIsBack) {
   EXPECT_LT(game.In(OwnClock), before);
 }
 
+TEST(OnlineMatch, TheTurnsClockCountsWhatPassesWhileThePhoneSleeps) {
+  Driver host, game({.servers = host.ServersFile(), .loop = &host.TheLoop()});
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,2")->Begin(); });
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted && CanRoll(); }));
+  float before = game.In(OwnClock);
+  host.Play(8);
+  game.Play(0.2);
+  EXPECT_TRUE(game.In(CanRoll));
+  EXPECT_LT(game.In(OwnClock), before - 0.3f);
+}
+
 bool CanChoose() {
   auto ludo = LudoController::Instance();
   return ludo->Machine().Is(LudoStateType::TokenInputState) && ludo->IsRealPlayer(TheBoard().CurrTurn());
