@@ -71,7 +71,7 @@ void LoginManager::OnStart() {
   };
   CSocketHandler::Instance()->SocketConnectionActions += {this, connected};
   Of<ProfileChanges>().onBooked += Handler(this, &LoginManager::InvokeUserProfile);
-  Of<ProfileChanges>().onDoubt += {this, [this] { GetUserProfileAfter(0); }};
+  Of<ProfileChanges>().onDoubt += Handler(this, &LoginManager::GetUserProfileAfter);
   DeepLinkManager::Instance()->deepLinkParsed += Handler(this, &LoginManager::OnDeepLinkParsed);
 }
 

@@ -85,7 +85,7 @@ void PopupOrderManager::OnDisable() {
 // Whoever came without a connection has heard nothing yet, on whichever screen they are by now.
 void PopupOrderManager::OnInternet(bool available) {
   if (!available) DisableUserMask();
-  if (available && awaitsProfile) Of<ProfileChanges>().onDoubt();
+  if (available && awaitsProfile) Of<ProfileChanges>().onDoubt(0);
 }
 
 void PopupOrderManager::SocketConnected(SOCKET_STATE state) {

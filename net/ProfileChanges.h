@@ -7,6 +7,6 @@
 struct ProfileChanges {
   Event<> onBooked;  // the player's balances have changed
   // No answer came: what was asked for may have been done all the same, and paid. Or the connection is back,
-  // and nobody has heard anything yet.
-  Event<> onDoubt;
+  // and nobody has heard anything yet. Says in how many seconds it is worth asking.
+  Event<double> onDoubt;
 };

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr double kPatience = 5;
+constexpr double kPatience = 5, kRecovery = 10;
 constexpr size_t kLargestReply = 8 << 20;
 
 // The requests under way; they end with the run.
@@ -109,7 +109,9 @@ void RestAPI::CallWithFinalPath(const std::string& address, const char* method, 
     if (!reply.IsAnswered() || reply.status >= 400 || isDamaged) {
       CRestErrorResponse error = ToError(reply, opened.text);
       if (printDebug) Log::Info("Rest API Error In: {}. Error: {}", address, error.Problem);
-      if (isCounted && (!error.Status || error.Status >= 500)) Of<ProfileChanges>().onDoubt();
+      bool isInTrouble = error.Status >= 500;
+      if (isCounted && (!error.Status || isInTrouble))
+        Of<ProfileChanges>().onDoubt(isInTrouble ? kRecovery : 0);
       return failure(error);
     }
     if (printDebug) Log::Info("Rest API Success In: {}", address);

@@ -24,7 +24,7 @@ struct Limits {
     pending[id] = TheLoop().After(seconds, [=, run = &::Run::Current()] {
       run->Guard("a request without an answer", nullptr, [&] {
         Of<Limits>().pending.erase(id);
-        if (seconds > 0) Of<ProfileChanges>().onDoubt();
+        if (seconds > 0) Of<ProfileChanges>().onDoubt(0);
         acknowledged("{\"status\":\"0\"}");
       });
     });
@@ -78,7 +78,7 @@ void SocketController::Emit(ESocketCallType event, const std::string& data, Sock
                    int64_t status = reply[0]["status"].Int();
                    if (status == kTrouble || (!data.empty() && !Json::Parse(data))) {
                      status = 0;
-                     Of<ProfileChanges>().onDoubt();
+                     Of<ProfileChanges>().onDoubt(0);
                    }
                    std::string result =
                        "{\"status\":\"" + std::to_string(status) + "\",\"data\":" + AsJsonValue(data) + "}";
