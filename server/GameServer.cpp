@@ -12,7 +12,7 @@
 namespace {
 
 constexpr size_t kLargestBody = 1 << 20;
-constexpr double kSecondsBetweenLooks = 1;
+constexpr double kSecondsBetweenLooks = 1, kSecondsBetweenDeletions = 3600;
 // A young store is copied soon; a large one so seldom that nobody feels it.
 constexpr double kFirstCopy = 15, kNextCopy = 300, kShareOfCopies = 0.001;
 constexpr int64_t kRemembers = Milliseconds::kMinute;        // an answer, for whoever asks once more
@@ -76,7 +76,7 @@ GameServer::GameServer(Loop& loop, const Options& given)
       requestPath = server.m_RestEndPoint + server.m_RestVer;
       socketPath = server.m_SocketVer + server.m_SocketEndPoint + "/";
     }
-  players.DeleteRequested(kDeletionTakes);
+  DeleteAccounts();
 
   Connect();
   Listen(http, "port", options.port);
@@ -337,6 +337,11 @@ void GameServer::LookForNotices() {
   if (int64_t changes = database.ChangesByOthers(); std::exchange(seenChanges, changes) == changes) return;
   for (auto& row : database.Ask("DELETE FROM notices RETURNING player, event"))
     live.Push(row[0].Text(), ESocketCallType(row[1].Int()), Json::MakeObject());
+}
+
+void GameServer::DeleteAccounts() {
+  nextDeletion = loop.After(kSecondsBetweenDeletions, [this] { Guard([this] { DeleteAccounts(); }); });
+  players.DeleteRequested(kDeletionTakes);
 }
 
 void GameServer::CopyStore(double seconds) {

@@ -93,6 +93,7 @@ class GameServer {
   void OnEvent(const Live::Client& client, const std::string& event, const Json& arguments,
                const SocketAck& answer);
   void LookForNotices();
+  void DeleteAccounts();
   void CopyStore(double seconds);
 
   Options options;
@@ -102,7 +103,7 @@ class GameServer {
   std::vector<Feature> features;
   HttpServer http, configurationHttp;
   SocketIoServer sockets;
-  Loop::Timer nextLook, nextCopy;
+  Loop::Timer nextLook, nextCopy, nextDeletion;
   double copyRests = 0;  // until then
   int64_t seenChanges = 0;
 };

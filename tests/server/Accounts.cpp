@@ -174,7 +174,7 @@ TEST_F(Accounts, ADeletionCanBeTakenBackForAMonth) {
   std::string before = phone.Profile()._userId;
   phone.Ask("DELETE", NetworkConstant::ACCOUNT_DELETE_REQUEST);
   loop.SetUtc(loop.UtcMilliseconds() + int64_t(31) * 24 * 3600 * 1000);
-  Restart();
+  loop.Advance(3600);  // the server runs on
   EXPECT_THAT(revoke(), testing::HasSubstr("deleted"));
   phone.Login();
   EXPECT_NE(phone.Profile()._userId, before);
