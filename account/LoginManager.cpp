@@ -40,6 +40,20 @@ namespace {
 constexpr int kGuestDigits = 5, kOfflineTutorial = 100;
 constexpr double kLooksAgain = 2;
 
+// What the player has still to hear of changes: in the city, in the bank and of building.
+constexpr std::pair<const char*, bool TutorialProgress::*> kNews[] = {
+    {MyGamePrefs::NewFTUEMig, &TutorialProgress::isNewFtueMig},
+    {MyGamePrefs::NewBankFtueMig, &TutorialProgress::isNewBankFtueMig},
+    {MyGamePrefs::NewBuildFtueMig, &TutorialProgress::isNewBuildFtueMig},
+};
+
+// Their news as well: whoever plays here next may never have known what has changed.
+void ForgetAllOfPlayer() {
+  ThePlayer().setDefaultValues();
+  Of<PlayerStates>().ForgetPlayer();
+  for (auto& [key, _] : kNews) Of<Device>().Protected().Delete(key);
+}
+
 std::vector<std::function<bool()>>& Pastimes() {
   static std::vector<std::function<bool()>> pastimes;
   return pastimes;
@@ -125,11 +139,9 @@ void LoginManager::TakeStreak(LoginStreak login) {
   auto& streak = (kept = std::move(login)).data;
   auto& progress = OfPlayer<TutorialProgress>();
   progress.ftueLevel = streak.ftueLevel;
-  for (auto [key, flag] : {std::pair(MyGamePrefs::NewFTUEMig, &progress.isNewFtueMig),
-                           {MyGamePrefs::NewBankFtueMig, &progress.isNewBankFtueMig},
-                           {MyGamePrefs::NewBuildFtueMig, &progress.isNewBuildFtueMig}}) {
+  for (auto& [key, isNew] : kNews) {
     if (streak.isNewFtueMig) store.Set(key, "true");
-    *flag = store.GetText(key) == "true";
+    progress.*isNew = store.GetText(key) == "true";
   }
   ThePlayer().LoginChanged = true;
   if (auto& reward = streak.fbLoginReward)
@@ -166,8 +178,7 @@ void LoginManager::StartSession() {
 
 void LoginManager::ChangePlayer() {
   auto login = OfPlayer<PlayerSession>().loginStreak;  // already the new one's
-  ThePlayer().setDefaultValues();
-  Of<PlayerStates>().ForgetPlayer();
+  ForgetAllOfPlayer();
   TakeStreak(login);
   onPlayer();
 }
@@ -234,9 +245,8 @@ void LoginManager::ForgetPlayer(bool tellsServer) {
     RestAPI::Call(NetworkConstant::logoutuser, "POST", Handler(this, &LoginManager::OnLoggedOut), {});
   isLoggingIn = false;
   Of<Device>().Protected().Set("OldId", ThePlayer().UserId());  // whose city lies on this device
-  ThePlayer().setDefaultValues();
+  ForgetAllOfPlayer();
   ThePlayer().DeleteConfig();
-  Of<PlayerStates>().ForgetPlayer();
   auto network = CBestHttpNetworkManager::Instance();
   network->m_AuthToken.clear();
   network->DisconnectFromSocket();

@@ -1,3 +1,5 @@
+#include "account/LoginManager.h"
+#include "account/LoginScreen.h"
 #include "server/City.h"
 #include "server/Operator.h"
 #include "server/PlayerNotices.h"
@@ -58,6 +60,24 @@ TEST(CityNews, AreToldUntilThePlayerHasReadThem) {
     EXPECT_EQ(game.Shows("IntroduceNewChanges"), hasGrown);
     game.Server().players.Store(id, PlayerNotices::kept, PlayerNotices{.map = 0});
   }
+}
+
+TEST(CityNews, AreNotForWhoeverPlaysOnThatPhoneNext) {
+  Installation phone;
+  NewPlayer(*std::make_unique<Driver>(Start{.data = phone.data}));
+  std::string answer;
+  EXPECT_TRUE(Operator(phone.data, Engine::Folder() + "/assets").Do({"city-news"}, answer)) << answer;
+  Driver game({.data = phone.data, .firstLevel = 0});
+  EXPECT_TRUE(game.Until([&] { return game.Shows("IntroduceNewChanges"); }));
+  game.In([] {
+    LoginManager::Instance()->LogoutClicked();
+    LoginScreen::Open();
+  });
+  game.Tap("BtnGoogleLogins");
+  game.Tap("Amira");
+  game.Until([&] { return game.Shows("ShowLudoRulesBtn"); });
+  game.Play(3);
+  EXPECT_FALSE(game.Shows("IntroduceNewChanges")) << "somebody who has no city yet";
 }
 
 }  // namespace
