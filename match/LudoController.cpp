@@ -192,11 +192,10 @@ void LudoController::BackClicked() {
   isPlayerLeft = true;
   GameUIHandler::Instance()->ShowSimpleLoading("the way out of a match");
   MatchRequests::Instance()->Leave(SocketCallback(this, &LudoController::PlayerLeftCallBack));
-  LeaveInTime();
+  CallLater(kLeavingTime, &LudoController::LeaveInTime);
 }
 
-Routine LudoController::LeaveInTime() {
-  co_await Seconds(kLeavingTime);
+void LudoController::LeaveInTime() {
   if (!isGameExit) GoToMainMenu();
 }
 

@@ -70,7 +70,7 @@ class LudoController : public Singleton<LudoController> {
   void OnChooseValue(int value);
   void OnHidePicker();
   void PlayerLeftCallBack(const std::string& answer);
-  Routine LeaveInTime();
+  void LeaveInTime();
   void CheckForInternet(bool available);
   void ShowResultCallback();
 

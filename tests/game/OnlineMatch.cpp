@@ -319,6 +319,19 @@ void BreakTheLine() {
   socket->onDisconnect("the line broke");
 }
 
+TEST(OnlineMatch, WhoeverLeavesJustAsTheLineBreaksComesHome) {
+  Driver game;
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,2")->Begin(); });
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  game.In([] {
+    CSocketHandler::Instance()->socketObj->Disconnect();
+    LudoController::Instance()->BackClicked();  // the server never hears of it
+    BreakTheLine();
+  });
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+}
+
 bool CanRoll() {
   return BoardController::Instance()->HolderInTurn().dice->IsTouchable();
 }
