@@ -105,7 +105,7 @@ void LudoController::BindSeats() {
 }
 
 void LudoController::RollDice() {
-  if (!stateMachine->Is(LudoStateType::DiceInputState)) return;
+  if (!stateMachine->Is(LudoStateType::DiceInputState) || UndoHolder::Instance()->IsAsking()) return;
   BoardController::Instance()->HolderInTurn().dice->EnableTouch(false);
   if (!IsOnline()) return Fire(LudoEvent::OnClickDice);
   UndoHolder::Instance()->ResetFillAmount();
@@ -115,7 +115,7 @@ void LudoController::RollDice() {
 }
 
 void LudoController::OnTokenTap(TokenRef token) {
-  if (TesterPanel::Instance()->TakesTap(token)) return;
+  if (TesterPanel::Instance()->TakesTap(token) || UndoHolder::Instance()->IsAsking()) return;
   bool waits = stateMachine->Is(LudoStateType::TokenInputState) && token.seat == TheBoard().CurrTurn();
   if (waits) ChooseToken(token.token);
 }

@@ -18,6 +18,7 @@ class UndoHolder : public Singleton<UndoHolder> {
   void ResetFillAmount();
   // The roll may still change: the moment is open, or the server is being asked.
   bool IsUndoTimerRunning() const { return !window.IsDone() || isAsking; }
+  // Until the server has answered nothing can be played with it.
   bool IsAsking() const { return isAsking; }
   // As long as the server plays for the local player there is nothing to take back.
   void OnUpdateAutoBot(bool isAutomatic) { objUndoLeft->SetShown(!isAutomatic); }

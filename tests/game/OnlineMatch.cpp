@@ -92,7 +92,11 @@ TEST(OnlineMatch, ARollIsTakenBackBeforeItIsPlayed) {
     ASSERT_TRUE(PlayUntil(game, ownRoll));
     Position before = game.In([] { return TheBoard().position; });
     int left = game.In([] { return OfPlayer<UndoState>().undoInitData.undoRemaining; });
-    game.Tap("btUndo");
+    game.In([&] {
+      undo()->Object().FindBelow("btUndo")->Get<Button>()->onClick();
+      BoardController::Instance()->tokens->onTap({0, 0});
+    });
+    EXPECT_TRUE(game.In(ownRoll)) << "a tap too late to count";
     ASSERT_TRUE(game.Until([&] { return OfPlayer<UndoState>().undoInitData.undoRemaining == left - 1; }));
     game.In([&] {
       EXPECT_EQ(TheBoard().position.seats[0].tokens, before.seats[0].tokens)
