@@ -10,10 +10,10 @@
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "match/BoardController.h"
-#include "match/MatchChat.h"
 #include "match/TheMatch.h"
 #include "match/online/MatchReports.h"
 #include "match/online/OnlineGenericEventReceiver.h"
+#include "match/setup/Bet.h"
 #include "menu/LastMatch.h"
 #include "net/CSocketHandler.h"
 #include "net/PlayerProfile.h"
@@ -178,8 +178,7 @@ void Rematch::OnClickReMatch() {
 
 void Rematch::ReMatchResponse(const std::string& answer) {
   auto reply = FromJson<SocketReply<RematchResponceData>>(answer);
-  const std::string& self = ThePlayer().UserId();
-  if (reply.status == SocketStatus::Done) return Hear(self, RematchNotice::ASKED);
+  if (reply.status == SocketStatus::Done) return Hear(ThePlayer().UserId(), RematchNotice::ASKED);
   if (rematchtimerState == RematchTimerState::Finished && !isStarting) return SetWaiting(false);
   if (reply.status == kTooLate) return End(kNobodyLeft);
   hasAsked = false;
@@ -188,9 +187,8 @@ void Rematch::ReMatchResponse(const std::string& answer) {
   if (SocketStatus::IsMaintenance(reply.status)) {
     ScreenFlow::Instance()->ShowPopup(EPopup::UNDERMANTAINCE);
   } else if (reply.status == SocketStatus::Refused && !reply.data.isEnoughCoins) {
-    onSaid(self, TermOf(RematchNotice::TOO_POOR));
     auto& lobby = TheMatch().selectedLobbyData;
-    CanPayAtTable({.coins = lobby ? lobby->betCoins : 0});
+    CantBet(lobby ? lobby->betCoins : 0);
     MatchReports::Result(REULT_PARAMETERS::not_enough_coin_popup_);
   } else {
     ToastManager::Instance()->ShowToast("Socket Issue, Go to MAIN MENU");

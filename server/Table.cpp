@@ -400,12 +400,11 @@ RematchResponceData Table::AskRematch(int seat, const PlayerAccount& player) {
   auto gone = std::ranges::count(state.chairs, true, &Chair::hasLeft);
   bool isAlone = gone + 1 == int(state.chairs.size());
   if (!isOpen || isAlone || (gone > 0 && !IsPrivate())) throw Refusal("this table plays no other match", 404);
-  if (player.profile.coins < state.lobby.betCoins)
-    throw Refusal(400, ToTree(RematchResponceData{false, server.Now()}));
   if (state.IsDecided()) Finish(0);
-  NoteRematch(seat, RematchNotice::ASKED);
-  After(kBotThinks, &Table::GatherRematch);
-  return {true, server.Now()};
+  bool canPay = player.profile.coins >= state.lobby.betCoins;
+  NoteRematch(seat, canPay ? RematchNotice::ASKED : RematchNotice::TOO_POOR);
+  if (canPay) After(kBotThinks, &Table::GatherRematch);
+  return {canPay, server.Now()};
 }
 
 void Table::GatherRematch() {
@@ -440,9 +439,9 @@ void Table::TellNoRematch(const std::vector<Chair>& chairs) {
   NoTableFoundResponce nobody;
   nobody.timeStamp_uts = server.Now();
   for (auto& wish : RematchWishes().players) {
-    // Here an answer counts from one less than in a notice.
-    bool left = wish.type == int(RematchNotice::LEFT);
-    nobody.players.push_back({wish.sender, left ? wish.type : wish.type - 1});
+    // Here the first answers count from one less than in a notice.
+    bool isSame = wish.type >= int(RematchNotice::TOO_POOR);
+    nobody.players.push_back({wish.sender, isSame ? wish.type : wish.type - 1});
   }
   for (const Chair& chair : chairs)
     if (chair.IsHere()) server.live.Push(chair.player, ESocketCallType::NoPlayerFound, nobody);

@@ -200,10 +200,11 @@ class Tables {
   Json AskRematch(Call& call) {
     Table* table = Find(call.player.id);
     if (!table) throw Refusal("this table plays no other match", 404);
-    Json answer;
-    table->Whole(
-        [&] { answer = ToTree(table->AskRematch(table->state.SeatOf(call.player.id), call.player)); });
-    return answer;
+    RematchResponceData answer;
+    table->Whole([&] { answer = table->AskRematch(table->state.SeatOf(call.player.id), call.player); });
+    // The others have heard of it, so that isn't taken back.
+    if (!answer.isEnoughCoins) throw Refusal(400, ToTree(answer));
+    return ToTree(answer);
   }
 
   // For what a player does where they sit.

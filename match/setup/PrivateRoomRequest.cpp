@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/LoginManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/LocalizationManager.h"
@@ -21,7 +20,6 @@
 #include "match/setup/TableRequest.h"
 #include "match/setup/WayBack.h"
 #include "net/InternetReachability.h"
-#include "net/Purse.h"
 #include "net/SocketController.h"
 #include "net/SocketReply.h"
 
@@ -149,10 +147,7 @@ void PrivateRoomRequest::Refuse(const ResponseErrorData& why) {
   };
   auto texts = LocalizationManager::Instance();
   std::string said = "Something Went Wrong";
-  if (JoinRefusal(why.gameStatus) == JoinRefusal::TooFewCoins) {
-    LoginManager::Instance()->GetUserProfile();  // this phone may think that there are enough
-    return OfferCoinsFor(Of<Purse>().CanPay({.coins = why.lobbyCoins}) ? 0 : why.lobbyCoins);
-  }
+  if (JoinRefusal(why.gameStatus) == JoinRefusal::TooFewCoins) return CantBet(why.lobbyCoins);
   if (JoinRefusal(why.gameStatus) == JoinRefusal::TooManyTries)
     said = texts->GetTerm("private.too-many-tries");
   for (auto& [reason, words] : kReasons)

@@ -214,6 +214,8 @@ TEST_F(Rematches, WhoCantPayIsToldSoAndCanGoOn) {
   ASSERT_TRUE(one.Server().players.Book(account, {.coins = 1 - account.profile.coins}, "all lost"));
   one.Tap("btnRematch");
   ASSERT_TRUE(one.Until([&] { return IsUsable(one, "Menu_Btn") && IsUsable(one, "btnRematch"); }));
+  EXPECT_TRUE(one.Until([] { return ScreenFlow::Instance()->IsCurrentActivePop(EPopup::INGAME_IAP); }));
+  EXPECT_TRUE(other.Until([&] { return other.Text("bubbleText") == "Out of coins"; }));
   EXPECT_EQ(CoinsOf(one), 1);
 }
 
