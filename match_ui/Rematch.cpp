@@ -212,11 +212,14 @@ void Rematch::RematchNotificationResponce(const std::string& push) {
 
 void Rematch::NoPlayerFound(const std::string& push) {
   for (auto& player : FromJson<NoTableFoundResponce>(push).players) {
+    Player* seated = TheBoard().Find(player._userId);
+    // Only who has asked waits for answers, and not for those who left during the match.
+    if (!hasAsked || !seated || TheBoard().SeatOf(*seated).status == EPlayerState::LEFT) continue;
     // Here the first answers count from one less than in a notice.
     bool isSame = player.status >= int(RematchNotice::TOO_POOR);
     onSaid(player._userId, TermOf(RematchNotice(isSame ? player.status : player.status + 1)));
   }
-  End(kNobodyLeft);
+  if (rematchtimerState == RematchTimerState::Running || isStarting) End(kNobodyLeft);
 }
 
 void Rematch::SocketConnected(SOCKET_STATE state) {

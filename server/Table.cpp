@@ -387,11 +387,14 @@ void Table::NoteRematch(int seat, RematchNotice notice) {
   Tell(ESocketCallType::RematchNotification, RematchRequestData{who, int(notice), seat});
 }
 
+bool Table::HasAsked(const Chair& chair) const {
+  auto wish = wishes.find(chair.data._userId);
+  return wish != wishes.end() && wish->second == RematchNotice::ASKED;
+}
+
 bool Table::IsRematchWanted() const {
-  return std::ranges::any_of(state.chairs, [&](const Chair& chair) {
-    auto wish = wishes.find(chair.data._userId);
-    return chair.IsHere() && wish != wishes.end() && wish->second == RematchNotice::ASKED;
-  });
+  return std::ranges::any_of(state.chairs,
+                             [&](const Chair& chair) { return chair.IsHere() && HasAsked(chair); });
 }
 
 RematchResponceData Table::AskRematch(int seat, const PlayerAccount& player) {
@@ -412,9 +415,8 @@ void Table::GatherRematch() {
   bool isWanted = true;
   for (size_t i = 0; i < state.chairs.size(); ++i) {
     const Chair& chair = state.chairs[i];
-    bool hasAsked = wishes[chair.data._userId] == RematchNotice::ASKED;
-    if (chair.IsBot() && !hasAsked) NoteRematch(int(i), RematchNotice::ASKED);
-    isWanted &= hasAsked || chair.IsBot() || chair.hasLeft;
+    if (chair.IsBot() && !HasAsked(chair)) NoteRematch(int(i), RematchNotice::ASKED);
+    isWanted &= HasAsked(chair) || chair.hasLeft;
   }
   if (isWanted) PlayAgain();
 }
@@ -423,8 +425,7 @@ void Table::GatherRematch() {
 void Table::PlayAgain() {
   std::vector<Chair> company, others;
   for (const Chair& chair : state.chairs) {
-    bool wants = wishes[chair.data._userId] == RematchNotice::ASKED && CanPlay(chair);
-    (wants ? company : others).push_back(chair);
+    (HasAsked(chair) && CanPlay(chair) ? company : others).push_back(chair);
   }
   isRematchOpen = false;
   bool goesOn = company.size() > 1 && (IsPrivate() || others.empty());

@@ -65,6 +65,7 @@ class Table {
   void Begin(bool isRematch);
   void NoteWhoMeets();
   void NoteRematch(int seat, RematchNotice notice);
+  bool HasAsked(const Chair& chair) const;
   bool IsRematchWanted() const;
   void GatherRematch();
   void PlayAgain();

@@ -118,6 +118,24 @@ TEST_F(RematchesOfFriends, DontWaitForWhoSaysNothing) {
   EXPECT_EQ(CoinsOf(third), coins - bet);
 }
 
+TEST_F(RematchesOfFriends, DontExpectAnAnswerOfWhoLeftDuringTheMatch) {
+  third.Tap("btnExit");
+  third.Tap("btnLeave");
+  third.Play(5);
+  ids.erase(&third);
+  PlayToTheResult();
+  one.Tap("btnRematch");
+  ASSERT_TRUE(Together([&] { return IsUsable(one, "Menu_Btn"); }, 50));
+  one.Play(15);
+  auto unanswered = [] {
+    return std::ranges::count_if(Of<Stage>().All<::Text>(),
+                                 [](auto& text) { return text->Shown() == "No answer"; });
+  };
+  EXPECT_EQ(one.In(unanswered), 1);
+  EXPECT_EQ(other.In(unanswered), 0) << "who hasn't asked isn't told";
+  EXPECT_EQ(one.Text("txtCounter"), "Time is up");
+}
+
 TEST_F(Rematches, ATableForTwoPlaysAgainUntilOneOfThemGoes) {
   int64_t coins = CoinsOf(one);
   Begin("online,2,quick");
