@@ -51,7 +51,7 @@ void SendToTable(const ChatSendingData& message, HandlerOf<bool> answered) {
   constexpr double kPatience = 5;
   auto onAnswer = [answered](const std::string& answer) {
     int status = FromJson<EventResponceData>(answer).status;
-    if (status != SocketStatus::Done) ToastManager::Instance()->ShowErrorToast(status);
+    if (status != SocketStatus::Done) ToastManager::Instance()->ShowToast("Something Went Wrong");
     answered(status == SocketStatus::Done);
   };
   SocketController::Emit(ESocketCallType::InGameChat, message, {ToastManager::Instance().get(), onAnswer},

@@ -14,8 +14,8 @@ struct MatchChat {
   EmojiConfig emojiConfig;  // the emojis there are
 };
 
-// Says or gives something at the table. The sender always hears whether the server has passed it on; why it
-// didn't is told to the player already.
+// Says or gives something at the table. The sender always hears whether the server has passed it on; that it
+// hasn't is told to the player already.
 void SendToTable(const ChatSendingData& message, HandlerOf<bool> answered);
 
 // Whether the player can pay that now. If not they are offered more, while the match goes on.

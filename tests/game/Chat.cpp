@@ -143,6 +143,16 @@ TEST_F(Chat, AnEmojiIsPaidOnceAndShowsAtBothPhones) {
   }
 }
 
+TEST_F(Chat, WhatTheServerRefusesIsntSilentlyLost) {
+  Open(one, EGameScreens::EMOJI);
+  auto account = *one.Server().players.Find(one.In([] { return ThePlayer().UserId(); }));
+  ASSERT_TRUE(
+      one.Server().players.Book(account, {.coins = -account.profile.coins}, "spent on another phone"));
+  one.In([&] { one.Find("emojis")->Child(8)->Find("btnEmoji")->Get<Button>()->Click(); });
+  EXPECT_TRUE(one.Until([&] { return one.Shows("txtMessage"); }));
+  EXPECT_EQ(one.Text("txtMessage"), "Something went wrong");
+}
+
 TEST_F(Chat, OfWhoeverIsBlockedNothingIsHeardNotEvenAfterAReconnection) {
   std::string id = other.In([] { return ThePlayer().UserId(); });
   one.In([&] { BlockedPlayers().BlockAll(id); });
