@@ -26,10 +26,10 @@ constexpr double kFalls = 0.7;
 constexpr float kAbove = 1500;  // out of sight
 constexpr Vec2 kNameBesideChest{236, 62};
 
-// The winner at a public table would have got one.
+// The winner at a public table would have got one, unless it was hardly a match and the bet came back.
 bool HasNoRoomForChest(const Player& player, const Seat& seat) {
-  bool isPublic = TheMatch().Is(EGameType::ONLINE);
-  return isPublic && seat.place == 0 && player.chestType < 0 && OfPlayer<ChestSlots>().IsSlotFull();
+  bool hasWon = TheMatch().Is(EGameType::ONLINE) && seat.place == 0 && player.winCoins == 0;
+  return hasWon && player.chestType < 0 && OfPlayer<ChestSlots>().IsSlotFull();
 }
 
 }  // namespace

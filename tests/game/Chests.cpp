@@ -393,6 +393,20 @@ TEST_F(ChestsTest, OneOfTheStoreWhoseAnswerGetsLostIsRevealedLater) {
   ExpectSameMoney(again);
 }
 
+TEST_F(ChestsTest, NobodyLacksRoomForOneThatWasntWon) {
+  Driver game(far.phone), other({.servers = far.phone.servers, .loop = &far.loop});
+  Begin(game, 3);
+  NewPlayer(other);
+  other.Play(2);
+  for (Driver* phone : {&game, &other}) phone->In([] { MatchOrder::From("online,2")->Begin(); });
+  for (Driver* phone : {&game, &other})
+    ASSERT_TRUE(phone->Until([] { return LudoController::Instance()->gameStarted; }));
+  other.In([] { LudoController::Instance()->BackClicked(); });
+  ASSERT_TRUE(game.Until([&] { return game.Shows("OnlineResultScreen"); }));
+  game.Play(2);
+  EXPECT_FALSE(game.Shows("noRoom")) << "the bet comes back, and nothing else";
+}
+
 TEST(WonChests, AreGreetedAtHomeAndTheResultSaysWhenThereIsNoRoomForOne) {
   Driver game({.developer = true});
   std::string player = NewDeveloper(game);
