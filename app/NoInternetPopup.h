@@ -39,7 +39,7 @@ class NoInternetPopup : public Component {
   void SetInfo(EConEnums placement);
   void SetInfo(int cause);  // the first one stays
   void ClosePopup();
-  // Wherever it was opened: the connection is back.
+  // Whichever is open, when it has nothing to say any more.
   static void CloseAny();
   TEMPLATE_FIELDS(title, info, btnRetry, btnMenu, btnOk, panel)
 

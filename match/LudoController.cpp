@@ -89,7 +89,6 @@ void LudoController::BeginOnline(const StartGameData& start) {
   TakeOver(start);
   // The server has the bet now.
   if (auto own = OwnSeat(start.players)) Of<Purse>().Take({.coins = own->coins}, "bet");
-  NoInternetPopup::CloseAny();
   ShowBoard();
   SeatPlayers();
   Fire(LudoEvent::StartGame);
@@ -238,6 +237,7 @@ void LudoController::WatchGame() {
 
 // A notice may lie over another screen.
 void LudoController::ShowBoard() {
+  NoInternetPopup::CloseAny();
   auto flow = ScreenFlow::Instance();
   while (flow->CurrScreen() && !flow->IsOn(EGameScreens::GAME, EGameScreens::ONLINE_RESULT))
     flow->ShowPrevScreen();
