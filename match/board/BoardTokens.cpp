@@ -93,14 +93,17 @@ void BoardTokens::UpdateTokenStacks() {
   for (auto& [cell, here] : cells) {
     auto slots = SlotsOf(here);
     for (size_t i = 0; i < here.size(); ++i) {
-      here[i]->StandAt(slots[i].place, slots[i].scale);
+      // One that can be chosen has stepped forward, and stays there when somebody leaves.
+      float least = here[i]->IsTouchable() ? TokenStack::kStacked : 0;
+      here[i]->StandAt(slots[i].place, std::max(slots[i].scale, least));
       heights[here[i]] = slots[i].place.y;
     }
   }
   // What stands lower on the screen is nearer.
   for (auto token : all)
     if (!heights.contains(token)) heights[token] = PlaceOf(token->token, token->index).y;
-  std::ranges::stable_sort(all, std::ranges::greater(), [&](TokenHolder* t) { return heights[t]; });
+  std::ranges::stable_sort(all, std::ranges::greater(),
+                           [&](TokenHolder* t) { return std::pair(!t->IsTouchable(), heights[t]); });
   for (auto token : all) token->Object().SetLast();
 }
 

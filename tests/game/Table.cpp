@@ -82,6 +82,23 @@ TEST(Table, AKillShowsAndIsOverWhenTheServerSaysHowTheMatchStands) {
   });
 }
 
+TEST(Table, ATokenThatCanBeChosenStaysInFrontWhenSomebodyLeaves) {
+  Driver game({.match = "pass,4"});
+  Set(game, {{13, 2, -1, -1}, {0, 0, 0, -1}, {-1, -1, -1, -1}, {-1, -1, -1, -1}});
+  Roll(game, 3);
+  ASSERT_TRUE(game.Until([] { return Waits(LudoStateType::TokenInputState); }));
+  game.In([] {
+    TheBoard().position.seats[3].status = EPlayerState::LEFT;
+    BoardController::Instance()->RemovePlayer(3);
+  });
+  game.Play(0.5);
+  game.In([] {
+    auto& tokens = *BoardController::Instance()->tokens;
+    EXPECT_EQ(tokens.Holder({0, 0}).Object().Scale().x, TokenStack::kStacked);
+    EXPECT_LT(tokens.Holder({1, 0}).Object().Scale().x, TokenStack::kStacked);
+  });
+}
+
 TEST(Table, ATokenAtHomeStandsAsItIs) {
   Driver game({.match = "pass,2"});
   Set(game, {{53, -1, -1, -1}});
