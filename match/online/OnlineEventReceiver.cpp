@@ -97,7 +97,6 @@ void OnlineEventReceiver::OnStart() {
 }
 
 void OnlineEventReceiver::SetAutoPlay(bool on) {
-  auto ludo = LudoController::Instance();
   TheBoard().Own().data.isBot = on;
   BoardController::Instance()->HolderOf(TheBoard().SelfId).ShowAutoPlay(on);
   UndoHolder::Instance()->OnUpdateAutoBot(on);
@@ -138,6 +137,8 @@ void OnlineEventReceiver::PlayerLeftResponse(const OnGameLeave& leave) {
     BoardController::Instance()->RemovePlayer(int(seat));
     if (board.CurrTurn() == int(seat)) LudoController::Instance()->Fire(LudoEvent::OnCurTurnPlayerLeft);
   }
+  // Whoever has finished sees it in the result.
+  if (LudoController::Instance()->IsOver()) EventManager::Instance()->ExecuteEvent(EClientEvent::RESULT);
 }
 
 void OnlineEventReceiver::AutoEnableResponse(const OnServerAutoTurn& turn) {

@@ -129,7 +129,7 @@ TEST(OnlineMatch, ARollWasTakenBackAlthoughTheAnswerGotLost) {
   EXPECT_EQ(game.In(left), before - 1);
 }
 
-TEST(OnlineMatch, WhoeverFinishesWhileTheOwnVictoryIsCelebratedIsInTheResult) {
+TEST(OnlineMatch, WhatBecomesOfTheOthersIsSeenInTheResultFromTheOwnVictoryOn) {
   Driver game;
   ComeToTheMenu(game);
   game.In([] { MatchOrder::From("online,4")->Begin(); });
@@ -157,6 +157,19 @@ TEST(OnlineMatch, WhoeverFinishesWhileTheOwnVictoryIsCelebratedIsInTheResult) {
     EXPECT_EQ(TheBoard().position.seats[1].place, 1);
     EXPECT_EQ(TheBoard().position.seats[1].kills, 3);
   });
+  auto gone = [&] {
+    return game.In([&] {
+      auto images = game.Find("OnlineResultScreen")->AllBelow<Image>();
+      return std::ranges::count(images, "icons/exit", [](auto& image) { return image->Art(); });
+    });
+  };
+  EXPECT_EQ(gone(), 0);
+  OnGameLeave leave;
+  leave.players.resize(4);
+  leave.players[2].status = EPlayerState::LEFT;
+  game.Server().live.Push(id, ESocketCallType::PlayerLeft, leave);
+  game.Play(0.5);
+  EXPECT_EQ(gone(), 1);
 }
 
 TEST(OnlineMatch, APowerUpIsTheRollThatItShowedAlsoAfterTheGameWasClosed) {
