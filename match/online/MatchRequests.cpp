@@ -63,12 +63,14 @@ void MatchRequests::Leave(SocketCallback answered) {
 }
 
 void MatchRequests::AutoDisable() {
-  SocketController::Emit(ESocketCallType::AutoDisable, SocketCallback(this, &MatchRequests::DisableAutoBot));
+  SocketController::Emit(ESocketCallType::AutoDisable, SocketCallback(this, &MatchRequests::DisableAutoBot),
+                         kPatience);
 }
 
 void MatchRequests::DisableAutoBot(const std::string& answer) {
   MatchReports::AutoPlayOff();
-  if (FromJson<DisableAutoBotResponse>(answer).status != SocketStatus::Done) return;
+  int status = FromJson<DisableAutoBotResponse>(answer).status;
+  if (status != SocketStatus::Done) return OnRefused(status);
   OnlineEventReceiver::SetAutoPlay(false);
   // What waits for the player right now can be tapped again, and the server gives the whole time for it.
   auto ludo = LudoController::Instance();

@@ -269,6 +269,24 @@ TEST(OnlineMatch, AutoPlayIsSwitchedOffWhileOthersPlayAndGivesTheOwnTurnItsWhole
   EXPECT_GT(game.In(OwnClock), before);
 }
 
+TEST(OnlineMatch, AutoPlayIsOffAlthoughTheAnswerGotLost) {
+  FarServer far;
+  Driver game(far.phone);
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,2")->Begin(); });
+  ASSERT_TRUE(
+      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+  auto isPlayedFor = [] { return TheBoard().player[0].data.isBot; };
+  ASSERT_TRUE(game.Until(isPlayedFor));
+  ASSERT_TRUE(game.Until([] { return !TheBoard().IsOwnTurn(); }));
+  far.middleman.isMute = true;
+  game.Tap("btnDisableAutoBot");
+  game.Play(0.1);
+  far.middleman.isMute = false;
+  game.Play(8);
+  EXPECT_FALSE(game.In(isPlayedFor));
+}
+
 TEST(OnlineMatch, BotsTalkAtTheirMoments) {
   Driver game;
   ComeToTheMenu(game);
