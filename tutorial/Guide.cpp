@@ -213,7 +213,9 @@ const GuideStep* Guide::FindNext() {
   // Without a connection nothing leads on, and the player must find another way.
   bool canLead =
       now >= restsUntil && now >= coveredAt + kCloudsPart && InternetReachability::Instance()->IsOnline();
-  if (!canLead) return nullptr;
+  auto flow = ScreenFlow::Instance();
+  // News of the city point there themselves.
+  if (!canLead || !flow || flow->IsOn(EMenuScreens::IntroduceNewChanges)) return nullptr;
   for (auto& one : kSteps) {
     if (!IsDue(one) || IsFollowed(one)) continue;
     // Nobody is sent to do again what is only being answered slowly.

@@ -29,6 +29,9 @@ TEST(Guide, LetsNothingElseBeTappedButWhatOpensOverIt) {
   EXPECT_FALSE(target());
   game.Back();
   EXPECT_TRUE(game.Until([&] { return bool(target()); }));
+  game.In([] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::IntroduceNewChanges); });
+  game.Play(1);
+  EXPECT_FALSE(target()) << "the news have a hand of their own";
 }
 
 TEST(Guide, ShowsWhereMatchesBeginToWhoeverComesBehindTheLessonsAndLocksNothing) {
