@@ -23,6 +23,7 @@ void DiceInputState::Enter(const std::any&) {
   }
   Ludo().StartTurnClock();
   ActivateIndicator();
+  if (Ludo().IsRealPlayer(turn)) CloseChats();
   if (!Ludo().IsOnline() && board.InTurn().data.isBot) Ludo().Get<AIManager>()->DiceClick();
 }
 
@@ -34,7 +35,10 @@ void DiceInputState::ActivateIndicator() {
   if (!isOurs) return;
   BoardSound(EGameSfx::TURN_CHANGE);
   Vibrate();
-  // What is written at the table, or to a friend, lies over the own die.
+}
+
+// What is written at the table, or to a friend, lies over the own die.
+void DiceInputState::CloseChats() {
   auto flow = ScreenFlow::Instance();
   if (flow->IsOn(EGameScreens::GROUP_CHAT)) flow->ShowPrevScreen();
   if (auto letters = flow->Find(EPopup::PERSONALCHAT)) letters->PopupClose();

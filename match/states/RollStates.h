@@ -10,6 +10,7 @@ class DiceInputState : public LudoState {
 
  private:
   void ActivateIndicator();
+  void CloseChats();
 };
 
 // What a roll brings when the server has made it: the value, and whether it takes the place of the last one.

@@ -11,6 +11,7 @@
 #include "match/TheMatch.h"
 #include "match/online/OnlineEventReceiver.h"
 #include "match/setup/MatchOrder.h"
+#include "match/states/RollStates.h"
 #include "match_ui/GroupChatScreen.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
@@ -110,6 +111,9 @@ TEST_F(Chat, MakesRoomForThePlayersTurnAndKeepsWhatWasTyped) {
   EXPECT_TRUE(other.In([] { return TheBoard().IsOwnTurn(); }));
   other.Tap("btnChat");
   EXPECT_EQ(other.In([&] { return other.Find("input")->Get<InputField>()->Value(); }), "Wait");
+  // So it does when they roll again.
+  other.In([] { LudoController::Instance()->Fire(LudoEvent::RollDiceFromServer, ServerRoll{6}); });
+  EXPECT_TRUE(other.Until([&] { return !other.Shows("GroupChatScreen"); }));
 }
 
 TEST_F(Chat, AnEmojiIsPaidOnceAndShowsAtBothPhones) {
