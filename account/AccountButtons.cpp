@@ -19,7 +19,8 @@ void AccountButtons::OnCreate() {
                                   {BtnAppleSignIn, ELoginType::APPLE}})
     button->onClick += HandlerOf<>(this, [this, provider = provider] { SignInOrOut(provider); });
   if (auto login = LoginManager::Instance())
-    login->onLoginSuccessfully += Handler(this, &AccountButtons::OnEnable);
+    for (auto changed : {&login->onLoginSuccessfully, &login->onUnlinked})
+      *changed += Handler(this, &AccountButtons::OnEnable);
 }
 
 void AccountButtons::OnEnable() {
@@ -51,5 +52,4 @@ void AccountButtons::SignInOrOut(ELoginType provider) {
   // Whoever has another way in keeps the account and only loses this one.
   if (ThePlayer().LoginType == provider) return void(AccountDeleteHandler::Instance()->LogoutClicked());
   signIn->BindAccountLogout();
-  OnEnable();
 }

@@ -41,6 +41,7 @@ class LoginManager : public WholeRun<LoginManager> {
   bool IsLoggingIn() const { return isLoggingIn; }
   std::string GetRandomUserId();
   Event<> onLoginSuccessfully;
+  Event<> onUnlinked;  // one of two ways into the account is gone
   // Somebody plays from now on: each room fetches what is theirs.
   Event<> onPlayer;
   Event<> onProfile;  // a fresh one has come

@@ -212,9 +212,13 @@ void SocialSignIn::Fail() {
 }
 
 void SocialSignIn::Logout() {
+  PlayerProfile& profile = ThePlayer();
+  // Its picture goes along, also when the account that stays has none.
+  if (profile.ProfileImageData() == Picture())
+    profile.SetProfileImageData(std::to_string(profile.GuestImage));
   isLoggedIn = false;
   Id() = Token() = userName = picture = std::string();
-  ThePlayer().LoginChanged = true;
+  profile.LoginChanged = true;
   TakeLooks();
 }
 
@@ -235,4 +239,5 @@ void SocialSignIn::BindAccountLogout() {
   if (!With(remaining)->isLoggedIn) return;
   profile.LoginType = remaining;
   LoginManager::Instance()->UpdateProfileOnServer();
+  LoginManager::Instance()->onUnlinked();
 }

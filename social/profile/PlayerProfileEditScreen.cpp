@@ -49,6 +49,16 @@ void PlayerProfileEditScreen::OnEnable() {
   auto login = LoginManager::Instance();
   if (!login) return;  // a designer looks at it alone
   login->onLoginSuccessfully += Handler(this, &PlayerProfileEditScreen::ComeBack);
+  login->onUnlinked += Handler(this, &PlayerProfileEditScreen::ShowOwn);
+  ShowOwn();
+  countries->Close();
+  ShowTab(false);
+  SetSaving(false);
+  if (AdsManager::Instance()->ShowBanner(Placements_BannerAd::EditProfile))
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::banner_ads, "profile_screen");
+}
+
+void PlayerProfileEditScreen::ShowOwn() {
   wish = LoginManager::GetPlayerProfileData();
   playerName->SetValue(wish.name);
   OnNameEnd();
@@ -57,16 +67,13 @@ void PlayerProfileEditScreen::OnEnable() {
   SelectAvatar(wish.pImg);
   SelectFrame(std::max(0, ThePlayer().equippedItem.frameId));
   SelectCountry(wish.country);
-  countries->Close();
-  ShowTab(false);
-  SetSaving(false);
-  if (AdsManager::Instance()->ShowBanner(Placements_BannerAd::EditProfile))
-    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::banner_ads, "profile_screen");
 }
 
 void PlayerProfileEditScreen::OnDisable() {
-  if (auto login = LoginManager::Instance())
+  if (auto login = LoginManager::Instance()) {
     login->onLoginSuccessfully -= Handler(this, &PlayerProfileEditScreen::ComeBack);
+    login->onUnlinked -= Handler(this, &PlayerProfileEditScreen::ShowOwn);
+  }
   if (auto ads = AdsManager::Instance()) ads->Hidebanner(Placements_BannerAd::EditProfile);
 }
 

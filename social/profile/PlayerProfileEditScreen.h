@@ -22,6 +22,7 @@ class PlayerProfileEditScreen : public MenuPage {
   void OnDisable() override;
   void OnBack() override;
   void ComeBack();
+  void ShowOwn();
   void BuildAvatars();
   void BuildFrames();
   void AddMore(SceneObject& cells, EquipmentItemType kind);

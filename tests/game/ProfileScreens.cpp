@@ -1,4 +1,5 @@
 #include "account/LoginManager.h"
+#include "account/SocialSignIn.h"
 #include "app/BlockedPlayers.h"
 #include "app/GameConfig.h"
 #include "app/ItemArt.h"
@@ -116,6 +117,25 @@ TEST_F(ProfileEditor, WhoeverSignsInThereCanChooseTheirPicture) {
   game.Tap("Btn_Ok");
   ASSERT_TRUE(game.Until([&] { return game.Shows("saveBtn"); }));
   EXPECT_EQ(game.Find("avatarContent")->ChildCount(), pictures + 1);
+}
+
+TEST_F(ProfileEditor, WhoeverLeavesFacebookThereLosesItsPicture) {
+  size_t pictures = game.Find("avatarContent")->ChildCount();
+  game.In([] { SocialSignIn::With(ELoginType::APPLE)->Login(); });
+  game.Tap("Amira");
+  ASSERT_TRUE(
+      game.Until([&] { return ThePlayer().LoginType == ELoginType::APPLE && game.Shows("saveBtn"); }));
+  game.Tap("BtnLoginFB");
+  game.Tap("Amira");
+  game.Tap("Btn_Continue");
+  game.Tap("Btn_Ok");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("saveBtn"); }));
+  EXPECT_EQ(game.Find("avatarContent")->ChildCount(), pictures + 1);
+  game.Tap("BtnLoginFB");
+  EXPECT_EQ(game.Find("avatarContent")->ChildCount(), pictures);
+  game.Tap("saveBtn");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+  EXPECT_EQ(AtServer().profile.pImg, "0");
 }
 
 TEST_F(ProfileEditor, AFrameIsPutOnWithTheRest) {
