@@ -68,6 +68,7 @@ void FriendRequests::OnStart() {
                                            Fetch(ListType::GameFriend);
                                            Fetch(ListType::Request);
                                          }};
+  LoginManager::Instance()->onUnlinked += {this, [this] { Fetch(ListType::FbFriend); }};
   CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &FriendRequests::OnSocket);
 }
 

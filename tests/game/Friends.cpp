@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "account/SocialSignIn.h"
 #include "app/OfPlayer.h"
 #include "app/Settings.h"
 #include "engine/ui/InputField.h"
@@ -144,6 +145,22 @@ TEST_F(FriendsRoom, WhoeverSignsInThereFindsTheirFriendsAndInvitesMore) {
   ben.Tap("BtnFbFriend");
   ben.Tap("BtnFbInvite");
   EXPECT_TRUE(ben.Until([&] { return ben.Shows("BtnNativeShare"); }));
+}
+
+TEST_F(FriendsRoom, WhoeverLeavesFacebookHasNoFriendsThereAnyMore) {
+  SignInAtFacebook();
+  ASSERT_TRUE(ben.Until([] { return !OfPlayer<FriendLists>().fbFriendList.empty(); }));
+  ben.In([] { SocialSignIn::With(ELoginType::GOOGLE)->Login(); });
+  ben.Tap("Diego");
+  ben.Tap("Btn_Continue");
+  ASSERT_TRUE(ben.Until([] { return ThePlayer().LoginType == ELoginType::FACEBOOK_AND_GOOGLE; }));
+  ASSERT_TRUE(ben.Until([&] { return ben.Shows("BtnFbInvite"); }));
+  ben.Play(1);
+  ben.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->BindAccountLogout(); });
+  ben.Play(1);
+  EXPECT_TRUE(ben.In([] { return OfPlayer<FriendLists>().fbFriendList.empty(); }));
+  auto& players = ann.Server().players;
+  EXPECT_FALSE(Friends(ann.Server(), *players.Find(annId)).Has(*players.Find(benId)));
 }
 
 TEST_F(FriendsRoom, AFriendFromFacebookIsInvitedLikeTheOthers) {
