@@ -34,8 +34,9 @@ void AskForRunningMatch() {
     bool isUnknown = reply.status == SocketStatus::NoAnswer && InternetReachability::Instance()->IsLive();
     if (isUnknown) queue->CallLater(kAskAgain, &PopupOrderManager::AskServer);
   };
-  SocketController::Emit(ESocketCallType::RunningGame, {PopupOrderManager::Instance().get(), told},
-                         kQueueWaits);
+  auto queue = PopupOrderManager::Instance();
+  SocketController::Emit(ESocketCallType::RunningGame, {queue.get(), told},
+                         queue->AwaitsProfile() ? kQueueWaits : kPatience);
 }
 
 const InPopupOrder resume{{.kind = POPUPORDER::ResumeGameOnAppKill,
