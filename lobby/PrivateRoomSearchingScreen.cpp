@@ -120,7 +120,7 @@ void PrivateRoomSearchingScreen::OnTable(const RoomTableId& table) {
 
 void PrivateRoomSearchingScreen::OnBack(const std::string& answer) {
   auto ludo = LudoController::Instance();
-  if (!IsActive() || ludo->isGameExit || ludo->isPlayerLeft) return;
+  if (!IsActive() || ludo->IsLeaving()) return;
   auto reply = FromJson<ServerJoinRoomResponse>(answer);
   if (reply.status == SocketStatus::NoAnswer) return connection->Check();
   if (reply.status != SocketStatus::Done || !reply.data)

@@ -32,7 +32,7 @@ void TableConnection::OnDisable() {
 }
 
 void TableConnection::OnFrame() {
-  if (!LudoController::Instance() || LudoController::Instance()->isGameExit) return;
+  if (!LudoController::Instance() || LudoController::Instance()->IsLeaving()) return;
   auto pushes = PlayerJoinedEventController::Instance();
   auto start = std::exchange(pushes->startGameData, std::nullopt);
   if (!start) return;
@@ -70,7 +70,7 @@ Routine TableConnection::AskRunningGame() {
 
 void TableConnection::OnRunningGame(const std::string& answer) {
   auto ludo = LudoController::Instance();
-  if (!IsActive() || ludo->isGameExit || ludo->isPlayerLeft) return;
+  if (!IsActive() || ludo->IsLeaving()) return;
   auto reply = FromJson<CheckResumeGame>(answer);
   if (reply.status == SocketStatus::NoAnswer) return CallLater(kAskAgain, &TableConnection::Check);
   if (reply.data.gameStatus != ELUDO_GAME_STATUS::RUNNING) return onTable(reply.data);

@@ -47,6 +47,7 @@ class LudoController : public Singleton<LudoController> {
   void GoToMainMenu();
   // Not by the player's will: they are told why.
   void SendToMainMenu(const std::string& why = "Socket Issue, Sending you to MAIN MENU");
+  bool IsLeaving() const { return isPlayerLeft || isGameExit; }
   // Closes whatever lies over the board, or over its online result.
   void ShowBoard();
   // The local player has finished and sees what the others do.
