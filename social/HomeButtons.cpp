@@ -14,8 +14,8 @@ class InviteButton : public HomeFeature {
  public:
   void Open() override { InviteFriends(); }
   void AskForNews() override {
-    if (!TheConfig().start.showReferAndEarn) return;
-    SocialRequests::Instance()->GetReferANdEarnMilestoneData();
+    if (TheConfig().start.showReferAndEarn) SocialRequests::Instance()->GetReferANdEarnMilestoneData();
+    // Whoever was invited until then still brings what was promised.
     SocialRequests::Instance()->GetReferANdEarnReferalListData();
   }
 
