@@ -5,7 +5,6 @@
 // What the server answered last about invitations: `OfPlayer<Invitations>()`.
 struct Invitations {
   ReferAndEarnMilestoneRoot referAndEarnMilestoneData;
-  ReferNEReferalListRoot referNEReferalListData;
-  int referRewardId = 0;  // the invitation in that list whose reward is collected next
+  ReferNEReferalListRoot referNEReferalListData;  // what is still to be collected
   bool showReferEarnButton = false;
 };

@@ -12,6 +12,7 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenLinker.h"
 #include "app/TellIfOffline.h"
+#include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "items/ItemRequests.h"
 #include "menu/MenuPlans.h"
@@ -30,12 +31,9 @@ constexpr const char* kHeld = "invitation";
 
 // The next one that the player has a side in.
 const ReferNEReferalListData* NextReferral() {
-  auto& invitations = OfPlayer<Invitations>();
-  auto& list = invitations.referNEReferalListData.data;
-  for (; invitations.referRewardId < int(list.size()); ++invitations.referRewardId) {
-    auto& one = list[size_t(invitations.referRewardId)];
-    if (one.SEN.UID == ThePlayer().UserId() || one.REC.UID == ThePlayer().UserId()) return &one;
-  }
+  auto& player = ThePlayer().UserId();
+  for (auto& one : OfPlayer<Invitations>().referNEReferalListData.data)
+    if (one.SEN.UID == player || one.REC.UID == player) return &one;
   return nullptr;
 }
 
@@ -49,12 +47,14 @@ const InPopupOrder inOrder{{.kind = POPUPORDER::ReferAndEarnRewardPopup,
 void ReferAndEarnRewardPopup::OnCreate() {
   BtnClaim->onClick += Handler(this, &ReferAndEarnRewardPopup::ClaimReward);
   Get<PopupLinker>()->onBack += Handler(this, &ReferAndEarnRewardPopup::ClaimReward);
-  auto referral = NextReferral();
-  if (!referral) return;
-  bool isSender = referral->SEN.UID == ThePlayer().UserId();
-  refaralData = isSender ? referral->SEN : referral->REC;
-  rRID = referral->RID;
-  userIdText->Set(isSender ? referral->REC.N : referral->SEN.N);
+  if (auto referral = NextReferral()) Show(*referral);
+}
+
+void ReferAndEarnRewardPopup::Show(const ReferNEReferalListData& referral) {
+  bool isSender = referral.SEN.UID == ThePlayer().UserId();
+  refaralData = isSender ? referral.SEN : referral.REC;
+  rRID = referral.RID;
+  userIdText->Set(isSender ? referral.REC.N : referral.SEN.N);
   RewardInfoText1->SetTerm(isSender ? "418" : "419");
   RewardInfoText2->SetTerm(isSender ? "417" : "420");
   ReferredReward reward(refaralData.R);
@@ -63,6 +63,8 @@ void ReferAndEarnRewardPopup::OnCreate() {
     ResourceRewardText->Set(NumberText(reward.amount));
   else
     ResourceRewardText->Set(ConfiguredWords(reward.title));
+  PunchScale(InventoryRewardIcon->Object(), 0.15f, 0.4);
+  BtnClaim->SetUsable(true);
 }
 
 void ReferAndEarnRewardPopup::ClaimReward() {
@@ -74,13 +76,19 @@ void ReferAndEarnRewardPopup::ClaimReward() {
 }
 
 void ReferAndEarnRewardPopup::afterClaimReward() {
-  ++OfPlayer<Invitations>().referRewardId;
   Money won = ReferredReward(refaralData.R).money, given = Fitting(won);
   Of<Purse>().BookAndHold(kHeld, given);
   ItemCollectAnimationManager::Instance()->ItemCollectionAnimation(
       kHeld, won, MiddleOf(InventoryRewardIcon->Object()), {}, refaralData.energyDiscard || given != won);
   if (won == Money()) ItemRequests::Instance()->GetUserInventory();  // a picture or a frame
-  if (NextReferral()) PopupOrderManager::Instance()->AddPopUpToList(POPUPORDER::ReferAndEarnRewardPopup);
+  ShowNext();
+}
+
+// Of several friends one after the other is thanked for.
+void ReferAndEarnRewardPopup::ShowNext() {
+  std::erase_if(OfPlayer<Invitations>().referNEReferalListData.data,
+                [this](auto& one) { return one.RID == rRID; });
+  if (auto referral = NextReferral()) return Show(*referral);
   Get<PopupLinker>()->PopupClose();
 }
 
@@ -89,9 +97,7 @@ void ReferAndEarnRewardPopup::OnClaimFailed(const CRestErrorResponse& why) {
   constexpr int kNobodys = 404;
   BtnClaim->SetUsable(true);
   SayWentWrong(why);
-  if (!IsRefused(why) && why.Status != kNobodys) return;
-  ++OfPlayer<Invitations>().referRewardId;
-  Get<PopupLinker>()->PopupClose();
+  if (IsRefused(why) || why.Status == kNobodys) ShowNext();
 }
 
 void ReferAndEarnLoginPopup::OnCreate() {

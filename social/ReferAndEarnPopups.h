@@ -13,6 +13,8 @@ class ReferAndEarnRewardPopup : public Component {
 
  private:
   void OnCreate() override;
+  void Show(const ReferNEReferalListData& referral);
+  void ShowNext();
   void ClaimReward();
   void afterClaimReward();
   void OnClaimFailed(const CRestErrorResponse& why);

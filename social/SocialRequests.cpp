@@ -36,9 +36,6 @@ void SocialRequests::GetReferANdEarnMilestoneData(HandlerOf<> then) {
 
 void SocialRequests::GetReferANdEarnReferalListData() {
   auto found = [] {
-    auto& invitations = OfPlayer<Invitations>();
-    if (invitations.referNEReferalListData.data.empty()) return;
-    invitations.referRewardId = 0;
     if (auto queue = PopupOrderManager::Instance())
       queue->AddPopUpToList(POPUPORDER::ReferAndEarnRewardPopup);
   };

@@ -56,7 +56,7 @@ TEST(AccountChanges, LeaveNothingForTheNextPerson) {
     game.In([] {
       OfPlayer<Raids>().userRaidData.data.raidCoins = 7;
       OfPlayer<Goals>().activateGoalPanel = true;
-      OfPlayer<Invitations>().referRewardId = 3;
+      OfPlayer<Invitations>().referNEReferalListData.data.emplace_back();
       OfPlayer<FreeEnergy>().actionToDO = "gotocity";
       Of<Purse>().Hold("reward", {.coins = 100});
       OfPlayer<FriendLists>().GameFriendsList.emplace_back();
@@ -79,7 +79,7 @@ TEST(AccountChanges, LeaveNothingForTheNextPerson) {
     game.In([&] {
       EXPECT_EQ(OfPlayer<Raids>().userRaidData.data.raidCoins, -1);
       EXPECT_FALSE(OfPlayer<Goals>().activateGoalPanel);
-      EXPECT_EQ(OfPlayer<Invitations>().referRewardId, 0);
+      EXPECT_TRUE(OfPlayer<Invitations>().referNEReferalListData.data.empty());
       EXPECT_EQ(OfPlayer<FreeEnergy>().actionToDO, "");
       EXPECT_EQ(ThePlayer().coins, owner.Server().players.Find(owner.id)->profile.coins);
       EXPECT_TRUE(OfPlayer<FriendLists>().GameFriendsList.empty());

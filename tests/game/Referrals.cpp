@@ -1,6 +1,9 @@
 #include "server/Referrals.h"
 
+#include <set>
+
 #include "account/SocialSignIn.h"
+#include "base/GameLink.h"
 #include "engine/Device.h"
 #include "phone/ShareSheet.h"
 #include "tests/driver/NewPlayer.h"
@@ -48,6 +51,32 @@ TEST(Referrals, AFriendComesThroughTheLinkAndBothCollect) {
     EXPECT_GT(MoneyAt(ann.Server(), id).coins, coins);
     EXPECT_EQ(MoneyShown(*phone), MoneyAt(ann.Server(), id));
   }
+}
+
+TEST(Referrals, OfSeveralFriendsOneAfterTheOtherIsThankedFor) {
+  Driver ann;
+  std::string annId = NewPlayer(ann);
+  ann.Play(1);
+  std::string link = ann.In([] { return std::string(kGameLink) + "?code=" + ThePlayer().playerId; });
+  for (int i = 0; i < 2; ++i) {
+    Driver phone({.servers = ann.ServersFile(), .loop = &ann.TheLoop()});
+    phone.In([&] { Of<Device>().launchLink = link; });
+    auto newcomer = *ann.Server().players.Find(NewPlayer(phone));
+    CountReferral(ann.Server(), newcomer);
+  }
+  ann.Tap("btnBrassmoor");
+  ann.Tap("btn_Home");
+  std::set<std::string> thanked;
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_TRUE(ann.Until([&] { return ann.Shows("ReferAndEarnReward(Clone)"); }));
+    ann.Play(1);
+    thanked.insert(ann.Text("userIdText"));
+    ann.Tap("BtnClaim");
+    ann.Play(3);
+  }
+  EXPECT_EQ(thanked.size(), 2u);
+  EXPECT_FALSE(ann.Shows("ReferAndEarnReward(Clone)"));
+  EXPECT_EQ(MoneyShown(ann), MoneyAt(ann.Server(), annId));
 }
 
 }  // namespace
