@@ -45,9 +45,12 @@ void SocialRequests::GetReferANdEarnReferalListData() {
 
 void SocialRequests::CheckReportPlayerStatus() {
   if (ThePlayer().reportedStatus != kReported) return;
-  auto told = [] {
+  auto told = [](const CRestResponse& reply) {
+    // Several profiles can tell of one warning, but only the first question brings it.
+    auto warning = FromJson<ReportedPlayerData>(reply.Data);
+    if (warning.data.popUpSeen == 0) return;
+    OfPlayer<Reports>().reportedPlayerData = warning;
     if (auto queue = PopupOrderManager::Instance()) queue->AddPopUpToList(POPUPORDER::ReportPlayer);
   };
-  RestAPI::Call(NetworkConstant::report_popup, "GET", KeepReply(this, &Reports::reportedPlayerData, told),
-                {});
+  RestAPI::Call(NetworkConstant::report_popup, "GET", {this, told}, {});
 }

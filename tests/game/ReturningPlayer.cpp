@@ -25,7 +25,9 @@
 #include "rewards/CPendingRewaredVideoPopUp.h"
 #include "rewards/RewardVideos.h"
 #include "server/Operator.h"
+#include "server/PlayerNotices.h"
 #include "social/Reports.h"
+#include "social/SocialRequests.h"
 #include "store/StoreOffer.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
@@ -355,6 +357,21 @@ TEST(ReturningPlayerFromAfar, IsWarnedAlthoughTheFirstAnswerIsLost) {
   far.middleman.only = NetworkConstant::report_popup;
   far.middleman.harm = Middleman::Harm::Doubled;
   Driver game(far.phone);
+  EXPECT_TRUE(game.Until([&] { return game.Shows("ReportPlayerPopUp(Clone)"); }));
+}
+
+TEST_F(ReturningPlayer, IsWarnedAlsoWhenTwoProfilesTellOfIt) {
+  Driver game({.data = data});
+  std::string player = NewPlayer(game);
+  game.Play(2);
+  Warn(game.Server().players, *game.Server().players.Find(player));
+  game.In([] {
+    PopupOrderManager::Instance()->AwaitProfile();
+    ThePlayer().reportedStatus = 1;
+    for (int i = 0; i < 2; ++i) SocialRequests::Instance()->CheckReportPlayerStatus();
+  });
+  game.Play(0.5);
+  game.In([] { LoginManager::Instance()->GetUserProfile(); });
   EXPECT_TRUE(game.Until([&] { return game.Shows("ReportPlayerPopUp(Clone)"); }));
 }
 
