@@ -53,7 +53,7 @@ const SignInService::Person* SignInService::Shown(const std::string& picture) {
 }
 
 void SignInService::SignIn(const std::string& provider, Done done) {
-  if (auto page = Of<Templates>().Copy<SignInPage>("SignInPage", Of<Stage>().Scene()))
+  if (auto page = Of<Templates>().Copy<SignInPage>("SignInPage", Of<Stage>().Kept()))
     return page->Ask(provider, std::move(done));
   done({});
 }

@@ -290,6 +290,18 @@ TEST(Accounts, ASignInThatComesToNothingLeavesThePlayerAsTheyWere) {
   EXPECT_EQ(game.In([] { return ThePlayer().UserId(); }), guest);
 }
 
+TEST(Accounts, TheServicesPageStaysWhenTheMenuBehindItBeginsAnew) {
+  Driver game;
+  NewPlayer(game);
+  game.In([] {
+    SocialSignIn::With(ELoginType::FACEBOOK)->Login();
+    LoginManager::Instance()->LoginClicked();
+  });
+  game.Play(3);
+  game.Tap("Amira");
+  EXPECT_TRUE(game.Until([] { return ThePlayer().LoginType == ELoginType::FACEBOOK; }));
+}
+
 TEST(Accounts, AppleLeadsStraightIntoTheGameAndAChosenNameSurvivesTheNextStart) {
   Installation phone;
   std::string player;
