@@ -69,11 +69,6 @@ const InPopupOrder offers[] = {
       .room = PopupKind::Room::Alone}},
 };
 
-void SignIn(ELoginType provider) {
-  Of<Device>().Protected().Set(kSignedInBefore, "true");
-  SocialSignIn::With(provider)->Login();
-}
-
 }  // namespace
 
 void LoginWithFb_PopUp::OnCreate() {
@@ -92,7 +87,8 @@ void LoginWithFb_PopUp::BtnAct_Guest() {
 }
 
 void LoginWithFb_PopUp::BtnAct_Fb() {
-  if (InternetReachability::Instance()->IsReachable()) return SignIn(ELoginType::FACEBOOK);
+  if (InternetReachability::Instance()->IsReachable())
+    return SocialSignIn::With(ELoginType::FACEBOOK)->Login();
   NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
 }
 
@@ -118,7 +114,7 @@ void FTUELoginWithFb_PopUp::Offer(ELoginType provider) {
     return NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
   Report(provider == ELoginType::FACEBOOK ? FTUE_PARAMETERS::ftue_login_facebook
                                           : FTUE_PARAMETERS::ftue_login_google);
-  SignIn(provider);
+  SocialSignIn::With(provider)->Login();
 }
 
 void FbLoginRewardPopUp::OnCreate() {

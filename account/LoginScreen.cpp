@@ -90,7 +90,6 @@ void LoginScreen::SignIn(ELoginType provider) {
   if (IsOnTheWayIn()) return;
   if (!InternetReachability::Instance()->IsReachable())
     return NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);
-  Of<Device>().Protected().Set(kSignedInBefore, "true");
   SocialSignIn::With(provider)->Login();
 }
 

@@ -82,6 +82,7 @@ SignInService& SocialSignIn::Service() {
 }
 
 void SocialSignIn::Login() {
+  Of<Device>().Protected().Set(kSignedInBefore, "true");
   // The service may want to see its page again: after some months, or a change of the password there.
   bool isKnown = Includes(ThePlayer().LoginType, provider) && Service().SignInAgain(service, Id());
   if (isKnown) return LoginSilently();
