@@ -20,6 +20,7 @@
 #include "items/ItemEffect.h"
 #include "match_ui/GameUI.h"
 #include "match_ui/GroupChatScreen.h"
+#include "menu/MenuPlans.h"
 #include "net/PlayerProfile.h"
 #include "net/TimeSynchronizer.h"
 #include "social/FriendRequests.h"
@@ -83,6 +84,8 @@ void PersonalChatUIScript::OfferSignIns() {
     signIns[i]->onClick += {this, [provider = kProviders[i]] {
                               if (!TellIfOffline()) SocialSignIn::With(provider)->Login();
                             }};
+  // A login begins the menu anew.
+  LoginManager::Instance()->onLoginSuccessfully += {this, [] { OfPlayer<MenuPlans>().openFriends = true; }};
 }
 
 // Whether the friend is still there.

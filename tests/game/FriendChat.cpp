@@ -92,6 +92,18 @@ TEST_F(FriendChat, WhatOneWritesTheOtherHearsOfAndAnswersOnceSignedIn) {
   EXPECT_EQ(Read(ben).size(), 4u);
 }
 
+TEST_F(FriendChat, WhoeverSignsInToAnswerFindsTheirFriendsAgain) {
+  Open(ann);
+  Write(ann, "Hi!");
+  ben.Play(1);
+  ben.Tap("chatBtn");  // on the banner
+  ben.Play(1);
+  ben.Tap("signIns/button");
+  ben.Tap("Amira");
+  ben.Tap("Btn_Ok");
+  EXPECT_TRUE(ben.Until([&] { return ben.Shows("FriendsScreen"); }));
+}
+
 TEST_F(FriendChat, AFriendWhoGoesIsSeenToBeAwayInTheirChatAndInTheList) {
   auto disconnect = [] { CSocketHandler::Instance()->DisconnectSocketConnection(); };
   ann.In([&] { PersonalChatUIScript::Open(benId); });
