@@ -50,7 +50,9 @@ void PersonalChatUIScript::Open(const std::string& friendId) {
   auto flow = ScreenFlow::Instance();
   auto open = flow->Find(EPopup::PERSONALCHAT);
   if (!open) return void(flow->ShowPopup(EPopup::PERSONALCHAT));
-  open->Get<PersonalChatUIScript>()->Show();
+  auto chat = open->Get<PersonalChatUIScript>();
+  chat->deleteQuestion->Hide();  // it was about the other friend
+  chat->Show();
   EventManager::Instance()->ExecuteEvent(EClientEvent::PERSONAL_CHAT);
 }
 

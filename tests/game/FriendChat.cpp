@@ -124,6 +124,15 @@ TEST_F(FriendChat, AFriendWhoGoesIsSeenToBeAwayInTheirChatAndInTheList) {
   EXPECT_TRUE(seenAs("ui/offline"));
 }
 
+TEST_F(FriendChat, WhetherToDeleteAChatIsAskedAboutThatOneAlone) {
+  Open(ann);
+  Write(ann, "Hi!");
+  ann.Tap("deleteBtn");
+  ASSERT_TRUE(ann.Until([&] { return ann.Shows("btnDelete"); }));
+  ann.In([] { PersonalChatUIScript::Open("another friend, who has written just now"); });
+  EXPECT_FALSE(ann.Shows("btnDelete"));
+}
+
 TEST_F(FriendChat, WhatCantBeSentStandsInTheLineAgain) {
   Open(ann);
   ben.In([&] { FriendRequests::Instance()->Remove(annId); });
