@@ -209,7 +209,9 @@ void PersonalChatManager::UndeliverdMsgResponce(const std::string& answer) {
   if (reply.status == SocketStatus::Done) Take(reply.data);
 }
 
-bool PersonalChatManager::Take(const std::vector<InGameChatResponse>& messages) {
+bool PersonalChatManager::Take(std::vector<InGameChatResponse> messages) {
+  // They can be here before the profile that tells who plays. With it they are asked for again.
+  std::erase_if(messages, [](auto& message) { return message.receiverId != ThePlayer().UserId(); });
   if (messages.empty()) return false;
   RemovePersonalData removeDataList;
   bool isNews = false;

@@ -37,7 +37,7 @@ class PersonalChatManager : public WholeRun<PersonalChatManager> {
   void ReadUndeliverMessage();
   void UndeliverdMsgResponce(const std::string& answer);
   // Keeps them and tells the server so. Answers whether any was new.
-  bool Take(const std::vector<InGameChatResponse>& messages);
+  bool Take(std::vector<InGameChatResponse> messages);
   void ShowBanner(const InGameChatResponse& message);
 
   std::string openedChatPlayerId;

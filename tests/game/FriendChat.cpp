@@ -167,8 +167,9 @@ TEST_F(FriendChat, OfALongOneTheBeginningComesWhenThePlayerGoesThere) {
   constexpr int kMany = 100;
   for (int i = 1; i <= kMany; ++i) {
     std::string number = std::to_string(i);
-    ann.Server().live.Push(annId, ESocketCallType::PersonalChat,
-                           InGameChatResponse{.sender = benId, .msg = "Nr " + number, .id = number});
+    ann.Server().live.Push(
+        annId, ESocketCallType::PersonalChat,
+        InGameChatResponse{.sender = benId, .msg = "Nr " + number, .receiverId = annId, .id = number});
   }
   ann.Play(1);
   Open(ann);
@@ -227,6 +228,27 @@ TEST_F(FriendChat, InAMatchTheStripComesWithTheChatAndLeavesTheBoardAsItWas) {
     ann.In([] { LudoController::Instance()->GoToMainMenu(); });
     ASSERT_TRUE(ann.Until([&] { return ann.Shows("MainMenuScreen"); }));
   }
+}
+
+TEST(LettersFromAfar, ArriveAlsoWhenTheProfileComesAfterThem) {
+  FarServer far;
+  Driver ben({.servers = GameServer::ServersFile(far.data + "/server"), .loop = &far.loop});
+  std::string benId = NewPlayer(ben), annId = NewPlayer(*std::make_unique<Driver>(far.phone));
+  Friends(far.server, *far.server.players.Find(annId)).Ask(benId);
+  Friends(far.server, *far.server.players.Find(benId)).Ask(annId);
+  ben.In([&] {
+    PersonalChatManager::Instance()->Draft(annId) = "Back again?";
+    PersonalChatManager::Instance()->SendDraft(annId);
+  });
+  ben.Play(1);
+
+  far.middleman.only = NetworkConstant::getUser;
+  far.middleman.harm = Middleman::Harm::Late;
+  Driver ann(far.phone);
+  ann.Play(8);
+  ASSERT_FALSE(ann.In([] { return ThePlayer().IsKnown(); }));
+  far.middleman.harm = Middleman::Harm::None;
+  EXPECT_TRUE(ann.Until([&] { return PersonalChatManager::Instance()->With(benId).size() == 1; }));
 }
 
 TEST(LostReceipts, WhatWasChangedMeanwhileArrivesInItsLastWordsAlone) {
