@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/LoginManager.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"
@@ -32,6 +33,8 @@ int RequestCount() {
 
 void FriendsBadge::OnInstance() {
   FriendRequests::Instance()->onList += Handler(this, &FriendsBadge::OnList);
+  // What was seen before is known only once it is known who plays.
+  LoginManager::Instance()->onProfile += Handler(this, &FriendsBadge::CheckForNotificationBadge);
   EventManager::Instance()->RegisterEvent(EClientEvent::PERSONAL_CHAT,
                                           Handler(this, &FriendsBadge::CheckForNotificationBadge));
 }

@@ -8,6 +8,7 @@
 #include "engine/ui/InputField.h"
 #include "phone/ShareSheet.h"
 #include "social/FriendRequests.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/TwoPhones.h"
 
 namespace {
@@ -179,6 +180,29 @@ TEST_F(FriendsRoom, WithoutAConnectionItSaysSoUntilThereIsOne) {
   EXPECT_TRUE(ann.Until([&] { return ann.Text("emptyText") == "No connection to the server"; }));
   ann.StartServer();
   EXPECT_TRUE(ann.Until([&] { return ann.Text("emptyText") != "No connection to the server"; }));
+}
+
+TEST(FriendsFromAfar, ARequestThatWasSeenIsNoNewsWhenTheProfileComesLate) {
+  FarServer far;
+  Driver ben({.servers = GameServer::ServersFile(far.data + "/server"), .loop = &far.loop});
+  std::string benId = NewPlayer(ben);
+  {
+    Driver ann(far.phone);
+    std::string annId = NewPlayer(ann);
+    Friends(far.server, *far.server.players.Find(benId)).Ask(annId);
+    ann.Tap("friends");
+    ann.Tap("BtnRequest");
+    ASSERT_TRUE(ann.Until([&] { return ann.Shows("acceptBtn"); }));
+    ann.Play(1);
+  }
+  far.middleman.only = NetworkConstant::getUser;
+  far.middleman.harm = Middleman::Harm::Late;
+  Driver ann(far.phone);
+  ann.Play(8);
+  far.middleman.harm = Middleman::Harm::None;
+  ASSERT_TRUE(ann.Until([] { return ThePlayer().IsKnown() && !OfPlayer<FriendLists>().requests.empty(); }));
+  ann.Play(1);
+  EXPECT_FALSE(ann.Shows("friendNotificationBadge"));
 }
 
 }  // namespace
