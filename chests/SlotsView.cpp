@@ -1,5 +1,6 @@
 #include "chests/SlotsView.h"
 
+#include "ads/mediation/AdController.h"
 #include "app/LocalizationManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
@@ -26,7 +27,7 @@ bool IsNewAwaited() {
 // Home stands, and nothing lies over it.
 bool IsInSight() {
   auto home = MainMenuUI::Instance();
-  return home && !home->IsMasked() && !ScreenFlow::Instance()->IsPopActive();
+  return home && !home->IsMasked() && !ScreenFlow::Instance()->IsPopActive() && !AdController::CoversScreen();
 }
 
 }  // namespace

@@ -41,8 +41,7 @@ void Banner::OnDestroy() {
 void Banner::OnFrame() {
   if (!OfPlayer<PlayersBanners>().all.contains(this)) return Object().Destroy();
   if (isLeaving) return;
-  auto ads = AdController::Instance();
-  bool isCovered = ads && ads->CoversScreen();
+  bool isCovered = AdController::CoversScreen();
   if (!isSeen && !isCovered && Object().Index() == 0) SlideIn();
   if (isSeen && isInMatch != IsIn(EScene::Ludo)) FindPlace();
   if (!isSeen || !isCovered) return;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ads/mediation/AdController.h"
 #include "app/AppNotices.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
@@ -55,7 +56,8 @@ const NewPopupOrderConfig& Order() {
 
 bool IsBusy() {
   if (!SceneTransition::Instance()->IsSceneReady()) return true;  // it would go with the old menu
-  return Of<AdConsent>().IsDue() || std::ranges::any_of(Obstacles(), [](auto& isBusy) { return isBusy(); });
+  if (Of<AdConsent>().IsDue() || AdController::CoversScreen()) return true;
+  return std::ranges::any_of(Obstacles(), [](auto& isBusy) { return isBusy(); });
 }
 
 }  // namespace

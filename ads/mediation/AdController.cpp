@@ -137,8 +137,9 @@ bool AdController::ShowInterstitial(InterstitialStatusEvent callback) {
   return bool(ad);
 }
 
-bool AdController::CoversScreen() const {
-  return std::ranges::any_of(adHandlers, [](auto& handler) { return handler->CoversScreen(); });
+bool AdController::CoversScreen() {
+  auto ads = Instance();
+  return ads && std::ranges::any_of(ads->adHandlers, [](auto& handler) { return handler->CoversScreen(); });
 }
 
 void AdController::ShowRewardedVideo(VideoStatusEvent callback) {

@@ -29,8 +29,8 @@ class AdController : public WholeRun<AdController> {
   void DestroyBanner(AdType type);
   // Without an ad it only sees to the next one: false, and the handler hears nothing.
   bool ShowInterstitial(InterstitialStatusEvent callback);
-  // An ad lies over the whole game.
-  bool CoversScreen() const;
+  // An ad lies over the whole game: what should be seen waits for its end.
+  static bool CoversScreen();
   // Waits for a video if need be: see RewardedVideoWait.
   void ShowRewardedVideo(VideoStatusEvent callback);
 

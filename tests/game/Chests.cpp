@@ -1,6 +1,7 @@
 #include "server/Chests.h"
 
 #include "app/OfPlayer.h"
+#include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
 #include "base/Milliseconds.h"
 #include "chests/ChestRequests.h"
@@ -111,6 +112,20 @@ TEST_F(ChestsTest, OneIsUnlockedHatchesAndOpens) {
   TakeWhatIsInIt(game);
   EXPECT_EQ(StateOf(game, 0), ChestState::TO_BE_REMOVED);
   ExpectSameMoney(game);
+}
+
+TEST_F(ChestsTest, ANewOneDropsInWhenTheAdAfterItsMatchIsOver) {
+  Driver game(far.phone);
+  Begin(game, 0);
+  game.In([] { Of<Device>().Protected().Set(kShowChestAppearVfx, true); });
+  ShowPage(game);
+  auto winner = *far.server.players.Find(player);
+  Chests(far.server, winner).Win({}, 0);
+  Fetch(game);
+  game.Play(6);
+  EXPECT_FALSE(game.Shows("chestIcon"));
+  game.Tap("btnClose");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("chestIcon"); }));
 }
 
 TEST_F(ChestsTest, OneShowsAtHomeAlthoughTheFirstAnswerGotLost) {

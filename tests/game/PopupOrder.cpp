@@ -8,6 +8,7 @@
 #include "menu/PopupOrderManager.h"
 #include "phone/AdConsent.h"
 #include "tests/driver/NewPlayer.h"
+#include "tests/driver/WatchVideo.h"
 
 namespace {
 
@@ -102,6 +103,15 @@ TEST_F(PopupOrder, OpensNothingUnderTheQuestionAboutAds) {
   game.Play(3);
   EXPECT_FALSE(game.Shows("RefundPopup(Clone)"));
   game.In([] { Of<AdConsent>().answer = ConsentAnswer::General; });
+  EXPECT_TRUE(game.Until([&] { return game.Shows("RefundPopup(Clone)"); }));
+}
+
+TEST_F(PopupOrder, OpensNothingUnderAnAd) {
+  ShowPage(game);
+  Begin({Kind(kFirst, EPopup::REFUNDPOPUP)});
+  game.Play(6);
+  EXPECT_FALSE(game.Shows("RefundPopup(Clone)"));
+  game.Tap("btnClose");
   EXPECT_TRUE(game.Until([&] { return game.Shows("RefundPopup(Clone)"); }));
 }
 
