@@ -38,7 +38,8 @@ class RewardRequests : public WholeRun<RewardRequests> {
   void OnStart() override;
   void OnSocket(SOCKET_STATE state);
   void SendOpenClaims();
-  void Send(const CFreeReward& claim);
+  // `isAwaited`: the player has just earned it, and sees it fly.
+  void Send(const CFreeReward& claim, bool isAwaited);
   void OnFreeRewardFailed(const CFreeReward& claim, const CRestErrorResponse& reply);
   void OnFreeEnergy(const CRestResponse& reply);
   void OnNoFreeEnergy(const CRestErrorResponse& reply);

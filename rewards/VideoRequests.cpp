@@ -1,6 +1,5 @@
 #include "account/LoginManager.h"
 #include "app/FailedRequest.h"
-#include "app/GameConfig.h"
 #include "app/KeepReply.h"
 #include "app/OfPlayer.h"
 #include "app/OpenClaims.h"
@@ -14,18 +13,13 @@
 
 namespace {
 
-// A video's reward that the player has earned while the server couldn't be told.
+// A video's reward that the player has earned, until the server has granted it.
 struct VideoClaim : CFreeReward {
   static constexpr const char* preference = "openVideoClaims";
   std::string userId;
   RECORD_BESIDE(CFreeReward, userId)
 };
 using VideoClaims = OpenClaims<VideoClaim>;
-
-void KeepOpen(const CFreeReward& claim) {
-  OfPlayer<RewardVideos>().areOpenClaimsSent = false;
-  VideoClaims::Keep({claim, {}});
-}
 
 void ShowFreeRewards() {
   if (auto screen = FreeRewardsScreen::Instance()) screen->checkforCollectedRewards();
@@ -56,7 +50,7 @@ void RewardRequests::SendOpenClaims() {
   auto open = VideoClaims::OfThisPlayer();
   // The live connection may stand before it is known who plays.
   if (open.empty() || std::exchange(OfPlayer<RewardVideos>().areOpenClaimsSent, true)) return;
-  for (auto& claim : open) Send(claim);
+  for (auto& claim : open) Send(claim, /*isAwaited=*/false);
 }
 
 void RewardRequests::OnSocket(SOCKET_STATE state) {
@@ -66,18 +60,20 @@ void RewardRequests::OnSocket(SOCKET_STATE state) {
 void RewardRequests::ClaimFreeReward(int slot, const std::string& kind) {
   OfPlayer<RewardVideos>().isClaiming = true;
   ShowFreeRewards();
-  Send({kind, slot - 1, OfPlayer<RewardVideos>().Free_Rewards.data.videoReward.day});
+  CFreeReward claim{kind, slot - 1, OfPlayer<RewardVideos>().Free_Rewards.data.videoReward.day};
+  if (kind == FreeRewardsScreen::kVideo) VideoClaims::Keep({claim, {}});
+  Send(claim, /*isAwaited=*/true);
 }
 
-void RewardRequests::Send(const CFreeReward& claim) {
-  auto granted = [claim] {
+void RewardRequests::Send(const CFreeReward& claim, bool isAwaited) {
+  auto granted = [claim, isAwaited] {
     OfPlayer<RewardVideos>().isClaiming = false;
     Arrived();
-    // It may have been granted before, with the answer lost: then the profile has it already.
-    bool wasOpen = VideoClaims::Forget({claim, {}});
-    if (!wasOpen) FreeRewardsScreen::CollectReward(claim);
+    bool isNews = claim.type != FreeRewardsScreen::kVideo || VideoClaims::Forget({claim, {}});
+    if (isNews && isAwaited) FreeRewardsScreen::CollectReward(claim);
     ShowFreeRewards();
-    if (!wasOpen) return;
+    if (!isNews || isAwaited) return;
+    // It may have been granted before, with the answer lost: then the profile has it already.
     LoginManager::Instance()->GetUserProfile();
     OfPlayer<PendingVideoReward>().showRewardVideoPopup = true;
     if (auto queue = PopupOrderManager::Instance()) queue->AddPopUpToList(POPUPORDER::rewardedvideoPopup);
@@ -90,11 +86,10 @@ void RewardRequests::Send(const CFreeReward& claim) {
 // The server has said no for good, or it hasn't heard of it, or its answer got lost.
 void RewardRequests::OnFreeRewardFailed(const CFreeReward& claim, const CRestErrorResponse& reply) {
   OfPlayer<RewardVideos>().isClaiming = false;
-  auto notice = TheConfig().newPopupOrder.GetPopupByEnum(POPUPORDER::rewardedvideoPopup);
   if (IsRefused(reply))
     VideoClaims::Forget({claim, {}});
-  else if (claim.type == FreeRewardsScreen::kVideo && notice && notice->active == 1)
-    KeepOpen(claim);
+  else
+    OfPlayer<RewardVideos>().areOpenClaimsSent = false;
   auto screen = FreeRewardsScreen::Instance();
   if (screen && screen->IsActive()) TellWhy(reply);
   bool isUnsure = IsRefused(reply) || !reply.Status;

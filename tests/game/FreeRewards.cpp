@@ -190,6 +190,24 @@ TEST_F(FreeRewards, WhatTheServerWasntToldWaitsForItsPlayer) {
   EXPECT_EQ(AtServer(far.server), before);
 }
 
+TEST_F(FreeRewards, AVideoPaysAlsoWhoeverClosesTheGameBeforeTheServerHasHeardOfIt) {
+  FarServer far;
+  std::optional<Driver> game(far.phone);
+  Open(*game, far.server);
+  Money before = AtServer(far.server);
+  far.middleman.only = NetworkConstant::ClaimFreeReward;
+  far.middleman.harm = Middleman::Harm::Unheard;
+  Watch(*game, 1);
+  game->Until([] { return OfPlayer<RewardVideos>().isClaiming; });
+  game->Play(1);
+  game.emplace(far.phone);
+  far.middleman.harm = Middleman::Harm::None;
+  game->Tap("okayBtn");
+  before.coins += 100;
+  EXPECT_EQ(AtServer(far.server), before);
+  EXPECT_EQ(MoneyShown(*game), before);
+}
+
 TEST_F(FreeRewards, WhoLacksCoinsIsLedToThem) {
   Driver game({.loop = &loop});
   Open(game, game.Server());
