@@ -6,6 +6,7 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
+#include "app/OpenClaims.h"
 #include "base/Cipher.h"
 #include "city/City.h"
 #include "net/InternetReachability.h"
@@ -14,6 +15,15 @@
 #include "rewards/RewardRequests.h"
 
 namespace {
+
+// A turn that a video has earned, until the server has granted it.
+struct EarnedSpin {
+  static constexpr const char* preference = "openSpinVideos";
+  std::string video;  // its number
+  std::string userId;
+  RECORD(video, userId)
+};
+using EarnedSpins = OpenClaims<EarnedSpin>;
 
 Money Won(const SpinData& spin) {
   auto& reward = spin.reward;
@@ -51,11 +61,11 @@ int SpinWheelManager::VideosLeft() {
 
 void SpinWheelManager::EarnSpin() {
   constexpr int kDigits = 20;
-  OfPlayer<EarnedSpin>().video = RandomId(kDigits);
+  EarnedSpins::Keep({RandomId(kDigits), {}});
 }
 
 bool SpinWheelManager::HasEarnedSpin() {
-  return !OfPlayer<EarnedSpin>().video.empty() && InternetReachability::Instance()->IsOnline();
+  return InternetReachability::Instance()->IsOnline() && !EarnedSpins::OfThisPlayer().empty();
 }
 
 TypeOfSpins SpinWheelManager::Offered() {
@@ -82,10 +92,12 @@ void SpinWheelManager::CountVideo() {
 
 void SpinWheelManager::SpinWheelClick(TypeOfSpins kind, HandlerOf<const SpinData&> won,
                                       HandlerOf<const CRestErrorResponse&> failed) {
+  EarnedSpin earned;
+  if (kind == TypeOfSpins::RV) earned = EarnedSpins::OfThisPlayer().at(0);
   // Whoever has left the wheel meanwhile has won it all the same.
-  auto stopped = [kind, won = std::move(won)](const CRestResponse& reply) {
+  auto stopped = [kind, earned, won = std::move(won)](const CRestResponse& reply) {
     auto spin = reply.As<SpinData>();
-    if (kind == TypeOfSpins::RV) OfPlayer<EarnedSpin>() = {};
+    EarnedSpins::Forget(earned);
     auto& profile = ThePlayer();
     profile.lastSpin = double(spin.lastSpin);
     profile.remSpinTime = spin.remSpinTime;
@@ -97,13 +109,12 @@ void SpinWheelManager::SpinWheelClick(TypeOfSpins kind, HandlerOf<const SpinData
     if (!won.IsAlive()) Of<Purse>().Release(kHeld);
     won(spin);
   };
-  auto refused = [failed = std::move(failed)](const CRestErrorResponse& reply) {
-    if (reply.Status) OfPlayer<EarnedSpin>() = {};  // it was answered
+  auto refused = [earned, failed = std::move(failed)](const CRestErrorResponse& reply) {
+    if (reply.Status) EarnedSpins::Forget(earned);  // it was answered
     LoginManager::Instance()->GetUserProfile();
     failed(reply);
   };
   auto requests = RewardRequests::Instance().get();  // the wheel may have gone by then
-  std::string video = kind == TypeOfSpins::RV ? OfPlayer<EarnedSpin>().video : "";
-  RestAPI::Call(NetworkConstant::spinWheel, "POST", CSpinWheelData{int(kind), video}, {requests, stopped},
-                {requests, refused});
+  RestAPI::Call(NetworkConstant::spinWheel, "POST", CSpinWheelData{int(kind), earned.video},
+                {requests, stopped}, {requests, refused});
 }

@@ -15,7 +15,7 @@ struct SpinWheelManager {
   static TypeOfSpins Offered();
   static int64_t UntilFreeSpin();
   static int VideosLeft();
-  // A video was watched; its turn waits for the connection.
+  // A video was watched; its turn waits for the connection, and for the next start.
   static void EarnSpin();
   static bool HasEarnedSpin();
   // What can be won with the player's bank, the first prize at the top of the wheel.
@@ -31,9 +31,4 @@ struct SpinWheelManager {
 // The countdown to the next free turn, which each profile and each turn tells: `OfPlayer<FreeSpin>()`.
 struct FreeSpin {
   SinceTold sinceTold;
-};
-
-// A turn that a video has earned, until the server has granted it: `OfPlayer<EarnedSpin>()`.
-struct EarnedSpin {
-  std::string video;  // its number; empty when all is settled
 };

@@ -111,6 +111,20 @@ TEST(FarWheel, AVideoBringsOneTurnAlsoWhenAnswersGetLost) {
   EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, id));
 }
 
+TEST(FarWheel, AVideosTurnWaitsForWhoeverHasClosedTheGame) {
+  FarServer far;
+  std::optional<Driver> game(far.phone);
+  auto id = NewPlayer(*game);
+  game->In([] { SpinWheelManager::EarnSpin(); });
+  game.emplace(far.phone);
+  EXPECT_EQ(WhoIsAtHome(*game), id);
+  game->Play(2);
+  game->In([] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::SPIN_WHEEL); });
+  EXPECT_TRUE(game->Until([&] { return game->Shows("RewardCard(Clone)"); }));
+  game->Play(20);
+  EXPECT_EQ(far.server.players.TimesBooked(*far.server.players.Find(id), "wheel"), 1);
+}
+
 TEST(FarWheel, ThePrizeIsSeenAlsoWhenItsFirstAnswerGetsLost) {
   FarServer far;
   Driver game(far.phone);
