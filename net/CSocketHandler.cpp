@@ -16,6 +16,7 @@ void CSocketHandler::CallSocketConnection(const std::string& key, const std::str
   if (same && m_currentState == SOCKET_STATE::Connected) return;
   m_lastKey = key;
   m_lastData = value;
+  SetState(SOCKET_STATE::Disconnected);  // an earlier session's connection goes before this one's stands
   Attempt();
 }
 

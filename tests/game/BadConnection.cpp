@@ -217,6 +217,19 @@ TEST_F(BadConnection, ALiveConnectionThatDropsEveryFewSecondsComesBackEachTime) 
   EXPECT_TRUE(game.Shows("MainMenuScreen"));
 }
 
+TEST_F(BadConnection, IsKnownAlsoToWhoeverHadAnotherBeforeTheyLoggedInAgain) {
+  FarServer far;
+  Driver game(far.phone);
+  NewPlayer(game);
+  game.Until(IsOnline);
+  far.middleman.isMute = true;
+  game.In([] { LoginManager::Instance()->LoginClicked(); });
+  game.Play(3);
+  EXPECT_FALSE(game.In(IsOnline));
+  far.middleman.isMute = false;
+  EXPECT_TRUE(game.Until(IsOnline));
+}
+
 // On a good one nobody notices that the menu waits for the player's profile.
 TEST_F(BadConnection, KeepsNobodyFromTheMenuForGood) {
   FarServer far;
