@@ -18,8 +18,8 @@ COMPONENT(LogManager);
 
 namespace {
 
-// The server takes no larger body; what comes after that tells nothing new.
-constexpr size_t kLargestFile = 200'000;
+// The server keeps no longer letter; what comes after that tells nothing new.
+constexpr size_t kLargestFile = 3'500;
 
 }  // namespace
 

@@ -306,11 +306,12 @@ TEST_F(BadConnection, IsReportedToTheServer) {
     ASSERT_EQ(told(game).size(), 1u);
     EXPECT_EQ(Json::Parse(told(game)[0][0].Text())->operator[]("data")[0]["Latency"].Int(), 3000);
     game.StopServer();
-    game.Play(60);
+    game.Play(600);
     EXPECT_EQ(Files::List(data + "/logs").size(), 1u);
   }
   Driver game({.data = data, .loop = &loop});
-  EXPECT_TRUE(game.Until([&] { return told(game).size() == 2 && Files::List(data + "/logs").empty(); }));
+  ASSERT_TRUE(game.Until([&] { return told(game).size() == 2 && Files::List(data + "/logs").empty(); }));
+  EXPECT_TRUE(Json::Parse(told(game)[1][0].Text())) << "none of it is cut off";
 }
 
 TEST_F(BadConnection, ADamagedProfileFileIsFetchedAnew) {
