@@ -15,7 +15,10 @@ COMPONENT(GiftScreen);
 void GiftScreen::OnCreate() {
   btnClose->onClick += Handler(this, &GiftScreen::OnClickClose);
   btnSendAll->onChange += Handler(this, &GiftScreen::SendAll);
-  Of<Purse>().onChange += {this, [this] { SendAll(btnSendAll->IsOn()); }};
+  // The bet may be settled when the table is gone already.
+  Of<Purse>().onChange += {this, [this] {
+                             if (BoardController::Instance()) SendAll(btnSendAll->IsOn());
+                           }};
   size = panel->Size();
   for (size_t i = 0; i < TheConfig().gift.size(); ++i) {
     auto gift = Of<Templates>().Copy<GiftPrefab>(item, *list);
