@@ -24,12 +24,8 @@ constexpr const char* DOWNLOAD_PERCENTAGE_FORMAT = "{0}%";
 // In the menu itself. Whoever has to log in first stays where they do.
 void GoHome() {
   auto flow = ScreenFlow::Instance();
-  if (flow->IsOn(EMenuScreens::LOGIN, EMenuScreens::AUTOLOGOUT)) return;
-  // What lies under a dialog would stay in sight.
-  auto screen = flow->CurrScreen();
-  auto info = screen ? screen->Get<ScreenInfo>() : nullptr;
-  if (info && info->kind == EScreenType::OVERLAP) flow->ShowPrevScreen();
-  if (!flow->IsOn(EMenuScreens::MAINMENU)) flow->ShowScreen(EMenuScreens::MAINMENU);
+  if (!flow->IsOn(EMenuScreens::LOGIN, EMenuScreens::AUTOLOGOUT, EMenuScreens::MAINMENU))
+    flow->ShowScreen(EMenuScreens::MAINMENU);
 }
 
 }  // namespace

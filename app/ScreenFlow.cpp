@@ -17,6 +17,12 @@ std::string NameOfScreen(const Ref<ScreenLinker>& screen) {
   return screen ? screen->Object().Name() : std::string();
 }
 
+// What the screen lies over, where it is seen; none for one that has taken its place.
+Ref<ScreenLinker> SeenBehind(const Ref<ScreenLinker>& screen) {
+  auto info = screen->Get<ScreenInfo>();
+  return info && info->kind == EScreenType::OVERLAP ? screen->prevScreen : nullptr;
+}
+
 }  // namespace
 
 void ScreenInfo::ReadFields(FieldReader& reader) {
@@ -92,7 +98,9 @@ void ScreenFlow::ShowScreen(int index) {
   curScreenId = index;
   Ref<ScreenLinker> next = info->Object().Get<ScreenLinker>();
   if (next != currScreen) {
-    if (info->kind == EScreenType::TOGGLE && currScreen) currScreen->Object().Hide();
+    if (info->kind == EScreenType::TOGGLE)
+      for (auto screen = currScreen; screen && screen != next; screen = SeenBehind(screen))
+        screen->Object().Hide();
     // One that the player has come by already keeps its place, or the way back would go round for ever.
     bool isBehind = false;
     for (auto screen = currScreen; screen; screen = screen->prevScreen) isBehind |= screen == next;
@@ -122,7 +130,7 @@ void ScreenFlow::ShowPrevScreen() {
     prevScreen = left;
     if (currScreen) {
       if (auto info = currScreen->Get<ScreenInfo>()) curScreenId = info->index;
-      Open(currScreen);
+      for (auto screen = currScreen; screen; screen = SeenBehind(screen)) Open(screen);
     }
     onBack();
   }

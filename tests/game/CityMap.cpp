@@ -380,13 +380,14 @@ TEST_F(CityMap, WhoLacksCoinsFindsTheBankAndTheStoreBesideThem) {
   lackCoins();
   game.Tap("toBank");
   EXPECT_TRUE(game.Until([&] { return game.Shows("BankPopup"); }));
-  game.Back();
   game.Play(1);
   lackCoins();
   game.Tap("btn_Buy");
   EXPECT_TRUE(game.Until([&] { return game.Shows("coinsPackParent"); }));
+  game.Play(1);
+  EXPECT_FALSE(game.Shows("MapUIScreen"));
   game.Back();
-  EXPECT_TRUE(game.Until([&] { return game.Shows("MapUIScreen"); }));
+  EXPECT_TRUE(game.Until([&] { return game.Shows("BankPopup") && game.Shows("MapUIScreen"); }));
 }
 
 }  // namespace

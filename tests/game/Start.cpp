@@ -95,6 +95,23 @@ TEST(Start, TheWayBackThroughTheScreensEnds) {
   });
 }
 
+TEST(Start, APageTakesThePlaceOfADialogAndOfWhatLiesUnderIt) {
+  Driver game({.open = "Menu"});
+  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  auto show = [&](EMenuScreens screen) {
+    game.In([&] { ScreenFlow::Instance()->ShowScreen(screen); });
+    game.Play(1);
+  };
+  show(EMenuScreens::FRIENDS);
+  show(EMenuScreens::REMOVEPLAYERPOP);
+  EXPECT_TRUE(game.Shows("FriendsScreen"));
+  show(EMenuScreens::AUTOLOGOUT);
+  EXPECT_FALSE(game.Shows("FriendsScreen")) << "nobody would see how to sign in again";
+  game.In([] { ScreenFlow::Instance()->ShowPrevScreen(); });
+  EXPECT_TRUE(game.Shows("RemovePlayerPopUp"));
+  EXPECT_TRUE(game.Shows("FriendsScreen"));
+}
+
 // Whatever a template asks for is there: fields, pictures, styles, components.
 TEST(Templates, EachOpensWithoutAProblem) {
   Driver game({.open = "Gallery"});
