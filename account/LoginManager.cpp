@@ -143,7 +143,6 @@ void LoginManager::TakeStreak(LoginStreak login) {
     if (streak.isNewFtueMig) store.Set(key, "true");
     progress.*isNew = store.GetText(key) == "true";
   }
-  ThePlayer().LoginChanged = true;
   if (auto& reward = streak.fbLoginReward)
     reward->IsFbReward = IsOnFacebook() && reward->Coins + reward->Gems + reward->Bricks + reward->Energy > 0;
   else if (unseen && unseen->IsFbReward)  // the next login came before its popup was closed
@@ -232,7 +231,6 @@ void LoginManager::ForgetAccount(bool tellsServer) {
   profile.LoginType = ELoginType::NONE;
   profile.AuthToken = std::string();
   if (!wasGuest) profile.Name = profile.GuestName.Get();
-  profile.LoginChanged = true;
   ForgetPlayer(tellsServer);
 }
 
@@ -244,7 +242,6 @@ void LoginManager::ForgetPlayer(bool tellsServer) {
   if (tellsServer)  // whose answer is the only one that still comes
     RestAPI::Call(NetworkConstant::logoutuser, "POST", Handler(this, &LoginManager::OnLoggedOut), {});
   isLoggingIn = false;
-  Of<Device>().Protected().Set("OldId", ThePlayer().UserId());  // whose city lies on this device
   ForgetAllOfPlayer();
   ThePlayer().DeleteConfig();
   auto network = CBestHttpNetworkManager::Instance();

@@ -11,7 +11,6 @@
 #include "app/ItemCollectAnimationManager.h"
 #include "app/NoInternetPopup.h"
 #include "app/OfPlayer.h"
-#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/TellIfOffline.h"
@@ -80,8 +79,6 @@ void LoginWithFb_PopUp::OnCreate() {
 }
 
 void LoginWithFb_PopUp::BtnAct_Guest() {
-  if (std::exchange(OfPlayer<PlayerSession>().afterOfflineGuestFreshLogin, false) || IsIn(EScene::Splash))
-    ThePlayer().LoginChanged = true;
   ThePlayer().LoginType = ELoginType::GUEST;
   LoginManager::Instance()->LoginClicked();
 }

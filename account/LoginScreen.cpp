@@ -8,7 +8,6 @@
 #include "account/SocialSignIn.h"
 #include "app/GameConfig.h"
 #include "app/NoInternetPopup.h"
-#include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/PrivacyPolicy.h"
 #include "app/RefuseBackKey.h"
@@ -76,8 +75,6 @@ void LoginScreen::GuestLogin() {
   bool isFirst = !store.Has(kSignedInBefore);
   store.Set(kSignedInBefore, "true");
   if (InternetReachability::Instance()->IsReachable()) {
-    OfPlayer<PlayerSession>().afterOfflineGuestFreshLogin = false;
-    profile.LoginChanged = true;
     if (TheConfig().login.show_login_confirmation == 1)
       return void(ScreenFlow::Instance()->ShowPopup(EPopup::LOGINWITHFB));
     if (isFirst) profile.Name = profile.GuestName = std::string();

@@ -8,7 +8,6 @@
 struct PlayerSession {
   LoginStreak loginStreak;      // what the last login answered
   bool isOfflineLogin = false;  // playing without the server, with what was known of the player last
-  bool afterOfflineGuestFreshLogin = false;
 
   // Apple tells a name with the first sign-in alone; the server keeps it.
   std::string appleName, appleNameFromSDK;

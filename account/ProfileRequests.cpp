@@ -151,7 +151,6 @@ void LoginManager::ChangeProfile(CPlayerProfileData wish, HandlerOf<bool> done) 
 void LoginManager::OnProfileTold() {
   OfPlayer<PlayerSession>().PlayerOriginContry = StoredCountry();
   Of<Device>().Protected().Set(NameOf(EKey::COMP_PLAYER_1), ThePlayer().Name.Get());
-  ThePlayer().LoginChanged = false;
 }
 
 void LoginManager::InteractWithDailyLoginReward() {

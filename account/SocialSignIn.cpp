@@ -219,7 +219,6 @@ void SocialSignIn::Logout() {
     profile.SetProfileImageData(std::to_string(profile.GuestImage));
   isLoggedIn = false;
   Id() = Token() = userName = picture = std::string();
-  profile.LoginChanged = true;
   TakeLooks();
 }
 

@@ -30,14 +30,6 @@ void PlayerProfile::setDefaultValues() {
   resetWinStreak = false;
 }
 
-void PlayerProfile::SetUserId(const std::string& id) {
-  _userId = id;
-  auto& store = Of<Device>().Protected();
-  store.Set("_pp_userid_", id);
-  std::string restored = store.GetText("OldId");
-  _oldId = restored.empty() ? id : restored;
-}
-
 int PlayerProfile::PhotoIdOf(const PlayerProfileData& of) {
   if (std::to_string(of.image) == of.pImg || of.pImg.size() < kShortestReference) return of.image;
   return of.pImg.size() <= kLongestFacebookId ? kFacebookPicture : kGooglePicture;
@@ -45,7 +37,6 @@ int PlayerProfile::PhotoIdOf(const PlayerProfileData& of) {
 
 void PlayerProfile::TakeOver(const PlayerProfileData& from) {
   static_cast<PlayerProfileData&>(*this) = from;
-  SetUserId(from._userId);
   image = PhotoIdOf(from);
   if (std::exchange(resetWinStreak, false)) winStreak = 0;
 

@@ -23,7 +23,6 @@ struct PlayerProfile : PlayerProfileData {
   const std::string& UserId() const { return _userId; }
   // After the last warning: no feature opens any more.
   bool IsBlocked() const { return reportedStatus == kBlocked; }
-  void SetUserId(const std::string& id);
   int PhotoId() const { return PhotoIdOf(*this); }
   // 1001 and 1002 stand for the pictures of Google and of Facebook.
   static int PhotoIdOf(const PlayerProfileData& of);
@@ -38,10 +37,8 @@ struct PlayerProfile : PlayerProfileData {
   StoredValue<std::string>&appleID = googleID, &appleToken = googleToken;
   StoredValue<ELoginType> LoginType{"_loginType", ELoginType::NONE};
   StoredValue<int> GuestImage{"_GuestImage"}, CompModeWinStreak{"CompWin"}, RateUsWinIndex{"_rateUs"};
-  StoredValue<bool> LoginChanged{"LoginChanged_"}, BotLevelPopShow{"botlevel_"},
-      IsRateUsShown{"isRateUsShown"};
+  StoredValue<bool> BotLevelPopShow{"botlevel_"}, IsRateUsShown{"isRateUsShown"};
 
-  std::string _oldId;  // whose city this device restored last
   ELoginType intendedLoginType = ELoginType::FACEBOOK;
   bool resetWinStreak = false;  // the next profile begins without one
 
