@@ -7,5 +7,6 @@
 struct FreeEnergy {
   // What the player wants to do with it: "gotocity", "gotoship", "raid", "collect" or "hirepolice".
   std::string actionToDO;
+  bool isOnItsWay = false;                // asked for, and not yet in the player's balance
   bool FreeEnergyRewardsSuccess = false;  // it was granted; the next profile brings it
 };

@@ -49,12 +49,14 @@ void RewardRequests::ClaimFreeEnergyRewards(std::string performAction) {
   if (TellIfOffline()) return;
   auto& energy = OfPlayer<FreeEnergy>();
   energy.actionToDO = std::move(performAction);
+  if (energy.isOnItsWay) return;
   if (!ThePlayer().claimFreeEnergy) {
     if (ThePlayer().energies == 0) return SayThereIsNone();
     // It has come already, though the answer was lost.
     energy.FreeEnergyRewardsSuccess = true;
     return afterCollectingFreeEnergy();
   }
+  energy.isOnItsWay = true;
   RestAPI::Call(NetworkConstant::claim_free_energy_rewards, "POST",
                 Handler(this, &RewardRequests::OnFreeEnergy), Handler(this, &RewardRequests::OnNoFreeEnergy));
 }
@@ -66,6 +68,7 @@ void RewardRequests::OnFreeEnergy(const CRestResponse&) {
 }
 
 void RewardRequests::OnNoFreeEnergy(const CRestErrorResponse& reply) {
+  OfPlayer<FreeEnergy>().isOnItsWay = false;
   if (IsRefused(reply)) return SayThereIsNone();
   Log::Warning("free energy wasn't claimed: {} {}", reply.Status, reply.Problem);
 }
@@ -73,6 +76,7 @@ void RewardRequests::OnNoFreeEnergy(const CRestErrorResponse& reply) {
 void RewardRequests::afterCollectingFreeEnergy() {
   auto& energy = OfPlayer<FreeEnergy>();
   if (!std::exchange(energy.FreeEnergyRewardsSuccess, false)) return;
+  energy.isOnItsWay = false;
   auto flow = ScreenFlow::Instance();
   if (flow->IsPopActive()) flow->closeLastPopup();
   std::string action = std::exchange(energy.actionToDO, "");

@@ -269,22 +269,37 @@ TEST_F(BadConnection, DoesntStopAMatchThatNeedsNone) {
   }
 }
 
-TEST_F(BadConnection, EnergyThatCameUnheardIsUsedWithTheNextTap) {
-  FarServer far;
-  Driver game(far.phone);
-  NewPlayer(game);
-  std::string answer;
-  ASSERT_TRUE(Operator(far.data + "/server", Engine::Folder() + "/assets").Do({"no-energy"}, answer));
-  game.In([] { LoginManager::Instance()->GetUserProfile(); });
-  game.Play(2);
-  game.In([] { InsufficientPopup::Show(InsufficientCurrencyType::Energy, popuplistForInsufficient::bank); });
-  far.middleman.only = NetworkConstant::claim_free_energy_rewards;
-  far.middleman.harm = Middleman::Harm::Late;
-  game.Tap("btnGo");
+// Asks for the free energy, whose answer gets lost.
+struct OutOfEnergy : testing::Test, FarServer {
+  void SetUp() override {
+    NewPlayer(game);
+    std::string answer;
+    ASSERT_TRUE(Operator(data + "/server", Engine::Folder() + "/assets").Do({"no-energy"}, answer));
+    game.In([] { LoginManager::Instance()->GetUserProfile(); });
+    game.Play(2);
+    game.In(
+        [] { InsufficientPopup::Show(InsufficientCurrencyType::Energy, popuplistForInsufficient::shield); });
+    middleman.only = NetworkConstant::claim_free_energy_rewards;
+    middleman.harm = Middleman::Harm::Late;
+    game.Tap("btnGo");
+  }
+  bool IsAnswered() { return !game.Shows("InsufficientPopup(Clone)"); }
+  Driver game{phone};
+};
+
+TEST_F(OutOfEnergy, WhatCameUnheardIsUsedWithTheNextTap) {
   ASSERT_TRUE(game.Until([] { return ThePlayer().energies == 1; }));
   game.Play(1);
   game.Tap("btnGo");
-  EXPECT_TRUE(game.Until([&] { return !game.Shows("InsufficientPopup(Clone)"); }));
+  EXPECT_TRUE(game.Until([&] { return IsAnswered(); }));
+}
+
+TEST_F(OutOfEnergy, NobodyReadsThatThereIsNoneWhileItIsOnItsWay) {
+  game.Play(1);
+  middleman.harm = Middleman::Harm::None;
+  game.Tap("btnGo");
+  EXPECT_TRUE(game.Until([&] { return IsAnswered() || game.Shows("messageToast"); }));
+  EXPECT_FALSE(game.Shows("messageToast"));
 }
 
 // It tells its server so, at once or after the next start.
