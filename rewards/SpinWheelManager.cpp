@@ -4,6 +4,7 @@
 
 #include "account/LoginManager.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/FailedRequest.h"
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/OpenClaims.h"
@@ -110,7 +111,7 @@ void SpinWheelManager::SpinWheelClick(TypeOfSpins kind, HandlerOf<const SpinData
     won(spin);
   };
   auto refused = [earned, failed = std::move(failed)](const CRestErrorResponse& reply) {
-    if (reply.Status) EarnedSpins::Forget(earned);  // it was answered
+    if (IsRefused(reply)) EarnedSpins::Forget(earned);
     LoginManager::Instance()->GetUserProfile();
     failed(reply);
   };

@@ -33,6 +33,7 @@ constexpr double kPrizeComes = 0.4, kAdmires = 1.2, kPrizeLeaves = 0.3;  // it c
 constexpr Vec2 kPointedAt{0, 300};
 constexpr float kPrizeSize = 1.35f;
 constexpr double kProfileTakes = 2;  // after an answer that never came
+constexpr double kAsksAgain = 10;    // for a turn that a video has earned; meanwhile the player can leave
 
 // What a field shows: its first amount.
 std::pair<GACHA::CurrencyType, int> ShownOf(const RValues& prize) {
@@ -131,7 +132,8 @@ void SpinWheelScreen::CheckSpin() {
   int64_t today = TimeSynchronizer::Instance()->CurrentTimeStamp() / Milliseconds::kDay;
   if (std::exchange(day, today) != today) LoginManager::Instance()->GetUserProfile();
   wheel->SetSpinWheelData(SpinWheelManager::CurrentRewards());
-  if (SpinWheelManager::HasEarnedSpin()) return Spin(TypeOfSpins::RV);
+  bool isDue = Of<Stage>().Time() >= asksAgainAt;
+  if (isDue && SpinWheelManager::HasEarnedSpin()) return Spin(TypeOfSpins::RV);
   auto offered = SpinWheelManager::Offered();
   btnFreeSpin->Object().SetShown(offered == TypeOfSpins::FREE);
   btnWatchAd->Object().SetShown(offered == TypeOfSpins::RV);
@@ -146,6 +148,8 @@ void SpinWheelScreen::OnclickFreeSpinWheel() {
 
 void SpinWheelScreen::BtnAct_WatchAd() {
   if (TellIfOffline()) return;
+  // The last video's turn is still to come.
+  if (SpinWheelManager::HasEarnedSpin()) return Spin(TypeOfSpins::RV);
   SpinWheelManager::CountVideo();
   // The turn is earned even if a login begins the menu anew meanwhile, and this screen with it.
   auto over = [self = Ref(this)](AdStatus outcome) {
@@ -216,5 +220,6 @@ void SpinWheelScreen::ShowPrize(const RValues& prize) {
 void SpinWheelScreen::OnFailed(const CRestErrorResponse& reply) {
   TellWhy(reply);
   wheel->LetGo();
+  asksAgainAt = Of<Stage>().Time() + kAsksAgain;
   CallLater(kProfileTakes, &SpinWheelScreen::ComeToRest);
 }

@@ -57,6 +57,7 @@ class SpinWheelScreen : public Component {
 
   bool spinFlag = false;  // from the tap until the prize has landed
   bool isInTheAir = false;
+  double asksAgainAt = 0;
   int64_t day = 0;       // since 1970, of the videos that are offered
   std::string card;      // the template of what shows the prize
   Ref<SceneObject> won;  // a copy of it, until it flies

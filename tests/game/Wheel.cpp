@@ -125,6 +125,30 @@ TEST(FarWheel, AVideosTurnWaitsForWhoeverHasClosedTheGame) {
   EXPECT_EQ(far.server.players.TimesBooked(*far.server.players.Find(id), "wheel"), 1);
 }
 
+TEST(FarWheel, AVideosTurnWaitsWhileTheServerIsOutOfOrderAndHoldsNobodyBack) {
+  FarServer far;
+  Driver game(far.phone);
+  auto id = NewPlayer(game);
+  game.Play(6);
+  game.In([] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::SPIN_WHEEL); });
+  game.Tap("btnFreeSpin");
+  game.Play(12);
+  far.middleman.only = NetworkConstant::spinWheel;
+  far.middleman.harm = Middleman::Harm::Fails;
+  game.In([] { SpinWheelManager::EarnSpin(); });
+  game.Play(6);
+  game.Back();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+
+  game.In([] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::SPIN_WHEEL); });
+  far.middleman.harm = Middleman::Harm::None;
+  game.Tap("btnWatchAd");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("RewardCard(Clone)"); })) << "without another video";
+  game.Play(20);
+  EXPECT_EQ(far.server.players.TimesBooked(*far.server.players.Find(id), "wheel"), 2);
+  EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, id));
+}
+
 TEST(FarWheel, ThePrizeIsSeenAlsoWhenItsFirstAnswerGetsLost) {
   FarServer far;
   Driver game(far.phone);
