@@ -22,11 +22,19 @@ namespace {
 
 constexpr const char* kHeld = "free coins";
 
+std::optional<int>& Offer() {
+  return OfPlayer<RewardVideos>().freeRewardInfoData.data;
+}
+bool IsOffered() {
+  return Offer().value_or(0) > 0;
+}
+
 const InPopupOrder inOrder{
     {.kind = POPUPORDER::FreeRewardPopup,
      .popup = EPopup::FREE_REWARD_POPUP,
-     .isDue =
-         [](const PopupData&) { return OfPlayer<RewardVideos>().freeRewardInfoData.data.value_or(0) > 0; },
+     .isDue = [](const PopupData&) { return IsOffered(); },
+     // They may have been collected on another phone while it waited.
+     .turn = [](const PopupData&) { return IsOffered() ? PopupKind::Turn::Open : PopupKind::Turn::Skip; },
      .room = PopupKind::Room::AsPresent}};
 
 // Body of POST "/user/free_reward_claim".
@@ -34,10 +42,6 @@ struct ClaimedCoins {
   std::string coins;
   RECORD(coins)
 };
-
-std::optional<int>& Offer() {
-  return OfPlayer<RewardVideos>().freeRewardInfoData.data;
-}
 
 }  // namespace
 
