@@ -184,6 +184,8 @@ void FreeRewardsScreen::Watch() {
   auto& rewards = OfPlayer<RewardVideos>();
   if (!rewards.IsVideoReady()) return;  // another phone was quicker than the answer
   int link = rewards.NextVideo();       // at midnight, while it plays, the chain begins anew
+  if (RewardRequests::IsWatched(link + 1))
+    return RewardRequests::Instance()->ClaimFreeReward(link + 1, kVideo);
   ReportVideo(ANALYTIC_EVENTS::rewarded_video_start, link + 1,
               rewards.Free_Rewards.data.videoReward.watchReward[size_t(link)].reward);
   // A login may begin the menu anew meanwhile, and this screen with it: the reward is earned all the same.

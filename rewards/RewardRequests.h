@@ -28,6 +28,8 @@ class RewardRequests : public WholeRun<RewardRequests> {
   // earned while the server can't be told is claimed when the connection is back, or at the next start.
   void GetFreeRewards();
   void ClaimFreeReward(int slot, const std::string& kind);
+  // Of today's videos, from 1: it was watched to its end, but the server may not know.
+  static bool IsWatched(int video);
   // Whether coins wait for the player, given by somebody: then FreeRewardPopup shows them.
   void FetchFreeRewardAvailability();
 

@@ -65,6 +65,12 @@ void RewardRequests::ClaimFreeReward(int slot, const std::string& kind) {
   Send(claim, /*isAwaited=*/true);
 }
 
+bool RewardRequests::IsWatched(int video) {
+  auto& day = OfPlayer<RewardVideos>().Free_Rewards.data.videoReward.day;
+  return std::ranges::any_of(VideoClaims::OfThisPlayer(),
+                             [&](auto& claim) { return claim.index == video - 1 && claim.day == day; });
+}
+
 void RewardRequests::Send(const CFreeReward& claim, bool isAwaited) {
   auto granted = [claim, isAwaited] {
     OfPlayer<RewardVideos>().isClaiming = false;

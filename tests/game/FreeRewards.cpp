@@ -208,6 +208,28 @@ TEST_F(FreeRewards, AVideoPaysAlsoWhoeverClosesTheGameBeforeTheServerHasHeardOfI
   EXPECT_EQ(MoneyShown(*game), before);
 }
 
+TEST_F(FreeRewards, NobodyWatchesAVideoAgainWhileTheServerIsOutOfOrder) {
+  FarServer far;
+  Driver game(far.phone);
+  Open(game, far.server);
+  Money before = AtServer(far.server);
+  far.middleman.only = NetworkConstant::ClaimFreeReward;
+  far.middleman.harm = Middleman::Harm::Fails;
+  Watch(game, 1);
+  game.Until([&] { return game.Shows("AdPage(Clone)"); });
+  game.Until([&] { return !game.Shows("AdPage(Clone)"); });
+  game.Play(3);
+  far.middleman.harm = Middleman::Harm::None;
+  game.Tap("video1/btnCollect");
+  game.Play(0.5);
+  EXPECT_FALSE(game.Shows("AdPage(Clone)"));
+  EXPECT_TRUE(game.Until([&] { return game.Shows("video1/CollectTickMarkObj"); }));
+  game.Play(5);
+  before.coins += 100;
+  EXPECT_EQ(AtServer(far.server), before);
+  EXPECT_EQ(MoneyShown(game), before);
+}
+
 TEST_F(FreeRewards, WhoLacksCoinsIsLedToThem) {
   Driver game({.loop = &loop});
   Open(game, game.Server());
