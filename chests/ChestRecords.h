@@ -158,8 +158,9 @@ struct BoughtChest {
   RECORD(chestType, chestId, newId)
 };
 struct SlotRequest {
-  std::string type;  // the pack's id
-  RECORD(type)
+  std::string type;     // the pack's id
+  std::string until{};  // the end of the rent that the player sees, or "0"
+  RECORD(type, until)
 };
 struct GachaFtueState {
   std::string gachaFTUECompletionState;

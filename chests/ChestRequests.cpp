@@ -190,10 +190,11 @@ void ChestRequests::PurchaseSlot(const ChestSlotUnlockPack& pack, HandlerOf<bool
   auto failed = [=, this](const CRestErrorResponse& reply) {
     payment.OnFailed(reply);
     OnSlotFailed(kSlot, reply);
+    if (!IsRefused(reply)) FetchSlotData();  // it may be rented
     answered(false);
   };
-  RestAPI::Call(NetworkConstant::PurchaseSlot, "POST", GACHA::SlotRequest{std::to_string(pack.id)},
-                {this, rented}, {this, failed});
+  GACHA::SlotRequest wish{std::to_string(pack.id), std::to_string(Slots().told.SS.PCSET)};
+  RestAPI::Call(NetworkConstant::PurchaseSlot, "POST", wish, {this, rented}, {this, failed});
 }
 
 // --- Chests that never lie in a slot ---

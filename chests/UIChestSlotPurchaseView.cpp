@@ -1,9 +1,11 @@
 #include "chests/UIChestSlotPurchaseView.h"
 
 #include "app/GameConfig.h"
+#include "app/OfPlayer.h"
 #include "app/Price.h"
 #include "app/ScreenFlow.h"
 #include "chests/ChestRequests.h"
+#include "chests/ChestSlots.h"
 #include "engine/template/Templates.h"
 
 COMPONENT(ChestSlotElement);
@@ -24,6 +26,11 @@ void UIChestSlotPurchaseView::OnCreate() {
     offer.StoreData(pack, &pack == &packs.back());
     offer.purchaseBtn->onClick += {this, [this, &offer] { Purchase(offer); }};
   }
+  // It may turn out to be rented, although the answer got lost.
+  auto rent = [] { return OfPlayer<ChestSlots>().told.SS.PCSET; };
+  ChestRequests::Instance()->onSlots += {this, [this, rent, before = rent()] {
+                                           if (rent() != before) Get<PopupLinker>()->PopupClose();
+                                         }};
 }
 
 void UIChestSlotPurchaseView::Purchase(ChestSlotElement& offer) {

@@ -149,6 +149,9 @@ GACHA::RentedSlot Chests::RentSlot(const GACHA::SlotRequest& wish) {
   auto& packs = server.configuration.Values().iap.chestSlotUnlockPacks;
   auto pack = std::ranges::find_if(packs, [&](auto& one) { return std::to_string(one.id) == wish.type; });
   if (pack == packs.end()) throw Refusal("there is no such offer");
+  // The answer to a rent before this one got lost.
+  bool isOutdated = !wish.until.empty() && IsRented() && wish.until != std::to_string(kept.rentedUntil);
+  if (isOutdated) throw Refusal("it is rented", Refusal::kOutdated);
   Pay(pack->gems, "chest slot");
   kept.rentedUntil = std::max(server.Now(), kept.rentedUntil) + pack->days * kDay;
   Save();

@@ -328,6 +328,26 @@ TEST_F(ChestsTest, TheFourthPlaceIsRentedOnceAlthoughItsPopupIsClosedBeforeTheAn
   ExpectSameMoney(game);
 }
 
+TEST_F(ChestsTest, TheFourthPlaceIsRentedOnceAlthoughNoAnswerCame) {
+  Driver game(far.phone);
+  Begin(game, 3);
+  int64_t gems = MoneyAt(far.server, player).gems;
+  TapSlot(game, 3);
+  Harm(NetworkConstant::PurchaseSlot, Middleman::Harm::Late);
+  game.Tap("purchaseBtn");
+  game.Play(8);
+  far.middleman.only = "";  // not even the news of it come
+  game.Play(4);
+  Harm(NetworkConstant::FetchSlotData, Middleman::Harm::Late);
+  game.Tap("purchaseBtn");
+  game.Play(2);
+  far.middleman.harm = Middleman::Harm::None;
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("purchaseBtn"); }));
+  game.Play(12);
+  EXPECT_EQ(MoneyAt(far.server, player).gems, gems - 25);
+  ExpectSameMoney(game);
+}
+
 TEST_F(ChestsTest, OneOfTheStoreIsPaidOnceAndAnotherOneOnlyByWhoeverCan) {
   Driver game(far.phone);
   Begin(game, 0);
