@@ -28,7 +28,11 @@ class Middleman {
       server.m_ApiBaseURL = server.m_SocketBaseURL = "http://127.0.0.1:" + std::to_string(http.Port());
     }
     Files::Write(ownFile, ToJson(servers));
-    http.onRequest = [this](auto& request, auto respond) { PassOn(request, respond); };
+    http.onRequest = [this](auto& request, auto respond) {
+      Later([=, this] {
+        PassOn(request, [=, this](const HttpServer::Reply& reply) { Later([=] { respond(reply); }); });
+      });
+    };
     http.onWebSocket = [this](auto& request, auto&) {
       return [this, request](std::shared_ptr<WebSocket> phone) { Connect(request, phone); };
     };
@@ -42,6 +46,7 @@ class Middleman {
   std::string only;  // harms the answers to this request alone: "/user/claim_kill_chest"
   std::optional<HttpServer::Reply> health;  // instead of the server's own
   bool isMute = false;  // whatever the server says over the live connection gets lost; what it hears counts
+  double delay = 0;     // seconds that everything takes each way
 
  private:
   void PassOn(const HttpServer::Request& request, const HttpServer::Respond& respond) {
@@ -89,19 +94,29 @@ class Middleman {
       if (!server) return line.phone->Close();
       line.server = server;
       server->onText = [this, &line](auto& text) {
-        if (!isMute) line.phone->Send(text);
+        if (!isMute) Later([phone = line.phone, text] { phone->Send(text); });
       };
       server->onClose = [&line](auto&) { line.phone->Close(); };
     });
-    phone->onText = [&line](auto& text) {
-      if (line.server) line.server->Send(text);
+    phone->onText = [this, &line](auto& text) {
+      if (line.server) Later([server = line.server, text] { server->Send(text); });
     };
     phone->onClose = [&line](auto&) {
       if (line.server) line.server->Close();
     };
   }
 
+  // One thing after the other, also when the delay changes.
+  void Later(std::function<void()> call) {
+    if (delay == 0 && loop.Now() >= lastDue) return call();
+    lastDue = std::max(lastDue, loop.Now() + delay);
+    std::erase_if(underWay, [](auto& timer) { return !timer.IsDue(); });
+    underWay.push_back(loop.After(lastDue - loop.Now(), std::move(call)));
+  }
+
   Loop& loop;
+  double lastDue = 0;
+  std::list<Loop::Timer> underWay;
   std::string real;
   HttpClient client;
   HttpServer http;

@@ -106,6 +106,7 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
     middleman->harm = AnyOf(std::array{Late, CutOff, Undecipherable, Fails, Unheard, Doubled});
     middleman->isMute = Chance(4);
   }
+  void SlowDown() { middleman->delay = AnyOf(std::array{0.2, 0.6, 1.5}); }
   // Nothing comes through, and no error either.
   void GoIntoATunnel() {
     middleman->harm = Middleman::Harm::Unheard;
@@ -115,6 +116,7 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
   void HearTheServer() {
     middleman->harm = Middleman::Harm::None;
     middleman->isMute = false;
+    middleman->delay = 0;
     middleman->health.reset();
   }
   void OrderSomething() {
@@ -133,6 +135,7 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
       {12, "heard the server", [this](Phone&) { HearTheServer(); }},
       {20, "went back", [](Phone& phone) { phone.game->Back(); }},
       {40, "had a bad connection", [this](Phone&) { HarmAnswers(); }},
+      {60, "had a slow connection", [this](Phone&) { SlowDown(); }},
       {60, "went into a tunnel", [this](Phone&) { GoIntoATunnel(); }},
       {60, "got something from the operator", [this](Phone&) { OrderSomething(); }},
       {100, "was without a server", [this](Phone& phone) { RestartServer(phone); }},
