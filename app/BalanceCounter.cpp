@@ -96,7 +96,7 @@ void BalanceCounter::Follow() {
   double from = seen, to = double(Count());
   if (from == to && counting.IsDone()) return;
   counting.Kill();
-  // The day's reward is held back only now; nobody shall see their coins go.
+  // It has just appeared, and the profile with it.
   if (Of<Stage>().Time() < enabledAt + kAppears) return Show(to);
   if (to > from) Jump();
   counting = Tween(*this, kCountsFor, [this, from, to] {

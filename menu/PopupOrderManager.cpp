@@ -103,6 +103,11 @@ void PopupOrderManager::OnStart() {
 void PopupOrderManager::AddPopupsToList() {
   // What else opens by itself in the menu waits for this list as well.
   awaitsProfile = true;
+  // The profile counts what popups will bring, and it may take a while until they open: being due, it is
+  // held.
+  for (auto& [kind, its] : Kinds())
+    if (auto entry = Order().GetPopupByEnum(kind); entry && !its.held.empty() && !IsListed(kind))
+      IsDue(*entry);
   if (!InternetReachability::Instance()->IsOnline()) return DisableUserMask();
   EventManager::Instance()->ExecuteEvent(EClientEvent::READ_UNDELIVERD_MSG);
   isBeginning = true;

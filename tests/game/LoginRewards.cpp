@@ -66,6 +66,16 @@ TEST(LoginRewards, TenLoginsBringWhatTheCalendarShowsAlsoToWhoeverLeavesTooEarly
   }
 }
 
+TEST(LoginRewards, ArentSeenBeforeTheyAreCollectedHoweverSlowTheConnection) {
+  FarServer far(/*loginRewards=*/true);
+  std::string player = NewPlayer(*std::make_unique<Driver>(far.phone));
+  far.middleman.delay = 0.5;
+  Driver game(far.phone);
+  EXPECT_EQ(WhoIsAtHome(game), player);
+  EXPECT_LT(MoneyShown(game).coins, MoneyAt(far.server, player).coins);
+  EXPECT_TRUE(game.Until([&] { return game.Shows("DailyLogin(Clone)"); }));
+}
+
 TEST(LoginRewards, ANewcomersFirstOneWaitsUnseenInTheCity) {
   Driver game({.loginRewards = true, .firstLevel = 0});
   std::string player = NewPlayer(game);
