@@ -76,6 +76,8 @@ void AccountDeleteHandler::Revoke() {
     deletion.revokesAfterLogin = true;
     return LoginManager::Instance()->LoginClicked();
   }
+  // The second of two requests would be refused, and lead to the login.
+  if (std::exchange(deletion.isRevoking, true)) return;
   RestAPI::Call(NetworkConstant::ACCOUNT_DELETE_REVOKE, "PUT", UserIdBody{ThePlayer().UserId()},
                 Handler(this, &AccountDeleteHandler::OnRevoked),
                 Handler(this, &AccountDeleteHandler::OnRefused));
@@ -89,12 +91,15 @@ void AccountDeleteHandler::OnLogin() {
 
 void AccountDeleteHandler::OnRevoked(const CRestResponse&) {
   OfPlayer<PlayerSession>().loginStreak.data.accDelState = int(ACCOUNT_STATE::REVOKED);
-  OfPlayer<AccountDeletion>().IsAccountRevoked = true;
+  auto& deletion = OfPlayer<AccountDeletion>();
+  deletion.isRevoking = false;
+  deletion.IsAccountRevoked = true;
   CloseShown();
   Show();
 }
 
 void AccountDeleteHandler::OnRefused(const CRestErrorResponse& reply) {
+  OfPlayer<AccountDeletion>().isRevoking = false;
   auto says = [&](const char* word) { return reply.Data.find(word) != std::string::npos; };
   if (says("deleted")) return ToastManager::Instance()->ShowToast("Account has been Deleted");
   if (!says("revoked!")) return TellWhy(reply);

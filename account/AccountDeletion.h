@@ -8,4 +8,5 @@ struct AccountDeletion {
   bool IsAccountRevoked = false;              // the player keeps it, and is being told so
   bool AccountDeletedFromAuthFailer = false;  // the server has refused the session meanwhile
   bool revokesAfterLogin = false;
+  bool isRevoking = false;  // the server has been asked
 };

@@ -161,4 +161,20 @@ TEST_F(Notices, OfADeletionLetThePlayerKeepTheAccount) {
       game.Until([&] { return game.Shows("MainMenuScreen") && !ScreenFlow::Instance()->IsPopActive(); }));
 }
 
+TEST(NoticesFromAfar, WhoTapsTwiceToKeepTheAccountStaysInIt) {
+  FarServer far;
+  { NewPlayer(*std::make_unique<Driver>(far.phone)); }
+  std::string answer;
+  EXPECT_TRUE(Operator(far.data + "/server", Engine::Folder() + "/assets").Do({"request-deletion"}, answer));
+  Driver game(far.phone);
+  far.middleman.only = NetworkConstant::ACCOUNT_DELETE_REVOKE;
+  far.middleman.harm = Middleman::Harm::Late;
+  game.Tap("Btn_Revoke");
+  game.Play(0.4);
+  far.middleman.harm = Middleman::Harm::None;
+  game.Tap("Btn_Revoke");
+  game.Tap("Btn_Ok");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+}
+
 }  // namespace
