@@ -36,7 +36,7 @@ void AddCross(SceneObject& panel, const char* name, PopupLinker& link) {
   cross.Get<Image>()->SetCatchesTaps(true);
   Button& button = cross.Add<Button>();
   button.onClick += HandlerOf<>(&link, [&link, &button] {
-    if (button.onClick.Count() > 1) return;
+    if (button.onClick.Count() > 1 || link.IsClosing()) return;
     // One that is a part of a screen goes with it.
     if (link.Object().GetAbove<ScreenLinker>()) return ScreenFlow::Instance()->ShowPrevScreen();
     link.back == BackKey::Own ? link.onBack() : link.PopupClose();

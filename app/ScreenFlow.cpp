@@ -250,6 +250,7 @@ void ScreenFlow::OnFrame() {
 
 void ScreenFlow::Back() {
   auto link = GetLastPopup();
+  if (link && link->IsClosing()) return;
   switch (link ? link->back : BackKey::Toast) {
     case BackKey::Close:
       return closeLastPopup();

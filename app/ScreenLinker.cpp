@@ -38,8 +38,7 @@ Routine PopupLinker::PlayOutAnim(Ref<SceneObject> popup) {
 }
 
 void PopupLinker::Close(SceneObject& popup) {
-  closing.Stop();
-  closing = PlayOutAnim(&popup);
+  if (!IsClosing()) closing = PlayOutAnim(&popup);
 }
 
 void PopupLinker::PopupClose() {

@@ -68,6 +68,8 @@ class PopupLinker : public AnimatedPanel {
   void PopupClose();
   // Closes that popup, normally this one's own object, wherever it lies in the stack.
   void CurrentPopupClose(SceneObject& popup);
+  // On its way out, where it neither begins anew nor hears the back key.
+  bool IsClosing() const { return closing.IsRunning(); }
   // The back key, for a popup that sees to it itself.
   Event<> onBack;
   // It is gone, however that came about.

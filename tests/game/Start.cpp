@@ -68,6 +68,18 @@ TEST(Start, PopupsStackAndTheBackKeyClosesTheTopOne) {
   EXPECT_TRUE(game.Shows("messageToast"));
 }
 
+TEST(Start, APopupAlsoClosesForWhoIsInAHurry) {
+  Driver game({.open = "Menu"});
+  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  game.In([] { ScreenFlow::Instance()->ShowPopup(EPopup::THANK_YOU); });
+  game.Play(1);
+  for (int tap = 0; tap < 3; ++tap) {
+    game.Back();
+    game.Play(0.1);
+  }
+  EXPECT_FALSE(game.In([] { return ScreenFlow::Instance()->IsPopActive(); }));
+}
+
 TEST(Start, TheBackKeyTurnsThePagesOfTheStoryBack) {
   Driver game;
   game.Tap("confirmBtn");
