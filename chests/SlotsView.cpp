@@ -36,7 +36,8 @@ void SlotsView::OnCreate() {
   for (int place = 0; place < int(ChestInSlot.size()); ++place)
     ChestInSlot[size_t(place)]->OnTap() += {this, [place] { OnTap(place); }};
   ChestRequests::Instance()->onSlots += Handler(this, &SlotsView::ShowSlots);
-  CallEvery(0, 1, &SlotsView::ShowSlots);
+  ShowSlots();
+  CallEvery(1, 1, &SlotsView::ShowSlots);
 }
 
 void SlotsView::OnEnable() {

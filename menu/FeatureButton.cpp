@@ -69,7 +69,8 @@ void FeatureButton::ResetLabel() {
 
 void HomeFeature::OnCreate() {
   Own().OnClick() += Handler(this, &HomeFeature::Open);
-  CallEvery(0, 1, &HomeFeature::ShowNews);
+  ShowNews();  // at once: what isn't there now never shows
+  CallEvery(1, 1, &HomeFeature::ShowNews);
 }
 
 bool HomeFeature::IsInTheDark(bool isTold) {

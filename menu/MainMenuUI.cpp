@@ -64,6 +64,7 @@ void MainMenuUI::OnEnable() {
                         Handler(this, &MainMenuUI::ShowFriendNotificationBAdge));
   ScreenFlow::Instance()->onChangeScreenEvent += Handler(this, &MainMenuUI::OnScreen);
   OnScreen(int(EMenuScreens::MAINMENU));
+  OnFrame();  // the first picture shows its player, too
 }
 
 // Whatever still sounds of a match or the city ends here.
