@@ -180,7 +180,7 @@ bool HttpServer::Listen(const std::string& address, int port) {
   if (!error) acceptor.bind(place, error);
   if (!error) acceptor.listen(asio::socket_base::max_listen_connections, error);
   if (error) {
-    Log::Error("the server can't listen on {}:{}: {}", address, port, error.message());
+    Log::Warning("the server can't listen on {}:{}: {}", address, port, error.message());
     acceptor.close(error);
     return false;
   }

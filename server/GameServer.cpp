@@ -117,9 +117,10 @@ GameServer::~GameServer() {
 
 void GameServer::Listen(HttpServer& server, const char* kept, int port) {
   auto rows = database.Ask("SELECT value FROM settings WHERE name = ?", {kept});
+  // Where phones know it, unless another program has taken that port meanwhile.
   if (!port && !rows.empty() && server.Listen(options.address, int(rows[0][0].Int()))) return;
-  if (server.Listen(options.address, port))
-    database.Change("INSERT OR IGNORE INTO settings VALUES(?, ?)", {kept, std::to_string(server.Port())});
+  if (!server.Listen(options.address, port)) return Log::Error("the server can't be reached: it has no port");
+  database.Change("INSERT OR IGNORE INTO settings VALUES(?, ?)", {kept, std::to_string(server.Port())});
 }
 
 void GameServer::WriteServers() {

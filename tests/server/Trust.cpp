@@ -43,6 +43,20 @@ TEST_F(Trust, RewardsAreTheServersAndComeOnce) {
   EXPECT_EQ(phone.Profile().ftueLevel, 3);
 }
 
+TEST_F(Trust, AnotherProgramOnTheServersPortIsNoObstacle) {
+  std::string address = Phone(*this).Server().m_ApiBaseURL;
+  server.reset();
+  HttpServer other(loop);
+  ASSERT_TRUE(other.Listen("127.0.0.1", std::stoi(address.substr(address.rfind(':') + 1))));
+  Log::Listener faults([](Log::Level level, const std::string& line) {
+    if (level == Log::Level::Error) ADD_FAILURE() << line;
+  });
+  Start();
+  Phone phone(*this);
+  phone.Login();
+  EXPECT_EQ(phone.status, 200);
+}
+
 TEST_F(Trust, WhatIsAskedOnceMoreIsDoneOnceAndAnsweredAlike) {
   Phone phone(*this);
   phone.Login();
