@@ -18,7 +18,6 @@ struct FriendLists {
   std::vector<RequestResponceData> requests;       // that wait for the player's answer
   std::vector<std::string> friendRequestSendList;  // who was asked to be a friend
   std::map<std::string, double> gfInviteList;      // who was invited to play, and when they can be again
-  std::string answering;                           // the table whose invitation is just being answered
 
   bool IsGameFriend(const std::string& userId) const {
     return std::ranges::find(GameFriendsList, userId, &Request::_userId) != GameFriendsList.end();

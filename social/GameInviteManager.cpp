@@ -15,6 +15,7 @@
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
+#include "match/setup/AskingForSeat.h"
 #include "match/setup/Bet.h"
 #include "match/setup/PrivateRoomRequest.h"
 #include "menu/CurrencyWays.h"
@@ -148,16 +149,21 @@ void GameInviteManager::Answer(const RequestResponceData& invitation, InviteAnsw
   Join(invitation);
 }
 
+// Whoever is on the way begins nothing else, or they would be taken out of that.
 void GameInviteManager::Join(const RequestResponceData& invitation) {
+  auto& seat = OfPlayer<AskingForSeat>();
+  if (seat.IsOn()) return;
+  seat.Begin();
   Tell(invitation, InviteAnswer::Accept);
 }
 
 void GameInviteManager::Tell(const RequestResponceData& invitation, InviteAnswer answer) {
-  if (std::exchange(OfPlayer<FriendLists>().answering, invitation.tableId) == invitation.tableId) return;
   auto answered = [=, this](const std::string& reply) {
-    OfPlayer<FriendLists>().answering.clear();
     // Whatever came of it: the friend may have heard yes, and where it is too late, the room itself says why.
-    if (answer == InviteAnswer::Accept) PrivateRoomRequest::Instance()->JoinRoomCall(invitation.privateCode);
+    if (answer == InviteAnswer::Accept) {
+      OfPlayer<AskingForSeat>().End();
+      PrivateRoomRequest::Instance()->JoinRoomCall(invitation.privateCode);
+    }
     int status = FromJson<SocketReply<Json>>(reply).status;
     if (status != SocketStatus::Done && status != kGone) {
       if (answer != InviteAnswer::Accept) Say("Something Went Wrong");

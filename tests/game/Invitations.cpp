@@ -98,6 +98,7 @@ TEST(InvitationFromAfar, WhoHasAcceptedComesAlthoughTheAnswerIsLost) {
   far.middleman.isMute = true;
   ben.Tap("acceptBtn");
   ben.Play(1);
+  EXPECT_FALSE(ben.Press(*ben.Find("btnOnline2P"))) << "they would be taken out of that match";
   far.middleman.isMute = false;
   EXPECT_TRUE(ben.Until([&] { return ben.Shows("PlayWithFriendInviteNShareScreen"); }));
 }
