@@ -236,8 +236,10 @@ bool PersonalChatManager::Take(std::vector<InGameChatResponse> messages) {
 
 void PersonalChatManager::ShowBanner(const InGameChatResponse& message) {
   auto sender = OfPlayer<FriendLists>().Friend(message.sender);
-  // Somebody from Facebook who has come since the list was asked for.
-  if (!sender) return FriendRequests::Instance()->Fetch(ListType::FbFriend);
+  if (!sender) {  // they have become one since the lists were asked for
+    for (ListType list : {ListType::GameFriend, ListType::FbFriend}) FriendRequests::Instance()->Fetch(list);
+    return;
+  }
   // Of several messages the last one is told.
   if (banner && bannerOf == message.sender) banner->Close();
   FriendNews news{.who = Person::Of(*sender), .words = message.msg};

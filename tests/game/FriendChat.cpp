@@ -163,6 +163,13 @@ TEST_F(FriendChat, WhatSomebodyWroteWhoIsNoFriendAnyMoreIsNoNews) {
   EXPECT_FALSE(ben.Shows("friendNotificationBadge")) << "there is no chat left to open";
 }
 
+TEST_F(FriendChat, AFriendOfWhomThePhoneHasntHeardYetIsNewsAsWell) {
+  ben.In([] { OfPlayer<FriendLists>().GameFriendsList.clear(); });  // as if the answer had been lost
+  Open(ann);
+  Write(ann, "Hi!");
+  EXPECT_TRUE(ben.Until([&] { return ben.Shows("friendNotificationBadge"); }));
+}
+
 TEST_F(FriendChat, OfALongOneTheBeginningComesWhenThePlayerGoesThere) {
   constexpr int kMany = 100;
   for (int i = 1; i <= kMany; ++i) {
