@@ -177,7 +177,10 @@ void FriendRequests::Answer(const std::string& userId, bool isAccepted, Done don
     if (isDone && isAccepted) Fetch(ListType::GameFriend);
     if (isDone) EventManager::Instance()->ExecuteEvent(EClientEvent::FRIEND_REQUEST, given);
     if (reply.status == SocketStatus::Done && !isDone) SayFull(reply.data.message);
-    if (reply.status != SocketStatus::Done && reply.status != kNobody) Say("Something Went Wrong");
+    if (reply.status != SocketStatus::Done && reply.status != kNobody) {
+      Say("Something Went Wrong");
+      for (ListType list : {ListType::GameFriend, ListType::Request}) Fetch(list);  // it may have arrived
+    }
     done(isDone);
   };
   SocketController::Emit(ESocketCallType::AddFriendRequestResponce, given, {this, answered}, kPatience);

@@ -182,6 +182,22 @@ TEST_F(FriendsRoom, WithoutAConnectionItSaysSoUntilThereIsOne) {
   EXPECT_TRUE(ann.Until([&] { return ann.Text("emptyText") != "No connection to the server"; }));
 }
 
+TEST(FriendsFromAfar, WhoeverWasAcceptedIsAFriendAlthoughTheAnswerIsLost) {
+  FarServer far;
+  Driver ben(far.phone), ann({.servers = GameServer::ServersFile(far.data + "/server"), .loop = &far.loop});
+  std::string benId = NewPlayer(ben), annId = NewPlayer(ann);
+  Friends(far.server, *far.server.players.Find(annId)).Ask(benId);
+  ben.Tap("friends");
+  ben.Tap("BtnRequest");
+  ASSERT_TRUE(ben.Until([&] { return ben.Shows("acceptBtn"); }));
+  far.middleman.isMute = true;
+  ben.Tap("acceptBtn");
+  ben.Tap("home");
+  far.middleman.isMute = false;
+  EXPECT_TRUE(ben.Until([&] { return OfPlayer<FriendLists>().IsGameFriend(annId); }));
+  EXPECT_FALSE(ben.In([&] { return OfPlayer<FriendLists>().IsAskedBy(annId); }));
+}
+
 TEST(FriendsFromAfar, ARequestThatWasSeenIsNoNewsWhenTheProfileComesLate) {
   FarServer far;
   Driver ben({.servers = GameServer::ServersFile(far.data + "/server"), .loop = &far.loop});
