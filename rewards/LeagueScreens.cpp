@@ -76,7 +76,8 @@ void LeagueResultScreen::FillLeagueRedultData() {
   profileCoinsText->Set(NumberText(self.score));
   standingText->SetTerm("league.standing", {last.previousLeagueRank});
   constexpr const char* kZones[] = {"league.promote", "league.safe", "league.demote"};
-  leagueZoneImage->SetArt(ArtOfRank(last.previousLeagueRank));
+  for (auto& image : {leagueZoneImage, leagueZoneRankImage})
+    image->SetArt(ArtOfRank(last.previousLeagueRank));
   leagueZoneText->SetTerm(kZones[int(ZoneOf(last.previousLeagueRank))]);
 }
 

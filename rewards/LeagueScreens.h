@@ -28,7 +28,7 @@ class LeagueResultScreen : public Component {
  public:
   TEMPLATE_FIELDS(continueBtn, infoText, leagueStartsIn, leagueStartsTimer, rankIcon, rank_text, profileImage,
                   profileRankText, profileLevelText, profileNameText, profileCoinsText, standingText,
-                  leagueZoneImage, leagueZoneText)
+                  leagueZoneImage, leagueZoneRankImage, leagueZoneText)
 
  private:
   void OnCreate() override;
@@ -39,7 +39,7 @@ class LeagueResultScreen : public Component {
 
   Ref<Button> continueBtn;
   Ref<SceneObject> infoText, leagueStartsIn;
-  Ref<Image> rankIcon, profileImage, leagueZoneImage;
+  Ref<Image> rankIcon, profileImage, leagueZoneImage, leagueZoneRankImage;
   Ref<::Text> leagueStartsTimer, rank_text, profileRankText, profileLevelText, profileNameText,
       profileCoinsText, standingText, leagueZoneText;
 };
