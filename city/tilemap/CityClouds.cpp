@@ -1,6 +1,7 @@
 #include "city/tilemap/CityClouds.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/SoundManager.h"
 #include "engine/template/Templates.h"
@@ -22,10 +23,13 @@ void CityClouds::Cover(const std::vector<BusinessData>& businesses, int current)
     const int* box = &plots[i * 4];
     Add("business" + std::to_string(i + 1), businesses[i].sequence, {box[0], box[1], 0, box[2], box[3], 1});
   }
+  // Only shade that the player has seen fades.
+  double fades = std::exchange(Get<TileLayer>()->fades, 0);
   fog.emplace(grid, regions, decorations, Get<TileLayer>());
   current = std::max(current, businesses.front().sequence);
   fog->Start(current, 0);
   Unhide(current);
+  Get<TileLayer>()->fades = fades;
   for (auto& area : grid.cityGridDatabaseTable)
     if (!regions.GetRegionWithUID(area.uniqueId)->Visible) Hide(area);
 }
