@@ -15,6 +15,11 @@ void GameUIHandler::OnInstance() {
   Of<Scenes>().onLoaded += {this, [this](std::string) { HideSimpleLoading("a change of scene"); }};
 }
 
+// What can't be tapped isn't left by the back key either.
+void GameUIHandler::OnFrame() {
+  if (IsShowingLoader()) Of<Input>().TakeBack();
+}
+
 void GameUIHandler::Show(Form form, bool dark) {
   constexpr double kUnnoticed = 0.5;
   bg->SetOpacity(dark ? 0.95f : 0.8f);

@@ -33,6 +33,7 @@ class GameUIHandler : public WholeRun<GameUIHandler> {
  private:
   enum class Form { Simple, Timed, Retry };
   void OnInstance() override;
+  void OnFrame() override;
   void Show(Form form, bool dark = false);
   void Appear();
   void OnClickRetry();

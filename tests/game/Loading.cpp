@@ -68,6 +68,8 @@ TEST(Loading, ACoverEndsWithTheSceneThatAskedForIt) {
     EXPECT_TRUE(GameUIHandler::Instance()->IsShowingLoader());
   });
   game.StopServer();  // before it has answered
+  game.Back();
+  EXPECT_FALSE(game.Shows("QuitScreen")) << "nothing else can be done now";
   game.In([] { SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None); });
   game.Play(10);
   EXPECT_FALSE(game.In([] { return GameUIHandler::Instance()->IsShowingLoader(); }));
