@@ -63,6 +63,7 @@ void ChestPopupView::Init(const std::string& id) {
   chestId = id;
   asked = {};
   slots->Choose(id);
+  CancelCalls(&ChestPopupView::SetPopupData);
   CallEvery(0, 1, &ChestPopupView::SetPopupData);
 }
 

@@ -114,6 +114,19 @@ TEST_F(ChestsTest, OneIsUnlockedHatchesAndOpens) {
   ExpectSameMoney(game);
 }
 
+TEST_F(ChestsTest, ItsPopupGoesWithItAlsoAfterALookAtAllTheOthers) {
+  Driver game(far.phone);
+  Begin(game, 3);
+  TapSlot(game, 0);
+  for (int look = 1; look < 20; ++look) {
+    game.Tap(*game.Find("ChestPopup(Clone)")->FindBelow("ChestInSlot")->Child(size_t(look % 3)));
+    game.Play(0.17);
+  }
+  game.Tap("OpenNow");
+  TakeWhatIsInIt(game);
+  EXPECT_FALSE(game.Shows("ChestPopup(Clone)"));
+}
+
 TEST_F(ChestsTest, ANewOneDropsInWhenTheAdAfterItsMatchIsOver) {
   Driver game(far.phone);
   Begin(game, 0);
