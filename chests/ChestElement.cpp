@@ -95,6 +95,7 @@ void ChestElement::ShowTimeLeft(int64_t milliseconds) {
 }
 
 void ChestElement::Appear(bool isNew) {
+  if (!chestIcon->IsActive()) return;  // the player waits for an answer about it
   chestIcon->Get<Animator>()->Play(isNew ? kAppears : kHops);
   if (isNew) PlaySound(EGameSfx::CHEST_DROP);
 }
