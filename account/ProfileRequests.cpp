@@ -74,7 +74,7 @@ void LoginManager::GetUserProfileAfter(double seconds) {
 }
 
 void LoginManager::InvokeUserProfile() {
-  if (InternetReachability::Instance()->IsReachable()) GetUserProfileAfter(kProfileDelay);
+  GetUserProfileAfter(kProfileDelay);
 }
 
 void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {

@@ -10,7 +10,9 @@
 #include "match/setup/MatchOrder.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
+#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 
@@ -178,7 +180,6 @@ TEST(Purse, WhatIsHeldOutlivesBalancesAndGoesItemByItem) {
   });
 }
 
-// The server has answered for the profile before it granted something, but that answer arrives first.
 TEST(Purse, WhatChangedWithoutAConnectionShowsWhenThatIsBack) {
   Driver game;
   std::string id = NewPlayer(game);
@@ -194,6 +195,21 @@ TEST(Purse, WhatChangedWithoutAConnectionShowsWhenThatIsBack) {
   EXPECT_TRUE(game.Until([&] { return ThePlayer().gems == had - 5; }));
 }
 
+// Its answer was lost, the profile told of it, and the second answer comes before the line counts as good.
+TEST(Purse, WhatIsBookedTwiceAfterABadLineIsSetRight) {
+  FarServer far;
+  Driver game(far.phone);
+  std::string id = NewPlayer(game);
+  game.Play(5);
+  far.middleman.health = HttpServer::Reply{503, "", {}, {}};
+  EXPECT_TRUE(game.Until([] { return !InternetReachability::Instance()->IsReachable(); }));
+  game.In([] { Of<Purse>().Book({.coins = 250}); });
+  game.Play(3);
+  far.middleman.health.reset();
+  EXPECT_TRUE(game.Until([&] { return MoneyShown(game) == MoneyAt(far.server, id); }));
+}
+
+// The server has answered for the profile before it granted something, but that answer arrives first.
 TEST(Purse, AProfileThatCrossesAGrantDoesNotTakeItBack) {
   Driver game;
   NewPlayer(game);
