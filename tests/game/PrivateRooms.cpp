@@ -184,7 +184,9 @@ TEST_F(PrivateRooms, FriendsGoOnWaitingWhileTheServerIsAway) {
   for (int i = 0; i < 100; ++i)
     for (Driver* phone : {&owner, &guest}) phone->Play(0.1);
   owner.StartServer();
-  ASSERT_TRUE(Together([&] { return owner.Shows("BtnStart"); }));
+  // The owner may be back before the guest, who would miss the start.
+  auto isBack = [&](Driver& phone) { return owner.Server().live.IsOnline(ids[&phone]); };
+  ASSERT_TRUE(Together([&] { return owner.Shows("BtnStart") && isBack(owner) && isBack(guest); }));
   owner.Tap("BtnStart");
   EXPECT_TRUE(Together([&] { return Plays(owner) && Plays(guest); }));
 }
