@@ -172,7 +172,7 @@ void Table::StartPublicGame() {
   if (SendAwayWhoCantPlay())
     Begin(false);
   else if (state.IsAbandoned())
-    state.status = ELUDO_GAME_STATUS::EXIT;
+    End(ELUDO_GAME_STATUS::EXIT);
   else
     TellSeats();
 }
@@ -269,7 +269,12 @@ void Table::Expire() {
   Tell(ESocketCallType::OmpPlayersJoin, all);
   next = {};
   state.chairs.clear();  // nobody has a match to leave here
-  state.status = ELUDO_GAME_STATUS::EXIT;
+  End(ELUDO_GAME_STATUS::EXIT);
+}
+
+// From now on it is remembered for a while, for who asks what became of it.
+void Table::End(ELUDO_GAME_STATUS how) {
+  state.status = how;
   state.endedAt = server.Now();
 }
 
@@ -281,7 +286,7 @@ OnGameLeave Table::Leave(int seat) {
     std::string who = state.chairs[size_t(seat)].player;
     state.chairs.erase(state.chairs.begin() + seat);
     if (state.IsAbandoned()) {
-      state.status = ELUDO_GAME_STATUS::EXIT;
+      End(ELUDO_GAME_STATUS::EXIT);
       next = patience = {};
     } else if (IsPrivate()) {
       if (state.owner == who) state.owner = state.chairs[0].player;
@@ -303,7 +308,7 @@ OnGameLeave Table::Leave(int seat) {
   }
   state.chairs[size_t(seat)].hasLeft = true;
   if (state.IsAbandoned() && state.status == ELUDO_GAME_STATUS::RUNNING) {
-    state.status = ELUDO_GAME_STATUS::EXIT;
+    End(ELUDO_GAME_STATUS::EXIT);
     match->Stop();
   }
   return leave;
@@ -337,8 +342,7 @@ void Table::TellWinners() {
 }
 
 void Table::Finish(int flag) {
-  state.status = ELUDO_GAME_STATUS::COMPLETED;
-  state.endedAt = server.Now();
+  End(ELUDO_GAME_STATUS::COMPLETED);
   match->Stop();
   for (int i = 0; i < int(state.chairs.size()); ++i) RewardSeat(server, state, i);
   Tell(ESocketCallType::FetchResult, state.Result(flag));

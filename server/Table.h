@@ -56,6 +56,7 @@ class Table {
   void InviteBot();
   void StartPublicGame();
   void Expire();
+  void End(ELUDO_GAME_STATUS how);
   void LookWhoIsAway();
   // Nobody begins a match who is away or can't pay for it. False when somebody had to go.
   bool SendAwayWhoCantPlay();

@@ -163,6 +163,12 @@ TEST_F(PrivateRooms, WhoLeavesOneThatHasClosedGetsNothingBackForIt) {
   for (Phone* phone : {&owner, &guest}) EXPECT_EQ(phone->Profile().coins, coins);
 }
 
+TEST_F(PrivateRooms, WhoComesAfterAllHaveLeftHearsThatItIsOver) {
+  owner.Emit(LeaveRoom);
+  Create(guest);
+  EXPECT_EQ(WhyNot(Join(other)), JoinRefusal::Expired) << "the code was right";
+}
+
 TEST_F(PrivateRooms, AMatchThatHasBegunIsNotBegunAgain) {
   Join(guest);
   auto account = server->players.Find(guest.Profile()._userId);
