@@ -30,6 +30,11 @@ void CountAreaReward() {
   Of<Purse>().Release(kHeld);
 }
 
+void RecallAreaReward() {
+  auto& city = OfPlayer<PlayersCity>();
+  if (Chest().CID.empty() && city.mapUserData) city.lastUpgradeBuildingResponse = city.mapUserData->lastBuilt;
+}
+
 void ShowAreaReward(HandlerOf<> then) {
   Of<Purse>().Hold(kHeld, Brought());  // so that it can fly, also where it was counted before
   auto& city = OfPlayer<PlayersCity>();

@@ -9,5 +9,7 @@
 void BookAreaReward();
 // For those who go elsewhere first. It opens all the same when they come.
 void CountAreaReward();
+// Before the city is celebrated: whoever has closed the game since has it only from the server.
+void RecallAreaReward();
 // Opens it, once. Without one `then` is called at once.
 void ShowAreaReward(HandlerOf<> then);

@@ -5,6 +5,7 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "city/AreaReward.h"
 #include "city/BankController.h"
 #include "city/CityMoments.h"
 #include "city/CityNames.h"
@@ -78,6 +79,7 @@ void CityCompletionScreen::OnDisable() {
 }
 
 void CityCompletionScreen::OnClickNextButton() {
+  RecallAreaReward();
   OfPlayer<CityMoments>().Revealed();
   ScreenFlow::Instance()->ShowScreen(MapScreens::BookMapScreen);
 }

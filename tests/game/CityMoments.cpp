@@ -308,6 +308,22 @@ TEST_F(BigMoments, AFinishedCitysChestWaitsWhileThePlayerBuildsInTheNextOne) {
   EXPECT_EQ(MoneyShown(*game), MoneyAt(game->Server(), id));
 }
 
+TEST_F(BigMoments, AFinishedCitysChestOpensAlsoForWhoeverHasClosedTheGameBefore) {
+  HaveBuilt(6, {4, 4, 4, 4, 3});
+  EnterMap();
+  game->Tap("tapToContinueButton");
+  game->Tap("btn_Build");
+  game->Tap("building5/QuickBuild(Clone)/hammer");
+  game->Tap("building5/QuickBuild(Clone)/info");
+  game->Tap("BtnTapToStart");
+  CloseAndStart();
+  EnterMap();
+  game->Tap("nextButton");
+  EXPECT_TRUE(game->Until([&] { return game->Shows("ChestReveal(Clone)"); }));
+  OpenChestsUntil([&] { return !game->Shows("ChestReveal(Clone)"); });
+  EXPECT_EQ(MoneyShown(*game), MoneyAt(game->Server(), id));
+}
+
 TEST_F(BigMoments, AMomentThatThePlayerIsTakenAwayFromBeginsAnew) {
   HaveBuilt(1, {});
   for (double seen : {0.5, 2.5, 3.}) {
