@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "ads/mediation/AdController.h"
 #include "app/CSocketRegisterEventListener.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
@@ -127,6 +128,8 @@ void GameInviteManager::GameInviteNotify(const std::string& push) {
 // among the requests.
 void GameInviteManager::AskPlayer(RequestResponceData invitation) {
   if (!Of<Settings>().notifOn) return;
+  // Under an ad the time to answer would pass unseen.
+  if (AdController::CoversScreen()) return CallLater(kArrives, &GameInviteManager::AskPlayer, invitation);
   if (IsIn(EScene::Menu)) return GameChallengeNotification::Ask(invitation);
   if (!IsIn(EScene::Ludo)) return;
   auto answers = [&](InviteAnswer answer) {

@@ -11,6 +11,7 @@
 #include "tests/driver/FarServer.h"
 #include "tests/driver/PlayMatch.h"
 #include "tests/driver/TwoPhones.h"
+#include "tests/driver/WatchVideo.h"
 
 namespace {
 
@@ -68,6 +69,15 @@ TEST_F(Invitations, AFriendAcceptsAndBothSitInTheRoom) {
   ann.Shot(testing::TempDir() + "invitation-room.png");
   EXPECT_TRUE(Together([&] { return Waits(ben); }));
   EXPECT_EQ(ann.In([] { return TheMatch().playerJoined.size(); }), 2u);
+}
+
+TEST_F(Invitations, WhoWatchesAnAdIsAskedWhenItIsOver) {
+  ShowPage(ben);
+  Invite();
+  Pass(20);
+  EXPECT_FALSE(IsAsked(ben));
+  ben.Tap("btnClose");
+  EXPECT_TRUE(Together([&] { return IsAsked(ben); }));
 }
 
 TEST_F(Invitations, WhoLetsItWaitFindsItAmongTheRequests) {
