@@ -105,6 +105,9 @@ void LoginManager::LoginClicked() {
   Of<Device>().Protected().Set(kStoryCheckpoint, 1);
   PlayerProfile& profile = ThePlayer();
   if (profile.LoginType == ELoginType::GUEST) {
+    // Also whoever was asked to sign in again, and didn't.
+    for (auto& signIn : signIns)
+      if (signIn->isLoggedIn) signIn->Logout();
     bool isKnown = !profile.Name.Get().empty() && !profile.GuestName.Get().empty();
     profile.Name = isKnown ? profile.GuestName.Get() : GetRandomUserId();
   }

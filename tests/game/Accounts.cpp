@@ -135,21 +135,28 @@ TEST(Accounts, ASignInThatNeverArrivedIsLinkedAtTheNextStart) {
   EXPECT_TRUE(again.In([] { return IsOnFacebook(); }));
 }
 
-TEST(Accounts, WhoeverTheirServiceWantsToSeeAgainSignsInOnItsPage) {
-  Installation phone;
-  std::string player;
-  {
+TEST(Accounts, WhoeverTheirServiceWantsToSeeAgainSignsInOnItsPageOrPlaysAsAGuest) {
+  for (bool signsIn : {true, false}) {
+    Installation phone;
+    std::string player;
+    {
+      Driver game({.data = phone.data});
+      player = NewPlayer(game);
+      game.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
+      game.Tap("Amira");
+      game.Play(5);
+      game.In([] { ThePlayer().FacebookID = "expired"; });
+    }
     Driver game({.data = phone.data});
-    player = NewPlayer(game);
-    game.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
-    game.Tap("Amira");
-    game.Play(5);
-    game.In([] { ThePlayer().FacebookID = "expired"; });
+    if (signsIn) {
+      game.Tap("BtnFB");
+      game.Tap("Amira");
+    } else {
+      PlayAsGuest(game);
+    }
+    EXPECT_EQ(WhoIsAtHome(game), player);
+    EXPECT_EQ(game.In([] { return SocialSignIn::With(ELoginType::FACEBOOK)->isLoggedIn.Get(); }), signsIn);
   }
-  Driver game({.data = phone.data});
-  game.Tap("BtnFB");
-  game.Tap("Amira");
-  EXPECT_EQ(WhoIsAtHome(game), player);
 }
 
 TEST(Accounts, WhoeverPlaysAlreadySignsInAtTheFirstStartOfAnotherPhone) {
