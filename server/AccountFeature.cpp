@@ -97,10 +97,10 @@ void TakeOver(PlayerAccount& player, const CPlayerLoginData& login, const SignIn
     profile.appleName = name;
 }
 
-// Whoever has a bank or has played is through, although the server never heard of it.
+// Whoever has a bank is through, although the server never heard of it. A match says nothing: a friend may
+// have invited them to it before their first steps.
 int FirstLevelOf(GameServer& server, PlayerAccount& player) {
-  bool isThrough =
-      player.profile.totalMatches > 0 || City(server, player, City::Visitor::Raider).kept.hasBank;
+  bool isThrough = City(server, player, City::Visitor::Raider).kept.hasBank;
   return isThrough ? int(eFTUEState::allFTUECompleted) : server.FirstLevel();
 }
 

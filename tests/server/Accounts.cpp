@@ -70,6 +70,15 @@ TEST_F(Accounts, AServerWithoutTutorialsLetsNobodyWait) {
   EXPECT_EQ(phone.Profile().ftueLevel, int(eFTUEState::allFTUECompleted));
 }
 
+TEST_F(Accounts, WhoeverPlaysWithAFriendFirstIsStillShownAround) {
+  Phone phone(*this);
+  phone.Login();
+  auto player = *server->players.FindBy(Account::device, phone.device);
+  player.profile.totalMatches = 1;
+  server->players.Save(player);
+  EXPECT_EQ(phone.Login().ftueLevel, 0);
+}
+
 // Those whom a hand leads see it in any case.
 TEST_F(Accounts, WhoeverPlaysAsTheyLikeHearsThatTheMapHasGrown) {
   Phone phone(*this);
