@@ -2,6 +2,7 @@
 
 #include "account/AccountNotices.h"
 #include "account/LoginManager.h"
+#include "account/LoginScreen.h"
 #include "account/PlayerSession.h"
 #include "account/SignInReward.h"
 #include "account/SocialSignIn.h"
@@ -79,11 +80,13 @@ void LoginWithFb_PopUp::OnCreate() {
 }
 
 void LoginWithFb_PopUp::BtnAct_Guest() {
+  if (LoginScreen::IsOnTheWayIn()) return;
   ThePlayer().LoginType = ELoginType::GUEST;
   LoginManager::Instance()->LoginClicked();
 }
 
 void LoginWithFb_PopUp::BtnAct_Fb() {
+  if (LoginScreen::IsOnTheWayIn()) return;
   if (InternetReachability::Instance()->IsReachable())
     return SocialSignIn::With(ELoginType::FACEBOOK)->Login();
   NoInternetPopup::Show(EConEnums::OnClickSplashFbLogin);

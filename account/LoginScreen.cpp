@@ -22,16 +22,11 @@
 
 COMPONENT(LoginScreen);
 
-namespace {
-
-// One way in at a time: the second would change whose login the first one is.
-bool IsOnTheWayIn() {
+bool LoginScreen::IsOnTheWayIn() {
   auto login = LoginManager::Instance();
   return login->IsLoggingIn() ||
          std::ranges::any_of(login->signIns, [](auto& signIn) { return signIn->IsWorking(); });
 }
-
-}  // namespace
 
 void LoginScreen::Open() {
   auto flow = ScreenFlow::Instance();

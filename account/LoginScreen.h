@@ -8,6 +8,8 @@ class LoginScreen : public Component {
  public:
   // Shows the one of the scene that is played, or that of the menu.
   static void Open();
+  // One way in at a time: the second would change whose login the first one is.
+  static bool IsOnTheWayIn();
   TEMPLATE_FIELDS(BtnGuest, BtnFB, BtnGoogleLogins, BtnAppleSignIn, Note_Terms, FBreward, FBRewardImg,
                   TitleObj, MoscotObj, ButtonsObj, fbLoader, googleLoader, appleLoader)
 

@@ -242,9 +242,8 @@ TEST(Accounts, AfterALogoutAnybodyCanPlayHereAndTheGuestComesBack) {
   EXPECT_TRUE(game.Until([&] { return !game.Shows("LoginWithFb_PopUp(Clone)"); }));
   game.Tap("BtnGuest");
   game.Until([&] { return game.Shows("Btn_Guest"); });
-  game.In([&] {  // both before the server has answered
-    game.Find("Btn_Guest")->Get<Button>()->Click();
-    game.Find("BtnAppleSignIn")->Get<Button>()->Click();
+  game.In([&] {  // all before the server has answered
+    for (auto button : {"Btn_Guest", "Btn_Fb", "BtnAppleSignIn"}) game.Find(button)->Get<Button>()->Click();
   });
   EXPECT_FALSE(game.Shows("SignInPage(Clone)"));
   EXPECT_TRUE(game.Until([&] { return ThePlayer().UserId() == guest; }));
