@@ -196,6 +196,8 @@ void SocialSignIn::OnValidated(const CRestResponse& reply) {
     GoTogether();
     return LoginManager::Instance()->LoginClicked();
   }
+  // The answer came late, and over a board nobody changes accounts.
+  if (IsIn(EScene::Ludo)) return TakeBack();
   auto flow = ScreenFlow::Instance();
   if (flow->IsCurrentActivePop(EPopup::STOREOFFERPOPUP)) flow->closeLastPopup();
   if (action == LoginAction::AccountLinked) flow->ShowPopup(EPopup::ACCOUNT_LINKED);

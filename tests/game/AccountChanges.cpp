@@ -202,6 +202,26 @@ TEST(AccountChanges, AreAskedAboutInTheSceneThatThePlayerGoesTo) {
   EXPECT_TRUE(game.Until([&] { return IsIn(EScene::Map) && game.Shows("DisconnectedPopUp(Clone)"); }));
 }
 
+TEST(AccountChanges, InterruptNoMatchWhenTheAnswerToASignInComesLate) {
+  FarServer far;
+  {
+    TestFolder other;
+    Driver owner({.data = other, .servers = far.phone.servers, .loop = &far.loop});
+    NewPlayer(owner);
+    SignIn(owner, ELoginType::FACEBOOK, "Diego");
+    owner.Play(5);
+  }
+  Driver game(far.phone);
+  NewPlayer(game);
+  game.Play(3);
+  far.middleman.delay = 2;
+  SignIn(game, ELoginType::FACEBOOK, "Diego");
+  game.Tap("btnPNP");
+  game.Tap("btnPlay");
+  game.Play(10);
+  EXPECT_TRUE(game.In([] { return IsIn(EScene::Ludo) && !ScreenFlow::Instance()->IsPopActive(); }));
+}
+
 TEST(AccountChanges, AreToldToWhoeverIsJustLeavingHome) {
   Driver game;
   NewPlayer(game);
