@@ -116,7 +116,7 @@ Routine ChestRevealScreen::Play() {
   chest->Play("Drops");
   PlaySound(EGameSfx::CHEST_DROP);
   co_await Seconds(kDrops);
-  info->Show();
+  info->SetShown(!isTapped);
   co_await Tapped();
   info->Hide();
   chest->Play("Opens");
