@@ -234,6 +234,8 @@ void Rematch::AskForWishes() {
 
 void Rematch::OnWishes(const std::string& answer) {
   auto reply = FromJson<SocketReply<RematchPlayerData>>(answer);
+  // The line was down, and once it is back they are asked for again.
+  if (reply.status == SocketStatus::NoAnswer) return;
   // The table has gone on without this player, or was given up.
   if (reply.status != SocketStatus::Done) return End(kNobodyLeft);
   for (auto& player : reply.data.players)

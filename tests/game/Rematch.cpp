@@ -204,6 +204,21 @@ TEST_F(Rematches, OneThatBeginsWithoutAPhoneIsEnteredLater) {
   EXPECT_EQ(CoinsOf(one), coins - 2 * kBet);
 }
 
+TEST_F(Rematches, WhoseLineIsDownAsTheResultComesCanPlayAgainWhenItIsBack) {
+  Begin("online,2,quick");
+  auto isDecided = [] { return LudoController::Instance()->IsOver(); };
+  for (int i = 0; i < 20000 && !one.In(isDecided); ++i)
+    for (auto& [phone, id] : ids) PlayUntil(*phone, isDecided, 0.1);
+  one.In([] { CSocketHandler::Instance()->socketObj->Disconnect(); });
+  ASSERT_TRUE(Together([&] { return All(IsOver); }));
+  one.Play(0.5);
+  one.In([] { CSocketHandler::Instance()->socketObj->onDisconnect("the line broke"); });
+  ASSERT_TRUE(one.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); }));
+  one.Tap("btnRematch");
+  other.Tap("btnRematch");
+  EXPECT_TRUE(Together([&] { return All(Plays); }));
+}
+
 TEST_F(Rematches, TheBackKeyClosesTheTalkBeforeTheResult) {
   for (auto& [phone, id] : ids) phone->In([] { MatchOrder::From("online,2,quick")->Begin(); });
   ASSERT_TRUE(one.Until([&] { return one.Shows("IngameOnlineSearchingScreen"); }));
