@@ -61,6 +61,7 @@ void ChestPopupView::OnCreate() {
 
 void ChestPopupView::Init(const std::string& id) {
   chestId = id;
+  if (asked) asked->SetWaiting(false);  // for the one before
   asked = {};
   slots->Choose(id);
   CancelCalls(&ChestPopupView::SetPopupData);

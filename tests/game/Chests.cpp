@@ -1,5 +1,6 @@
 #include "server/Chests.h"
 
+#include "account/LoginManager.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
@@ -125,6 +126,24 @@ TEST_F(ChestsTest, ItsPopupGoesWithItAlsoAfterALookAtAllTheOthers) {
   game.Tap("OpenNow");
   TakeWhatIsInIt(game);
   EXPECT_FALSE(game.Shows("ChestPopup(Clone)"));
+}
+
+TEST_F(ChestsTest, WhoeverLooksAtTheNextOneMeanwhileCanOpenItToo) {
+  Driver game(far.phone);
+  Begin(game, 3);
+  auto account = *far.server.players.Find(player);
+  far.server.players.Book(account, {.gems = 100}, "test");
+  game.In([] { LoginManager::Instance()->GetUserProfile(); });
+  TapSlot(game, 1);
+  far.middleman.delay = 0.5;
+  game.Tap("OpenNow");
+  game.Tap(*game.Find("ChestPopup(Clone)")->FindBelow("ChestInSlot")->Child(2));
+  TakeWhatIsInIt(game);
+  EXPECT_TRUE(game.Shows("CostOfOpening"));
+  game.Tap("OpenNow");
+  TakeWhatIsInIt(game);
+  EXPECT_FALSE(game.Shows("ChestPopup(Clone)"));
+  ExpectSameMoney(game);
 }
 
 TEST_F(ChestsTest, ANewOneDropsInWhenTheAdAfterItsMatchIsOver) {
