@@ -69,6 +69,12 @@ void DailyGoal::OnCreate() {
   resetGoalBtn->onClick += {this, [this] { DailyGoalUI::Instance()->ReplaceGoal(place); }};
 }
 
+// It may be hidden while it turns over.
+void DailyGoal::OnDisable() {
+  Of<Tweens>().Kill(*face);
+  face->SetScale(1);
+}
+
 void DailyGoal::Init(const Goal& goal, int at) {
   place = at;
   bool isOther = shown.id && shown.id != goal.id;

@@ -22,6 +22,7 @@ class DailyGoal : public Component {
 
  private:
   void OnCreate() override;
+  void OnDisable() override;
   void Show();
   Routine TurnOver();
   void ActivateButtons();

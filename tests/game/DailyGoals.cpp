@@ -84,6 +84,18 @@ TEST_F(GoalsScreen, AllCollectedAtOnceMakeRoomForTheNext) {
   for (size_t place = 0; place < 4; ++place) EXPECT_NE(At(place, game).id, before[place]) << place;
 }
 
+TEST_F(GoalsScreen, TheNextOneIsInSightAlsoWhenThePlayerLeftAsItTurnedUp) {
+  Reach(0);
+  int before = At(0, game).id;
+  game.Tap("dailyGoalCollectButton");
+  EXPECT_TRUE(game.Until([&] { return At(0, game).id != before; }));
+  game.Back();
+  game.Play(1);
+  game.Tap("btnDailyGoals");
+  game.Play(2);
+  EXPECT_EQ(game.Find("DailyGoal")->FindBelow("face")->Scale().y, 1);
+}
+
 TEST_F(GoalsScreen, AClaimWhoseAnswerGetsLostCostsNothing) {
   Reach(0);
   Money before = AtServer();
