@@ -12,6 +12,7 @@ constexpr double kStep = 0.12;
 void ButtonUIEffect::SetSelected(bool selected) {
   if (std::exchange(isSelected, selected) == selected) return;
   chosen->SetShown(selected);
+  Of<Tweens>().Kill(*icon, true);  // or it would never find back
   Vec2 place = icon->Position();
   MoveTo(*icon, place + Vec2{0, selected ? kRaised : -kRaised}, kStep).With(Ease::OutQuad);
   Sequence(*icon)

@@ -53,6 +53,19 @@ TEST(HomeScreen, EveryWayOutLeadsBack) {
   }
 }
 
+TEST(HomeScreen, ThePlacesOfTheFooterStayWhereTheyAreHoweverQuicklyTheyAreTapped) {
+  Driver game;
+  ComeHome(game);
+  Vec2 before = game.Find("footerBtn/home/icon")->Position();
+  for (int taps = 0; taps < 6; ++taps) {
+    game.Press(*game.Find("ranking"));
+    game.Play(0.1);
+    game.Back();
+    game.Play(1);
+  }
+  EXPECT_EQ(game.Find("footerBtn/home/icon")->Position().y, before.y);
+}
+
 TEST(HomeScreen, TheBackKeyLeadsThereFromEachPlaceOfTheFooter) {
   Driver game;
   ComeHome(game);
