@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "ads/analytics/FirebaseAnalyticEvents.h"
+#include "app/AppNotices.h"
 #include "app/FtueFSM.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
@@ -210,9 +211,10 @@ const GuideStep* Guide::FindNext() {
   target = nullptr;
   double now = Of<Stage>().Time();
   if (SceneTransition::Instance()->IsCovering()) coveredAt = now;
-  // Without a connection nothing leads on, and the player must find another way.
-  bool canLead =
-      now >= restsUntil && now >= coveredAt + kCloudsPart && InternetReachability::Instance()->IsOnline();
+  // Without a connection, or while the servers are being worked on, nothing leads on, and the player must
+  // find another way.
+  bool isOpen = InternetReachability::Instance()->IsOnline() && !AppNotices::Is_UnderMaintainance();
+  bool canLead = isOpen && now >= restsUntil && now >= coveredAt + kCloudsPart;
   auto flow = ScreenFlow::Instance();
   // News of the city point there themselves.
   if (!canLead || !flow || flow->IsOn(EMenuScreens::IntroduceNewChanges)) return nullptr;

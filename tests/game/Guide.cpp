@@ -34,6 +34,15 @@ TEST(Guide, LetsNothingElseBeTappedButWhatOpensOverIt) {
   EXPECT_FALSE(target()) << "the news have a hand of their own";
 }
 
+TEST(Guide, HoldsNobodyWhileTheServersAreBeingWorkedOn) {
+  Driver game({.firstLevel = int(eFTUEState::BuildBankState)});
+  game.Server().configuration.Switch(POPUPORDER::UnderMaintenance, true);
+  NewPlayer(game);
+  game.Play(5);
+  game.Tap("btnComputer");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("VsComputerScreen"); }));
+}
+
 TEST(Guide, ShowsWhereMatchesBeginToWhoeverComesBehindTheLessonsAndLocksNothing) {
   Driver game;
   NewPlayer(game);
