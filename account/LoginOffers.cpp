@@ -156,9 +156,7 @@ void SwitchLogin_PopUp::BtnAct_Continue() {
   if (!chosen) return;
   Of<Device>().Protected().Set(kChangesAccount, 1);
   chosen->TakeOver();
-  for (auto& signIn : LoginManager::Instance()->signIns)
-    if (signIn != chosen && signIn->isLoggedIn) signIn->Logout();
-  ThePlayer().LoginType = chosen->provider;
+  chosen->LeaveOthers();
   LoginManager::Instance()->ForgetPlayer();
   LoginManager::Instance()->LoginClicked();
 }

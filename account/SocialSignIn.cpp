@@ -117,6 +117,10 @@ Ref<SocialSignIn> SocialSignIn::Offered() {
 void SocialSignIn::TakeOver() {
   auto [account, isSilent] = *std::exchange(offer, std::nullopt);
   PlayerProfile& profile = ThePlayer();
+  // Whoever comes from outside by another way than before is in that account alone.
+  bool isOutside = CBestHttpNetworkManager::Instance()->m_AuthToken.empty();
+  bool isBack = Includes(profile.LoginType, provider) && Id().Get() == account.id;
+  if (isOutside && !isBack) LeaveOthers();
   if (auto rival = Rival()) rival->isLoggedIn = false;
   Id() = account.id;
   Token() = account.token;
@@ -128,6 +132,12 @@ void SocialSignIn::TakeOver() {
   picture = account.picture;
   if (provider == ELoginType::APPLE) OfPlayer<PlayerSession>().appleNameFromSDK = account.name;
   TakeLooks();
+}
+
+void SocialSignIn::LeaveOthers() {
+  for (auto& other : LoginManager::Instance()->signIns)
+    if (other != this && other->isLoggedIn) other->Logout();
+  ThePlayer().LoginType = provider;
 }
 
 void SocialSignIn::GoTogether() {

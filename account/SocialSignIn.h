@@ -37,6 +37,8 @@ class SocialSignIn : public Component {
   // is kept on this device.
   static Ref<SocialSignIn> Offered();
   void TakeOver();
+  // The player is in its account alone.
+  void LeaveOthers();
   // All that lead to this account here are ways into it now. Only Facebook's goes together with another.
   static void GoTogether();
   void TakeBack();

@@ -135,8 +135,8 @@ TEST(Accounts, ASignInThatNeverArrivedIsLinkedAtTheNextStart) {
   EXPECT_TRUE(again.In([] { return IsOnFacebook(); }));
 }
 
-TEST(Accounts, WhoeverTheirServiceWantsToSeeAgainSignsInOnItsPageOrPlaysAsAGuest) {
-  for (bool signsIn : {true, false}) {
+TEST(Accounts, WhoeverTheirServiceWantsToSeeAgainSignsInOnItsPageOrComesAnotherWay) {
+  for (std::string way : {"BtnFB", "BtnGoogleLogins", "BtnGuest"}) {
     Installation phone;
     std::string player;
     {
@@ -148,14 +148,15 @@ TEST(Accounts, WhoeverTheirServiceWantsToSeeAgainSignsInOnItsPageOrPlaysAsAGuest
       game.In([] { ThePlayer().FacebookID = "expired"; });
     }
     Driver game({.data = phone.data});
-    if (signsIn) {
-      game.Tap("BtnFB");
-      game.Tap("Amira");
-    } else {
+    if (way == "BtnGuest") {
       PlayAsGuest(game);
+    } else {
+      game.Tap(way);
+      game.Tap("Amira");
     }
     EXPECT_EQ(WhoIsAtHome(game), player);
-    EXPECT_EQ(game.In([] { return SocialSignIn::With(ELoginType::FACEBOOK)->isLoggedIn.Get(); }), signsIn);
+    EXPECT_EQ(game.In([] { return SocialSignIn::With(ELoginType::FACEBOOK)->isLoggedIn.Get(); }),
+              way == "BtnFB");
   }
 }
 
