@@ -164,8 +164,12 @@ void LoginManager::OnRequestSuccess(const CRestResponse& reply) {
   }
   CBestHttpNetworkManager::Instance()->m_AuthToken = reply.AuthToken;
   ThePlayer().AuthToken = reply.AuthToken;
+  // Who comes back online may have gone on from home meanwhile, and stays where they are.
+  bool hasGoneOn = OfPlayer<PlayerSession>().isOfflineLogin && IsIn(EScene::Menu) &&
+                   !ScreenFlow::Instance()->IsOn(EMenuScreens::MAINMENU, EMenuScreens::LOGIN);
   StartSession();
-  if (!IsIn(EScene::Ludo)) SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
+  if (!hasGoneOn && !IsIn(EScene::Ludo))
+    SceneTransition::Instance()->ChangeScene(EScene::Menu, SceneTransitionType::None);
   onLoginSuccessfully();
 }
 

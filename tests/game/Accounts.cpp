@@ -75,6 +75,21 @@ TEST(Accounts, WithoutTheServerThePlayerGoesOnAndComesBackOnline) {
   }));
 }
 
+TEST(Accounts, WhoComesBackOnlineOnASlowLineStaysWhereTheyAreByThen) {
+  FarServer far;
+  { NewPlayer(*std::make_unique<Driver>(far.phone)); }
+  far.middleman.health = HttpServer::Reply{503, "", "text/plain", {}};
+  Driver game(far.phone);
+  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  far.middleman.health.reset();
+  far.middleman.delay = 1;
+  game.Until([] { return LoginManager::Instance()->IsLoggingIn(); });
+  game.Tap("btnComputer");
+  EXPECT_TRUE(game.Until([] { return InternetReachability::Instance()->IsOnline(); }));
+  game.Play(1);
+  EXPECT_TRUE(game.Shows("VsComputerScreen"));
+}
+
 TEST(Accounts, WhoeverStartsForTheFirstTimeWithoutTheServerComesOnlineLater) {
   Driver game({.server = false});
   game.Tap("confirmBtn");
