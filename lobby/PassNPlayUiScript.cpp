@@ -110,6 +110,7 @@ void PassNPlayUiScript::OnEnable() {
   tglQuick->SetOnSilently(Mode() == EModeType::QUICK);
   SetTokens(kTokens);
   btnPlayOn->Object().SetShown(!SavedMatches::Load().savedGameDatas.empty());
+  boardInventory->Object().Hide();  // the screen may have been left from there
   ShowSeats();
   Of<Tweens>().Kill(*colorHolderNew, true);  // it turns when the colours do
 }

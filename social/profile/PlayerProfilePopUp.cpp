@@ -34,6 +34,7 @@ void PlayerProfilePopUp::OnCreate() {
 
 // What the game knows shows at once; the server may know better.
 void PlayerProfilePopUp::OnEnable() {
+  standing->Object().Hide();                        // the screen may have been left from there
   if (!ItemRequests::Instance()) return ShowOwn();  // a designer looks at it alone
   std::string version = Of<Device>().version;
   appVersion->SetTerm("359", {"v" + version.substr(0, version.find('_'))});

@@ -67,6 +67,17 @@ TEST(PassAndPlay, EverybodyChoosesTheBoardForNothing) {
     EXPECT_TRUE(shown.contains(art)) << art;
 }
 
+TEST(PassAndPlay, WhoeverHasLeftFromTheChoiceOfTheBoardFindsTheSeatsAgain) {
+  Driver game;
+  NewPlayer(game);
+  OpenPassAndPlay(game);
+  game.Tap("btnBoard");
+  game.Tap("btn_CoinsBuy");
+  game.Tap("home");
+  OpenPassAndPlay(game);
+  EXPECT_FALSE(game.Shows("boardInventory"));
+}
+
 TEST(PassAndPlay, NamesAndChoicesAreThereAgainNextTime) {
   Driver game;
   NewPlayer(game);

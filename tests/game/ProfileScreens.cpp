@@ -69,6 +69,11 @@ TEST(ProfileScreens, TheBadgeTellsHowThePlayerStandsInTheLeague) {
   game.Back();
   EXPECT_FALSE(game.Shows("standing"));
   EXPECT_TRUE(game.Shows("PlayerProfileScreen"));
+  game.Tap("btnBadge");
+  game.Tap("btn_CoinsBuy");
+  game.Tap("home");
+  game.Tap("Btnprofile");
+  EXPECT_FALSE(game.Shows("standing")) << "whoever has left from there begins at the profile";
 }
 
 struct ProfileEditor : testing::Test {
