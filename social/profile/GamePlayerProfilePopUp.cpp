@@ -50,7 +50,6 @@ void GamePlayerProfilePopUp::OnEnable() {
   profile->ShowWaiting(true);
   others->SetShown(!isOwn);
   btnBlock->SetOnSilently(!BlockedPlayers().IsExists(seat._userId));
-  reportPlayerBtn->SetUsable(!OfPlayer<Reports>().reported.contains(seat._userId));
   SocketController::Emit(
       ESocketCallType::GetUserProfile, ProfileDataToGet{seat._userId, seat.isBot},
       {this, [this, id = seat._userId](const std::string& answer) { GetUserResponce(id, answer); }},
@@ -74,6 +73,11 @@ void GamePlayerProfilePopUp::OnDisable() {
   if (auto events = EventManager::Instance())
     events->UnRegisterEvent(EClientEvent::FRIEND_REQUEST,
                             Handler(this, &GamePlayerProfilePopUp::FriendRequestResponse));
+}
+
+// The report is written over this screen, which stays as it is below.
+void GamePlayerProfilePopUp::OnFrame() {
+  reportPlayerBtn->SetUsable(!OfPlayer<Reports>().reported.contains(seat._userId));
 }
 
 // An answer that comes late may be about somebody else's seat.

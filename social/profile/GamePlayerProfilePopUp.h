@@ -18,6 +18,7 @@ class GamePlayerProfilePopUp : public Component {
   void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
+  void OnFrame() override;
   void GetUserResponce(const std::string& userId, const std::string& answer);
   void OnFriendList(ListType list, bool isKnown);
   void StopWaitingForFriends();

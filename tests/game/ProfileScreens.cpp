@@ -252,8 +252,11 @@ TEST_F(ProfileAtTheTable, AnOpponentIsSilencedAndReported) {
   EXPECT_TRUE(ann.Until([&] { return ann.Shows("ReportPlayerScreen"); }));
   ann.Play(1);
   ann.Shot(testing::TempDir() + "profile-report.png");
-  ann.Back();
-  EXPECT_TRUE(ann.Until([&] { return ann.Shows("GamePlayerProfileScreen"); }));
+  ann.Tap("tglAbusiveChat");
+  ann.Tap("submitBtn");
+  EXPECT_TRUE(ann.Until([&] { return !ann.Shows("ReportPlayerScreen"); }));
+  ann.Play(0.5);
+  EXPECT_FALSE(ann.Find("reportPlayerBtn")->Get<Button>()->IsUsable()) << "once is enough";
   ann.Back();
   OpenProfile(annId);
   for (auto button : {"btnAddFriend", "btnBlock", "reportPlayerBtn"}) EXPECT_FALSE(ann.Shows(button));
