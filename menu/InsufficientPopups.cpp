@@ -93,7 +93,7 @@ void InsufficientCurrencyPopup::CurrencyType(InsufficientCurrencyType missing) {
     button->SetUsable(CurrencyWays::IsOpen(Options(way), missing));
     ++way;
   }
-  float spare = 0;
+  float spare = face.buy ? 0 : kButton;
   for (auto& row : {rewards, play}) {
     bool isNeeded = std::ranges::any_of(row->Children(), &SceneObject::IsShown);
     row->SetShown(isNeeded);
