@@ -12,8 +12,8 @@
 #include "city/business/BuildingStars.h"
 #include "city/business/IslandBuilding.h"
 #include "city/business/IslandController.h"
+#include "city/business/IslandUiManager.h"
 #include "engine/template/Templates.h"
-#include "net/Purse.h"
 
 COMPONENT(BusinessBuildScreenController);
 COMPONENT(BusinessUpgradeScript);
@@ -39,16 +39,11 @@ void BusinessBuildScreenController::ShowProgress() {
 void BusinessUpgradeScript::Init(IslandBuilding& of) {
   building = &of;
   buildBtn->onClick += Handler(building.get(), &IslandBuilding::Upgrade);
+  // The list may be open again while a building still grows.
+  IslandUiManager::Instance()->onUpdate += {this, [this] {
+                                              if (IsActive()) SetInfoData();
+                                            }};
   SetInfoData();
-}
-
-void BusinessUpgradeScript::OnEnable() {
-  Of<Purse>().onChange += Handler(this, &BusinessUpgradeScript::SetInfoData);
-  SetInfoData();
-}
-
-void BusinessUpgradeScript::OnDisable() {
-  Of<Purse>().onChange -= Handler(this, &BusinessUpgradeScript::SetInfoData);
 }
 
 // Small ones come nearer, but less than they are smaller, and none leaves its row.

@@ -36,8 +36,7 @@ class BusinessUpgradeScript : public Component {
                   UpgradeCostText)
 
  private:
-  void OnEnable() override;
-  void OnDisable() override;
+  void OnEnable() override { SetInfoData(); }
   void SetInfoData();
   void Show(BuildingPicture& picture, int level);
 

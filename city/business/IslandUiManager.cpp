@@ -96,6 +96,7 @@ void IslandUiManager::UpdateUI() {
   finishedText->Set(ProgressOf(Map().CurOpenedBusinessUserData()));
   for (auto& button : IslandController::Instance()->Btns_QuickBuild) button->Check_BtnState();
   UpdateBuildButton();
+  onUpdate();
 }
 
 void IslandUiManager::UpdateBuildButton() {

@@ -29,6 +29,7 @@ class IslandUiManager : public Singleton<IslandUiManager> {
  public:
   // Everything that follows from the player's bricks and the buildings' levels.
   void UpdateUI();
+  Event<> onUpdate;
   // The server has raised a building, and it begins to grow.
   void OnUpgradedBuilding();
   void CheckIfAllBuildingUpgradeCompleted();

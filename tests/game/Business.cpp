@@ -8,6 +8,7 @@
 #include "city/MapAPIController.h"
 #include "city/business/IslandBuilding.h"
 #include "city/business/IslandController.h"
+#include "engine/ui/Button.h"
 #include "net/PlayerProfile.h"
 #include "server/City.h"
 #include "tests/driver/NewPlayer.h"
@@ -95,6 +96,18 @@ TEST_F(Business, ABuildingIsRaisedOnceHoweverOftenThePlayerTaps) {
   EXPECT_EQ(game.In([] { return ThePlayer().bricks; }), 29);
   EXPECT_EQ(game.Text("finishedText"), "1/20");
   EXPECT_FALSE(game.Shows("BuildScreen")) << "they see it grow";
+}
+
+TEST_F(Business, WhoeverWaitsInTheListCanRaiseTheSameBuildingAgain) {
+  Have(30);
+  Enter("business1");
+  for (int level = 1; level <= 2; ++level) {
+    game.Tap("BtnBusiness");  // the second time while it still grows
+    EXPECT_TRUE(game.Until([&] { return game.Find("buildBtn")->Get<Button>()->IsUsable(); }));
+    game.Tap("buildBtn");
+    game.Play(0.5);
+    EXPECT_EQ(LevelAtServer(0), level);
+  }
 }
 
 TEST_F(Business, ARefusedBuildingKeepsItsBricksAndItsButton) {
