@@ -17,6 +17,12 @@ constexpr size_t kFewestToAvenge = 2, kMostToAvenge = 10;
 constexpr int kLooksAt = 20;  // players, for one who is worth a raid
 enum RaidType { OfStranger, OfPlayer, InRevenge };
 
+// None for a made-up player, nor for one whose account has gone.
+std::optional<PlayerAccount> RealPlayer(GameServer& server, const std::string& id) {
+  auto player = server.players.Find(id);
+  return player && player->state != ACCOUNT_STATE::DELETED ? player : std::nullopt;
+}
+
 UserProfile ProfileOf(const PlayerAccount& player) {
   auto& profile = player.profile;
   return {player.id, player.name, profile.image, profile.pImg, profile.level, profile.equippedItem};
@@ -87,7 +93,7 @@ RaidLauchData Raid(City& own, const std::string& target, const UserProfile& whom
   RaidLauchData result;
   result.userProfile = whom;
   result.raidType = type;
-  auto victim = server.players.Find(whom._id);
+  auto victim = RealPlayer(server, whom._id);
   // Who has emptied their bank since the raider saw it hears nothing of the raid, which brings what was seen.
   if (victim && balance > 0 && City(server, *victim, City::Visitor::Raider).kept.balance == 0) victim.reset();
   if (victim) {
@@ -136,8 +142,8 @@ std::vector<RaidRevengeData> Raids::Avengeable(City& own) {
   for (auto& raid : own.kept.raids) {
     if (raid.isAvenged || list.size() == kMostToAvenge) continue;
     auto& who = raid.log.userProfile;
-    auto raider = raid.strangersBank ? std::nullopt : own.server.players.Find(who._id);
-    if (!raid.strangersBank && !raider) continue;  // the account has gone
+    auto raider = RealPlayer(own.server, who._id);
+    if (!raid.strangersBank && !raider) continue;
     int balance = raid.strangersBank;
     if (raider) balance = LootAt(City(own.server, *raider, City::Visitor::Raider), own);
     list.push_back(
@@ -166,7 +172,7 @@ RaidLauchData Raids::Launch(City& own, const std::string& target) {
   if (found == offers.end()) throw Refusal("nobody offered that bank");
   RaidOpponentProfile whom = *found;
   offers.erase(found);
-  bool isReal = own.server.players.Find(whom._id).has_value();
+  bool isReal = RealPlayer(own.server, whom._id).has_value();
   return Raid(own, target, {whom._id, whom.name, whom.image, whom.pImg, whom.level, whom.equippedItem},
               whom.bankBalance, isReal ? OfPlayer : OfStranger);
 }
@@ -176,6 +182,8 @@ RaidLauchData Raids::Revenge(City& own, const std::string& raid) {
       std::ranges::find_if(own.kept.raids, [&](auto& r) { return r.log._id == raid && !r.isAvenged; });
   if (found == own.kept.raids.end() && raid == own.kept.shotAt) return own.kept.shot;
   if (found == own.kept.raids.end()) throw Refusal("there is nothing to avenge");
+  auto& raider = found->log.userProfile;
+  if (!found->strangersBank && !RealPlayer(own.server, raider._id)) throw Refusal("that bank has gone");
   found->isAvenged = true;
-  return Raid(own, raid, found->log.userProfile, found->strangersBank, InRevenge);
+  return Raid(own, raid, raider, found->strangersBank, InRevenge);
 }

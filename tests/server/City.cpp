@@ -288,6 +288,15 @@ TEST_F(Cities, ARaidTakesFromRealPlayersWhatItBringsUnlessAShieldIsThere) {
   for (int i = 0; i < 2; ++i)
     victim.Ask("PUT", NetworkConstant::raidrevenge, ToTree(RaidRevenge{logs[1]._id}));
   EXPECT_EQ(victim.Profile().energies, energies - 1) << "once";
+
+  // Who has gone has no bank any more.
+  server->players.Delete(raider.Profile()._userId);
+  victim.Ask("PUT", NetworkConstant::raidrevenge, ToTree(RaidRevenge{logs[0]._id}));
+  EXPECT_EQ(victim.status, 400);
+  EXPECT_EQ(victim.Profile().energies, energies - 1);
+  for (auto& other :
+       FromJson<std::vector<RaidRevengeData>>(victim.Ask("GET", NetworkConstant::raidrevengelist)))
+    EXPECT_EQ(other.isRandom, 1);
 }
 
 TEST_F(Cities, NeighboursLeaveABankAloneUntilItsOwnerHasSeenTheLastRaid) {
