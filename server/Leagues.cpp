@@ -31,8 +31,8 @@ Leagues::Leagues(GameServer& server, PlayerAccount& player)
     : server(server),
       player(player),
       season(server.Now(), server.configuration.Prices().league.hoursBetween * kHour) {
-  LeaveFuture();
   Read();
+  LeaveFuture();
 }
 
 bool Leagues::IsRunning() const {

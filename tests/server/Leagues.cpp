@@ -121,7 +121,9 @@ TEST_F(LeagueSeasons, ASeasonThatAClockEndedTooEarlyGoesOnOnceItIsRight) {
   int64_t now = loop.UtcMilliseconds();
   loop.SetUtc(now + kWeek);
   EXPECT_EQ(ZoneOf(Own(phone).previousLeagueData.previousLeagueRank), LeagueZones::Demote);
+  Win(phone, 2);
   loop.SetUtc(now);
+  EXPECT_EQ(Own(phone).data[0].score, 3) << "what was won too early counts now";
   Win(phone, 5000);
   loop.SetUtc(now + kWeek);
   EXPECT_EQ(ZoneOf(Own(phone).previousLeagueData.previousLeagueRank), LeagueZones::Promote);
