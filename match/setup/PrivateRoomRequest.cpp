@@ -27,7 +27,7 @@ COMPONENT(PrivateRoomRequest);
 
 namespace {
 
-constexpr double kPatience = 5;
+constexpr double kPatience = 5, kAskAgain = 2;
 constexpr int kSeats = 4;
 
 void Enter(const std::string& tableId, const std::string& code, EModeType mode, int lobbyId,
@@ -35,6 +35,7 @@ void Enter(const std::string& tableId, const std::string& code, EModeType mode, 
   if (auto match = LudoController::Instance()) match->LeaveForFriends();
   auto seat = std::ranges::find(players, owner, &PlayerJoinedData::_userId);
   OfPlayer<PrivateRoom>().PWFOwnerData = seat == players.end() ? PlayerJoinedData() : *seat;
+  OfPlayer<WayBack>().left.clear();
   MatchOrder order{.type = EGameType::PRIVATE, .mode = mode, .players = kSeats, .seats = players};
   if (auto lobby = LobbyOf(EGameType::PRIVATE, mode, lobbyId)) order.lobby = *lobby;
   order.tableId = tableId;
@@ -117,9 +118,8 @@ void PrivateRoomRequest::JoinRoomResponse(const std::string& answer) {
 }
 
 void PrivateRoomRequest::LeaveWhenConnected(const std::string& tableId) {
-  leftTable = tableId;
-  leaving.Stop();
-  leaving = AskForLeftTable();
+  OfPlayer<WayBack>().left = tableId;
+  AskForLeftTable();
 }
 
 Routine PrivateRoomRequest::AskForLeftTable() {
@@ -128,11 +128,16 @@ Routine PrivateRoomRequest::AskForLeftTable() {
                          SocketCallback(this, &PrivateRoomRequest::GiveSeatBack), kPatience);
 }
 
+// A line that has just come back often breaks again, so it is asked until the server keeps no seat.
 void PrivateRoomRequest::GiveSeatBack(const std::string& answer) {
-  auto table = FromJson<CheckResumeGame>(answer).data;
-  bool hasComeBack = TheMatch().roomTableId.tableId == leftTable;
-  if (table.tableId != leftTable || table.gameStatus != ELUDO_GAME_STATUS::WAITING || hasComeBack) return;
-  SocketController::Emit(ESocketCallType::PlayerLeft, SocketCallback(this, [](const std::string&) {}));
+  const std::string& left = OfPlayer<WayBack>().left;
+  auto reply = FromJson<CheckResumeGame>(answer);
+  auto& table = reply.data;
+  bool isKept = table.tableId == left && table.gameStatus == ELUDO_GAME_STATUS::WAITING;
+  if (left.empty() || (reply.status != SocketStatus::NoAnswer && !isKept)) return;
+  if (isKept)
+    SocketController::Emit(ESocketCallType::PlayerLeft, SocketCallback(this, [](const std::string&) {}));
+  CallLater(kAskAgain, &PrivateRoomRequest::AskForLeftTable);
 }
 
 void PrivateRoomRequest::Refuse(const ResponseErrorData& why) {

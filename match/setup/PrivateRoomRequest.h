@@ -23,7 +23,5 @@ class PrivateRoomRequest : public WholeRun<PrivateRoomRequest> {
   Routine AskForLeftTable();
   void GiveSeatBack(const std::string& answer);
 
-  Routine leaving;
-  std::string leftTable;
   EModeType mode = EModeType::CLASSIC;  // of the room that is being opened
 };

@@ -4,6 +4,7 @@
 #include "match/LevelUpScreen.h"
 #include "match/setup/PrivateRoom.h"
 #include "match/setup/ServerMatch.h"
+#include "match/setup/WayBack.h"
 #include "menu/LastMatch.h"
 
 namespace {
@@ -28,8 +29,7 @@ void RunningMatch::Take(const CheckResumeGame& answer) {
   bool isOver = table.gameStatus == COMPLETED ||
                 (table.gameStatus == RUNNING && table.players.size() > 1 && own->winIndex >= 0);
   if (!isOver) {
-    isRunningGame =
-        table.gameStatus == WAITING || (table.gameStatus == RUNNING && own->status != EPlayerState::LEFT);
+    isRunningGame = WayBack::IsOpen(table);
     return;
   }
   auto& hasSeenResult = TheLastMatch().hasSeenResult;

@@ -11,7 +11,7 @@
 
 bool WayBack::IsOpen(const RoomTableId& table) {
   if (table.tableId.empty()) return false;
-  if (table.gameStatus == ELUDO_GAME_STATUS::WAITING) return true;
+  if (table.gameStatus == ELUDO_GAME_STATUS::WAITING) return table.tableId != OfPlayer<WayBack>().left;
   auto own = OwnSeat(table.players);
   return table.gameStatus == ELUDO_GAME_STATUS::RUNNING && table.players.size() > 1 && own &&
          own->status == EPlayerState::PLAYING;

@@ -17,6 +17,9 @@ class WayBack {
   // By itself: not again for a table about which the player was asked already.
   void Offer(const RoomTableId& table);
   RoomTableId asked;  // about this one, last
+  // The friends' room that the player has left without a connection: nobody wants to go back there, though
+  // the server may still keep the seat.
+  std::string left;
 
   // From the menu: how the table stands is asked until its board can open, or it turns out to be gone.
   static void Go();

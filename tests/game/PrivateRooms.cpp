@@ -14,6 +14,7 @@
 #include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 #include "phone/ShareSheet.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 
@@ -276,6 +277,36 @@ TEST_F(PrivateRooms, WhatHappensWhileTheBoardLoadsIsNotMissed) {
   });
   owner.Play(0.5);
   EXPECT_TRUE(Together([&] { return Plays(other) && Plays(owner) && Plays(guest); }));
+}
+
+TEST(PrivateRoom, IsLeftForGoodAlsoInATunnel) {
+  FarServer far;
+  Driver guest(far.phone),
+      owner({.servers = GameServer::ServersFile(far.data + "/server"), .loop = &far.loop});
+  for (Driver* phone : {&guest, &owner}) {
+    NewPlayer(*phone);
+    phone->Tap("btnPrivate");
+  }
+  owner.Tap("createRooBtn");
+  ASSERT_TRUE(owner.Until([] { return !TheMatch().roomTableId.privateCode.empty(); }));
+  guest.Tap("joinScreenBtn");
+  guest.Type(owner.In([] { return TheMatch().roomTableId.privateCode; }));
+  guest.Tap("joinRoomBtn");
+  ASSERT_TRUE(guest.Until([&] { return guest.Shows("PlayWithFriendInviteNShareScreen"); }));
+  far.middleman.health = HttpServer::Reply{503, "", {}, {}};
+  far.middleman.isMute = true;
+  guest.Play(8);
+  guest.Tap("btnClose");
+  guest.Tap("btnYes");
+  ASSERT_TRUE(guest.Until([&] { return guest.Shows("MainMenuScreen"); }));
+  guest.Play(3);
+  far.middleman.health.reset();
+  far.middleman.isMute = false;
+  for (int i = 0; i < 200; ++i) {
+    for (Driver* phone : {&guest, &owner}) phone->Play(0.1);
+    ASSERT_FALSE(guest.In([] { return ScreenFlow::Instance()->Find(EPopup::RESUME_GAME_SCREEN); }));
+  }
+  EXPECT_EQ(owner.In([] { return TheMatch().playerJoined.size(); }), 1u);
 }
 
 TEST(PrivateRoom, WaitsForWhoClosedTheGame) {
