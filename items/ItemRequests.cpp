@@ -11,6 +11,7 @@
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "engine/Device.h"
+#include "engine/Engine.h"
 #include "engine/draw/Art.h"
 #include "engine/template/Templates.h"
 #include "items/EquipmentDataRoot.h"
@@ -22,6 +23,8 @@
 COMPONENT(ItemRequests);
 
 namespace {
+
+constexpr double kDoubleTap = 0.6;  // seconds
 
 EquipmentDataRoot& Items() {
   return OfPlayer<EquipmentDataRoot>();
@@ -132,6 +135,8 @@ void ItemRequests::PurchaseItem(EquipmentItemType kind, int id) {
 }
 
 void ItemRequests::UpgradeDiceCard(EquipmentItemType kind, int id) {
+  // The second of two fast taps isn't meant for the next level, which has its own price.
+  if (upgraded == std::pair(kind, id) && TheLoop().Now() - upgradedAt < kDoubleTap) return;
   auto item = Items().GetEquipmentOnId(kind, id);
   if (!item || item->upgrades.empty()) return;
   UpgradeCard price = item->GetUpgrade(item->level + 1)->upgradeCurrency;
@@ -141,6 +146,8 @@ void ItemRequests::UpgradeDiceCard(EquipmentItemType kind, int id) {
     return;
   }
   Pay(NetworkConstant::UpgradeDice, kind, *item, price, [=, this] {
+    upgraded = {kind, id};
+    upgradedAt = TheLoop().Now();
     Report(*Items().GetEquipmentOnId(kind, id), currency);
     onUpgraded(kind, id);
   });

@@ -55,5 +55,7 @@ class ItemRequests : public WholeRun<ItemRequests> {
   static void Wear(const EquippedResponse& chosen);
 
   std::vector<std::shared_ptr<StoredPictures>> pictures;  // from the asset store
+  std::pair<EquipmentItemType, int> upgraded;             // the last one
+  double upgradedAt = 0;
   std::map<EquipmentItemType, int> wished;  // to be worn; the answer to an earlier wish may come late
 };

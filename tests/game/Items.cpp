@@ -142,6 +142,23 @@ TEST_F(ItemsTest, TwoTapsAreOneUpgrade) {
       << "they are worn";
 }
 
+TEST_F(ItemsTest, ADoubleTapDoesNotPayForTheNextLevelAsWell) {
+  Driver game(far.phone);
+  Begin(game);
+  Give(DICE, 1, 5 + 5 + 8);
+  game.In([] { ItemRequests::Instance()->GetUserInventory(); });
+  game.Play(1);
+  game.Tap("item1/body");
+  game.Tap("btnOffer");
+  game.Tap("btnOffer");
+  game.Play(1);
+  EXPECT_EQ(AtServer(DICE, 1).level, 1);
+  game.Tap("btnOffer");
+  game.Play(1);
+  EXPECT_EQ(AtServer(DICE, 1).level, 2);
+  ExpectSameMoney(game);
+}
+
 TEST_F(ItemsTest, AnotherPhoneHasBoughtItBefore) {
   Driver game(far.phone);
   Begin(game);
