@@ -103,6 +103,7 @@ void SpinWheelScreen::OnCreate() {
 void SpinWheelScreen::OnEnable() {
   if (!LoginManager::Instance()) return;  // a designer looks at it alone
   SceneObject& object = wheel->Object();
+  Of<Tweens>().Kill(object, true);  // the player may have left before it was in its place
   Vec2 rest = object.Position();
   object.SetPosition({rest.x - kOffScreen, rest.y});
   MoveTo(object, rest, kSlides).With(Ease::OutBack, 1);

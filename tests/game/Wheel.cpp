@@ -66,6 +66,18 @@ TEST_F(Wheel, TurnsOnceForNothingThenForVideosUntilItIsFreeAgain) {
   EXPECT_TRUE(game.Shows("btnFreeSpin"));
 }
 
+TEST_F(Wheel, StandsInItsPlaceHoweverQuicklyThePlayerComesAndGoes) {
+  auto place = [&] { return game.Find("SpinWheelScreen")->FindBelow("wheel")->Position().x; };
+  float before = place();
+  for (int times = 0; times < 4; ++times) {
+    game.Back();
+    game.In([] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::SPIN_WHEEL); });
+    game.Play(0.2);
+  }
+  game.Play(1);
+  EXPECT_EQ(place(), before);
+}
+
 TEST_F(Wheel, LeftOpenOverMidnightOffersTheNewDaysVideos) {
   Loop& loop = game.TheLoop();
   loop.SetUtc((loop.UtcMilliseconds() / Milliseconds::kDay + 1) * Milliseconds::kDay - 20'000);
