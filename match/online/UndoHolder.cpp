@@ -34,6 +34,7 @@ void UndoHolder::OnInstance() {
   btnClose->onClick += Handler(this, &UndoHolder::OnClick_UndoInfoClose);
   tglUndo->onChange += Handler(this, &UndoHolder::OnUndoToggle);
   tglUndo->SetOnSilently(true);
+  Of<Purse>().onChange += Handler(this, &UndoHolder::Show);  // gems may have been bought for it
   for (auto& bubble : {objUndoMessage, objUndoHint}) bubble->Hide();
   Object().Hide();
 }

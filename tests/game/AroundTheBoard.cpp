@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "app/OfPlayer.h"
 #include "app/SoundManager.h"
 #include "base/Files.h"
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
+#include "match/UndoState.h"
+#include "match/online/UndoHolder.h"
 #include "match/setup/MatchOrder.h"
 #include "net/PlayerProfile.h"
 #include "net/Purse.h"
@@ -130,6 +133,19 @@ TEST_F(AroundTheBoard, WhatIsTooDearLeadsToMoreAndTheChoiceStaysOpen) {
   game.Back();
   EXPECT_TRUE(game.Until([&] { return !game.Shows("InGameStore(Clone)"); }));
   EXPECT_TRUE(game.Shows("GiftScreen"));
+}
+
+TEST_F(AroundTheBoard, UndoDoesntSeemToWorkWhenTheGemsForItComeTooLate) {
+  Begin("online,2");
+  auto isUsable = [&] { return game.Find("btUndo")->Get<Button>()->IsUsable(); };
+  game.In([] {
+    OfPlayer<UndoState>().undoInitData.gemsRequired = 5;
+    Of<Purse>().Take({.gems = 0});
+    UndoHolder::Instance()->SetUndoState();
+  });
+  EXPECT_TRUE(isUsable()) << "it leads to more gems";
+  game.In([] { Of<Purse>().Take({.gems = 50}); });
+  EXPECT_FALSE(isUsable()) << "until the next roll";
 }
 
 TEST_F(AroundTheBoard, ItIsCountedWhatCouldBeBuilt) {
