@@ -51,6 +51,7 @@ Routine ShowResultState::ShowOfflineResult() {
   constexpr double kParty = 1.7, kAfterBanner = 0.7;
   bool hadBanner = TheMatch().Is(EGameType::COMPUTER);
   co_await Seconds(hadBanner ? kAfterBanner : kParty);
+  Ludo().ShowBoard();  // something may have been opened meanwhile
   ScreenFlow::Instance()->ShowScreen(TheMatch().ISFtueMode ? EGameScreens::FTUE_RESULT
                                                            : EGameScreens::RESULT);
 }

@@ -50,9 +50,13 @@ TEST(OfflineMatch, WhoHasFinishedCanWatchTheOthers) {
     BoardController::Instance()->tokens->ShowPosition();
   });
   auto isOver = [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; };
+  ASSERT_TRUE(PlayUntil(
+      game, [] { return LudoController::Instance()->Machine().Is(LudoStateType::ShowResultState); }));
+  game.Tap("btnSetting");  // just before the result comes
   ASSERT_TRUE(PlayUntil(game, isOver));
   EXPECT_EQ(game.In([] { return TheBoard().PlayerResultList().size(); }), 1u);
   game.Tap("WatchGameBtn");
+  EXPECT_FALSE(game.Shows("GamePlaySettingScreen"));
   ASSERT_TRUE(PlayUntil(game, isOver));
   EXPECT_EQ(game.In([] { return TheBoard().PlayerResultList().size(); }), 4u);
   EXPECT_FALSE(game.Shows("WatchGameBtn"));
