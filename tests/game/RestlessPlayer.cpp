@@ -12,6 +12,7 @@
 #include "match/board/TokenHolder.h"
 #include "net/InternetReachability.h"
 #include "server/Friends.h"
+#include "server/Leagues.h"
 #include "server/Operator.h"
 #include "tests/driver/Middleman.h"
 #include "tests/driver/NewPlayer.h"
@@ -56,12 +57,18 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
       // Can afford to see what lies far into the game.
       auto player = server->players.Find(NewPlayer(*phone.game));
       server->players.Book(*player, {.gems = 2000, .bricks = 2000}, "test");
+      if (GetParam().firstLevel) JoinLeague(*player);
       if (!GetParam().isOneAccount) continue;
       phone.game->Play(3);
       phone.game->In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
       phone.game->Tap("Amira");
     }
     if (phones.size() > 1 && !GetParam().isOneAccount) Befriend();
+  }
+  void JoinLeague(PlayerAccount& player) {
+    player.profile.level = kLeagueLevel;
+    server->players.Save(player);
+    server->Whole([&] { Leagues(*server, player).Count(20); });
   }
   void Befriend() {
     std::vector<PlayerAccount> players;
