@@ -113,11 +113,13 @@ TEST(OnlineMatch, ARollWasTakenBackAlthoughTheAnswerGotLost) {
   Driver game(far.phone);
   ComeToTheMenu(game);
   game.In([] { MatchOrder::From("online,2")->Begin(); });
-  // In vain, so that nothing which is played afterwards finds it out.
+  // Nothing can be played with it, or the player waits: else what is played afterwards would find it out.
   ASSERT_TRUE(PlayUntil(game, [] {
+    auto& match = LudoController::Instance()->Machine();
+    bool isInVain =
+        match.Is(LudoStateType::TokenValidMoveState) && TheBoard().position.LegalMoves().IsEmpty();
     return TheBoard().IsOwnTurn() && UndoHolder::Instance()->IsUndoTimerRunning() &&
-           TheBoard().position.LegalMoves().IsEmpty() &&
-           LudoController::Instance()->Machine().Is(LudoStateType::TokenValidMoveState);
+           (isInVain || match.Is(LudoStateType::TokenInputState));
   }));
   auto left = [] { return OfPlayer<UndoState>().undoInitData.undoRemaining; };
   int before = game.In(left);
