@@ -47,7 +47,7 @@ void vsComputerUiScript::OnCreate() {
   btnLevel->onClick += {this, [this] {
                           Of<Device>().Protected().Set(kLevel, (int(Level()) + 1) % int(std::size(kLevels)));
                           ShowLevel();
-                          PunchScale(btnLevel->Object(), 0.2f, 0.3, 2);
+                          PunchScale(levelText->Object(), 0.2f, 0.3, 2);
                         }};
   btnPlay->onClick += Handler(this, &vsComputerUiScript::Play);
   gameModeInfoBtn->onClick += {this, [] { GameModeInfoScreenScript::Open(Mode()); }};

@@ -151,6 +151,18 @@ TEST(VsComputer, IsAsStrongAsWasChosenLast) {
   EXPECT_EQ(game.In([] { return TheMatch().playerJoined[1].aiMode; }), EAIMode::MEDIUM);
 }
 
+TEST(VsComputer, TheButtonOfItsLevelKeepsItsSize) {
+  Driver game;
+  NewPlayer(game);
+  game.Tap("btnComputer");
+  game.Play(1);
+  float size = game.Find("btnLevel")->Scale().x;
+  for (int taps = 0; taps < 2; ++taps) game.Drag("btnLevel", {}, 0.1);  // a finger takes its time
+  game.Play(1);
+  EXPECT_EQ(game.Text("levelText"), "Hard");
+  EXPECT_FLOAT_EQ(game.Find("btnLevel")->Scale().x, size);
+}
+
 std::vector<EColor> ColorsAtTable(Driver& game) {
   return game.In([] {
     std::vector<EColor> colors;
