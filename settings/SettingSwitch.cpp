@@ -44,7 +44,7 @@ void SettingSwitch::Toggle() {
   bool on = settings.*setting.value = !(settings.*setting.value);
   Of<Device>().Protected().Set(NameOf(key), on);
   Show();
-  PunchScale(Object(), 0.1f, 0.3, 2);
+  PunchScale(*Object().Find("icon"), 0.2f, 0.3, 2);
   ToastManager::Instance()->ShowToast(
       LocalizationManager::Instance()->GetTerm(on ? setting.whenTrue : setting.whenFalse));
   if (key == EKey::MUSIC) Settings::PlayMusic();

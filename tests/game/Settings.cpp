@@ -97,6 +97,14 @@ TEST_F(SettingsPages, SwitchesStayAsThePlayerLeavesThem) {
   EXPECT_TRUE(IsAt("MainMenuScreen"));
 }
 
+TEST_F(SettingsPages, SwitchesKeepTheirSize) {
+  game.Tap("btn_Setting");
+  EXPECT_TRUE(IsAt("SettingScreen"));
+  for (int taps = 0; taps < 2; ++taps) game.Drag("BtnVib", {}, 0.1);  // a finger takes its time
+  game.Play(1);
+  for (auto part : {"BtnVib", "BtnVib/icon"}) EXPECT_FLOAT_EQ(game.Find(part)->Scale().x, 1) << part;
+}
+
 TEST_F(SettingsPages, TheLanguageChangesAtAnyTime) {
   Open(EMenuScreens::SETTING);
   game.Tap("BtnChangeLanguage");
