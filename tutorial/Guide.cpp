@@ -137,6 +137,13 @@ Rect Within(Rect place, const Edges& edges) {
   return {left, low, right - left, high - low};
 }
 
+// A building can be brought into view; a button that has slid away can't.
+bool IsInReach(const SceneObject& target) {
+  auto place = Of<Painter>().PlaceToTap(target);
+  Vec2 screen = Of<Stage>().ScreenSize();
+  return place && (target.GetBelow<StructureController>() || Rect{0, 0, screen.x, screen.y}.Contains(*place));
+}
+
 // The last step of a level is the deed that leads on from it.
 bool IsDeed(const GuideStep& step) {
   auto next = &step + 1;
@@ -224,7 +231,7 @@ const GuideStep* Guide::FindNext() {
     if (deed && deed->level == one.level && now < answersUntil) continue;
     SceneObject* around = Of<Stage>().FindObject(one.where);
     SceneObject* button = around ? around->FindBelow(one.target, Look::Shown) : nullptr;
-    if (!button || !Of<Painter>().PlaceToTap(*button)) continue;
+    if (!button || !IsInReach(*button)) continue;
     next = &one;
     target = button;
   }

@@ -179,6 +179,21 @@ TEST_F(BigMoments, TheRoadGoesOnThroughTheLastBusinessOfACityIntoTheNext) {
 }
 
 // From there on they are as free as before, until somebody damages their bank.
+TEST_F(BigMoments, TheHandPointsAtNothingThatHasLeftTheScreen) {
+  auto account = *game->Server().players.Find(id);
+  account.profile.ftueLevel = int(eFTUEState::BuildFirstBuildingComplete);
+  game->Server().players.Save(account);
+  CloseAndStart();
+  HaveBuilt(3, {4, 4, 4, 4, 3});
+  EnterMap();
+  TapInCity(*game, "business3");
+  game->Tap("building5/QuickBuild(Clone)/hammer");  // before the hand has come
+  for (int frames = 0; frames < 60; ++frames) {
+    game->Play(1 / 30.);
+    ASSERT_FALSE(game->In([] { return Guide::Instance()->Target(); })) << "its button has slid away";
+  }
+}
+
 TEST_F(BigMoments, ANewcomerIsLedOutOfTheirFirstCity) {
   auto level = [&] { return eFTUEState(game->Server().players.Find(id)->profile.ftueLevel); };
   auto account = *game->Server().players.Find(id);
