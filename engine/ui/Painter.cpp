@@ -16,7 +16,7 @@
 namespace {
 
 const Color kBehind = Color::Hex(0x17113F);
-constexpr double kFadesAway = 0.15;  // seconds
+constexpr double kFadesAway = 0.2;  // seconds
 
 // What a world is seen through: its own camera, or the scene's.
 Affine ThroughCamera(const SceneObject& world) {
@@ -170,6 +170,7 @@ bool Painter::IsInside(int clip, Vec2 screen) const {
 }
 
 Visual* Painter::At(Vec2 screen) {
+  if (leaving) return nullptr;  // a second tap on what goes isn't meant for what lies below
   Collect();
   for (size_t i = items.size(); i-- > 0;) {
     auto& item = items[i];

@@ -9,6 +9,8 @@
 #include "base/Text.h"
 #include "city/MapAPIController.h"
 #include "engine/Device.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Painter.h"
 #include "lobby/LobbieConfigManager.h"
 #include "match/TheMatch.h"
 #include "menu/LastMatch.h"
@@ -64,6 +66,23 @@ TEST(HomeScreen, ThePlacesOfTheFooterStayWhereTheyAreHoweverQuicklyTheyAreTapped
     game.Play(1);
   }
   EXPECT_EQ(game.Find("footerBtn/home/icon")->Position().y, before.y);
+}
+
+TEST(HomeScreen, ASecondTapOnWhatClosesOpensNothingBelowIt) {
+  Driver game;
+  ComeHome(game);
+  game.Tap("chestBtn");
+  game.Play(1);
+  Vec2 place = *game.In([&] { return Of<Painter>().PlaceToTap(*game.Find("ok")); });
+  for (int taps = 0; taps < 2; ++taps) {
+    game.In([&] {
+      Of<Input>().Press(0, place);
+      Of<Input>().Release(0, place);
+    });
+    game.Play(0.15);
+  }
+  game.Play(2);
+  EXPECT_EQ(game.In([] { return ScreenFlow::Instance()->CurrentActiveScreen(); }), "MainMenuScreen");
 }
 
 TEST(HomeScreen, TheBackKeyLeadsThereFromEachPlaceOfTheFooter) {

@@ -207,6 +207,7 @@ struct ProfileAtTheTable : testing::Test {
       auto table = BoardController::Instance();
       return table->HolderOf(table->board.Find(userId)->id).Object().FindBelow("btnProfile");
     });
+    ann.Play(0.2);  // what was closed before fades
     ann.Tap(*picture);
     ASSERT_TRUE(ann.Until([&] { return ann.Shows("details"); }));
     ann.Play(1);
