@@ -178,7 +178,6 @@ TEST_F(BigMoments, TheRoadGoesOnThroughTheLastBusinessOfACityIntoTheNext) {
   EXPECT_TRUE(game->Until([&] { return game->Text("BussinessNameText") == "Library"; }));
 }
 
-// From there on they are as free as before, until somebody damages their bank.
 TEST_F(BigMoments, TheHandPointsAtNothingThatHasLeftTheScreen) {
   auto account = *game->Server().players.Find(id);
   account.profile.ftueLevel = int(eFTUEState::BuildFirstBuildingComplete);
@@ -194,6 +193,7 @@ TEST_F(BigMoments, TheHandPointsAtNothingThatHasLeftTheScreen) {
   }
 }
 
+// From there on they are as free as before, until somebody damages their bank.
 TEST_F(BigMoments, ANewcomerIsLedOutOfTheirFirstCity) {
   auto level = [&] { return eFTUEState(game->Server().players.Find(id)->profile.ftueLevel); };
   auto account = *game->Server().players.Find(id);
