@@ -67,6 +67,16 @@ class BigMoments : public testing::Test {
     game->In([] { MapDownloadController::Instance()->LoadMapScene(SceneTransitionType::Cloud); });
     EXPECT_TRUE(game->Until([&] { return IsIn(EScene::Map) && game->Shows("MapUIScreen"); }));
   }
+  // A newcomer whose last building there has one level to go.
+  void ComeToTheEndOfTheFirstCity() {
+    auto account = *game->Server().players.Find(id);
+    account.profile.ftueLevel = int(eFTUEState::BuildFirstBuildingComplete);
+    game->Server().players.Save(account);
+    CloseAndStart();
+    HaveBuilt(3, {4, 4, 4, 4, 3});
+    EnterMap();
+    TapInCity(*game, "business3");
+  }
   bool IsQuiet() {
     return game->Until([] {
       auto map = MapSceneController::Instance();
@@ -179,13 +189,7 @@ TEST_F(BigMoments, TheRoadGoesOnThroughTheLastBusinessOfACityIntoTheNext) {
 }
 
 TEST_F(BigMoments, TheHandPointsAtNothingThatHasLeftTheScreen) {
-  auto account = *game->Server().players.Find(id);
-  account.profile.ftueLevel = int(eFTUEState::BuildFirstBuildingComplete);
-  game->Server().players.Save(account);
-  CloseAndStart();
-  HaveBuilt(3, {4, 4, 4, 4, 3});
-  EnterMap();
-  TapInCity(*game, "business3");
+  ComeToTheEndOfTheFirstCity();
   game->Tap("building5/QuickBuild(Clone)/hammer");  // before the hand has come
   for (int frames = 0; frames < 60; ++frames) {
     game->Play(1 / 30.);
@@ -196,13 +200,7 @@ TEST_F(BigMoments, TheHandPointsAtNothingThatHasLeftTheScreen) {
 // From there on they are as free as before, until somebody damages their bank.
 TEST_F(BigMoments, ANewcomerIsLedOutOfTheirFirstCity) {
   auto level = [&] { return eFTUEState(game->Server().players.Find(id)->profile.ftueLevel); };
-  auto account = *game->Server().players.Find(id);
-  account.profile.ftueLevel = int(eFTUEState::BuildFirstBuildingComplete);
-  game->Server().players.Save(account);
-  CloseAndStart();
-  HaveBuilt(3, {4, 4, 4, 4, 3});
-  EnterMap();
-  TapInCity(*game, "business3");
+  ComeToTheEndOfTheFirstCity();
   game->Tap("BtnBusiness");
   game->Back();
   FinishBusiness();
@@ -217,7 +215,7 @@ TEST_F(BigMoments, ANewcomerIsLedOutOfTheirFirstCity) {
   EXPECT_TRUE(IsQuiet());
   game->Tap("btn_Home");
   EXPECT_TRUE(game->Until([&] { return game->Shows("FTUELoginWithFbPopUp(Clone)"); }));
-  account = *game->Server().players.Find(id);
+  auto account = *game->Server().players.Find(id);
   ::City(game->Server(), account, ::City::Visitor::Raider).LetRaid({}, 100);
   EXPECT_EQ(level(), eFTUEState::BankRepairState);
 }
