@@ -87,13 +87,20 @@ const InPopupOrder summary{{.kind = POPUPORDER::PreviousRaidSummery,
 // --- The list ---
 
 void RaidLogList::OnEnable() {
+  ShowRaids();
+  // Home asks for them by itself; on the map somebody may have come since.
+  if (!IsIn(EScene::Menu)) RaidRequests::Instance()->GetRaidLog(Handler(this, &RaidLogList::ShowRaids));
+  if (AdsManager::Instance()->ShowBanner(Placements_BannerAd::RaidLog))
+    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::banner_ads,
+                                     IsIn(EScene::Menu) ? "city_news_screen" : "raid_logs_screen");
+}
+
+void RaidLogList::ShowRaids() {
   Text_NotRided->SetShown(AllRaids().empty());
   for (auto& old : Content->Children()) old->DestroyNow();
   for (auto& raid : AllRaids())
     Of<Templates>().Copy<RaidLogElement>(RaidLogElementPref, *Content)->Show(raid);
-  if (AdsManager::Instance()->ShowBanner(Placements_BannerAd::RaidLog))
-    FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::banner_ads,
-                                     IsIn(EScene::Menu) ? "city_news_screen" : "raid_logs_screen");
+  onRaids();
   IsIn(EScene::Menu) ? RaidRequests::Instance()->HaveReadAll() : RaidRequests::Instance()->HaveSeenAll();
 }
 
@@ -123,10 +130,15 @@ void RaidLogPanel::OnCreate() {
   Btn_RaidAwait->onChange += {this, [this](bool isOn) { BtnAct_Tab(isOn ? RaidAwaits : RaidLog); }};
   Get<PopupLinker>()->onClosed += {this, [this](EPopup) { OnClosed(); }};
   Txt_raid->SetTerm(CheckForLastRaidTime() ? "395" : "396");
-  if (AllRaids().empty()) Text_RaidAwait->SetTerm("raid.sail");  // nobody to pay back
-  ship->SetShown(!AllRaids().empty() && AllRaids().size() <= kBesideShip);
+  Obj_RaidLog->GetBelow<RaidLogList>(Look::All)->onRaids += Handler(this, &RaidLogPanel::ShowShip);
+  ShowShip();
   Btn_RaidLog->SetOn(true);
   BtnAct_Tab(RaidLog);
+}
+
+void RaidLogPanel::ShowShip() {
+  Text_RaidAwait->SetTerm(AllRaids().empty() ? "raid.sail" : "439");  // nobody to pay back, or somebody
+  ship->SetShown(!AllRaids().empty() && AllRaids().size() <= kBesideShip);
 }
 
 void RaidLogPanel::Check_Tab(Tab tab) {

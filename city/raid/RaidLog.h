@@ -8,12 +8,14 @@ struct UserRaidLog;
 // The raids that others made on the player's bank, the latest first. Both popups below show it.
 class RaidLogList : public Component {
  public:
+  Event<> onRaids;                 // they are shown anew
   std::string RaidLogElementPref;  // the template of a row
   TEMPLATE_FIELDS(RaidLogElementPref, Content, Text_NotRided)
 
  private:
   void OnEnable() override;
   void OnDisable() override;
+  void ShowRaids();
   Ref<SceneObject> Content, Text_NotRided;
 };
 
@@ -41,6 +43,7 @@ class RaidLogPanel : public Component {
 
  private:
   void OnCreate() override;
+  void ShowShip();
   void OnClosed();
   void BtnAct_Tab(Tab tab);
   void BtnAct_Raid();

@@ -195,6 +195,9 @@ TEST_F(Raiding, WhatHasHappenedMeanwhileShowsWhereverThePlayerLooks) {
   game.StartServer();
   ChangeUnseen([](City& city) { city.kept.damage = 0; });
   EXPECT_TRUE(game.Until([&] { return !game.Shows("PiggyDamaged(Clone)"); }));
+  ChangeUnseen([](City& city) { city.LetRaid({}, 500); });
+  game.Tap("btn_RaidLog");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("RaidLogRow(Clone)"); }));
 }
 
 TEST_F(Raiding, IsToldOnceEvenIfTheServerHearsNothingOfIt) {
