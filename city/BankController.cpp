@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/LoginManager.h"
 #include "app/FtueFSM.h"
 #include "app/NumberText.h"
 #include "app/OfPlayer.h"
@@ -59,7 +60,9 @@ void BankController::Refresh() {
 }
 
 void BankController::OnPause(bool paused) {
-  if (!paused) Refresh();
+  if (paused) return;
+  LoginManager::Instance()->GetUserProfile();  // a new day brings free energy
+  Refresh();
 }
 
 // Somebody may have come while there was no connection.

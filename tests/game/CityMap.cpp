@@ -7,15 +7,18 @@
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/SoundManager.h"
+#include "base/Milliseconds.h"
 #include "city/CityMoments.h"
 #include "city/CityPlans.h"
 #include "city/MapAPIController.h"
+#include "engine/core/Stage.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Painter.h"
 #include "menu/InsufficientPopups.h"
 #include "menu/Promotion.h"
 #include "net/PlayerProfile.h"
 #include "server/City.h"
+#include "server/Rewards.h"
 #include "tests/driver/CityView.h"
 #include "tests/driver/NewPlayer.h"
 
@@ -327,6 +330,17 @@ TEST_F(CityMap, WithoutEnergyThePlayerIsShownTheWaysToIt) {
   game.Play(10);  // the first plot is cleared
   game.Back();
   EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+}
+
+TEST_F(CityMap, WhoComesBackToItTheNextDayHasThatDaysFreeEnergy) {
+  auto player = *game.Server().players.Find(game.In([] { return ThePlayer().UserId(); }));
+  game.Server().players.Book(player, {.energies = -player.profile.energies}, "test");
+  ASSERT_TRUE(GiveFreeEnergy(game.Server(), player));
+  game.Server().players.Book(player, {.energies = -1}, "test");
+  Enter();
+  game.TheLoop().SetUtc(game.TheLoop().UtcMilliseconds() + Milliseconds::kDay);
+  game.In([] { Of<Stage>().Pause(false); });
+  EXPECT_TRUE(game.Until([] { return ThePlayer().claimFreeEnergy; }));
 }
 
 TEST_F(CityMap, TheCityStandsTheSameWayInEveryLanguage) {
