@@ -108,6 +108,9 @@ void MapUIScreen::ShowBuildings() {
 
 void MapUIScreen::RefreshStarmilestone() {
   if (InternetReachability::Instance()->IsOnline()) CityRequests::Instance()->GetBusinessStarData();
+  // Home has asked for them, perhaps in vain.
+  if (OfPlayer<StarMilestones>().StarMilestone.data.empty())
+    CityRequests::Instance()->GetStarMilestoneData(/*quietly=*/true);
   ShowStars();
 }
 

@@ -110,6 +110,18 @@ TEST_F(StarMilestones, ComeWhenTheServerIsWellAgain) {
   game.Tap("milestone5/rewards/coins/CollectButton");
 }
 
+TEST_F(StarMilestones, AreSeenOnTheMapAlsoWhereHomeHasAskedInVain) {
+  FarServer far;
+  far.middleman.only = NetworkConstant::StarMilestone;
+  far.middleman.harm = Middleman::Harm::Fails;
+  Driver game(far.phone);
+  NewPlayer(game);
+  game.Play(3);
+  far.middleman.harm = Middleman::Harm::None;
+  game.Tap("btnBrassmoor");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("StarMilestoneStarText"); }));
+}
+
 TEST_F(StarMilestones, WhatWasCollectedOnAnotherPhoneIsGone) {
   Driver game({.loop = &loop});
   Open(game, game.Server(), 5);
