@@ -7,6 +7,7 @@
 #include "app/EventManager.h"
 #include "app/FailedRequest.h"
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
@@ -82,7 +83,7 @@ void RewardRequests::afterCollectingFreeEnergy() {
   std::string action = std::exchange(energy.actionToDO, "");
   if (action == "gotocity") CurrencyWays::Go(Options::BankCollection);
   if (action == "gotoship") CurrencyWays::Go(Options::RaidNeighbours);
-  if (action == "raid") RaidRequests::Instance()->RaidNow();
+  if (action == "raid" && flow->IsOn(MapScreens::ShipPopup)) RaidRequests::Instance()->RaidNow();
   if (action == "collect") CityRequests::Instance()->ClaimMoneyFromBank();
   auto police = action == "hirepolice" ? flow->Find(EPopup::POLICEHIRE_POPUP) : nullptr;
   if (police) police->Get<ShieldPopup>()->HirePolice();

@@ -38,6 +38,7 @@ void RaidRequests::OnSceneChange(std::string from, std::string) {
 }
 
 void RaidRequests::RaidNow(std::function<void()> refused) {
+  OfPlayer<Raids>().isCalledOff = false;
   if (std::exchange(OfPlayer<Raids>().isRaiding, true)) return;
   // The last one is seen to go with the shot.
   bool costsEnergy = ThePlayer().energies > 1 && !FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState);
@@ -53,11 +54,16 @@ void RaidRequests::RaidNow(std::function<void()> refused) {
     TellWhy(reply);
   };
   auto found = [=, this, from = SceneTransition::Instance()->CurrentScene] {
-    if (SceneTransition::Instance()->CurrentScene != from) return stay();  // they do something else by now
+    bool isHere = SceneTransition::Instance()->CurrentScene == from;
+    if (!isHere || OfPlayer<Raids>().isCalledOff) return stay();  // they do something else by now
     OfPlayer<Raids>().raidOpponentData.data ? EnterRaid() : failed({});
   };
   RestAPI::Call(NetworkConstant::raidfetch, "GET", KeepReply(this, &Raids::raidOpponentData, found),
                 {this, failed});
+}
+
+void RaidRequests::CallOff() {
+  OfPlayer<Raids>().isCalledOff = true;
 }
 
 void RaidRequests::EnterRaid() {

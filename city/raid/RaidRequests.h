@@ -15,6 +15,7 @@ class RaidRequests : public WholeRun<RaidRequests> {
   // One is asked for at a time. The player sees its energy go at once; what it really cost shows when they
   // leave the raid, and nothing if the server refuses it.
   void RaidNow(std::function<void()> refused = {});
+  void CallOff();  // as long as it hasn't begun
   // What a raid has brought, until it has flown to the player's balances.
   static constexpr const char* kLoot = "loot";
   // Whom the player may go to instead.

@@ -10,4 +10,5 @@ struct Raids {
   Raid_Log RaidData;
   CLastRaidSummaryData lastRaid;  // the last one on this player, until it was seen
   bool isRaiding = false;         // one is being asked for
+  bool isCalledOff = false;       // and isn't wanted any more
 };

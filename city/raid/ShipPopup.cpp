@@ -32,6 +32,10 @@ void ShipPopup::OnCreate() {
   closeBtn->onClick += {this, [] { ScreenFlow::Instance()->CloseCurrentscreen(); }};
 }
 
+void ShipPopup::OnDisable() {
+  if (auto requests = RaidRequests::Instance()) requests->CallOff();
+}
+
 void ShipPopup::ShowPrice() {
   raidButton->SetUsable(true);
   bool isFree = IsTutorial() || City::CanHaveFreeEnergy();

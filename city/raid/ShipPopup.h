@@ -11,6 +11,7 @@ class ShipPopup : public Component {
  private:
   void OnCreate() override;
   void OnEnable() override { ShowPrice(); }
+  void OnDisable() override;
   void OnclickRaid();
   void ShowPrice();
 

@@ -139,6 +139,18 @@ TEST_F(Raiding, TwoTapsOnFireAreOneShot) {
   EXPECT_NE(words.find("coins in a raid"), std::string::npos) << words;
 }
 
+TEST_F(Raiding, WhoeverClosesThePopupBeforeTheShipHasSailedStays) {
+  Change([](City& city) { city.kept.hasShip = true; });
+  EnterMap();
+  TapInCity(game, "ship");
+  game.Play(1);
+  game.In([&] {
+    for (auto button : {"raidButton", "closeBtn"}) game.Find(button)->Get<Button>()->Click();
+  });
+  game.Play(5);
+  EXPECT_TRUE(game.In([] { return IsIn(EScene::Map); }));
+}
+
 TEST_F(Raiding, AShotThatTheServerRefusesCostsNothing) {
   auto energies = Account().profile.energies;
   Answer(NetworkConstant::raidlaunch, [](Call&) -> Json { throw Refusal("no"); });
