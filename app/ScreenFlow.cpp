@@ -17,10 +17,18 @@ std::string NameOfScreen(const Ref<ScreenLinker>& screen) {
   return screen ? screen->Object().Name() : std::string();
 }
 
+bool LiesOver(const ScreenLinker& screen) {
+  auto info = screen.Get<ScreenInfo>();
+  return info && info->kind == EScreenType::OVERLAP;
+}
+
 // What the screen lies over, where it is seen; none for one that has taken its place.
 Ref<ScreenLinker> SeenBehind(const Ref<ScreenLinker>& screen) {
-  auto info = screen->Get<ScreenInfo>();
-  return info && info->kind == EScreenType::OVERLAP ? screen->prevScreen : nullptr;
+  return LiesOver(*screen) ? screen->prevScreen : nullptr;
+}
+
+void Leave(const ScreenLinker& screen) {
+  LiesOver(screen) ? Of<Painter>().FadeAway(screen.Object()) : screen.Object().Hide();
 }
 
 }  // namespace
@@ -121,11 +129,7 @@ void ScreenFlow::ShowPrevScreen() {
   } else if (currScreen) {
     Log::Info("Closing PrevScreen Screen : {}", NameOfScreen(currScreen->prevScreen));
     auto left = currScreen;
-    auto own = left->Get<ScreenInfo>();
-    if (own && own->kind == EScreenType::OVERLAP)
-      Of<Painter>().FadeAway(left->Object());
-    else
-      left->Object().Hide();
+    Leave(*left);
     currScreen = left->prevScreen;
     prevScreen = left;
     if (currScreen) {
@@ -160,7 +164,7 @@ void ScreenFlow::closePrevThreeScreens() {
 
 void ScreenFlow::CloseCurrentscreen() {
   if (!currScreen) return;
-  currScreen->Object().Hide();
+  Leave(*currScreen);
   if (currScreen->prevScreen) currScreen = currScreen->prevScreen;
 }
 

@@ -294,6 +294,31 @@ TEST_F(CityMap, MusicAndSeaEndWhereTheyAreSwitchedOffAndComeBack) {
   }
 }
 
+TEST_F(CityMap, ASecondTapOnWhatMovesAwayOpensNothingThatComesThere) {
+  HaveBank(0);
+  game.In([] { OfPlayer<CityMoments>().Cleared(); });
+  Enter();
+  auto isLookedAt = [] {
+    auto flow = ScreenFlow::Instance();
+    return flow->IsOn(MapScreens::MainMapScreen) && !flow->IsPopActive();
+  };
+  for (auto [opener, moves] : {std::pair("bank", "closeBtn")}) {
+    SCOPED_TRACE(moves);
+    if (*opener) TapInCity(game, opener);
+    game.Play(1);
+    Vec2 place = *game.In([&] { return Of<Painter>().PlaceToTap(*game.Find(moves)); });
+    for (int taps = 0; taps < 2; ++taps) {
+      game.In([&] {
+        Of<Input>().Press(0, place);
+        Of<Input>().Release(0, place);
+      });
+      game.Play(0.15);
+    }
+    game.Play(2);
+    EXPECT_TRUE(game.In(isLookedAt));
+  }
+}
+
 // A popup there would only let them go to the menu.
 TEST_F(CityMap, WithoutAConnectionWhatNeedsOneSaysSoAndThePlayerStays) {
   Enter();
