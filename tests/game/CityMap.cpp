@@ -302,7 +302,7 @@ TEST_F(CityMap, ASecondTapOnWhatMovesAwayOpensNothingThatComesThere) {
     auto flow = ScreenFlow::Instance();
     return flow->IsOn(MapScreens::MainMapScreen) && !flow->IsPopActive();
   };
-  for (auto [opener, moves] : {std::pair("bank", "closeBtn")}) {
+  for (auto [opener, moves] : {std::pair("bank", "closeBtn"), {"", "btn_DownArrow"}, {"", "btn_UpArrow"}}) {
     SCOPED_TRACE(moves);
     if (*opener) TapInCity(game, opener);
     game.Play(1);
