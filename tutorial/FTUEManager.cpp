@@ -50,8 +50,9 @@ void FTUEManager::OnStart() {
 }
 
 void FTUEManager::WinPractice() {
+  constexpr double kRowComesIn = 0.9;  // the winner's, from which the bricks fly
   PracticeClaims::Keep({});
-  ClaimPractice();
+  CallLater(kRowComesIn, &FTUEManager::ClaimPractice);
 }
 
 void FTUEManager::ClaimPractice() {
