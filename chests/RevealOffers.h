@@ -19,6 +19,7 @@ class RevealOffers : public Component {
 
  private:
   void OnCreate() override;
+  void SellMore();
   void WatchAdForMysteryCard();
   void OpenMoreChest();
   static void SetWaiting(Button& button, bool isWaiting);

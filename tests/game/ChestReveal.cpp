@@ -10,6 +10,7 @@
 #include "chests/ChestSlots.h"
 #include "chests/OpenedChest.h"
 #include "chests/StoreChests.h"
+#include "engine/input/Input.h"
 #include "items/EquipmentDataRoot.h"
 #include "match/LudoController.h"
 #include "match/setup/MatchOrder.h"
@@ -204,6 +205,28 @@ TEST_F(BoughtChest, WhoeverEndsTheGameBeforeItsCardsAreOutHasThemAll) {
   Driver game(far.phone);
   TakeWhatIsInIt(game);  // the hidden card, whose video was watched
   ExpectAllIsThere(game);
+}
+
+TEST_F(BoughtChest, WhoeverStillTapsForTheNextCardBuysNoOtherOne) {
+  Driver game(far.phone);
+  Begin(game);
+  int64_t gems = MoneyAt(far.server, player).gems;
+  Buy(game);
+  constexpr Vec2 kWhereOneMoreIsOffered{270, 150};
+  auto taps = [&](int count) {
+    for (; count > 0; --count, game.Play(0.25))
+      game.In([&] {
+        Of<Input>().Press(0, kWhereOneMoreIsOffered);
+        Of<Input>().Release(0, kWhereOneMoreIsOffered);
+      });
+  };
+  for (int cards = 0; cards < 99 && !game.Shows("claimBtn"); ++cards) taps(1);
+  taps(3);
+  game.Play(2);
+  EXPECT_EQ(MoneyAt(far.server, player).gems, gems - 180);
+  taps(1);
+  game.Play(2);
+  EXPECT_EQ(MoneyAt(far.server, player).gems, gems - 180 - 120) << "it was offered there";
 }
 
 TEST_F(BoughtChest, OneMoreIsSoldAlsoToWhoeverFindsItAtTheNextStart) {
