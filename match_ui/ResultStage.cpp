@@ -70,6 +70,7 @@ void ResultStage::Open() {
   for (auto& old : rows->Children()) old->DestroyNow();
   UpdateRows();
   SpringIn();
+  BringInButtons();
   // Whoever has lost to others far away hears nothing.
   if (!TheMatch().IsOnline() || IsCelebrated()) cheering = Cheer();
 }
@@ -136,6 +137,17 @@ void ResultStage::SpringIn() {
     delay += kBetweenRows;
     side = -side;
   }
+}
+
+// They lie where the dice was: a tap that was still meant for that asks for no other match.
+void ResultStage::BringInButtons() {
+  constexpr double kIsSeen = 0.7, kCome = 0.3;
+  SceneObject* waysOn = Object().Parent()->FindBelow("waysOn");
+  if (!waysOn) return;
+  Fader& buttons = *waysOn->Get<Fader>();
+  buttons.SetOpacity(0);
+  buttons.touchable = false;
+  FadeTo(buttons, 1, kCome).After(kIsSeen).OnDone([&buttons] { buttons.touchable = true; });
 }
 
 PlayerResultUi* ResultStage::RowOf(const std::string& userId) {

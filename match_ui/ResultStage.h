@@ -33,6 +33,7 @@ class ResultStage : public Component {
   Routine Cheer();
   void ShowHero(int who);
   void SpringIn();
+  void BringInButtons();
   std::string PictureToShare();
 
   Ref<SceneObject> rays, fireworkEffects, hero, crown, sparkles, ribbon, rows;

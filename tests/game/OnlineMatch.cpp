@@ -6,6 +6,8 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "engine/Device.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Painter.h"
 #include "match/LudoController.h"
 #include "match/RematchPayloads.h"
 #include "match/TheMatch.h"
@@ -636,6 +638,27 @@ TEST(OnlineMatch, GoesOnAfterTheGameWasClosed) {
   Driver game(phone);
   game.Play(5);
   EXPECT_TRUE(game.Shows("MainMenuScreen")) << "that match is over";
+}
+
+TEST(OnlineMatch, ATapThatWasStillMeantForTheDiceAsksForNoRematch) {
+  Driver game;
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,2,quick")->Begin(); });
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  Vec2 dice = game.In([] {
+    auto& own = BoardController::Instance()->HolderOf(TheBoard().SelfId);
+    return Of<Painter>().Reach(own.dice->Object()).Center();
+  });
+  ASSERT_TRUE(PlayUntil(game, IsOver));
+  for (int taps = 0; taps < 2; ++taps) {
+    game.In([&] {
+      Of<Input>().Press(0, dice);
+      Of<Input>().Release(0, dice);
+    });
+    game.Play(0.3);
+  }
+  game.Play(1);
+  EXPECT_TRUE(game.Find("Menu_Btn")->Get<Button>()->IsUsable()) << "nothing is waited for";
 }
 
 TEST(OnlineMatch, TheSameTablePlaysAgain) {
