@@ -12,7 +12,11 @@
 
 COMPONENT(GroupChatScreen);
 
-char32_t GroupChatScreen::Validate(char32_t typed) {
+char32_t GroupChatScreen::Validate(const std::string& value, int place, char32_t typed) {
+  // It joins the parts of pictures as well: nobody would see that it is left of one.
+  constexpr char32_t kJoiner = 0x200D;
+  std::string_view before = place > 0 ? CategoryOf(ToCodePoints(value)[size_t(place) - 1]) : "";
+  if (typed == kJoiner && !before.starts_with('L') && !before.starts_with('M')) return 0;
   auto category = CategoryOf(typed);
   bool isVowelSign = (typed >= 0x0600 && typed <= 0x08FF) || (typed >= 0x0900 && typed <= 0x097F);
   if (category == "Mn") return isVowelSign ? typed : 0;
@@ -20,7 +24,7 @@ char32_t GroupChatScreen::Validate(char32_t typed) {
 }
 
 void GroupChatScreen::OnCreate() {
-  input->filter = [](const std::string&, int, char32_t typed) { return Validate(typed); };
+  input->filter = Validate;
   input->onEnter += Handler(this, &GroupChatScreen::OnClickLiveChat);
   btnSend->onClick += Handler(this, &GroupChatScreen::OnClickLiveChat);
   btnClose->onClick += Handler(this, &GroupChatScreen::OnClickBack);

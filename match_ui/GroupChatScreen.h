@@ -9,9 +9,9 @@ class GroupChatScreen : public Component {
  public:
   TEMPLATE_FIELDS(input, btnSend, btnClose, warning, friendly, quickTexts)
 
-  // Drops pictures and accents that would stand on their own, but keeps the vowel signs that Hindi, Arabic
-  // and Urdu are written with. Answers 0 for what is dropped.
-  static char32_t Validate(char32_t typed);
+  // A filter. Drops pictures and accents that would stand on their own, but keeps the vowel signs that Hindi,
+  // Arabic and Urdu are written with.
+  static char32_t Validate(const std::string& value, int place, char32_t typed);
 
  private:
   void OnCreate() override;

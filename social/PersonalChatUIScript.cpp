@@ -62,9 +62,7 @@ void PersonalChatUIScript::OnCreate() {
   deleteBtn->onClick += {this, [this] { deleteQuestion->Show(); }};
   btnKeep->onClick += {this, [this] { deleteQuestion->Hide(); }};
   btnDelete->onClick += Handler(this, &PersonalChatUIScript::DeleteChat);
-  inputCustomMessage->filter = [](const std::string&, int, char32_t typed) {
-    return GroupChatScreen::Validate(typed);
-  };
+  inputCustomMessage->filter = GroupChatScreen::Validate;
   inputCustomMessage->onChange += {this, [](std::string typed) { Chats().Draft(Chats().Opened()) = typed; }};
   inputCustomMessage->onEnter += Handler(this, &PersonalChatUIScript::OnClickLiveChat);
   btnSend->onClick += Handler(this, &PersonalChatUIScript::OnClickLiveChat);

@@ -243,10 +243,15 @@ TEST_F(Chat, ALostConnectionLeadsBackToTheBoardFromAnyOfItsScreens) {
 }
 
 TEST(ChatText, KeepsWhatLanguagesAreWrittenWith) {
-  for (char32_t kept : std::u32string_view(U"a é ß ж 漢 ا َ ि ु 7 ? "))
-    EXPECT_EQ(GroupChatScreen::Validate(kept), kept) << uint32_t(kept);
-  for (char32_t dropped : {U'\u0301', U'😂', U'☀', U'\U0001F3FB'})
-    EXPECT_EQ(GroupChatScreen::Validate(dropped), 0u) << uint32_t(dropped);
+  auto leftOf = [](std::u32string_view typed) {
+    std::u32string left;
+    for (char32_t c : typed)
+      if (char32_t kept = GroupChatScreen::Validate(FromCodePoints(left), int(left.size()), c)) left += kept;
+    return FromCodePoints(left);
+  };
+  std::u32string_view words = U"a é ß ж 漢 ا َ ि ु 7 ? क्\u200Dष";
+  EXPECT_EQ(leftOf(words), FromCodePoints(words));
+  EXPECT_EQ(leftOf(U"\u0301😂☀\U0001F3FB🤷\u200D♂\uFE0F"), "");
 }
 
 }  // namespace
