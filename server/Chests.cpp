@@ -117,13 +117,14 @@ int Chests::Win(const LobbiesModelData& lobby, int place) {
   return slot.CHT;
 }
 
-GACHA::ChangedSlot Chests::Start(const GACHA::ChestRequest& wish) {
+GACHA::ChangedSlot Chests::Start(const GACHA::ChestVideo& wish) {
   GACHA::Slot& slot = At(wish.chestId);
   if (slot.ST == int(ChestState::LOCKED)) {
     auto hatching = std::ranges::count_if(kept.slots, [this](auto& other) { return IsHatching(other); });
     if (hatching >= Prices().atOnce) throw Refusal("others come first");
     slot.ST = int(ChestState::HATCHING);
     slot.UAT = server.Now() + slot.SPS.UA;
+    if (!wish.watched.empty()) CountForGoals(server, player, GoalType::Video);
   }
   return Changed(slot);
 }

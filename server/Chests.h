@@ -37,7 +37,8 @@ class Chests {
   GACHA::FetchSlotResponse Slots() const;
   // What a match brings, if there is a free slot for it. Answers its type, or -1.
   int Win(const LobbiesModelData& lobby, int place);
-  GACHA::ChangedSlot Start(const GACHA::ChestRequest& wish);
+  // Beside another one it takes a video.
+  GACHA::ChangedSlot Start(const GACHA::ChestVideo& wish);
   GACHA::ChangedSlot WatchVideo(const GACHA::ChestVideo& video);
   GACHA::ChangedSlot Hurry(const std::string& id, int64_t milliseconds);
   GACHA::RentedSlot RentSlot(const GACHA::SlotRequest& wish);

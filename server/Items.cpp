@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/DailyGoals.h"
 #include "server/GameServer.h"
 #include "server/Rewards.h"
 
@@ -158,6 +159,7 @@ EquipmentItemData Items::WatchVideo(EquipmentItemType kind, int id, int seen) {
   ++item.count;
   if (--item.amount == 0) item.state = PURCHASED;
   Keep(kind, item);
+  CountForGoals(server, player, GoalType::Video);
   return item;
 }
 

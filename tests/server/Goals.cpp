@@ -1,6 +1,8 @@
 #include "menu/InGameNotificationData.h"
+#include "server/Chests.h"
 #include "server/City.h"
 #include "server/DailyGoals.h"
+#include "server/Items.h"
 #include "tests/server/Phone.h"
 
 namespace {
@@ -180,6 +182,23 @@ TEST_F(Goals, KindsThatAskForTheSameDeedAreCountedToo) {
   Today();
   for (auto [kind, deed] : deeds) Change([&](auto& player) { CountForGoals(*server, player, deed); });
   for (auto& goal : Today().dailyGoals.goals) EXPECT_EQ(goal.targetAchieved, 1) << goal.type;
+}
+
+TEST_F(Goals, AVideoCountsWhateverItIsWatchedFor) {
+  auto& goals = const_cast<Economy&>(server->configuration.Prices()).goals;
+  goals.aDay = 1;
+  goals.kinds = {{.target = 9, .type = int(GoalType::Video)}};
+  Today();
+  Change([&](auto& player) {
+    Chests chests(*server, player);
+    for (int wins = 0; wins < 2; ++wins) chests.Win({}, 0);
+    auto slots = chests.Slots().SS.S;
+    chests.Start({slots[1]._id, ""});
+    chests.Start({slots[0]._id, "0"});
+    chests.WatchVideo({slots[1]._id, "0"});
+    Items(*server, player).WatchVideo(EquipmentItemType::AVATAR, 24, 0);
+  });
+  EXPECT_EQ(At(0).targetAchieved, 3);
 }
 
 TEST_F(Goals, EveryBetHasItsChests) {
