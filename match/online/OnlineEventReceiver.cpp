@@ -3,6 +3,7 @@
 #include "app/CSocketRegisterEventListener.h"
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
+#include "app/Scenes.h"
 #include "app/Settings.h"
 #include "base/Log.h"
 #include "engine/Device.h"
@@ -15,6 +16,7 @@
 #include "match/board/MatchRewards.h"
 #include "match/online/MatchReports.h"
 #include "match/online/UndoHolder.h"
+#include "match/setup/PlayerJoinedEventController.h"
 #include "match/states/RollStates.h"
 #include "net/PlayerProfile.h"
 #include "net/ProfileChanges.h"
@@ -45,6 +47,12 @@ std::vector<const Entry*> InWinOrder(const std::vector<Entry>& players) {
     for (auto& entry : players)
       if (entry.winIndex == place) order.push_back(&entry);
   return order;
+}
+
+// A match has begun, but its board is still opening.
+bool IsStartDue() {
+  return IsIn(EScene::Ludo) && TheMatch().IsOnline() &&
+         PlayerJoinedEventController::Instance()->startGameData;
 }
 
 // What a seat has won, as both kinds of news say it.
@@ -81,8 +89,15 @@ void OnlineEventReceiver::Listen(ESocketCallType event, void (OnlineEventReceive
     bool isBooked = event == ESocketCallType::PlayerWon || event == ESocketCallType::FetchResult;
     if (!isMatch && isBooked) Of<ProfileChanges>().onBooked();
   };
+  auto takeInTurn = [this, take](const std::string& text) { TakeInTurn(take, text); };
   CSocketRegisterEventListener::Instance()->Register(PushReceiver::OnlineEventReceiver, event,
-                                                     SocketCallback(this, take));
+                                                     SocketCallback(this, takeInTurn));
+}
+
+// Somebody may leave at the very beginning.
+Routine OnlineEventReceiver::TakeInTurn(std::function<void(const std::string&)> take, std::string text) {
+  if (IsStartDue()) co_await Until([] { return !IsStartDue(); });
+  take(text);
 }
 
 void OnlineEventReceiver::OnStart() {

@@ -24,6 +24,7 @@ class OnlineEventReceiver : public WholeRun<OnlineEventReceiver> {
   void OnStart() override;
   template <class Record>
   void Listen(ESocketCallType event, void (OnlineEventReceiver::*handle)(const Record&));
+  Routine TakeInTurn(std::function<void(const std::string&)> take, std::string text);
 
   void RollDiceCallBack(const OnRollDice& roll);
   void UserActionRecieverCallBack(const OnUserAction& action);

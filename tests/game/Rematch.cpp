@@ -157,6 +157,19 @@ TEST_F(Rematches, ATableForTwoPlaysAgainUntilOneOfThemGoes) {
   for (auto& [phone, id] : ids) EXPECT_EQ(CoinsOf(*phone), coins - 2 * kBet);
 }
 
+TEST_F(Rematches, WhoLeavesWhileTheOthersBoardStillOpensIsntWaitedFor) {
+  Begin("online,2,quick");
+  PlayToTheResult();
+  one.Tap("btnRematch");
+  other.Tap("btnRematch");
+  ASSERT_TRUE(one.Until([] { return LudoController::Instance() && !IsOver(); }));
+  one.In([] { LudoController::Instance()->BackClicked(); });
+  one.Play(0.1);
+  ASSERT_TRUE(other.Until([] { return !IsOver(); }));
+  EXPECT_TRUE(other.Until(IsOver));
+  EXPECT_EQ(other.Text("resultTitle"), "You won!");
+}
+
 TEST_F(Rematches, WhatIsSaidAtTheResultIsSeenByAll) {
   Begin("online,2,quick");
   PlayToTheResult();
