@@ -501,6 +501,25 @@ TEST(OnlineMatch, WhoLeavesLosesAndWhoNeverAnswersDoesntHoldUpTheOthers) {
   ExpectSameResult(one, other);
 }
 
+TEST(OnlineMatch, TheNextOneRollsAlthoughSomebodyMovesAndLeavesAtOnce) {
+  Driver one, other({.servers = one.ServersFile(), .loop = &one.TheLoop()});
+  for (Driver* game : {&one, &other}) ComeToTheMenu(*game);
+  for (Driver* game : {&one, &other}) game->In([] { MatchOrder::From("online,4,quick")->Begin(); });
+  ASSERT_TRUE(one.Until([] { return LudoController::Instance()->gameStarted && CanRoll(); }));
+  // After a short way the turn has passed before the others have seen the roll.
+  one.Tap("btnPowerUp");
+  one.Play(0.5);
+  one.Tap("low");
+  ASSERT_TRUE(one.Until(CanRoll));
+  one.In([] { BoardController::Instance()->HolderInTurn().dice->onClick(); });
+  ASSERT_TRUE(one.Until(CanChoose));
+  one.In([] {
+    LudoController::Instance()->ChooseToken(0);
+    LudoController::Instance()->BackClicked();
+  });
+  EXPECT_TRUE(other.Until(CanRoll));
+}
+
 TEST(OnlineMatch, AMissedEndIsSeenAlthoughTheFirstAnswerAboutItGetsLost) {
   FarServer far;
   Driver one(far.phone), other({.servers = GameServer::ServersFile(far.data + "/server"), .loop = &far.loop});
