@@ -87,9 +87,10 @@ void StateMachine::ExecuteEvent(const std::string& eventName, const std::any& da
   DebugLog("On event : {}{}, Switching State from {} to {}", eventName,
            counter == -1 ? "" : fmt::format(" and Counter : {}", counter), from.Name,
            transition->second->Name);
+  // Before the state is entered: what it raises lets others go on, and those would take them.
+  if (counter > 0) RemoveOldQueuedEvents(counter);
   Enter(*transition->second, data);
   // Entering may have raised further events: what follows is about the state that is current by now.
-  if (counter > 0) RemoveOldQueuedEvents(counter);
   ExecuteQueuedEvent();
   ExecuteAutoEvent();
 }

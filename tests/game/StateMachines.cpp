@@ -129,6 +129,15 @@ TEST(StateMachines, OnlyTheOldestWaitingEventIsTried) {
   EXPECT_THAT(ring.Story(), ElementsAre("a", "-a", "b"));
 }
 
+TEST(StateMachines, WhatIsOvertakenIsDroppedBeforeTheNextStateRaisesAnything) {
+  Ring<CounterBasedStateMachine> ring;
+  ring.machine.StartStateMachine();
+  ring.machine.ExecuteEvent("back", {}, 2);
+  ring.b->raises = "go";
+  ring.machine.ExecuteEvent("go", {}, 5);
+  EXPECT_THAT(ring.Story(), ElementsAre("a", "-a", "b", "-b", "c"));
+}
+
 TEST(StateMachines, ThreeWaitingEventsAskForOneSynchronisation) {
   Ring<CounterBasedStateMachine> ring;
   int syncs = 0;
