@@ -34,13 +34,18 @@ bool Has(const std::vector<PlayerOnlineResponceData>& list, const std::string& i
   return std::ranges::find(list, id, &PlayerOnlineResponceData::_id) != list.end();
 }
 
-// The lists of the friends' room needn't be asked for again.
-void ShowOnline(const std::string& id) {
+// The lists of the friends' room needn't be asked for again. Whoever has just signed in has another name.
+void ShowOnline(const PlayerOnlineResponceData& who) {
   auto& lists = OfPlayer<FriendLists>();
   auto mark = [&](auto& people, ListType list) {
-    for (auto& one : people)
-      if (one._userId == id && !std::exchange(one.isOnline, true))
-        FriendRequests::Instance()->onList(list, true);
+    for (auto& one : people) {
+      if (one._userId != who._id) continue;
+      one.name = who.name;
+      one.pImg = who.pImg;
+      one.equippedItem = who.equippedItem;
+      one.isOnline = true;
+      FriendRequests::Instance()->onList(list, true);
+    }
   };
   mark(lists.GameFriendsList, ListType::GameFriend);
   mark(lists.fbFriendList, ListType::FbFriend);
@@ -64,7 +69,7 @@ void FriendOnlineNotificationManager::CheckForCurrentPage(CurrentPages page) {
 
 void FriendOnlineNotificationManager::OnFriendOnline(const std::string& push) {
   auto who = FromJson<PlayerOnlineResponceData>(push);
-  ShowOnline(who._id);
+  ShowOnline(who);
   auto& [waiting, told] = OfPlayer<OnlineFriends>();
   bool isFull = int(std::max(waiting.size(), told.size())) >= iMaxNotifications;
   if (!Of<Settings>().notifOn || isFull || Has(waiting, who._id) || Has(told, who._id)) return;

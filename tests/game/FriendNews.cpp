@@ -1,10 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "account/LoginManager.h"
+#include "app/OfPlayer.h"
 #include "match/setup/MatchOrder.h"
 #include "menu/InGameNotifications.h"
 #include "social/FriendBanner.h"
-#include "social/FriendRecords.h"
+#include "social/FriendLists.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -47,6 +48,12 @@ TEST_F(FriendNewsAtHome, WhoComesIsToldOfOnceTheMostImportantFirst) {
   EXPECT_THAT(Seen(), IsEmpty()) << "whoever chooses a match isn't disturbed";
   game.Back();
   EXPECT_THAT(Seen(), ElementsAre("Lena", "Diego")) << "three in one run are enough";
+}
+
+TEST_F(FriendNewsAtHome, AFriendWhoComesUnderAnotherNameIsKnownByIt) {
+  game.In([] { OfPlayer<FriendLists>().GameFriendsList = {{.name = "Guest12345", ._userId = "Noah"}}; });
+  ComesOnline("Noah");
+  EXPECT_EQ(game.In([] { return OfPlayer<FriendLists>().Friend("Noah")->name; }), "Noah");
 }
 
 TEST_F(FriendNewsAtHome, WhoComesCanBeInvitedAtOnce) {
