@@ -49,7 +49,7 @@ bool IsOnFacebook() {
 ELoginType LoginProviderOf(const PlayerProfile& profile) {
   ELoginType type = profile.LoginType;
   if (type == ELoginType::FACEBOOK_AND_GOOGLE || type == ELoginType::FACEBOOK_AND_APPLE)
-    return Includes(type, profile.intendedLoginType) ? profile.intendedLoginType : ELoginType::FACEBOOK;
+    return Includes(type, profile.intendedLoginType) ? profile.intendedLoginType.Get() : ELoginType::FACEBOOK;
   return type;
 }
 

@@ -36,10 +36,11 @@ struct PlayerProfile : PlayerProfileData {
   // Google and Apple share one place: nobody is signed in with both.
   StoredValue<std::string>&appleID = googleID, &appleToken = googleToken;
   StoredValue<ELoginType> LoginType{"_loginType", ELoginType::NONE};
+  // Of two ways into the account the one that was taken last: the server may not have heard of it yet.
+  StoredValue<ELoginType> intendedLoginType{"_intendedLoginType", ELoginType::FACEBOOK};
   StoredValue<int> GuestImage{"_GuestImage"}, CompModeWinStreak{"CompWin"}, RateUsWinIndex{"_rateUs"};
   StoredValue<bool> BotLevelPopShow{"botlevel_"}, IsRateUsShown{"isRateUsShown"};
 
-  ELoginType intendedLoginType = ELoginType::FACEBOOK;
   bool resetWinStreak = false;  // the next profile begins without one
 
  private:

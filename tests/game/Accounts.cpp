@@ -132,22 +132,35 @@ TEST(Accounts, AGuestLinksAnAccountAndAnotherDevicePlaysOnWithIt) {
   EXPECT_FALSE(game.Shows("DisconnectedPopUp(Clone)"));
 }
 
+// Be it the player's first or one beside another.
 TEST(Accounts, ASignInThatNeverArrivedIsLinkedAtTheNextStart) {
-  FarServer far;
-  std::string guest;
-  {
-    Driver game(far.phone);
-    guest = NewPlayer(game);
-    game.In([] { SocialSignIn::With(ELoginType::FACEBOOK)->Login(); });
-    far.middleman.only = NetworkConstant::loginGuest;
-    far.middleman.harm = Middleman::Harm::Unheard;
-    game.Tap("Amira");
-    game.Until([] { return OfPlayer<PlayerSession>().isOfflineLogin; });
+  for (bool isFirst : {true, false}) {
+    SCOPED_TRACE(isFirst);
+    FarServer far;
+    std::string guest;
+    {
+      Driver game(far.phone);
+      guest = NewPlayer(game);
+      auto signIn = [&](ELoginType provider) {
+        game.In([&] { SocialSignIn::With(provider)->Login(); });
+        game.Tap("Amira");
+      };
+      if (!isFirst) {
+        signIn(ELoginType::FACEBOOK);
+        game.Tap("Btn_Ok");
+      }
+      far.middleman.only = NetworkConstant::loginGuest;
+      far.middleman.harm = Middleman::Harm::Unheard;
+      signIn(ELoginType::GOOGLE);
+      if (!isFirst) game.Tap("Btn_Continue");
+      game.Until([] { return OfPlayer<PlayerSession>().isOfflineLogin; });
+    }
+    far.middleman.harm = Middleman::Harm::None;
+    Driver again(far.phone);
+    EXPECT_EQ(WhoIsAtHome(again), guest);
+    auto player = *far.server.players.Find(guest);
+    EXPECT_NE(far.server.players.BoundTo(player, Account::google), "");
   }
-  far.middleman.harm = Middleman::Harm::None;
-  Driver again(far.phone);
-  EXPECT_EQ(WhoIsAtHome(again), guest);
-  EXPECT_TRUE(again.In([] { return IsOnFacebook(); }));
 }
 
 TEST(Accounts, WhoeverTheirServiceWantsToSeeAgainSignsInOnItsPageOrComesAnotherWay) {
