@@ -265,10 +265,12 @@ void Match::PlayMyself(int seat) {
 }
 
 void Match::Leave(int seat) {
-  RevealRoll();
+  // Somebody else's turn goes on as it was: its roll can still be taken back, and its time runs.
+  bool isInTurn = seat == Turn();
+  if (isInTurn) RevealRoll();
   Do({LudoGame::Input::Leave, int8_t(seat)});
   table.Tell(ESocketCallType::PlayerLeft, OnGameLeave{state.Standings()}, seat);
-  if (state.game->Expects() != Next::Over) Await();
+  if (isInTurn && state.game->Expects() != Next::Over) Await();
 }
 
 StartGameData Match::Start(int seat) const {

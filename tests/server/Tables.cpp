@@ -310,6 +310,29 @@ TEST_F(Tables, ARollThatCantBePlayedWaitsOnlyForWhoMayTakeItBack) {
   }
 }
 
+TEST_F(Tables, WhoLeavesTakesNoUndoFromWhoeverHasTheTurnAndGivesNoTime) {
+  using enum ESocketCallType;
+  for (bool rolls : {true, false}) {
+    Phone own(*this), other(*this);
+    for (Phone* phone : {&own, &other}) {
+      Enter(*phone);
+      phone->Emit(TableInit, Ask(4, EModeType::CLASSIC));
+    }
+    Play(10);  // seat 0 begins
+    if (rolls)
+      own.Emit(RollDice, ToTree(EmitRollDice()));
+    else
+      Play(server->configuration.Values().start.turnTime - 4);
+    other.Emit(PlayerLeft);
+    if (rolls) {
+      EXPECT_TRUE(FromJson<UndoResData>(own.Emit(Undo)).undoSuccess);
+      continue;
+    }
+    Play(5);
+    EXPECT_TRUE(FromJson<GameSyncData>(own.Emit(GameSync)).isAuto);
+  }
+}
+
 TEST_F(Tables, TheTurnPassesAsSoonAsTheLastMoveHasBeenShown) {
   using enum ESocketCallType;
   std::optional<Phone> phone;
