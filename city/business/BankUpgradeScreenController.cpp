@@ -34,24 +34,31 @@ void BusinessInfoLayout::SetReached(bool reached) {
   arrow->SetShown(!reached);
 }
 
+// On a slow line the player comes here before it is known what the bank earns now.
+void BankUpgradeScreenController::OnCreate() {
+  if (auto map = MapAPIController::Instance())
+    map->onUpdateBankData += Handler(this, &BankUpgradeScreenController::SetData);
+}
+
 void BankUpgradeScreenController::OnEnable() {
   if (!MapAPIController::Instance()->CurOpenedBusinessData()) return;
   SetData();
+  for (auto& card : {curOpenedBusinessInfo, curBusinessInfo, nextBusinessInfo})
+    card->SetReached(card == curOpenedBusinessInfo);
   IslandUiManager::Instance()->ShowHUD();
   PlayAnimationOfUpgrading();
   PlayPiggyAnimation();
 }
 
 void BankUpgradeScreenController::SetData() {
-  auto& opened = *MapAPIController::Instance()->CurOpenedBusinessData();
+  auto opened = MapAPIController::Instance()->CurOpenedBusinessData();
+  if (!opened) return;
   BankData before = IslandUiManager::Instance()->CurOpenedBankData().value_or(BankData());
   BankData now = OfPlayer<PlayersCity>().bankData.value_or(BankData());
-  businessName->Set(NameOf(opened));
-  curOpenedBusinessInfo->Show(opened.sequence, before.perHrEarn, before.capacity);
-  curBusinessInfo->Show(opened.sequence + 1, now.perHrEarn, now.capacity);
-  nextBusinessInfo->Show(opened.sequence + 2, now.nextPerHrEarn, now.nextCapacity);
-  for (auto& card : {curOpenedBusinessInfo, curBusinessInfo, nextBusinessInfo})
-    card->SetReached(card == curOpenedBusinessInfo);
+  businessName->Set(NameOf(*opened));
+  curOpenedBusinessInfo->Show(opened->sequence, before.perHrEarn, before.capacity);
+  curBusinessInfo->Show(opened->sequence + 1, now.perHrEarn, now.capacity);
+  nextBusinessInfo->Show(opened->sequence + 2, now.nextPerHrEarn, now.nextCapacity);
 }
 
 // The card of the finished business makes room for that of the next one.

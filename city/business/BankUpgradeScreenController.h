@@ -25,6 +25,7 @@ class BankUpgradeScreenController : public Component {
   TEMPLATE_FIELDS(businessName, upgradePanel, piggy, curOpenedBusinessInfo, curBusinessInfo, nextBusinessInfo)
 
  private:
+  void OnCreate() override;
   void OnEnable() override;
   void SetData();
   Routine PlayAnimationOfUpgrading();

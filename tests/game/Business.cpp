@@ -9,6 +9,7 @@
 #include "city/business/IslandBuilding.h"
 #include "city/business/IslandController.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
 #include "net/PlayerProfile.h"
 #include "server/City.h"
 #include "tests/driver/NewPlayer.h"
@@ -203,6 +204,22 @@ TEST_F(Business, WhoFinishesItIsCelebratedAndGoesOnToTheNextPlot) {
   game.Tap("business2");
   EXPECT_TRUE(game.Until([&] { return game.Shows("BussinessNameText"); }));
   EXPECT_EQ(game.Text("BussinessNameText"), "Ludo Park");
+}
+
+TEST_F(Business, WhatTheBankEarnsThenIsShownAlsoWhereThatIsHeardLate) {
+  Have(200);
+  HaveBuilt(2, {4, 4, 4, 4, 3});
+  Enter("business2");
+  game.Tap("BtnBusiness");
+  game.Tap("buildBtn");
+  game.Tap("BtnTapToStart");
+  game.Tap("BtnNext");
+  std::string shown = game.In([&] {
+    OfPlayer<PlayersCity>().bankData->capacity = 777;
+    MapAPIController::Instance()->onUpdateBankData();
+    return game.Find("curBusinessInfo")->FindBelow("maxIcomeText")->Get<Text>()->Shown();
+  });
+  EXPECT_EQ(shown, "777");
 }
 
 TEST_F(Business, NobodyLeavesBeforeTheParty) {
