@@ -60,12 +60,11 @@ void SettingPopUp::OnCreate() {
   on(BtnPrivacyOpt, [this] { PrivacyOptionClicked(); });
 
   LoginManager::Instance()->onLoginSuccessfully += Handler(this, &SettingPopUp::ShowLogout);
+  LoginManager::Instance()->onProfile += Handler(this, &SettingPopUp::ShowPlayer);
 }
 
 void SettingPopUp::OnEnable() {
-  SetPlayerProfilePic(*profilePic);
-  playerName->Set(ThePlayer().Name.Get());
-  playerID->SetTerm("settings.player-id", {ThePlayer().playerId});
+  ShowPlayer();
   std::string version = Of<Device>().version;
   versionText->SetTerm("185", {"v" + version.substr(0, version.find('_'))});
   BtnPrivacyOpt->Object().SetShown(AdController::Instance()->canShowPrivacyOptionsBtn);
@@ -74,6 +73,12 @@ void SettingPopUp::OnEnable() {
 }
 
 // --- Accounts ---
+
+void SettingPopUp::ShowPlayer() {
+  SetPlayerProfilePic(*profilePic);
+  playerName->Set(ThePlayer().Name.Get());
+  playerID->SetTerm("settings.player-id", {ThePlayer().playerId});
+}
 
 void SettingPopUp::ShowLogout() {
   Btnlogout->SetUsable(ThePlayer().LoginType != ELoginType::GUEST);

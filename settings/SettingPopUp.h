@@ -14,6 +14,7 @@ class SettingPopUp : public MenuPage {
  private:
   void OnCreate() override;
   void OnEnable() override;
+  void ShowPlayer();
   void ShowLogout();
   void LogoutClicked();
   void BtnAct_DeletAccount();

@@ -105,6 +105,16 @@ TEST_F(SettingsPages, SwitchesKeepTheirSize) {
   for (auto part : {"BtnVib", "BtnVib/icon"}) EXPECT_FLOAT_EQ(game.Find(part)->Scale().x, 1) << part;
 }
 
+TEST(SettingsPage, SaysWhoThePlayerIsAlsoWhereThatIsHeardLate) {
+  FarServer far;
+  std::string id = NewPlayer(*std::make_unique<Driver>(far.phone));
+  far.middleman.delay = 0.5;
+  Driver game(far.phone);
+  game.Tap("btn_Setting");
+  game.Play(10);
+  EXPECT_THAT(game.Text("playerID"), HasSubstr(far.server.players.Find(id)->profile.playerId));
+}
+
 TEST_F(SettingsPages, TheLanguageChangesAtAnyTime) {
   Open(EMenuScreens::SETTING);
   game.Tap("BtnChangeLanguage");
