@@ -51,9 +51,10 @@ void RewardRequests::GetCurrentGoals() {
     auto& goals = OfPlayer<Goals>();
     Arrived();
     onGoals();
-    // Whoever has left the map meanwhile doesn't want them there any more.
-    if (std::exchange(goals.activateGoalPanel, false) && IsIn(EScene::Map))
-      ScreenFlow::Instance()->ShowScreen(DailyGoalUI::kOnMap);
+    // Whoever has gone on meanwhile doesn't want them there any more.
+    auto flow = ScreenFlow::Instance();
+    bool isWaiting = IsIn(EScene::Map) && flow->IsOn(MapScreens::MainMapScreen) && !flow->IsPopActive();
+    if (std::exchange(goals.activateGoalPanel, false) && isWaiting) flow->ShowScreen(DailyGoalUI::kOnMap);
     for (auto& value : goals.GoalsData.data.analytics)
       FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::daily_goal, value);
   };

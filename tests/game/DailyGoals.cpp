@@ -170,7 +170,7 @@ TEST(DailyGoals, ARewardFliesOnceWhateverElseIsAnsweredMeanwhile) {
   EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, player));
 }
 
-TEST(DailyGoals, AskedForInVainOnTheMapTheyDontOpenByThemselvesLater) {
+TEST(DailyGoals, OpenOnTheMapOnlyWhileThePlayerWaitsForThem) {
   FarServer far;
   Driver game(far.phone);
   NewPlayer(game);
@@ -186,6 +186,11 @@ TEST(DailyGoals, AskedForInVainOnTheMapTheyDontOpenByThemselvesLater) {
   game.In([] { RewardRequests::Instance()->GetCurrentGoals(); });
   game.Play(5);
   EXPECT_FALSE(game.Shows("DailyGoalPanel"));
+  far.middleman.delay = 0.8;
+  game.Tap("btn_DailyGoal");
+  game.Tap("btn_VeritcalBar");
+  game.Play(5);
+  EXPECT_TRUE(game.Shows("BookMapScreen"));
 }
 
 TEST_F(GoalsScreen, TheCountdownEndsWithNewGoals) {
