@@ -79,10 +79,12 @@ void RewardRequests::afterCollectingFreeEnergy() {
   if (!std::exchange(energy.FreeEnergyRewardsSuccess, false)) return;
   energy.isOnItsWay = false;
   auto flow = ScreenFlow::Instance();
-  if (flow->IsPopActive()) flow->closeLastPopup();
+  // Whoever has closed the popup that led there stays.
+  bool isWaiting = flow->IsCurrentActivePop(EPopup::INSUFFICIENT);
+  if (isWaiting) flow->closeLastPopup();
   std::string action = std::exchange(energy.actionToDO, "");
-  if (action == "gotocity") CurrencyWays::Go(Options::BankCollection);
-  if (action == "gotoship") CurrencyWays::Go(Options::RaidNeighbours);
+  if (action == "gotocity" && isWaiting) CurrencyWays::Go(Options::BankCollection);
+  if (action == "gotoship" && isWaiting) CurrencyWays::Go(Options::RaidNeighbours);
   if (action == "raid" && flow->IsOn(MapScreens::ShipPopup)) RaidRequests::Instance()->RaidNow();
   if (action == "collect") CityRequests::Instance()->ClaimMoneyFromBank();
   auto police = action == "hirepolice" ? flow->Find(EPopup::POLICEHIRE_POPUP) : nullptr;

@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "account/LoginManager.h"
 #include "app/OfPlayer.h"
+#include "app/Scenes.h"
+#include "menu/InsufficientPopups.h"
 #include "net/PlayerProfile.h"
 #include "rewards/DailyGoalsData.h"
 #include "rewards/FreeRewards.h"
@@ -80,6 +83,23 @@ TEST(RewardRequests, WhatWasEarnedWithoutAConnectionIsClaimedWhenThatIsBack) {
   ASSERT_EQ(claims.size(), 1u);
   EXPECT_EQ(claims[0].index, 1);
   EXPECT_TRUE(game.Shows("okayBtn")) << "the player is told";
+}
+
+TEST(RewardRequests, FreeEnergyLeadsToTheCityUnlessThePopupWasClosedBefore) {
+  for (bool isClosed : {false, true}) {
+    Driver game;
+    auto player = *game.Server().players.Find(NewPlayer(game));
+    game.Server().players.Book(player, {.energies = -player.profile.energies}, "test");
+    game.In([] { LoginManager::Instance()->GetUserProfile(); });
+    game.Play(5);
+    game.In([&] {
+      InsufficientPopup::Show(InsufficientCurrencyType::Coins, popuplistForInsufficient::lobby);
+      RewardRequests::Instance()->ClaimFreeEnergyRewards("gotocity");
+      if (isClosed) ScreenFlow::Instance()->RemoveAllActivePopups();
+    });
+    game.Play(5);
+    EXPECT_EQ(game.In([] { return IsIn(EScene::Map); }), !isClosed);
+  }
 }
 
 TEST(RewardRequests, AnotherGoalIsPaidForOnlyWhenItComes) {
