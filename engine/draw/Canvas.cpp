@@ -42,6 +42,27 @@ Shape Outline(Rect r, float corner) {
   return all;
 }
 
+// A white rectangle whose round corners have soft edges.
+constexpr int kRound = 64;
+const Art& RoundRectangle() {
+  static const auto art = [] {
+    constexpr int kSide = 3 * kRound;
+    auto drawn = std::make_shared<Texture>(kSide, kSide);
+    auto beyond = [](int at) {  // the straight middle
+      float place = float(at) + 0.5f;
+      return place - std::clamp(place, float(kRound), float(2 * kRound));
+    };
+    for (int i = 0; i < kSide * kSide; ++i) {
+      float inside = kRound - Vec2{beyond(i % kSide), beyond(i / kSide)}.Length();
+      drawn->Own()[i] = uint32_t(std::lround(std::clamp(inside + 0.5f, 0.f, 1.f) * 255)) * 0x01010101u;
+    }
+    auto made = Art::From(drawn, "round rectangle");
+    std::ranges::fill(made->slice, float(kRound));
+    return made;
+  }();
+  return *art;
+}
+
 // What two shapes share.
 Shape Common(Shape shape, const Shape& with) {
   for (size_t i = 0; i < with.size() && !shape.empty(); ++i) {
@@ -288,9 +309,12 @@ void Canvas::Cells(const Art& art, const Affine& t, Rect place, const PictureLoo
 }
 
 void Canvas::Rectangle(const Affine& toScreen, Rect place, Color color, float corner) {
+  corner = std::min({corner, place.w / 2, place.h / 2});
+  if (corner > 0)
+    return Picture(RoundRectangle(), toScreen, place, {.tint = color, .sliceScale = corner / kRound});
   Affine t = toPixels * toScreen;
   std::vector<Corner> shape;
-  for (Vec2 p : Outline(place, corner)) shape.push_back({t * p, {}});
+  for (Vec2 p : Outline(place, 0)) shape.push_back({t * p, {}});
   target.Fill(nullptr, shape.data(), int(shape.size()), Multiplied(color, false));
 }
 

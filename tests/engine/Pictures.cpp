@@ -71,6 +71,19 @@ TEST(Pictures, RoundCornersAreLeftOut) {
   }
 }
 
+TEST(Pictures, PlainRectanglesHaveSoftRoundCorners) {
+  for (float corner : {7.f, 30.f, 50.f}) {
+    SCOPED_TRACE(corner);
+    MemoryTarget target(kSide, kSide);
+    Canvas(target, {kSide, kSide}).Rectangle({}, {0, 0, kSide, kSide}, {1, 1, 1, 1}, corner);
+    const uint32_t* pixels = target.Picture().Pixels();
+    EXPECT_EQ(pixels[0], 0u);
+    EXPECT_EQ(pixels[50 * kSide + 50], 0xFFFFFFFF);
+    auto isSoft = [](uint32_t pixel) { return pixel != 0 && pixel != 0xFFFFFFFF; };
+    EXPECT_GT(std::count_if(pixels, pixels + kSide * kSide, isSoft), corner);
+  }
+}
+
 TEST(Pictures, AFileIsDecodedWhenItIsFirstDrawnAndHasSmallerCopies) {
   Texture drawn(64, 30);
   for (int i = 0; i < 64 * 30; ++i) drawn.Own()[i] = i % 64 / 2 % 2 ? 0xFFFFFFFF : 0xFF000000;  // stripes
