@@ -12,7 +12,6 @@
 #include "chests/ChestLook.h"
 #include "chests/ChestRequests.h"
 #include "chests/ChestSlots.h"
-#include "engine/Engine.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "net/PlayerProfile.h"
@@ -23,7 +22,7 @@ namespace {
 
 using GACHA::ChestState, GACHA::Slot;
 
-constexpr double kComesDown = 0.5, kDoubleTap = 0.6;
+constexpr double kComesDown = 0.5;
 
 ChestSlots& Slots() {
   return OfPlayer<ChestSlots>();
@@ -49,9 +48,7 @@ void ChestPopupView::Open(const std::string& chestId) {
 void ChestPopupView::OnCreate() {
   closeBtn->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
   HatchButton->onClick += {this, [this] { Ask(*HatchButton, &ChestRequests::UnlockChest); }};
-  WatchAD->onClick += {this, [this] {
-                         if (!IsJustUnlocked()) Ask(*WatchAD, &ChestRequests::AskToReduceTimeOfSlotChest);
-                       }};
+  WatchAD->onClick += {this, [this] { Ask(*WatchAD, &ChestRequests::AskToReduceTimeOfSlotChest); }};
   ParallelUnlockBtn->onClick +=
       {this, [this] { Ask(*ParallelUnlockBtn, &ChestRequests::WatchAdForParallelUnlock); }};
   OpenNow->onClick += Handler(this, &ChestPopupView::OnOpenNow);
@@ -64,7 +61,6 @@ void ChestPopupView::OnCreate() {
 
 void ChestPopupView::Init(const std::string& id) {
   chestId = id;
-  wasAsleep = false;
   if (asked) asked->SetWaiting(false);  // for the one before
   asked = {};
   slots->Choose(id);
@@ -92,7 +88,6 @@ void ChestPopupView::SetPopupData() {
 
 void ChestPopupView::SetPopupDataButtonState(const Slot& chest) {
   bool isAsleep = Slots().StateOf(chest) == ChestState::LOCKED, isFirst = Slots().GetHachingChestCount() == 0;
-  if (std::exchange(wasAsleep, isAsleep) && !isAsleep) unlockedAt = TheLoop().Now();
   bool mayHatch = Slots().MayHatchMore();
   HatchButton->Object().SetShown(isAsleep && isFirst);
   HatchTime->Set(TimerUtility::GetDuration(chest.SPS.UA / 1000));
@@ -130,12 +125,6 @@ void ChestPopupView::ShowWhoHatches() {
   busyTime->Set(TimerUtility::GetTimeFormat(SecondsLeft(*first)));
 }
 
-// Then what brings it sooner stands where the player has tapped. The second of two fast taps isn't meant for
-// it.
-bool ChestPopupView::IsJustUnlocked() const {
-  return TheLoop().Now() - unlockedAt < kDoubleTap;
-}
-
 void ChestPopupView::Ask(Button& button, void (ChestRequests::*request)(const std::string&)) {
   asked = button.Get<WaitingButton>();
   (ChestRequests::Instance().get()->*request)(chestId);
@@ -143,7 +132,6 @@ void ChestPopupView::Ask(Button& button, void (ChestRequests::*request)(const st
 
 // Whoever has too few gems is led to more, away from here; but not from the first chest of all.
 void ChestPopupView::OnOpenNow() {
-  if (IsJustUnlocked()) return;
   auto chest = Slots().GetChestInSlot(chestId);
   bool canPay = chest && Of<Purse>().CanPay({.gems = Slots().OpeningCost(*chest)});
   if (chest && !canPay && IsFirstOne())

@@ -27,15 +27,12 @@ class ChestPopupView : public Component {
   void SetPopupDataButtonState(const GACHA::Slot& chest);
   void SetWatchButtonTime(const GACHA::Slot& chest);
   void ShowWhoHatches();
-  bool IsJustUnlocked() const;
 
   // Asks the server for it, while the button waits.
   void Ask(Button& button, void (ChestRequests::*request)(const std::string&));
   void OnOpenNow();
 
   std::string chestId;
-  bool wasAsleep = false;
-  double unlockedAt = 0;     // while the player looked on
   Ref<WaitingButton> asked;  // the last button that was tapped
   Ref<SceneObject> Root, m_DownArrow, m_UnlockTimerObject, m_NoUnlockOption;
   Ref<SlotsView> slots;

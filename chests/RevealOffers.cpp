@@ -12,7 +12,7 @@ COMPONENT(RevealOffers);
 namespace {
 constexpr Vec2 kOnCard{0, -138};
 constexpr float kSmallestButton = 0.9f;  // whatever the size of its card
-constexpr double kComes = 0.3, kSeesCards = 1;
+constexpr double kComes = 0.3;
 }  // namespace
 
 void RevealOffers::OnCreate() {
@@ -25,19 +25,11 @@ void RevealOffers::ShowMore(const OpenChestResponse& chest) {
   isMoreAsked = false;
   moreBtn->Object().SetShown(opened.oneMore > 0);
   SetWaiting(*moreBtn, false);
-  // Whoever still taps for the next card buys nothing, nor do they get a video to watch.
-  moreBtn->Get<Image>()->SetCatchesTaps(false);
-  CancelCalls();
-  CallLater(kSeesCards, &RevealOffers::SellMore);
   morePrice->Set(std::to_string(opened.oneMore));
   morePrice->SetTint(PriceTint({.gems = opened.oneMore}, true));
   bool isCheaper = !opened.sold.empty() && opened.paid > opened.oneMore;
   priceBefore->Object().SetShown(isCheaper);
   priceBefore->Set(std::to_string(opened.paid));
-}
-
-void RevealOffers::SellMore() {
-  moreBtn->Get<Image>()->SetCatchesTaps(true);
 }
 
 void RevealOffers::ShowVideo(CardReward& mysteryCard) {
@@ -47,9 +39,7 @@ void RevealOffers::ShowVideo(CardReward& mysteryCard) {
   button.SetWorldPosition(card.ToWorld(kOnCard));
   button.SetRotation(card.Rotation());
   button.SetScale(0);
-  ScaleTo(button, std::max(kSmallestButton, card.Scale().x), kComes)
-      .With(Ease::OutBack)
-      .After(kSeesCards / 2);
+  ScaleTo(button, std::max(kSmallestButton, card.Scale().x), kComes).With(Ease::OutBack);
 }
 
 void RevealOffers::WatchAdForMysteryCard() {

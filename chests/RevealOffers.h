@@ -19,7 +19,6 @@ class RevealOffers : public Component {
 
  private:
   void OnCreate() override;
-  void SellMore();
   void WatchAdForMysteryCard();
   void OpenMoreChest();
   static void SetWaiting(Button& button, bool isWaiting);

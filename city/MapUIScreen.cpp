@@ -180,20 +180,12 @@ void MapUIScreen::OpenBar() {
   closedBar->Hide();
   barObj->Show();
   barObj->Get<Animator>()->SetBool("IsOpen", true);
-  AwaitBar();
 }
 
 void MapUIScreen::CloseBar() {
   if (!barObj->IsShown() || IsCallDue(&MapUIScreen::FoldBar)) return;
   barObj->Get<Animator>()->SetBool("IsOpen", false);
   CallLater(kFolds, &MapUIScreen::FoldBar);  // even if another screen lies over it by then
-  AwaitBar();
-}
-
-// A second tap on its arrow isn't meant for what moves there.
-Routine MapUIScreen::AwaitBar() {
-  Input::Blocked untilItStands;
-  co_await Seconds(kFolds);
 }
 
 void MapUIScreen::FoldBar() {

@@ -46,7 +46,6 @@ class MapUIScreen : public Singleton<MapUIScreen> {
   void OpenBar();
   void CloseBar();
   void FoldBar();
-  Routine AwaitBar();
 
   Ref<Button> btn_VeritcalBar, btn_DownArrow, btn_UpArrow, btn_Home, btn_RaidLog, btn_Build,
       btn_StarMilestone;

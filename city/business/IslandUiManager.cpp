@@ -40,7 +40,7 @@ COMPONENT(IslandUiManager);
 
 namespace {
 
-constexpr double kSlide = 0.25, kBeforeParty = 0.4, kDoubleTap = 0.45;
+constexpr double kSlide = 0.25, kBeforeParty = 0.4;
 constexpr float kAbove = 260, kBelow = -460;  // where what has slid away lies
 
 MapAPIController& Map() {
@@ -117,16 +117,8 @@ bool IslandUiManager::hasQuickBuild() const {
 void IslandUiManager::ActiveQuickBuildMode(bool active) {
   if (isQuickBuildMode == active || (active && IsAllUpgradeDoneForCurOpenedBusiness())) return;
   isQuickBuildMode = active;
-  showsPrices = false;
-  CancelCalls(&IslandUiManager::ShowPrices);
-  if (active) CallLater(kDoubleTap, &IslandUiManager::ShowPrices);
   emptyArea->Object().SetShown(active);
   MoveTo(*StartObj, {0, active ? kBelow : 0}, kSlide);
-  UpdateUI();
-}
-
-void IslandUiManager::ShowPrices() {
-  showsPrices = isQuickBuildMode;
   UpdateUI();
 }
 
@@ -183,7 +175,7 @@ void IslandUiManager::OnCompletedAllBuildingUpgrade() {
 
 void IslandUiManager::ShowCongratulationScreen() {
   if (std::exchange(CongratulationScreenShown, true)) return;
-  isQuickBuildMode = showsPrices = false;
+  isQuickBuildMode = false;
   auto flow = ScreenFlow::Instance();
   if (flow->IsOn(EBusinessScreens::Business)) flow->ShowPrevScreen();
   HideHUD();

@@ -43,7 +43,6 @@ class IslandUiManager : public Singleton<IslandUiManager> {
   bool hasQuickBuild() const;
   void ActiveQuickBuildMode(bool active);
   bool isQuickBuildMode = false;
-  bool showsPrices = false;  // a moment later, so that a double tap pays for nothing unseen
 
   // The strip at the top.
   void ShowHUD() { SlideHUD(true); }
@@ -70,7 +69,6 @@ class IslandUiManager : public Singleton<IslandUiManager> {
   void OnClickHomeButton();
   void OnClickMainMenuButton();
   void OnClickShareButton();
-  void ShowPrices();
   void OnClickEmptyArea() { ActiveQuickBuildMode(false); }
   void IntroduceQuickBuild();
   void HideIntroduction() { quickBuildIntroductionOverlay->Hide(); }

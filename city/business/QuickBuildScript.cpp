@@ -18,8 +18,8 @@ void QuickBuildScript::Check_BtnState() {
   ShowStars(levelImages, building->shownLevel);
   completed->SetShown(building->shownLevel == kTopLevel);
   bool isOffered = ui->hasQuickBuild() && !building->IsComplete() && !building->isBuilding;
-  hammer->Object().SetShown(isOffered && !ui->showsPrices);
-  info->Object().SetShown(isOffered && ui->showsPrices);
+  hammer->Object().SetShown(isOffered && !ui->isQuickBuildMode);
+  info->Object().SetShown(isOffered && ui->isQuickBuildMode);
   // One that can't be paid shows it, but can be tapped: then the player learns where bricks come from.
   const char* face = building->CanBePaid() ? "ui/button-calm" : "ui/button-plain";
   for (auto& button : {hammer, info}) button->Get<Image>()->SetArt(face);
@@ -28,6 +28,6 @@ void QuickBuildScript::Check_BtnState() {
 
 void QuickBuildScript::BtnAct_QuickBuild() {
   auto ui = IslandUiManager::Instance();
-  if (!ui->showsPrices) return ui->ActiveQuickBuildMode(true);
+  if (!ui->isQuickBuildMode) return ui->ActiveQuickBuildMode(true);
   building->Upgrade();
 }

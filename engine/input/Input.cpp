@@ -9,6 +9,8 @@ namespace {
 
 constexpr float kDragFrom = 20;     // how far a finger may slip and still tap
 constexpr float kPinchStep = 1.1f;  // how far a step of the wheel parts two fingers
+constexpr float kOnePlace = 60;     // so near are two taps of a finger that stays
+constexpr double kQuickly = 0.4, kAtMost = 1;
 
 // The nearest component above that takes such notices.
 template <class Handler>
@@ -24,6 +26,29 @@ void Tell(const Ref<Component>& to, const char* what, Notice notice) {
   Component* component = to.get();
   if (auto handler = dynamic_cast<Handler*>(component))
     Run::Current().Guard(what, component, [&] { notice(*handler); });
+}
+
+// The last tap that counted.
+struct LastTap {
+  Vec2 place;
+  std::string found;
+  double at = -kAtMost, again = -kQuickly;  // again: the last one that followed it at once, and went astray
+};
+
+// Whoever taps a place twice means what they saw there, not what has come there since: the second tap on what
+// closes opens nothing below it, and nobody pays for what they haven't read. By its name, so that the rows of
+// a list can be tapped away as they move up.
+bool GoesAstray(Vec2 place, const std::string& found) {
+  auto& last = Of<LastTap>();
+  double now = Of<Stage>().Time();
+  bool isSecond = now - last.again < kQuickly && now - last.at < kAtMost && !last.found.empty() &&
+                  (place - last.place).Length() < kOnePlace;
+  if (isSecond && found != last.found) {
+    last.again = now;
+    return true;
+  }
+  last = {place, found, now, now};
+  return false;
 }
 
 }  // namespace
@@ -154,6 +179,8 @@ void Input::Begin(Pointer& pointer) {
     if (SceneObject* foremost = finds(pointer.position)) {
       hold.pressed = foremost;
       hold.tapped = Above<TapHandler>(foremost);
+      if (GoesAstray(pointer.position, hold.tapped ? hold.tapped->Object().Name() : ""))
+        hold.tapped = nullptr;
       hold.dragged = Above<DragHandler>(foremost);
     }
   // What was being typed into hears of its end before whatever took the focus from it.

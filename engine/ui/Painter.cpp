@@ -170,7 +170,6 @@ bool Painter::IsInside(int clip, Vec2 screen) const {
 }
 
 Visual* Painter::At(Vec2 screen) {
-  if (leaving) return nullptr;  // a second tap on what goes isn't meant for what lies below
   Collect();
   for (size_t i = items.size(); i-- > 0;) {
     auto& item = items[i];

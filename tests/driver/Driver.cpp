@@ -14,7 +14,14 @@
 
 namespace {
 
-constexpr double kFrame = 1 / 30., kPatience = 60;
+constexpr double kFrame = 1 / 30., kPatience = 60, kSees = 0.5;
+constexpr float kOnePlace = 60;
+
+struct Tapped {
+  Ref<SceneObject> object;
+  Vec2 place;
+  double at = -kSees;
+};
 
 std::optional<Vec2> PlaceToTap(const SceneObject& object) {
   auto place = Of<Painter>().PlaceToTap(object);
@@ -126,6 +133,14 @@ std::vector<Ref<SceneObject>> Driver::Tappable() {
 }
 
 void Driver::Tap(SceneObject& object) {
+  // Nobody taps what has just come under their finger before they have seen it.
+  double wait = In([&] {
+    auto& last = Of<Tapped>();
+    auto place = PlaceToTap(object);
+    bool isNew = place && last.object != &object && (*place - last.place).Length() < kOnePlace;
+    return isNew ? last.at + kSees - loop.Now() : 0;
+  });
+  if (wait > 0) Play(wait);
   EXPECT_TRUE(Press(object)) << object.Path() << " can't be tapped";
   Play(3 * kFrame);
 }
@@ -136,6 +151,7 @@ bool Driver::Press(SceneObject& object) {
     if (!place) return false;
     Of<Input>().Press(0, *place);
     Of<Input>().Release(0, *place);
+    Of<Tapped>() = {&object, *place, loop.Now()};
     return true;
   });
 }

@@ -13,6 +13,7 @@
 #include "net/PlayerProfile.h"
 #include "server/City.h"
 #include "tests/driver/NewPlayer.h"
+#include "tests/driver/QuickTaps.h"
 
 namespace {
 
@@ -165,7 +166,7 @@ TEST_F(Business, QuickBuildShowsWhatItCostsBeforeItBuilds) {
   Have(30);
   HaveBuilt(2, {1, 4, 0, 0, 0});
   Enter("business2");
-  for (int taps = 0; taps < 2; ++taps) game.Tap("building1/QuickBuild(Clone)/hammer");
+  TapQuickly(game, "building1/QuickBuild(Clone)/hammer");
   game.Play(1);
   EXPECT_EQ(LevelAtServer(0), 1) << "nor does it build for a double tap";
   EXPECT_FALSE(game.Find("building2/QuickBuild(Clone)/info")->IsShown()) << "it is complete";

@@ -10,7 +10,6 @@
 #include "chests/ChestSlots.h"
 #include "chests/OpenedChest.h"
 #include "chests/StoreChests.h"
-#include "engine/input/Input.h"
 #include "items/EquipmentDataRoot.h"
 #include "match/LudoController.h"
 #include "match/setup/MatchOrder.h"
@@ -19,6 +18,7 @@
 #include "server/Items.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
+#include "tests/driver/QuickTaps.h"
 #include "tests/driver/TakeReward.h"
 #include "tests/driver/WatchVideo.h"
 
@@ -213,18 +213,12 @@ TEST_F(BoughtChest, WhoeverStillTapsForTheNextCardBuysNoOtherOne) {
   int64_t gems = MoneyAt(far.server, player).gems;
   Buy(game);
   constexpr Vec2 kWhereOneMoreIsOffered{270, 150};
-  auto taps = [&](int count) {
-    for (; count > 0; --count, game.Play(0.25))
-      game.In([&] {
-        Of<Input>().Press(0, kWhereOneMoreIsOffered);
-        Of<Input>().Release(0, kWhereOneMoreIsOffered);
-      });
-  };
-  for (int cards = 0; cards < 99 && !game.Shows("claimBtn"); ++cards) taps(1);
-  taps(3);
+  for (int cards = 0; cards < 99 && !game.Shows("claimBtn"); ++cards)
+    TapQuickly(game, kWhereOneMoreIsOffered, 1);
+  TapQuickly(game, kWhereOneMoreIsOffered, 3);
   game.Play(2);
   EXPECT_EQ(MoneyAt(far.server, player).gems, gems - 180);
-  taps(1);
+  TapQuickly(game, kWhereOneMoreIsOffered, 1);
   game.Play(2);
   EXPECT_EQ(MoneyAt(far.server, player).gems, gems - 180 - 120) << "it was offered there";
 }

@@ -8,12 +8,11 @@
 #include "chests/ChestRequests.h"
 #include "chests/ChestSlots.h"
 #include "chests/StoreChests.h"
-#include "engine/input/Input.h"
-#include "engine/ui/Painter.h"
 #include "match/LudoController.h"
 #include "match/setup/MatchOrder.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
+#include "tests/driver/QuickTaps.h"
 #include "tests/driver/TakeReward.h"
 #include "tests/driver/WatchVideo.h"
 #include "tests/driver/WinMatch.h"
@@ -121,14 +120,7 @@ TEST_F(ChestsTest, ADoubleTapOnUnlockPaysForNoHaste) {
   Driver game(far.phone);
   Begin(game, 1);
   TapSlot(game, 0);
-  Vec2 place = *game.In([&] { return Of<Painter>().PlaceToTap(*game.Find("HatchButton")); });
-  for (int taps = 0; taps < 2; ++taps) {
-    game.In([&] {
-      Of<Input>().Press(0, place);
-      Of<Input>().Release(0, place);
-    });
-    game.Play(0.25);
-  }
+  TapQuickly(game, "HatchButton");
   game.Play(2);
   EXPECT_EQ(StateOf(game, 0), ChestState::HATCHING);
   game.Tap("OpenNow");

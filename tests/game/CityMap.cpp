@@ -21,6 +21,7 @@
 #include "server/Rewards.h"
 #include "tests/driver/CityView.h"
 #include "tests/driver/NewPlayer.h"
+#include "tests/driver/QuickTaps.h"
 
 namespace {
 
@@ -306,14 +307,7 @@ TEST_F(CityMap, ASecondTapOnWhatMovesAwayOpensNothingThatComesThere) {
     SCOPED_TRACE(moves);
     if (*opener) TapInCity(game, opener);
     game.Play(1);
-    Vec2 place = *game.In([&] { return Of<Painter>().PlaceToTap(*game.Find(moves)); });
-    for (int taps = 0; taps < 2; ++taps) {
-      game.In([&] {
-        Of<Input>().Press(0, place);
-        Of<Input>().Release(0, place);
-      });
-      game.Play(0.15);
-    }
+    TapQuickly(game, moves);
     game.Play(2);
     EXPECT_TRUE(game.In(isLookedAt));
   }

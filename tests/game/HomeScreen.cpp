@@ -19,6 +19,7 @@
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "tests/driver/NewPlayer.h"
+#include "tests/driver/QuickTaps.h"
 
 namespace {
 
@@ -73,14 +74,7 @@ TEST(HomeScreen, ASecondTapOnWhatClosesOpensNothingBelowIt) {
   ComeHome(game);
   game.Tap("chestBtn");
   game.Play(1);
-  Vec2 place = *game.In([&] { return Of<Painter>().PlaceToTap(*game.Find("ok")); });
-  for (int taps = 0; taps < 2; ++taps) {
-    game.In([&] {
-      Of<Input>().Press(0, place);
-      Of<Input>().Release(0, place);
-    });
-    game.Play(0.15);
-  }
+  TapQuickly(game, "ok");
   game.Play(2);
   EXPECT_EQ(game.In([] { return ScreenFlow::Instance()->CurrentActiveScreen(); }), "MainMenuScreen");
 }

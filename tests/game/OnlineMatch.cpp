@@ -6,7 +6,6 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "engine/Device.h"
-#include "engine/input/Input.h"
 #include "engine/ui/Painter.h"
 #include "match/LudoController.h"
 #include "match/RematchPayloads.h"
@@ -27,6 +26,7 @@
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
+#include "tests/driver/QuickTaps.h"
 
 namespace {
 
@@ -669,13 +669,7 @@ TEST(OnlineMatch, ATapThatWasStillMeantForTheDiceAsksForNoRematch) {
     return Of<Painter>().Reach(own.dice->Object()).Center();
   });
   ASSERT_TRUE(PlayUntil(game, IsOver));
-  for (int taps = 0; taps < 2; ++taps) {
-    game.In([&] {
-      Of<Input>().Press(0, dice);
-      Of<Input>().Release(0, dice);
-    });
-    game.Play(0.3);
-  }
+  TapQuickly(game, dice);
   game.Play(1);
   EXPECT_TRUE(game.Find("Menu_Btn")->Get<Button>()->IsUsable()) << "nothing is waited for";
 }
