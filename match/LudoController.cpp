@@ -172,7 +172,8 @@ void LudoController::GiveUp() {
   if (TheMatch().ISFtueMode) return;
   if (type == EGameType::PASSNPLAY) return SavedMatches::Save(SavedMatches::DefaultTitle());
   if (isPlayerWatching || IsOver()) return;
-  TheLastMatch().hasSeenResult = true;
+  // Meanwhile one on the server may have ended, which the player is still to hear of.
+  if (IsOnline()) TheLastMatch().hasSeenResult = true;
   auto& profile = ThePlayer();
   if (type == EGameType::COMPUTER) profile.CompModeWinStreak = 0;
   if (type != EGameType::PRIVATE) profile.resetWinStreak = true;

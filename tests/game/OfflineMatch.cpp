@@ -15,6 +15,7 @@
 #include "match/TheMatch.h"
 #include "match/XpAndLevelManager.h"
 #include "match/setup/MatchOrder.h"
+#include "menu/LastMatch.h"
 #include "phone/ShareSheet.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
@@ -284,6 +285,16 @@ TEST(OfflineMatch, ThatHasEndedIsNeitherLeftNorKept) {
   });
   EXPECT_TRUE(
       game.Until([] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OfflineResultScreen"; }));
+}
+
+TEST(OfflineMatch, WhoLeavesItStillHearsHowOneOnTheServerHasEnded) {
+  Driver game({.match = "computer,2"});
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  game.In([] { TheLastMatch().hasSeenResult = false; });
+  game.Tap("btnExit");
+  game.Tap("btnLeave");
+  ASSERT_TRUE(game.Until([&] { return game.In([] { return IsIn(EScene::Menu); }); }));
+  EXPECT_FALSE(game.In([] { return bool(TheLastMatch().hasSeenResult); }));
 }
 
 TEST(OfflineMatch, WithoutPlayersTheBoardLeadsBackToTheMenu) {
