@@ -50,6 +50,7 @@ void DisconnectePopUp::ResponceExecuteCallback(const std::string&) {
 void DisconnectePopUp::BtnAct_Cancel() {
   if (TellIfOffline()) return;
   GiveUp();
+  Close();
   LoginScreen::Open();
 }
 

@@ -202,6 +202,19 @@ TEST(AccountChanges, AreAskedAboutInTheSceneThatThePlayerGoesTo) {
   EXPECT_TRUE(game.Until([&] { return IsIn(EScene::Map) && game.Shows("DisconnectedPopUp(Clone)"); }));
 }
 
+TEST(AccountChanges, LeaveTheWayInOpenToWhoIsAtTheLoginAlready) {
+  Driver game;
+  NewPlayer(game);
+  game.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); });
+  game.In([] {
+    LoginScreen::Open();
+    LoginManager::Instance()->MultiLoginCheckResponse("");
+  });
+  game.Tap("Btn_Cancel");
+  PlayAsGuest(game);
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().IsKnown(); }));
+}
+
 TEST(AccountChanges, InterruptNoMatchWhenTheAnswerToASignInComesLate) {
   FarServer far;
   {
