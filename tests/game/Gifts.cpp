@@ -12,6 +12,7 @@
 #include "match/LevelUpScreen.h"
 #include "match/PlayerJoinedData.h"
 #include "menu/PopupOrderManager.h"
+#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "rewards/KillChestManager.h"
 #include "rewards/RewardRequests.h"
@@ -264,6 +265,22 @@ TEST_F(Gifts, GivenCoinsAreCollectedOnceAlsoAfterALostAnswer) {
     EXPECT_TRUE(Agrees());
     EXPECT_EQ(Account().profile.coins, coins += 500);
   }
+}
+
+TEST_F(Gifts, GivenCoinsWaitForWhoGoesOnWithoutAConnection) {
+  game.Server().players.Store(id, FreeCoins::kept, FreeCoins{500});
+  auto ask = [] { RewardRequests::Instance()->FetchFreeRewardAvailability(); };
+  game.In(ask);
+  ASSERT_TRUE(game.Until([&] { return game.Shows("FreeReward(Clone)"); }));
+  game.StopServer();
+  game.Until([] { return !InternetReachability::Instance()->IsReachable(); });
+  game.Tap("claimButton");
+  game.Back();
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("FreeReward(Clone)"); }));
+  game.StartServer();
+  game.Until([] { return InternetReachability::Instance()->IsOnline(); });
+  game.In(ask);
+  EXPECT_TRUE(game.Until([&] { return game.Shows("FreeReward(Clone)"); }));
 }
 
 TEST_F(Gifts, GivenCoinsThatHaveGoneMeanwhileHoldNobodyUp) {
