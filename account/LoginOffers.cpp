@@ -162,7 +162,6 @@ void SwitchLogin_PopUp::BtnAct_Continue() {
 }
 
 void SwitchLogin_PopUp::BtnAct_Cancel() {
-  if (TellIfOffline()) return;
   if (auto signIn = SocialSignIn::Offered()) signIn->TakeBack();
   Close();
   auto flow = ScreenFlow::Instance();

@@ -13,6 +13,7 @@
 #include "city/raid/Raids.h"
 #include "match/setup/MatchOrder.h"
 #include "net/CBestHttpNetworkManager.h"
+#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "rewards/FreeEnergy.h"
 #include "rewards/Goals.h"
@@ -139,6 +140,25 @@ TEST(AccountChanges, CountOnlyOnceThePlayerHasAnswered) {
     Driver again({.data = phone.data, .servers = owner.ServersFile(), .loop = &owner.TheLoop()});
     EXPECT_TRUE(again.Until([&] { return again.Shows("MainMenuScreen") && ThePlayer().UserId() == player; }));
     EXPECT_EQ(again.In([] { return ELoginType(ThePlayer().LoginType); }), ELoginType::GOOGLE);
+  }
+}
+
+TEST(AccountChanges, CanBeDeclinedWithoutAConnection) {
+  for (const char* person : {"Yuki", "Diego"}) {
+    SCOPED_TRACE(person);
+    Owner owner(ELoginType::FACEBOOK, "Diego");
+    Driver game({.servers = owner.ServersFile(), .loop = &owner.TheLoop()});
+    NewPlayer(game);
+    SignIn(game, ELoginType::GOOGLE, "Amira");
+    game.Play(5);
+    SignIn(game, ELoginType::FACEBOOK, person);
+    game.Until([&] { return game.Shows("Btn_Continue"); });
+    owner.StopServer();
+    game.Until([] { return !InternetReachability::Instance()->IsReachable(); });
+    game.Tap("Btn_Continue");
+    game.Back();
+    EXPECT_TRUE(game.Until([&] { return !game.Shows("Btn_Continue"); }));
+    EXPECT_EQ(game.In([] { return ELoginType(ThePlayer().LoginType); }), ELoginType::GOOGLE);
   }
 }
 
