@@ -17,6 +17,7 @@
 #include "items/ItemRequests.h"
 #include "menu/MenuPlans.h"
 #include "menu/PopupOrderManager.h"
+#include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
 #include "net/RestAPI.h"
 #include "social/Invitations.h"
@@ -46,7 +47,7 @@ const InPopupOrder inOrder{{.kind = POPUPORDER::ReferAndEarnRewardPopup,
 
 void ReferAndEarnRewardPopup::OnCreate() {
   BtnClaim->onClick += Handler(this, &ReferAndEarnRewardPopup::ClaimReward);
-  Get<PopupLinker>()->onBack += Handler(this, &ReferAndEarnRewardPopup::ClaimReward);
+  Get<PopupLinker>()->onBack += Handler(this, &ReferAndEarnRewardPopup::OnBack);
   if (auto referral = NextReferral()) Show(*referral);
 }
 
@@ -65,6 +66,12 @@ void ReferAndEarnRewardPopup::Show(const ReferNEReferalListData& referral) {
     ResourceRewardText->Set(ConfiguredWords(reward.title));
   PunchScale(InventoryRewardIcon->Object(), 0.15f, 0.4);
   BtnClaim->SetUsable(true);
+}
+
+// Without a connection it waits until the player comes home again.
+void ReferAndEarnRewardPopup::OnBack() {
+  if (InternetReachability::Instance()->IsOnline()) return ClaimReward();
+  Get<PopupLinker>()->PopupClose();
 }
 
 void ReferAndEarnRewardPopup::ClaimReward() {

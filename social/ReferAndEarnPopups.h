@@ -15,6 +15,7 @@ class ReferAndEarnRewardPopup : public Component {
   void OnCreate() override;
   void Show(const ReferNEReferalListData& referral);
   void ShowNext();
+  void OnBack();
   void ClaimReward();
   void afterClaimReward();
   void OnClaimFailed(const CRestErrorResponse& why);

@@ -3,9 +3,12 @@
 #include <set>
 
 #include "account/SocialSignIn.h"
+#include "app/OfPlayer.h"
 #include "base/GameLink.h"
 #include "engine/Device.h"
+#include "net/InternetReachability.h"
 #include "phone/ShareSheet.h"
+#include "social/Invitations.h"
 #include "tests/driver/NewPlayer.h"
 
 namespace {
@@ -77,6 +80,22 @@ TEST(Referrals, OfSeveralFriendsOneAfterTheOtherIsThankedFor) {
   EXPECT_EQ(thanked.size(), 2u);
   EXPECT_FALSE(ann.Shows("ReferAndEarnReward(Clone)"));
   EXPECT_EQ(MoneyShown(ann), MoneyAt(ann.Server(), annId));
+}
+
+TEST(Referrals, AreThankedForLaterWhenThereIsNoConnection) {
+  Driver ann;
+  NewPlayer(ann);
+  ann.Play(3);
+  ann.In([] {
+    OfPlayer<Invitations>().referNEReferalListData.data.emplace_back().SEN.UID = ThePlayer().UserId();
+    ScreenFlow::Instance()->ShowPopup(EPopup::REFE_RAND_EARN_REWARD);
+  });
+  ann.StopServer();
+  ann.Until([] { return !InternetReachability::Instance()->IsReachable(); });
+  ann.Tap("BtnClaim");
+  ann.Back();
+  EXPECT_TRUE(ann.Until([&] { return !ann.Shows("ReferAndEarnReward(Clone)"); }));
+  EXPECT_EQ(ann.In([] { return OfPlayer<Invitations>().referNEReferalListData.data.size(); }), 1u);
 }
 
 }  // namespace
