@@ -9,6 +9,7 @@
 #include "base/TwinFile.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
+#include "engine/input/Input.h"
 #include "engine/template/Templates.h"
 #include "match/setup/MatchOrder.h"
 #include "phone/AdNetwork.h"
@@ -28,6 +29,7 @@ varnel --match MATCH         straight into a match: pass,4  computer,2,hard,quic
 varnel --developer           with the tools of those who build and test it: tap the spanner
 varnel --ads WORDS           how the ad networks behave: empty, late, silent, broken, closed, reward, muddled,
                              forbidden, or several apart by commas
+varnel --keyboard N          as on a phone: while somebody types, so much of the screen counts as hidden
 varnel --headless            without a window, on the real clock
        --seconds N           stop after N seconds
 varnel --open NAME --shot FILE.png    draw a template or scene into a picture
@@ -49,7 +51,7 @@ struct Arguments {
   double seconds = 0;
   int width = 720, frames = 40;
   Vec2 screen{1080, 1920};
-  float notch = 0;  // how much of the screen it hides at the top
+  float notch = 0, keyboard = 0;  // how much of the screen they hide, at the top and below
   bool DrawsOnly() const { return !shot.empty(); }
 };
 
@@ -93,6 +95,8 @@ bool Read(int count, char** words, Arguments& to) {
       std::sscanf(value.c_str(), "%fx%f", &to.screen.x, &to.screen.y);
     } else if (word == "--notch") {
       to.notch = std::strtof(value.c_str(), nullptr);
+    } else if (word == "--keyboard") {
+      to.keyboard = std::strtof(value.c_str(), nullptr);
     } else {
       return Refuse("doesn't know", word);
     }
@@ -107,6 +111,7 @@ bool TellPhone(const Arguments& arguments, Engine& engine) {
   Of<Device>().installReferrer = arguments.referrer;
   if (engine.TheWindow()) Of<ShareSheet>().folder = Files::PicturesOfThisUser();
   Of<Stage>().SetHidden(arguments.notch, 0);
+  Of<Input>().keyboardHeight = arguments.keyboard;
   return Of<AdNetworks>().Behave(arguments.ads) || Refuse("knows no ads that are", arguments.ads);
 }
 

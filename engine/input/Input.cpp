@@ -1,6 +1,7 @@
 #include "engine/input/Input.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
@@ -49,6 +50,34 @@ bool GoesAstray(Vec2 place, const std::string& found) {
   }
   last = {place, found, now, now};
   return false;
+}
+
+// How far a scene stands above its place.
+struct Lift {
+  Ref<SceneObject> scene;
+  float height = 0;
+};
+
+// What is typed into moves up with its scene as far as a phone's keyboard would hide it, and down again once
+// that has gone: not under a finger, which would miss what it presses.
+void StandAboveKeyboard(const Input& input) {
+  constexpr float kGap = 30, kSpeed = 8000;  // units, and units in a second
+  auto& stage = Of<Stage>();
+  auto& [scene, height] = Of<Lift>();
+  Rect safe = stage.SafeArea();
+  float wanted = 0;
+  if (float hidden = input.KeyboardHeight(); hidden > 0) {
+    SceneObject& typed = input.Focus()->Object();
+    for (scene = &typed; scene->Parent();) scene = scene->Parent();
+    float foot = typed.ToWorld({0, typed.Bounds().y}).y - scene->Position().y + safe.y;
+    wanted = std::round(std::clamp(hidden + kGap - foot, 0.f, hidden));
+  }
+  if ((height == 0 && wanted == 0) || (wanted < height && !input.Pointers().empty())) return;
+  float step = kSpeed * float(stage.Delta());
+  height += std::clamp(wanted - height, -step, step);
+  auto tops = stage.Scenes();
+  tops.push_back(&stage.Kept());
+  for (auto& top : tops) top->SetPosition({safe.x, safe.y + (top == scene ? height : 0)});
 }
 
 }  // namespace
@@ -141,6 +170,7 @@ void Input::Deliver() {
     pinchCenter = (pointers[0].position + pointers[1].position) * 0.5f;
   }
   for (auto& type : std::exchange(typed, {})) type();
+  StandAboveKeyboard(*this);
 }
 
 bool Input::Take(const Happening& h) {

@@ -116,6 +116,28 @@ TEST_F(Chat, MakesRoomForThePlayersTurnAndKeepsWhatWasTyped) {
   EXPECT_TRUE(other.Until([&] { return !other.Shows("GroupChatScreen"); }));
 }
 
+TEST_F(Chat, StandsAboveAPhonesKeyboardWhileSomebodyTypes) {
+  constexpr float kKeyboard = 800;
+  auto foot = [&] {
+    SceneObject& line = *one.Find("input");
+    return line.ToWorld({0, line.Bounds().y}).y;
+  };
+  one.In([] { Of<Input>().keyboardHeight = kKeyboard; });
+  one.Tap("btnChat");
+  one.Play(0.5);
+  float before = one.In(foot);
+  EXPECT_LT(before, kKeyboard);
+  one.Tap("input");
+  one.Play(0.2);
+  EXPECT_GT(one.In(foot), kKeyboard);
+  one.Shot(testing::TempDir() + "keyboard.png");
+  one.Type("Hi");
+  one.Tap("btnSend");  // a finger on it ends the typing, but it stays in its place until the tap is over
+  one.Play(1);
+  EXPECT_EQ(Chat::Rows(one), ::Rows(1, 1));
+  EXPECT_EQ(one.In(foot), before);
+}
+
 TEST_F(Chat, AnEmojiIsPaidOnceAndShowsAtBothPhones) {
   constexpr int kFree = 0, kDear = 8;
   auto coins = [&] { return one.In([] { return ThePlayer().coins; }); };
