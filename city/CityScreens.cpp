@@ -15,6 +15,7 @@
 #include "engine/StoredValue.h"
 #include "engine/template/Templates.h"
 
+COMPONENT(IntroduceCity);
 COMPONENT(CityIntroductionScreen);
 COMPONENT(CityCompletionScreen);
 COMPONENT(BusinessInfoPopup);
@@ -38,6 +39,11 @@ void ClosesByTap(Component& screen, Button& button) {
 }  // namespace
 
 // --- A new city ---
+
+void IntroduceCity::OnCreate() {
+  title->Set(OpenedCity());
+  okButton->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose);
+}
 
 void CityIntroductionScreen::OnCreate() {
   tapToContinueButton->onClick += Handler(this, &CityIntroductionScreen::OnClickTapToContinueButton);

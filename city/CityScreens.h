@@ -6,7 +6,19 @@
 
 // The small screens of the map.
 
-// Greets the player in a city that they see for the first time. Then its bank's pig arrives.
+// A neighbour greets the player in their first city.
+class IntroduceCity : public Component {
+ public:
+  TEMPLATE_FIELDS(title, okButton)
+
+ private:
+  void OnCreate() override;
+
+  Ref<::Text> title;
+  Ref<Button> okButton;
+};
+
+// Greets the player in each further city when they see it for the first time. Then its bank's pig arrives.
 class CityIntroductionScreen : public Component {
  public:
   TEMPLATE_FIELDS(tapToContinueButton, welcome, ftueHand)

@@ -72,6 +72,9 @@ TEST(Guide, StillPointsForWhoeverHasJustMissedTheButton) {
   Driver game({.firstLevel = int(eFTUEState::BuildBankState)});
   NewPlayer(game);
   auto target = [&] { return game.In([] { return Guide::Instance()->Target(); }); };
+  ASSERT_TRUE(game.Until([&] { return bool(target()); }));
+  game.Tap(*target());
+  game.Tap("IntroduceCity(Clone)/panel/okButton");  // a neighbour greets them
   while (game.Until([&] { return bool(target()); }) && target()->Name() != "buildBtn") game.Tap(*target());
   game.Play(1);
   game.In([&] {
