@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "items/CardCell.h"
 #include "items/EquipmentDataRoot.h"
+#include "items/ItemRequests.h"
 
 COMPONENT(CardReward);
 
@@ -55,4 +56,21 @@ bool CardReward::TakeIn(const CardReward& repeated) {
   both.CR += own->CR;
   SetInfo(both);
   return true;
+}
+
+void CardReward::OfferUpgrade() {
+  if (!card || IsMystery() || card->IT != CardItemType::Inventory) return;
+  auto requests = ItemRequests::Instance();
+  if (!std::exchange(isOffering, true)) {
+    item->onOffer +=
+        {this, [this, requests](ItemOffer offer) { requests->TakeOffer(offer, card->INT, card->IID); }};
+    requests->onItems += Handler(this, &CardReward::OfferUpgrade);
+    requests->onUpgraded += Handler(this, &CardReward::OnUpgraded);
+  }
+  auto now = OfPlayer<EquipmentDataRoot>().GetEquipmentOnId(card->INT, card->IID);
+  if (now && !now->upgrades.empty()) item->ShowWon(card->INT, *now, card->CR, true);
+}
+
+void CardReward::OnUpgraded(EquipmentItemType kind, int id) {
+  if (kind == card->INT && id == card->IID) item->Celebrate();
 }

@@ -24,10 +24,15 @@ class CardReward : public Component {
   bool IsNew() const { return card && card->isNew; }
   // False when that is another item.
   bool TakeIn(const CardReward& repeated);
+  // Dice that have the cards for their next level can have it right here.
+  void OfferUpgrade();
   TEMPLATE_FIELDS(money, mystery, item, face, icon, rewardValue, type)
 
  private:
+  void OnUpgraded(EquipmentItemType kind, int id);
+
   std::optional<CardData> card;
+  bool isOffering = false;
   Ref<SceneObject> money, mystery;
   Ref<CardCell> item;
   Ref<Image> face, icon;

@@ -207,14 +207,17 @@ void ChestRevealScreen::Arrange() {
 
 void ChestRevealScreen::MergeCards() {
   if (!buttons->IsActive()) return;
-  if (!cards->MergeCards()) return ShowVideo();
+  if (!cards->MergeCards()) return ShowOffers();
   CallLater(kMoves, &ChestRevealScreen::Arrange);
-  CallLater(kMoves * 2, &ChestRevealScreen::ShowVideo);
+  CallLater(kMoves * 2, &ChestRevealScreen::ShowOffers);
 }
 
-void ChestRevealScreen::ShowVideo() {
-  CardReward* mystery = buttons->IsActive() ? cards->FindMystery() : nullptr;
-  if (mystery) offers->ShowVideo(*mystery);
+// What can be done with single cards.
+void ChestRevealScreen::ShowOffers() {
+  if (!buttons->IsActive()) return;
+  if (CardReward* mystery = cards->FindMystery()) offers->ShowVideo(*mystery);
+  cards->OfferUpgrades();
+  touch->Object().Hide();
 }
 
 // False when that isn't what is under the mystery card here.
@@ -249,6 +252,7 @@ void ChestRevealScreen::ClaimReward() {
   if (reveals.empty() || std::exchange(isClaimed, true)) return;
   PlaySound(EGameSfx::COLLECT_BUTTON);
   buttons->Hide();
+  touch->Object().Show();
   offers->HideVideo();
   auto claimed = std::make_shared<Claimed>(Claimed{Current()});
   size_t next = 0;

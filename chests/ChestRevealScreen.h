@@ -38,7 +38,7 @@ class ChestRevealScreen : public Component {
   void ShowAll();
   void Arrange();
   void MergeCards();
-  void ShowVideo();
+  void ShowOffers();
   bool TakeMysteryCard(const ChestReveal& found);
   Routine TurnMysteryCard(Ref<CardReward> mystery);
   void ClaimReward();

@@ -128,6 +128,10 @@ bool RevealedCards::MergeCards() {
   return cards.size() < before;
 }
 
+void RevealedCards::OfferUpgrades() {
+  for (auto& one : cards) one->OfferUpgrade();
+}
+
 void RevealedCards::PutAway() {
   for (auto& one : cards) ScaleTo(one->Object(), 0, kMoves).With(Ease::InBack);
 }

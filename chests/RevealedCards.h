@@ -23,6 +23,7 @@ class RevealedCards : public Component {
   Chest ShowAll();
   // Cards of one item that came apart become one. False when there are none.
   bool MergeCards();
+  void OfferUpgrades();
   void PutAway();
   TEMPLATE_FIELDS(card)
 

@@ -65,10 +65,14 @@ void CardCell::Show(EquipmentItemType kind, const EquipmentItemData& item) {
   foot->SetWaiting(OfPlayer<EquipmentDataRoot>().asked.contains({kind, item.id}));
 }
 
-void CardCell::ShowWon(EquipmentItemType kind, const EquipmentItemData& item, int cards) {
-  offer = item.IsMaxedOut() ? ItemOffer::Maxed : ItemOffer::Cards;
+void CardCell::ShowWon(EquipmentItemType kind, const EquipmentItemData& item, int cards, bool mayOffer) {
+  bool isOffered = mayOffer && OfferOf(item, false) == ItemOffer::Upgrade;
+  offer = isOffered ? ItemOffer::Upgrade : item.IsMaxedOut() ? ItemOffer::Maxed : ItemOffer::Cards;
   ShowLook(kind, item, false);
   ShowOffer(item);
+  body->Get<Image>()->SetCatchesTaps(false);
+  foot->Get<TapArea>()->SetCatchesTaps(isOffered);
+  foot->SetWaiting(OfPlayer<EquipmentDataRoot>().asked.contains({kind, item.id}));
   won->SetShown(cards > 0);
   textWon->Set("x" + std::to_string(cards));
 }

@@ -18,8 +18,9 @@ class CardCell : public Component {
  public:
   // Again whenever the item may have changed.
   void Show(EquipmentItemType kind, const EquipmentItemData& item);
-  // As it comes out of a chest: with so many of its cards, and nothing at its foot to tap.
-  void ShowWon(EquipmentItemType kind, const EquipmentItemData& item, int cards);
+  // As it comes out of a chest: with so many of its cards, and nothing to tap but its next level, if it has
+  // the cards for that and may offer it already.
+  void ShowWon(EquipmentItemType kind, const EquipmentItemData& item, int cards, bool mayOffer = false);
   // It has just become stronger.
   void Celebrate();
 

@@ -8,6 +8,7 @@
 #include "app/FailedRequest.h"
 #include "app/ItemArt.h"
 #include "app/OfPlayer.h"
+#include "app/SoundManager.h"
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "engine/Device.h"
@@ -149,6 +150,7 @@ void ItemRequests::UpgradeDiceCard(EquipmentItemType kind, int id) {
     upgraded = {kind, id};
     upgradedAt = TheLoop().Now();
     Report(*Items().GetEquipmentOnId(kind, id), currency);
+    PlaySound(EGameSfx::BANK_LEVEL_UP);
     onUpgraded(kind, id);
   });
 }

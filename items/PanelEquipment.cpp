@@ -5,7 +5,6 @@
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
-#include "app/SoundManager.h"
 #include "engine/motion/SpringIn.h"
 #include "engine/template/Templates.h"
 #include "items/EquipmentDataRoot.h"
@@ -147,5 +146,4 @@ void PanelEquipment::OnUpgraded(EquipmentItemType of, int id) {
   auto place = std::ranges::find(order, id) - order.begin();
   if (!IsActive() || of != kind || size_t(place) == order.size()) return;
   cards[size_t(place)]->Celebrate();
-  PlaySound(EGameSfx::BANK_LEVEL_UP);
 }

@@ -278,6 +278,25 @@ TEST_F(BoughtChest, OneThatWasWonCanBeHadOnceMoreByWhoeverHasTheGems) {
   ExpectAllIsThere(game);
 }
 
+TEST_F(BoughtChest, DiceThatHaveTheirCardsGrowRightWhereTheyWereWon) {
+  Driver game(far.phone);
+  Begin(game);
+  auto winner = *far.server.players.Find(player);
+  far.server.players.Book(winner, {.coins = 2000}, "test");
+  game.In([] { LoginManager::Instance()->GetUserProfile(); });
+  Items items(far.server, winner);
+  items.GiveCards(EquipmentItemType::DICE, 1, 5, 100);
+  OpenChestResponse opened{.CID = "a", .CA = {items.GiveCards(EquipmentItemType::DICE, 1, 5, 100)}};
+  game.Play(1);
+  game.In([&] { RevealChest(opened); });
+  ShowAllCards(game);
+  game.Tap("foot");
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("foot"); })) << "the next level takes more cards";
+  EXPECT_EQ(Booked("upgrade of items.ember"), 1);
+  TakeWhatIsInIt(game);
+  ExpectAllIsThere(game);
+}
+
 TEST_F(BoughtChest, DoesNotCoverAMatchThatWasBegunBeforeItCame) {
   Driver game(far.phone);
   Begin(game);
