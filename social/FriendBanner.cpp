@@ -49,6 +49,7 @@ void FriendBanner::Tell(const FriendNews& news) {
   if (news.mark) mark->SetArt(news.mark);
   Offer(*Btn_Challenge, news.play);
   Offer(*acceptBtn, news.accept);
+  Offer(*waitBtn, news.wait);
   Offer(*rejectBtn, news.reject);
   Offer(*chatBtn, news.write);
 }

@@ -21,16 +21,16 @@ struct Person {
 // News of somebody, and what the player can do about it at once.
 struct FriendNews {
   Person who;
-  std::string term;                         // of the line below the name
-  std::string words;                        // or what they have written themselves
-  int bet = 0;                              // in coins, of the match that it is about
-  const char* icon = nullptr;               // in place of a person's picture
-  const char* mark = nullptr;               // a picture at the end: how it turned out
-  HandlerOf<> play, accept, reject, write;  // one or two of them; a tap also closes the banner
+  std::string term;                               // of the line below the name
+  std::string words;                              // or what they have written themselves
+  int bet = 0;                                    // in coins, of the match that it is about
+  const char* icon = nullptr;                     // in place of a person's picture
+  const char* mark = nullptr;                     // a picture at the end: how it turned out
+  HandlerOf<> play, accept, wait, reject, write;  // what can be answered; a tap also closes the banner
   double stays = 5;
 };
 
-// A banner about somebody: who, one line, and at most two buttons.
+// A banner about somebody: who, one line, and at most three buttons.
 //
 //   FriendBanner::Show({.who = Person::Of(push), .term = "invite.befriends", .accept = {this, [...]}});
 class FriendBanner : public Component {
@@ -38,7 +38,7 @@ class FriendBanner : public Component {
   // None while the player wants no notices.
   static Ref<Banner> Show(const FriendNews& news);
   TEMPLATE_FIELDS(profileImage, imgFrame, isOnline, Text_LevelNumber, playerName, price, LobbyAmount, line,
-                  Btn_Challenge, acceptBtn, rejectBtn, chatBtn, mark)
+                  Btn_Challenge, acceptBtn, waitBtn, rejectBtn, chatBtn, mark)
 
  private:
   void Tell(const FriendNews& news);
@@ -47,5 +47,5 @@ class FriendBanner : public Component {
   Ref<Image> profileImage, imgFrame, isOnline, mark;
   Ref<::Text> Text_LevelNumber, playerName, LobbyAmount, line;
   Ref<SceneObject> price;
-  Ref<Button> Btn_Challenge, acceptBtn, rejectBtn, chatBtn;
+  Ref<Button> Btn_Challenge, acceptBtn, waitBtn, rejectBtn, chatBtn;
 };

@@ -139,6 +139,7 @@ void GameInviteManager::AskPlayer(RequestResponceData invitation) {
                       .term = "invite.wants",
                       .bet = BetOf(invitation),
                       .accept = answers(InviteAnswer::Accept),
+                      .wait = answers(InviteAnswer::Wait),
                       .reject = answers(InviteAnswer::Reject),
                       .stays = kAsks});
 }

@@ -200,6 +200,14 @@ TEST_F(Invitations, AMatchIsLeftOnlyAfterAQuestionOfWhichNobodyHears) {
   EXPECT_FALSE(ben.In([] { return ScreenFlow::Instance()->IsPopActive(); }));
 }
 
+TEST_F(Invitations, WhoPlaysOnCanAskTheFriendToWait) {
+  BenPlays();
+  Invite();
+  ASSERT_TRUE(Hears(ben, "wants to play with you"));
+  ben.Tap("waitBtn");
+  EXPECT_TRUE(Hears(ann, "asks you to wait a bit"));
+}
+
 TEST_F(Invitations, ARoomThatHasClosedLeavesTheMatchAsItWas) {
   BenPlays();
   Invite();
