@@ -123,7 +123,8 @@ enum class MapScreens {
   BookMapScreen = 15,
   ShieldPopup = 16,
   StarMilestone = 17,
-  CityIntroductionScreen = 18
+  CityIntroductionScreen = 18,
+  RaidAlert = 19
 };
 constexpr EScene SceneOf(MapScreens) {
   return EScene::Map;

@@ -16,6 +16,7 @@
 #include "city/MapDownloadController.h"
 #include "city/MapSceneController.h"
 #include "city/MapUIScreen.h"
+#include "city/raid/RaidRequests.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -62,6 +63,7 @@ void BankController::Refresh() {
 void BankController::OnPause(bool paused) {
   if (paused) return;
   LoginManager::Instance()->GetUserProfile();  // a new day brings free energy
+  RaidRequests::Instance()->GetRaidLog();      // and a while away perhaps raiders
   Refresh();
 }
 

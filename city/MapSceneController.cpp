@@ -18,6 +18,8 @@
 #include "city/CityPlans.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
+#include "city/raid/RaidAlert.h"
+#include "city/raid/RaidRequests.h"
 #include "city/raid/ShipController.h"
 #include "city/tilemap/CityClouds.h"
 #include "engine/core/Stage.h"
@@ -45,6 +47,7 @@ void MapSceneController::OnStart() {
   raycastBlockerCanvas->onClick += {this, [] { Of<Stage>().pace = kHurried; }};
   // The player may have been elsewhere for long.
   MapAPIController::Instance()->FetchAllSpecialBusinessData();
+  RaidRequests::Instance()->GetRaidLog();
   MapDownloadController::Instance()->WaitTillNoPendingDownload([map = Ref(this)] {
     if (map) map->CreateMap();
   });
@@ -94,6 +97,8 @@ Routine MapSceneController::PlayMoments() {
       co_await shipController->PlayUnlockShipAnimation();
     else if (City::HasBank() && moments.needToDisplayAnimationForNewCity())
       ScreenFlow::Instance()->ShowScreen(MapScreens::CityIntroductionScreen);
+    else if (RaidAlert::IsDue())
+      ScreenFlow::Instance()->ShowScreen(MapScreens::RaidAlert);
     else if (City::HasBank() && FtueFSM::CurrentState() >= eFTUEState::BuildFirstBuilding &&
              curBusinessController && curBusinessController->IsToBeCleared()) {
       co_await curBusinessController->ClearGround();

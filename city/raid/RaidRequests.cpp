@@ -121,8 +121,9 @@ void RaidRequests::HaveRead(const std::string& raidId) {
 }
 
 void RaidRequests::HaveSeenAll() {
-  auto& raids = OfPlayer<Raids>().RaidData.data.userRaidLogs;
-  if (!raids.empty()) lastTold = raids.front()._id;
+  auto& raids = OfPlayer<Raids>();
+  if (!raids.RaidData.data.userRaidLogs.empty()) lastTold = raids.RaidData.data.userRaidLogs.front()._id;
+  raids.lastRaid = {};
 }
 
 void RaidRequests::HaveReadAll() {

@@ -91,6 +91,7 @@ void ShieldPopup::MaxPoliceHire() {
 
 void ShieldPopup::Hire(int count) {
   if (count < 1 || std::exchange(hirepoliceclick, true)) return;
+  hireHand->Hide();
   updatePopupInfo();
   auto shields = Object().GetBelow<ShieldManagement>();
   Vec2 from = (count > 1 ? hireMaxPolice : hireApolice)->Object().WorldPosition();

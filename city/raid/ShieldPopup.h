@@ -7,8 +7,11 @@
 class ShieldPopup : public Component {
  public:
   void HirePolice();
+  // With a hand, until some are hired.
+  void PointAtHiring() { hireHand->Show(); }
 
-  TEMPLATE_FIELDS(hireApolice, hireMaxPolice, maxEnergyText, buyEnergyBtn, playLudoButton, price, freeText)
+  TEMPLATE_FIELDS(hireApolice, hireMaxPolice, maxEnergyText, buyEnergyBtn, playLudoButton, price, freeText,
+                  hireHand)
 
  private:
   void OnCreate() override;
@@ -23,5 +26,5 @@ class ShieldPopup : public Component {
   bool hirepoliceclick = false;  // the server is being asked, or has agreed
   Ref<Button> hireApolice, hireMaxPolice, buyEnergyBtn, playLudoButton;
   Ref<::Text> maxEnergyText;
-  Ref<SceneObject> price, freeText;
+  Ref<SceneObject> price, freeText, hireHand;
 };

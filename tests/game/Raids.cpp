@@ -9,6 +9,7 @@
 #include "city/MapAPIController.h"
 #include "city/raid/RaidRequests.h"
 #include "city/raid/ShipController.h"
+#include "engine/core/Stage.h"
 #include "engine/ui/Button.h"
 #include "net/PlayerProfile.h"
 #include "phone/ShareSheet.h"
@@ -261,6 +262,25 @@ TEST_F(Raiding, PoliceKeepsARaiderOut) {
   game.Tap("okBtn");
   EXPECT_EQ(game.In([] { return OfPlayer<PlayersCity>().bankData->balance; }), kBalance);
   EXPECT_EQ(game.In([] { return OfPlayer<PlayersCity>().bankData->currentShield; }), 0);
+}
+
+TEST_F(Raiding, WhoeverWasRobbedWhileAwayFromTheMapIsLedToThePolice) {
+  EnterMap();
+  BeRaided();
+  game.In([] { Of<Stage>().Pause(false); });
+  EXPECT_TRUE(game.Until([&] { return game.Shows("alertOneAccept"); }));
+  EXPECT_EQ(game.Text("raider/playerName"), "Captain Ada");
+  EXPECT_EQ(game.Text("raidCoins"), "-60");
+  game.Tap("alertOneAccept");
+  game.Tap("AlertTwoAccept");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("hireHand"); }));
+  game.Back();
+  game.Play(5);
+  EXPECT_FALSE(game.Shows("RaidAlert"));
+  game.Tap("btn_Home");
+  EXPECT_TRUE(game.Until([] { return IsIn(EScene::Menu); }));
+  game.Play(5);
+  EXPECT_FALSE(game.Shows("revengeBtn") || game.Shows("Btn_RaidLog")) << "it is told once";
 }
 
 TEST_F(Raiding, WhoHiresPoliceIsShownTheGuardedBank) {

@@ -1,0 +1,49 @@
+#include "city/raid/RaidAlert.h"
+
+#include "app/FtueFSM.h"
+#include "app/NumberText.h"
+#include "app/OfPlayer.h"
+#include "app/ScreenFlow.h"
+#include "city/PlayersCity.h"
+#include "city/raid/RaidRequests.h"
+#include "city/raid/Raids.h"
+#include "city/raid/ShieldManagement.h"
+#include "city/raid/ShieldPopup.h"
+#include "engine/template/Templates.h"
+
+COMPONENT(RaidAlert);
+
+bool RaidAlert::IsDue() {
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  auto& raids = OfPlayer<Raids>().RaidData.data.userRaidLogs;
+  bool isRobbed = !raids.empty() && raids.front().isRaidWin && RaidRequests::Instance()->AreNews();
+  // The lion tells newcomers.
+  return isRobbed && bank && bank->currentShield == 0 && !IsLed(FtueFSM::CurrentState());
+}
+
+void RaidAlert::OnCreate() {
+  alertOneAccept->onClick += {this, [this] { ShowStep(true); }};
+  AlertTwoAccept->onClick += Handler(this, &RaidAlert::LeadToPolice);
+}
+
+void RaidAlert::OnEnable() {
+  ShowStep(false);
+  auto& raids = OfPlayer<Raids>().RaidData.data.userRaidLogs;
+  if (raids.empty()) return;
+  auto& who = raids.front().userProfile;
+  raider->Show(who.name, who.pImg, who.equippedItem.frameId);
+  raidCoins->Set("-" + NumberText(raids.front().raidCoins));
+  RaidRequests::Instance()->HaveSeenAll();
+}
+
+void RaidAlert::ShowStep(bool isSecond) {
+  alertOne->SetShown(!isSecond);
+  alertTwo->SetShown(isSecond);
+}
+
+void RaidAlert::LeadToPolice() {
+  auto flow = ScreenFlow::Instance();
+  flow->ShowPrevScreen();
+  ShieldManagement::OpenPolicePopup();
+  if (auto police = flow->Find(EPopup::POLICEHIRE_POPUP)) police->Get<ShieldPopup>()->PointAtHiring();
+}
