@@ -115,6 +115,7 @@ enum class MapScreens {
   BusinessInfo = 5,
   Settings = 6,
   StoreScreen = 7,
+  BusinessExceeded = 8,
   BankPopUp = 10,
   ContactUs = 11,
   MigrationMapIntroduce = 12,

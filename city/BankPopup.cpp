@@ -10,6 +10,7 @@
 #include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
+#include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/TimerUtility.h"
@@ -63,6 +64,7 @@ void BankPopup::OnCreate() {
   repairBtn->onClick += {this, &BankPopup::RepairBank};
   closeBtn->onClick += {this, [] { ScreenFlow::Instance()->CloseCurrentscreen(); }};
   infoBtn->onClick += {this, [] { ScreenFlow::Instance()->ShowPopup(EPopup::BANK_INFO_POPUP); }};
+  exceedBtn->onClick += {this, [] { ScreenFlow::Instance()->ShowScreen(MapScreens::BusinessExceeded); }};
   raidLogButton->onClick += {this, [] { ScreenFlow::Instance()->ShowPopup(EPopup::RAID_LOG_PANEL); }};
   getEnergyBtn->onClick +=
       {this,
@@ -89,7 +91,9 @@ void BankPopup::SetData() {
   if (!bank) return;
   SetBusinessData(*bank);
   setDamageSlider(*bank);
-  if (bank->balance >= bank->capacity)
+  bool isFull = bank->balance >= bank->capacity;
+  exceedBtn->Object().SetShown(isFull && nextBusiness->Object().IsShown() && !IsLed(FtueFSM::CurrentState()));
+  if (isFull)
     bankWalletText->SetTerm("571");
   else
     bankWalletText->Set(NumberText(bank->balance) + " / " + NumberText(bank->capacity));

@@ -26,7 +26,7 @@ class BankPopup : public Component {
   TEMPLATE_FIELDS(piggieBankIcon, bankWalletText, collectionFillBar, damageFillBar, damageText, smoke,
                   sparkles, bankFullInfoText, currentBusiness, nextBusiness, nextComingSoonObj, collectBtn,
                   repairBtn, repairCoinText, collectPrice, collectFreeObj, infoBtn, closeBtn, getEnergyBtn,
-                  raidLogButton, raidCount, afterRepairFtuePopup)
+                  exceedBtn, raidLogButton, raidCount, afterRepairFtuePopup)
 
  private:
   void OnCreate() override;
@@ -49,5 +49,5 @@ class BankPopup : public Component {
   Ref<Particles> smoke, sparkles;
   Ref<Speech> afterRepairFtuePopup;
   Ref<SceneObject> nextComingSoonObj, collectPrice, collectFreeObj;
-  Ref<Button> collectBtn, repairBtn, infoBtn, closeBtn, getEnergyBtn, raidLogButton;
+  Ref<Button> collectBtn, repairBtn, infoBtn, closeBtn, getEnergyBtn, exceedBtn, raidLogButton;
 };

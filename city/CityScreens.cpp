@@ -5,11 +5,13 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "app/TellIfOffline.h"
 #include "city/AreaReward.h"
 #include "city/BankController.h"
 #include "city/CityMoments.h"
 #include "city/CityNames.h"
 #include "city/MapAPIController.h"
+#include "city/MapDownloadController.h"
 #include "city/MapSceneController.h"
 #include "city/business/CityBuildButtonDownloader.h"
 #include "engine/StoredValue.h"
@@ -19,6 +21,7 @@ COMPONENT(IntroduceCity);
 COMPONENT(CityIntroductionScreen);
 COMPONENT(CityCompletionScreen);
 COMPONENT(BusinessInfoPopup);
+COMPONENT(BusinessExceedPopup);
 COMPONENT(MetacitySettings);
 COMPONENT(MapPageFrame);
 
@@ -112,6 +115,14 @@ void BusinessInfoPopup::close() {
   ScreenFlow::Instance()->CloseCurrentscreen();
   StoredValue<bool> isRead("BuildInfoClicked");
   if (!isRead) isRead = true;
+}
+
+void BusinessExceedPopup::OnCreate() {
+  upgradeBtn->onClick += Handler(this, &BusinessExceedPopup::upgradeBank);
+}
+
+void BusinessExceedPopup::upgradeBank() {
+  if (!TellIfOffline()) MapDownloadController::Instance()->LoadBusinessScene();
 }
 
 void MetacitySettings::OnCreate() {

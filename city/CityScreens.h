@@ -64,6 +64,18 @@ class BusinessInfoPopup : public Component {
   Ref<Button> closeBtn;
 };
 
+// The bank is full because its businesses earn more than it holds: what makes it larger, and the way there.
+class BusinessExceedPopup : public Component {
+ public:
+  TEMPLATE_FIELDS(upgradeBtn)
+
+ private:
+  void OnCreate() override;
+  void upgradeBank();
+
+  Ref<Button> upgradeBtn;
+};
+
 // Music, sounds and what else can be switched on the way.
 class MetacitySettings : public Component {
  public:

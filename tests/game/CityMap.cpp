@@ -81,6 +81,17 @@ TEST_F(CityMap, EachStructureStandsAsFarAsItIsBuilt) {
   EXPECT_FALSE(ShowsPart("ship", "wreck"));
 }
 
+TEST_F(CityMap, AFullBankLeadsToTheBusinessThatMakesItLarger) {
+  HaveBank(1'000'000);
+  Enter();
+  TapInCity(game, "bank");
+  game.Tap("exceedBtn");
+  game.Back();  // to the bank
+  game.Tap("exceedBtn");
+  game.Tap("upgradeBtn");
+  EXPECT_TRUE(game.Until([] { return IsIn(EScene::Business); }));
+}
+
 TEST_F(CityMap, FingersMoveTheViewAndNeverBeyondTheCity) {
   HaveBank(0);
   game.In([] { OfPlayer<CityMoments>().Cleared(); });
