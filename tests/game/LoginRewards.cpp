@@ -81,7 +81,10 @@ TEST(LoginRewards, ANewcomersFirstOneWaitsUnseenInTheCity) {
   std::string player = NewPlayer(game);
   game.Tap("DontShowLudobtn");
   game.Tap("collectRewardBtn");
-  auto target = [&] { return game.In([] { return Guide::Instance()->Target(); }); };
+  auto target = [&] {
+    if (auto greeting = game.Find("IntroduceCity(Clone)/panel/okButton")) return Ref<SceneObject>(greeting);
+    return game.In([] { return Guide::Instance()->Target(); });
+  };
   while (!game.In([] { return OfPlayer<LoginCalendar>().DailyFreshLogin; })) {
     ASSERT_TRUE(game.Until([&] { return bool(target()); }));
     game.Tap(*target());
