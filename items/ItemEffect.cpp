@@ -10,7 +10,7 @@ void ShowItemEffect(SceneObject& over, EquipmentItemType kind, int id) {
   for (auto& child : over.Children()) {
     if (!child->Name().starts_with("Effect") && !child->Name().ends_with(".prefab(Clone)")) continue;
     if (child->Is(effect)) return;
-    child->Destroy();
+    child->DestroyNow();
   }
   if (!effect.empty()) Of<Templates>().Copy(effect, over);
 }

@@ -126,6 +126,11 @@ TEST(Wardrobe, WhatIsNewerThanTheGameBringsItsLook) {
     game.Play(0.1);
     EXPECT_EQ(game.Shows("flame"), frame == 50);
   }
+  game.In([&] {
+    for (int frame : {50, 0, 50}) ShowFrame(*game.Find("profileImage")->Get<Image>(), frame);
+  });
+  game.Play(0.1);
+  EXPECT_TRUE(game.Shows("flame")) << "also when it was taken off and put on again at once";
   game.In([] { UIProChestPurchaseView::Open(THEME, 50); });
   EXPECT_EQ(game.Text("headerText") + ": " + game.Text("aboutText"), "Volcano: Mind the lava");
   game.In([] { EXPECT_TRUE(EquipmentDataRoot().GetEquipmentOnId(THEME, 50)) << "at the next start too"; });
