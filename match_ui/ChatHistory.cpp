@@ -5,6 +5,7 @@
 #include "app/PlayerNameUtils.h"
 #include "app/PlayerPictures.h"
 #include "engine/template/Templates.h"
+#include "items/ItemEffect.h"
 #include "match/BoardController.h"
 #include "match/MatchChat.h"
 #include "match/TheMatch.h"
@@ -31,7 +32,7 @@ void ChatHistory::Describe(ChatRow& row, const std::string& sender) const {
   row.art = "ui/seat-" + ArtNameOf(color);
   if (!player) return;
   GetProfileImageByPImg(player->data.pImg, *row.profilePic);
-  row.frame->SetArt(FrameArt(player->Equipped().frameId, ArtNameOf(color)));
+  ShowFrame(*row.frame, player->Equipped().frameId, color);
   if (board.IsSelf(player->id))
     row.playerName->SetTerm("chat.you");
   else
