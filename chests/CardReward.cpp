@@ -46,6 +46,13 @@ void CardReward::SetInfo(const CardData& reward) {
     SetInfo(GACHA::CurrencyType(reward.IT), reward.A);
 }
 
+void CardReward::TurnOver() {
+  Get<Animator>()->Play("Turns");
+  if (!item->Object().IsShown()) return;
+  int spare = card->CU ? card->CU->EC : 0;
+  item->FillUp(card->CR - spare);
+}
+
 bool CardReward::TakeIn(const CardReward& repeated) {
   const auto &own = card, &more = repeated.card;
   bool isSame = own && more && !IsMystery() && !repeated.IsMystery() && own->IT == CardItemType::Inventory &&

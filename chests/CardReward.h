@@ -13,7 +13,7 @@ class CardReward : public Component {
   void SetInfo(GACHA::CurrencyType currency, int64_t amount);
   // An item's cards, or the one that only a video reveals.
   void SetInfo(const CardData& reward);
-  void TurnOver() { Get<Animator>()->Play("Turns"); }
+  void TurnOver();
 
   // An item as its card has left it.
   static EquipmentItemData ItemOf(const CardData& card);

@@ -21,6 +21,8 @@ class CardCell : public Component {
   // As it comes out of a chest: with so many of its cards, and nothing to tap but its next level, if it has
   // the cards for that and may offer it already.
   void ShowWon(EquipmentItemType kind, const EquipmentItemData& item, int cards, bool mayOffer = false);
+  // Its bar fills up with those that were just won.
+  void FillUp(int cards) { mLevelProgress->FillUp(cards); }
   // It has just become stronger.
   void Celebrate();
 

@@ -9,9 +9,14 @@ struct EquipmentItemData;
 class CardProgress : public Component {
  public:
   void Show(const EquipmentItemData& item);
+  // Begins without those that were just won, and fills up with them.
+  void FillUp(int won);
   TEMPLATE_FIELDS(filling, cardIcon, textCardCount)
 
  private:
+  void ShowCount(float cards);
+
+  int count = 0, needed = 0;
   Ref<Image> filling, cardIcon;
   Ref<::Text> textCardCount;
 };

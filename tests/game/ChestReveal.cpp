@@ -100,6 +100,23 @@ TEST_F(Chest, KindsThatTheGameDoesntKnowHarmNothing) {
   EXPECT_TRUE(game.Until([&] { return !game.Shows("ChestReveal(Clone)"); }));
 }
 
+// The second one's cards were complete before.
+TEST_F(Chest, TheBarOfACardFillsUpWithThoseThatCount) {
+  auto opened = FromJson<OpenChestResponse>(
+      R"({"CID":"a","CA":[{"IT":4,"IID":1,"CR":3,"CC":5,"L":0,"ST":1},)"
+      R"({"IT":4,"INT":1,"IID":4,"CR":3,"CC":0,"L":0,"ST":2,"CU":{"A":90,"EC":3}}]})");
+  game.In([&] { RevealChest(opened); });
+  auto count = [&](size_t card) {
+    return game.Find("cards")->Child(card)->FindBelow("textCardCount")->Get<Text>()->Shown();
+  };
+  for (auto [card, before, after] : {std::tuple(0, "2/5", "5/5"), {1, "6/6", "6/6"}}) {
+    game.Tap("touch");
+    EXPECT_TRUE(game.Until([&] { return count(size_t(card)) == before; }));
+    game.Play(1);
+    EXPECT_EQ(count(size_t(card)), after);
+  }
+}
+
 // The store's dearest chest, with cards of items, a hidden one and the offer of another, against a server
 // whose answers can be lost.
 struct BoughtChest : testing::Test {
