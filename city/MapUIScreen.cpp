@@ -1,7 +1,5 @@
 #include "city/MapUIScreen.h"
 
-#include <algorithm>
-
 #include "app/GameConfig.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
@@ -76,9 +74,10 @@ void MapUIScreen::ShowNews() {
   auto& bank = OfPlayer<PlayersCity>().bankData;
   if (!bank) return;
   btn_Shield->SetLabel(Fill("{0}/{1}", bank->currentShield, bank->maxShield));
-  // So many officers could be hired at once.
-  auto missing = bank->isBuilt ? bank->maxShield - bank->currentShield : 0;
-  btn_Shield->SetBadge(int(std::min<int64_t>(missing, ThePlayer().energies)));
+  int hireable = ShieldManagement::Hireable();
+  btn_Shield->SetBadge(hireable);
+  barNotification->SetShown(hireable > 0);
+  barNotificationText->Set(std::to_string(hireable));
 }
 
 // The first plot is cleared once there is a bank.

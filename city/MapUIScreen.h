@@ -23,8 +23,9 @@ class MapUIScreen : public Singleton<MapUIScreen> {
   TEMPLATE_FIELDS(btn_VeritcalBar, btn_DownArrow, btn_UpArrow, btn_Home, btn_RaidLog, btn_Build,
                   btn_StarMilestone, btn_Map, btn_Leaderboard, btn_Shield, btn_Settings, btn_DailyGoal,
                   closedBar, barObj, mapButtonTooltip, shineEffectObj, buildNotification,
-                  MilestoneNotification, buildNotificationText, buildText, MilestoneNotificationText,
-                  StarMilestoneStarText, StarMilestoneSlider, starMilestoneAnim)
+                  MilestoneNotification, barNotification, buildNotificationText, buildText,
+                  MilestoneNotificationText, barNotificationText, StarMilestoneStarText, StarMilestoneSlider,
+                  starMilestoneAnim)
 
  private:
   void OnInstance() override;
@@ -51,8 +52,10 @@ class MapUIScreen : public Singleton<MapUIScreen> {
       btn_StarMilestone;
   Ref<FeatureButton> btn_Map, btn_Leaderboard, btn_Shield, btn_Settings, btn_DailyGoal;
   Ref<SceneObject> closedBar, barObj, mapButtonTooltip, buildNotification, MilestoneNotification;
-  Ref<SceneObject> shineEffectObj;  // behind the way to the raids, when there was one
-  Ref<::Text> buildNotificationText, buildText, MilestoneNotificationText, StarMilestoneStarText;
+  Ref<SceneObject> barNotification;  // what waits in the bar while it is folded
+  Ref<SceneObject> shineEffectObj;   // behind the way to the raids, when there was one
+  Ref<::Text> buildNotificationText, buildText, MilestoneNotificationText, barNotificationText,
+      StarMilestoneStarText;
   Ref<Image> StarMilestoneSlider;
   Ref<Animator> starMilestoneAnim;
 };

@@ -20,6 +20,7 @@
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
 #include "city/raid/RaidRequests.h"
+#include "city/raid/ShieldManagement.h"
 #include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "lobby/LobbieConfigManager.h"
@@ -262,6 +263,9 @@ void MainMenuScreen::ShowBadges() {
   bool isTold = bank && bank->isBuilt && InternetReachability::Instance()->IsOnline();
   PlayerShields->Object().SetShown(isTold && KnowsPolice(FtueFSM::CurrentState()));
   if (bank) shieldCount->Set(std::to_string(bank->currentShield) + "/" + std::to_string(bank->maxShield));
+  int hireable = ShieldManagement::Hireable();
+  shieldNotification->SetShown(hireable > 0);
+  shieldNotificationText->Set(std::to_string(hireable));
 
   ShowPrizes(*prizes2P, 2);
   ShowPrizes(*prizes4P, 4);

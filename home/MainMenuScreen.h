@@ -26,7 +26,7 @@ class MainMenuScreen : public Singleton<MainMenuScreen> {
 
   TEMPLATE_FIELDS(btnOnline2P, btnOnline4P, btnPrivate, btnComputer, btnPNP, btnBrassmoor, btnSpinWheel,
                   Btn_FreeRewards, btnDailyGoals, Btn_StarMilestone, prizes2P, prizes4P, PlayerShields,
-                  shieldCount, buildBtnLoader)
+                  shieldCount, shieldNotification, shieldNotificationText, buildBtnLoader)
 
  private:
   void OnInstance() override;
@@ -49,6 +49,6 @@ class MainMenuScreen : public Singleton<MainMenuScreen> {
   bool isSentOn = false;
   Ref<Button> btnOnline2P, btnOnline4P, btnPrivate, btnComputer, btnPNP, btnBrassmoor, PlayerShields;
   Ref<HomeFeature> btnSpinWheel, Btn_FreeRewards, btnDailyGoals, Btn_StarMilestone;  // to be sent to
-  Ref<SceneObject> prizes2P, prizes4P, buildBtnLoader;
-  Ref<::Text> shieldCount;
+  Ref<SceneObject> prizes2P, prizes4P, shieldNotification, buildBtnLoader;
+  Ref<::Text> shieldCount, shieldNotificationText;
 };

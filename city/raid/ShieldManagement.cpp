@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/FtueFSM.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
@@ -12,6 +13,7 @@
 #include "menu/MenuTap.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
+#include "net/PlayerProfile.h"
 
 COMPONENT(ShieldManagement);
 
@@ -22,6 +24,12 @@ constexpr double kSpringsUp = 0.4;  // seconds
 void ShieldManagement::OpenPolicePopup() {
   if (BuildingTutorial::HasConnection() && MayOpen(Needs::Connection, "sheild"))
     ScreenFlow::Instance()->ShowPopup(EPopup::POLICEHIRE_POPUP);
+}
+
+int ShieldManagement::Hireable() {
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  if (!bank || !bank->isBuilt || FtueFSM::CurrentState() < eFTUEState::BuildFirstBuildingComplete) return 0;
+  return int(std::min<int64_t>(bank->maxShield - bank->currentShield, ThePlayer().energies));
 }
 
 void ShieldManagement::OnCreate() {

@@ -10,6 +10,8 @@ class ShieldManagement : public Component {
  public:
   // Where shields are hired, in any scene. The player is told what is missing for that.
   static void OpenPolicePopup();
+  // So many officers could be hired at once. Newcomers aren't called to it before they have begun to build.
+  static int Hireable();
   void ShowShields();
   // On the screen, where the last of so many new ones will be.
   Vec2 PlaceForNew(int count) const;

@@ -290,6 +290,7 @@ TEST_F(Raiding, WhoHiresPoliceIsShownTheGuardedBank) {
     map->LookAt(*map->shipController);
   });
   game.Play(2.5);
+  EXPECT_TRUE(game.Shows("barNotification"));
   game.Tap("btn_DownArrow");
   game.Play(1);
   game.Tap("btn_Shield");
