@@ -1,6 +1,5 @@
 #include "match_ui/GamePlayExitPopUp.h"
 
-#include "app/FtueFSM.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "engine/Device.h"
@@ -63,7 +62,7 @@ void GamePlayExitPopUp::OnClickYes() {
   if (isLive) MatchReports::NewcomersMatch(FTUE_PARAMETERS::ftue_first_game_exit);
   ludo->backFrom_exitScreen = true;
   ludo->BackClicked();
-  if (!isLive || FtueFSM::CurrentState() < eFTUEState::RaidFTUEState) return;
+  if (!isLive) return;
   GameUI::ShowPageBetween("exitgame");
   TheLastMatch().firstGameInSession = true;
 }

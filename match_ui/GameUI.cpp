@@ -1,6 +1,7 @@
 #include "match_ui/GameUI.h"
 
 #include "ads/facade/AdsManager.h"
+#include "app/FtueFSM.h"
 #include "app/GameConfig.h"
 #include "engine/template/Templates.h"
 #include "match/LudoController.h"
@@ -15,9 +16,9 @@ void GameUI::OnStart() {
   AdsManager::Instance()->Request_InterstitialAd(Placements_InterstitialRequest::InGame);
 }
 
-// Nobody's first match ends with an ad.
+// Newcomers see none before their first raid is due, and nobody's first match ends with one.
 void GameUI::ShowPageBetween(const std::string& where) {
-  if (ThePlayer().totalMatches < 2) return;
+  if (FtueFSM::CurrentState() < eFTUEState::RaidFTUEState || ThePlayer().totalMatches < 2) return;
   auto ads = AdsManager::Instance();
   if (ads->Show_InterstitialAd({ads.get(), [](AdStatus) {}}))
     MatchReports::Ad(ANALYTIC_EVENTS::interstitial_ads, where);
