@@ -8,6 +8,7 @@
 #include "city/CityNames.h"
 #include "city/MapAPIController.h"
 #include "city/business/CityBuildButtonDownloader.h"
+#include "city/business/IslandUiManager.h"
 #include "engine/template/Templates.h"
 
 COMPONENT(CongratulationScreenScript);
@@ -46,5 +47,6 @@ void CongratulationScreenScript::OnDisable() {
 }
 
 void CongratulationScreenScript::ReadyForNextIsland() {
+  IslandUiManager::Instance()->ShowHUD();
   ScreenFlow::Instance()->ShowPrevScreen();
 }

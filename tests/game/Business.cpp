@@ -197,6 +197,7 @@ TEST_F(Business, WhoFinishesItIsCelebratedAndGoesOnToTheNextPlot) {
     game.Play(5);
   }
   game.Tap("BtnTapToStart");
+  EXPECT_TRUE(game.Until([&] { return game.Find("Res")->Position().y == 0; })) << "what they have is back";
   game.Tap("BtnNext");
   auto coins = game.In([] { return ThePlayer().coins; });
   OpenChests();
