@@ -11,6 +11,7 @@ namespace {
 constexpr float kDragFrom = 20;     // how far a finger may slip and still tap
 constexpr float kPinchStep = 1.1f;  // how far a step of the wheel parts two fingers
 constexpr float kOnePlace = 60;     // so near are two taps of a finger that stays
+constexpr float kAllOver = 0.8f;    // of the screen
 constexpr double kQuickly = 0.4, kAtMost = 1;
 
 // The nearest component above that takes such notices.
@@ -29,26 +30,44 @@ void Tell(const Ref<Component>& to, const char* what, Notice notice) {
     Run::Current().Guard(what, component, [&] { notice(*handler); });
 }
 
+std::string NameOf(Component* tapped) {
+  return tapped ? tapped->Object().Name() : "";
+}
+
+bool FillsScreen(Component* tapped) {
+  Vec2 size = tapped ? tapped->Object().Size() : Vec2{}, screen = Of<Stage>().ScreenSize();
+  return size.x * size.y > screen.x * screen.y * kAllOver;
+}
+
 // The last tap that counted.
 struct LastTap {
   Vec2 place;
   std::string found;
+  Ref<Component> tapped;
   double at = -kAtMost, again = -kQuickly;  // again: the last one that followed it at once, and went astray
 };
 
 // Whoever taps a place twice means what they saw there, not what has come there since: the second tap on what
 // closes opens nothing below it, and nobody pays for what they haven't read. By its name, so that the rows of
-// a list can be tapped away as they move up.
-bool GoesAstray(Vec2 place, const std::string& found) {
+// a list can be tapped away as they move up. But whoever has missed may tap what lies beside it at once, and
+// whoever has tapped something away goes on at once where a tap anywhere does that.
+bool GoesAstray(const Input& input, Vec2 place, Component* tapped) {
   auto& last = Of<LastTap>();
   double now = Of<Stage>().Time();
+  std::string found = NameOf(tapped);
   bool isSecond = now - last.again < kQuickly && now - last.at < kAtMost && !last.found.empty() &&
                   (place - last.place).Length() < kOnePlace;
-  if (isSecond && found != last.found) {
+  auto isMeant = [&] {
+    Component* before = last.tapped.get();
+    bool isGone = !before || !before->Object().IsActive();
+    if (found == last.found || (isGone && FillsScreen(tapped))) return true;
+    return !FillsScreen(before) && NameOf(Above<TapHandler>(input.finds(last.place))) == last.found;
+  };
+  if (isSecond && !isMeant()) {
     last.again = now;
     return true;
   }
-  last = {place, found, now, now};
+  last = {place, found, tapped, now, now};
   return false;
 }
 
@@ -209,8 +228,7 @@ void Input::Begin(Pointer& pointer) {
     if (SceneObject* foremost = finds(pointer.position)) {
       hold.pressed = foremost;
       hold.tapped = Above<TapHandler>(foremost);
-      if (GoesAstray(pointer.position, hold.tapped ? hold.tapped->Object().Name() : ""))
-        hold.tapped = nullptr;
+      if (GoesAstray(*this, pointer.position, hold.tapped.get())) hold.tapped = nullptr;
       hold.dragged = Above<DragHandler>(foremost);
     }
   // What was being typed into hears of its end before whatever took the focus from it.

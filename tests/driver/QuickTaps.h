@@ -14,6 +14,6 @@ inline void TapQuickly(Driver& game, Vec2 place, int times = 2) {
     game.Play(0.2);
   }
 }
-inline void TapQuickly(Driver& game, const std::string& name) {
-  TapQuickly(game, *game.In([&] { return Of<Painter>().PlaceToTap(*game.Find(name)); }));
+inline void TapQuickly(Driver& game, const std::string& name, int times = 2) {
+  TapQuickly(game, *game.In([&] { return Of<Painter>().PlaceToTap(*game.Find(name)); }), times);
 }

@@ -12,7 +12,7 @@
 #include "engine/ui/Scroll.h"
 #include "engine/ui/World.h"
 #include "tests/TestFolder.h"
-#include "tests/driver/Driver.h"
+#include "tests/driver/QuickTaps.h"
 
 using testing::ElementsAre;
 
@@ -65,6 +65,26 @@ TEST_F(Widgets, AFieldTakesWhatItMayAndEndsBeforeTheTapThatLeavesIt) {
   game.Type("a b😀cde");
   game.Tap("ok");
   EXPECT_THAT(told, ElementsAre("ended with ab😀c", "ok"));
+}
+
+TEST_F(Widgets, WhoeverMissesCanTapWhatLiesBesideItAtOnce) {
+  Lay(R"(<button name="missed" size="50 50"/><button name="meant" size="50 50" pos="55 0"/>)");
+  Get<Button>("meant").onClick += Tells("meant");
+  for (auto name : {"missed", "meant"}) TapQuickly(game, name, 1);
+  EXPECT_THAT(told, ElementsAre("meant"));
+}
+
+TEST_F(Widgets, WhoeverHasTappedSomethingAwayGoesOnAtOnce) {
+  Lay(R"(<object name="anywhere" anchor="fill"><component type="TapArea"/><component type="Button"/></object>
+         <button name="news" text="OK" size="300 140" hidden="yes"/>)");
+  Ref<SceneObject> news = Get<Button>("anywhere").Object().Parent()->FindBelow("news");
+  Get<Button>("anywhere").onClick += {this, [&] { told.push_back("on"), news->Show(); }};
+  news->Get<Button>()->onClick += {this, [&] { told.push_back("news"), news->Hide(); }};
+  Vec2 middle = game.In([] { return Of<Stage>().ScreenSize() * 0.5f; });
+  TapQuickly(game, middle, 5);
+  EXPECT_THAT(told, ElementsAre("on")) << "nobody has seen the news yet";
+  TapQuickly(game, middle, 2);
+  EXPECT_THAT(told, ElementsAre("on", "news", "on"));
 }
 
 TEST_F(Widgets, ADragOnAButtonMovesTheListAndTapsNothing) {
