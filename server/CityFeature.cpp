@@ -70,6 +70,8 @@ void ReadSummary(City& city, Call& call) {
   if (raid.empty() || raid != city.kept.unreadRaid) return;
   city.kept.unreadRaid.clear();
   city.Save();
+  call.player.profile.raidPopup = false;  // no news on another phone either
+  call.server.players.Save(call.player);
 }
 
 Json SeeRaids(Call& call) {

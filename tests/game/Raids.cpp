@@ -235,6 +235,7 @@ TEST_F(Raiding, IsToldToWhoComesHomeFromAMatch) {
   BeRaided();
   game.In([] { SceneTransition::Instance()->GoToMenu(); });
   game.Tap("okBtn");
+  EXPECT_TRUE(game.Until([&] { return !Account().profile.raidPopup; })) << "no news on another phone";
 }
 
 TEST_F(Raiding, IsToldToTheAnalyticsWithTheBankOfWhoeverWasAway) {
