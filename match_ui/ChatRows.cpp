@@ -48,6 +48,13 @@ void ChatRows::OnDisable() {
     events->UnRegisterEvent(news, Handler(this, &ChatRows::MaintainChatList));
 }
 
+// Where there is less room, or more again, the same stands at the lower edge.
+void ChatRows::OnFrame() {
+  float now = rows->Object().Size().y, before = std::exchange(height, now);
+  float room = rows->content->Size().y - now;
+  if (before > 0 && now != before && room > 0) rows->SetPosition(rows->Position() + (before - now) / room);
+}
+
 void ChatRows::ClearHistory() {
   for (auto& row : rows->content->Children()) row->DestroyNow();
   drawn.clear();

@@ -41,6 +41,7 @@ class ChatRows : public Component {
   void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
+  void OnFrame() override;
   void MaintainChatList();
   void Draw(const std::vector<InGameChatResponse>& said);
   void ClearHistory();
@@ -54,4 +55,5 @@ class ChatRows : public Component {
   Ref<ChatRow> last;
   std::vector<InGameChatResponse> drawn;
   size_t earlier = 0;  // messages before those that are drawn
+  float height = 0;    // of what is seen of them
 };

@@ -92,6 +92,22 @@ TEST_F(FriendChat, WhatOneWritesTheOtherHearsOfAndAnswersOnceSignedIn) {
   EXPECT_EQ(Read(ben).size(), 4u);
 }
 
+TEST_F(FriendChat, StandsWholeAboveAPhonesKeyboard) {
+  constexpr float kKeyboard = 800;
+  Open(ann);
+  for (int i = 0; i < 12; ++i) Write(ann, "Hi!");
+  ann.In([] { Of<Input>().keyboardHeight = kKeyboard; });
+  ann.Play(0.2);
+  ann.Shot(testing::TempDir() + "letters-keyboard.png");
+  auto lowest = [&] {
+    auto bubble = ann.Find("rows/content")->AllBelow<Text>().back();
+    return bubble->Object().WorldPosition().y;
+  };
+  EXPECT_GT(ann.In(lowest), kKeyboard);
+  ann.Tap("btnClose");
+  EXPECT_TRUE(ann.Until([&] { return !ann.Shows("inputCustomMessage"); }));
+}
+
 TEST_F(FriendChat, WhoeverSignsInToAnswerFindsTheirFriendsAgain) {
   Open(ann);
   Write(ann, "Hi!");
