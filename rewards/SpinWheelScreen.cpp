@@ -11,10 +11,12 @@
 #include "app/TellIfOffline.h"
 #include "app/TimerUtility.h"
 #include "base/Milliseconds.h"
+#include "base/Random.h"
 #include "chests/CardReward.h"
 #include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "menu/MainMenuUI.h"
+#include "net/CBestHttpNetworkManager.h"
 #include "net/Purse.h"
 #include "net/TimeSynchronizer.h"
 #include "rewards/SpinWheelManager.h"
@@ -98,6 +100,9 @@ void RotateSpinWheel::OnBeat() {
 void SpinWheelScreen::OnCreate() {
   btnFreeSpin->onClick += Handler(this, &SpinWheelScreen::OnclickFreeSpinWheel);
   btnWatchAd->onClick += Handler(this, &SpinWheelScreen::BtnAct_WatchAd);
+  btnTestSpin->onClick += {this, [this] { Run(TestSpin()); }};
+  auto server = CBestHttpNetworkManager::Instance();
+  btnTestSpin->Object().SetShown(server && server->activeCheat());
 }
 
 void SpinWheelScreen::OnEnable() {
@@ -165,13 +170,14 @@ void SpinWheelScreen::BtnAct_WatchAd() {
 void SpinWheelScreen::Spin(TypeOfSpins kind) {
   SetTurning(true);
   wheel->Pull();
-  for (auto* part : {&btnFreeSpin->Object(), &btnWatchAd->Object(), timer.get()}) part->Hide();
   SpinWheelManager::SpinWheelClick(kind, Handler(this, &SpinWheelScreen::StartRotation),
                                    Handler(this, &SpinWheelScreen::OnFailed));
 }
 
 void SpinWheelScreen::SetTurning(bool turning) {
   spinFlag = turning;
+  if (turning)
+    for (auto* part : {&btnFreeSpin->Object(), &btnWatchAd->Object(), timer.get()}) part->Hide();
   if (auto frame = MainMenuUI::Instance()) frame->ShowBack(!turning);
 }
 
@@ -199,6 +205,16 @@ Routine SpinWheelScreen::TurnAndGive(SpinData spin) {
   ScaleTo(*won, 0, kPrizeLeaves).With(Ease::InBack);
   won->Destroy(kPrizeLeaves);
   co_await Until([this] { return !isInTheAir; });
+  ComeToRest();
+  CheckSpin();
+}
+
+// For developers: it turns as often as they like, and brings nothing.
+Routine SpinWheelScreen::TestSpin() {
+  if (spinFlag) co_return;
+  SetTurning(true);
+  int index = Of<Random>().Below(int(SpinWheelManager::CurrentRewards().size()));
+  co_await wheel->RotateWheel(index);
   ComeToRest();
   CheckSpin();
 }

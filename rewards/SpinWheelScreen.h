@@ -36,7 +36,8 @@ class RotateSpinWheel : public Component {
 // The lucky wheel: a free turn every few hours, and some more a day for a video each.
 class SpinWheelScreen : public Component {
  public:
-  TEMPLATE_FIELDS(card, wheel, btnFreeSpin, btnWatchAd, txtAdCounter, timer, Text_NextSpinTimer, fireworks)
+  TEMPLATE_FIELDS(card, wheel, btnFreeSpin, btnWatchAd, txtAdCounter, timer, Text_NextSpinTimer, fireworks,
+                  btnTestSpin)
 
  private:
   void OnCreate() override;
@@ -50,6 +51,7 @@ class SpinWheelScreen : public Component {
   void Spin(TypeOfSpins kind);
   void StartRotation(const SpinData& spin);
   Routine TurnAndGive(SpinData spin);
+  Routine TestSpin();
   void ShowPrize(const RValues& prize);
   void OnFailed(const CRestErrorResponse& reply);
   void SetTurning(bool turning);
@@ -62,7 +64,7 @@ class SpinWheelScreen : public Component {
   std::string card;      // the template of what shows the prize
   Ref<SceneObject> won;  // a copy of it, until it flies
   Ref<RotateSpinWheel> wheel;
-  Ref<Button> btnFreeSpin, btnWatchAd;
+  Ref<Button> btnFreeSpin, btnWatchAd, btnTestSpin;
   Ref<::Text> txtAdCounter, Text_NextSpinTimer;
   Ref<SceneObject> timer, fireworks;
 };

@@ -2,6 +2,7 @@
 
 #include "account/LoginManager.h"
 #include "app/OfPlayer.h"
+#include "app/ScreenFlow.h"
 #include "base/Files.h"
 #include "chests/ChestRequests.h"
 #include "chests/ChestSlots.h"
@@ -142,6 +143,17 @@ TEST(Developers, WinChestsAndHurryThem) {
   game.Play(1);
   for (int hours = 0; hours < 2; ++hours) click("btnHour");
   EXPECT_TRUE(game.In([&] { return OfPlayer<ChestSlots>().StateOf(*chest()) == GACHA::ChestState::READY; }));
+}
+
+TEST(Developers, TurnTheWheelAndStillHaveTheirFreeTurn) {
+  Driver game({.developer = true});
+  GoToMenu(game);
+  game.Play(6);
+  game.In([] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::SPIN_WHEEL); });
+  game.Tap("btnTestSpin");
+  game.Play(1);
+  EXPECT_FALSE(game.Shows("btnFreeSpin"));
+  EXPECT_TRUE(game.Until([&] { return game.Shows("btnFreeSpin"); }));
 }
 
 TEST(Developers, SeeThatAFailureIsReported) {
