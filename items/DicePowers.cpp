@@ -39,4 +39,6 @@ void DicePowers::Show(const EquipmentItemData& dice) {
   coins->Show(now->coinsBar, next->coinsBar);
   xp->Show(now->xpBar, next->xpBar);
   raids->Show(now->raidBar, next->raidBar);
+  trajectory->SetShown(std::ranges::any_of(dice.upgrades, &EquipmentUpgrade::trajectory));
+  trajectoryMark->SetArt(now->trajectory ? "icons/check-badge" : "icons/lock");
 }

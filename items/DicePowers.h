@@ -18,13 +18,16 @@ class PowerBar : public Component {
   Ref<::Text> value, more;
 };
 
-// What dice add to the coins of the bank, to experience and to raids.
+// What dice add to the coins of the bank, to experience and to raids, and whether they have a trajectory,
+// which a catalogue can give them from a level on.
 class DicePowers : public Component {
  public:
   // The next level's too, as soon as the player has its cards.
   void Show(const EquipmentItemData& dice);
-  TEMPLATE_FIELDS(coins, xp, raids)
+  TEMPLATE_FIELDS(coins, xp, raids, trajectory, trajectoryMark)
 
  private:
   Ref<PowerBar> coins, xp, raids;
+  Ref<SceneObject> trajectory;
+  Ref<Image> trajectoryMark;
 };
