@@ -15,7 +15,7 @@ COMPONENT(ChestRevealScreen);
 namespace {
 
 constexpr double kDrops = 0.7, kOpens = 0.3;
-constexpr double kShowsLastCard = 1.1, kShowsNewItem = 0.9, kGreets = 0.5, kHintsAfter = 1.5,
+constexpr double kShowsLastCard = 1.1, kShowsNewItem = 0.9, kGreets = 0.5, kHintsAfter = 1.5, kIsSeen = 1,
                  kMoves = RevealedCards::kMoves;
 constexpr Vec2 kInChest{0, 60};  // where its cards come from
 struct ChestPlace {
@@ -216,6 +216,12 @@ void ChestRevealScreen::MergeCards() {
 void ChestRevealScreen::ShowOffers() {
   if (!buttons->IsActive()) return;
   if (CardReward* mystery = cards->FindMystery()) offers->ShowVideo(*mystery);
+  CallLater(kIsSeen, &ChestRevealScreen::OfferUpgrades);
+}
+
+// Not at once: a tap that was still meant for the next card would pay.
+void ChestRevealScreen::OfferUpgrades() {
+  if (!buttons->IsActive()) return;
   cards->OfferUpgrades();
   touch->Object().Hide();
 }

@@ -39,6 +39,7 @@ class ChestRevealScreen : public Component {
   void Arrange();
   void MergeCards();
   void ShowOffers();
+  void OfferUpgrades();
   bool TakeMysteryCard(const ChestReveal& found);
   Routine TurnMysteryCard(Ref<CardReward> mystery);
   void ClaimReward();

@@ -306,7 +306,14 @@ TEST_F(BoughtChest, DiceThatHaveTheirCardsGrowRightWhereTheyWereWon) {
   OpenChestResponse opened{.CID = "a", .CA = {items.GiveCards(EquipmentItemType::DICE, 1, 5, 100)}};
   game.Play(1);
   game.In([&] { RevealChest(opened); });
-  ShowAllCards(game);
+  constexpr Vec2 kWhereItIsOffered{540, 945};
+  while (!game.Shows("claimBtn")) {
+    TapQuickly(game, kWhereItIsOffered, 1);
+    game.Play(0.3);
+  }
+  TapQuickly(game, kWhereItIsOffered, 1);
+  game.Play(1);
+  EXPECT_EQ(Booked("upgrade of items.ember"), 0) << "that was meant for the next card";
   game.Tap("foot");
   EXPECT_TRUE(game.Until([&] { return !game.Shows("foot"); })) << "the next level takes more cards";
   EXPECT_EQ(Booked("upgrade of items.ember"), 1);
