@@ -150,10 +150,8 @@ void BankPopup::ShowRepaired() {
   piggieBankIcon->Get<Animator>()->Play("Jumps");
 }
 
-// They have seen what raids do, and need no news of this one.
 void BankPopup::EndTutorial() {
   constexpr double kSaid = 2.3;
-  RaidRequests::Instance()->HaveReadAll();
   afterRepairFtuePopup->Object().Show();
   afterRepairFtuePopup->Say("guide.repaired");
   CallLater(kSaid, &BankPopup::CloseRepairFTUE);
@@ -193,6 +191,8 @@ void BankPopup::RepairBank() {
   repairBtn->SetUsable(false);
   OfPlayer<Promotion>().SendOnTapFollowUpEvent("bank_repair_completed");
   bool isTutorial = FtueFSM::IsCurrentState(eFTUEState::BankRepairState);
+  // They have seen what raids do, and need no news of this one, whenever they come back.
+  if (isTutorial) RaidRequests::Instance()->HaveReadAll();
   CityRequests::Instance()->RepairBank([popup = Ref(this), isTutorial](bool isRepaired) {
     if (!popup) return;
     if (!isRepaired) return popup->repairBtn->SetUsable(true);

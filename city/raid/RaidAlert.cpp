@@ -17,8 +17,9 @@ bool RaidAlert::IsDue() {
   auto& bank = OfPlayer<PlayersCity>().bankData;
   auto& raids = OfPlayer<Raids>().RaidData.data.userRaidLogs;
   bool isRobbed = !raids.empty() && raids.front().isRaidWin && RaidRequests::Instance()->AreNews();
-  // The lion tells newcomers.
-  return isRobbed && bank && bank->currentShield == 0 && !IsLed(FtueFSM::CurrentState());
+  // Newcomers are told by the lion, who shows them the repair as soon as the profile knows of the damage.
+  bool isNewcomer = FtueFSM::CurrentState() <= eFTUEState::BankRepairState;
+  return isRobbed && !isNewcomer && bank && bank->currentShield == 0;
 }
 
 void RaidAlert::OnCreate() {

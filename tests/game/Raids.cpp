@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "account/LoginManager.h"
+#include "app/FtueFSM.h"
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
@@ -16,6 +17,7 @@
 #include "server/City.h"
 #include "tests/driver/CityView.h"
 #include "tests/driver/NewPlayer.h"
+#include "tutorial/Guide.h"
 
 namespace {
 
@@ -24,7 +26,7 @@ constexpr int64_t kBalance = 300;
 // A player with a bank, on the home screen.
 class Raiding : public testing::Test {
  protected:
-  Raiding() {
+  explicit Raiding(Start start = {}) : game(std::move(start)) {
     id = NewPlayer(game);
     Change([](City& city) { city.kept.hasBank = true; });
   }
@@ -282,6 +284,37 @@ TEST_F(Raiding, WhoeverWasRobbedWhileAwayFromTheMapIsLedToThePolice) {
   EXPECT_TRUE(game.Until([] { return IsIn(EScene::Menu); }));
   game.Play(5);
   EXPECT_FALSE(game.Shows("revengeBtn") || game.Shows("Btn_RaidLog")) << "it is told once";
+}
+
+struct RaidedNewcomer : Raiding {
+  RaidedNewcomer() : Raiding({.firstLevel = int(eFTUEState::BuildFirstBuildingComplete)}) {}
+};
+
+TEST_F(RaidedNewcomer, IsToldByTheLionAlone) {
+  ChangeUnseen([](City& city) {
+    city.kept.shields = 1;
+    city.LetRaid({}, 500);  // one whom the police has stopped
+  });
+  EnterMap();
+  ChangeUnseen([](City& city) {
+    city.kept.balance = kBalance;
+    city.LetRaid({}, 500);
+  });
+  TapInCity(game, "bank");  // which hears of it before the profile does
+  game.Play(1);
+  game.Back();
+  game.Play(1);
+  EXPECT_FALSE(game.Shows("RaidAlert"));
+  game.In([] { LoginManager::Instance()->GetUserProfile(); });
+  for (auto name : {"bank", "repairBtn"}) {
+    EXPECT_TRUE(game.Until(
+        [&] { return Guide::Instance()->Target() && Guide::Instance()->Target()->Name() == name; }));
+    game.Tap(name);
+  }
+  EXPECT_TRUE(game.Until([] { return FtueFSM::IsCurrentState(eFTUEState::allFTUECompleted); }));
+  game.Back();
+  game.Play(5);
+  EXPECT_FALSE(game.Shows("RaidAlert"));
 }
 
 TEST_F(Raiding, WhoHiresPoliceIsShownTheGuardedBank) {
