@@ -34,7 +34,7 @@ void RaidAlert::OnEnable() {
   auto& who = raids.front().userProfile;
   raider->Show(who.name, who.pImg, who.equippedItem.frameId);
   raidCoins->Set("-" + NumberText(raids.front().raidCoins));
-  RaidRequests::Instance()->HaveSeenAll();
+  RaidRequests::Instance()->HaveReadAll();
 }
 
 void RaidAlert::ShowStep(bool isSecond) {
@@ -42,9 +42,12 @@ void RaidAlert::ShowStep(bool isSecond) {
   alertTwo->SetShown(isSecond);
 }
 
+// Whoever can't go there now has been told why, and may try again.
 void RaidAlert::LeadToPolice() {
   auto flow = ScreenFlow::Instance();
-  flow->ShowPrevScreen();
   ShieldManagement::OpenPolicePopup();
-  if (auto police = flow->Find(EPopup::POLICEHIRE_POPUP)) police->Get<ShieldPopup>()->PointAtHiring();
+  auto police = flow->Find(EPopup::POLICEHIRE_POPUP);
+  if (!police) return;
+  police->Get<ShieldPopup>()->PointAtHiring();
+  flow->ShowPrevScreen();
 }

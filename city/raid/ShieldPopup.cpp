@@ -70,6 +70,7 @@ void ShieldPopup::updatePopupInfo() {
   maxEnergyText->Set(std::to_string(missing));
   freeText->SetShown(IsFree());
   price->SetShown(!IsFree());
+  if (missing == 0) hireHand->Hide();
 }
 
 void ShieldPopup::HirePolice() {

@@ -275,6 +275,12 @@ TEST_F(Raiding, WhoeverWasRobbedWhileAwayFromTheMapIsLedToThePolice) {
   EXPECT_EQ(game.Text("raider/playerName"), "Captain Ada");
   EXPECT_EQ(game.Text("raidCoins"), "-60");
   game.Tap("alertOneAccept");
+  EXPECT_TRUE(game.Until([&] { return !Account().profile.raidPopup; })) << "no news on another phone";
+  game.StopServer();
+  game.Play(10);
+  game.Tap("AlertTwoAccept");  // in vain
+  game.StartServer();
+  game.Play(10);
   game.Tap("AlertTwoAccept");
   EXPECT_TRUE(game.Until([&] { return game.Shows("hireHand"); }));
   game.Back();
