@@ -11,6 +11,7 @@
 #include "account/PlayerSession.h"
 #include "account/SocialSignIn.h"
 #include "app/CSocketRegisterEventListener.h"
+#include "app/FailedRequest.h"
 #include "app/GameUIHandler.h"
 #include "app/OfPlayer.h"
 #include "app/PreferenceKeys.h"
@@ -126,6 +127,11 @@ void LoginManager::OnRequestFailed(const CRestErrorResponse& reply) {
   Log::Warning("On Request Fail :: {}", reply.Status);
   // Nobody answered, or the server is in trouble: the player goes on without it.
   if (reply.Status == 0 || reply.Status >= 500) return StartOfflineMode();
+  // Nobody is taken into another account unasked.
+  if (auto signIn = SocialSignIn::With(LoginProviderOf(ThePlayer())); signIn && IsOutdated(reply)) {
+    signIn->GiveUp();
+    return LoginClicked();
+  }
   ToastManager::Instance()->ShowToast("Authentication Failed");
   // Asked again, it would say no again: whoever has no session chooses how to go on.
   bool wasOffline = std::exchange(OfPlayer<PlayerSession>().isOfflineLogin, false);
@@ -236,7 +242,6 @@ void LoginManager::ForgetAccount(bool tellsServer) {
   SocialSignIn::LeaveAll();
   store.Set(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), "null");
   profile.LoginType = ELoginType::NONE;
-  profile.AuthToken = std::string();
   if (!wasGuest) profile.Name = profile.GuestName.Get();
   ForgetPlayer(tellsServer);
 }
@@ -251,6 +256,7 @@ void LoginManager::ForgetPlayer(bool tellsServer) {
   isLoggingIn = false;
   ForgetAllOfPlayer();
   ThePlayer().DeleteConfig();
+  ThePlayer().AuthToken = std::string();
   auto network = CBestHttpNetworkManager::Instance();
   network->m_AuthToken.clear();
   network->DisconnectFromSocket();

@@ -35,8 +35,9 @@ struct CPlayerLoginData {
   std::string RC;  // the code of the player who invited this one
   DeviceInfo deviceInfo;
   std::string lastSession;  // the token of it, unless the player has left that account
+  bool isSilent = false;    // nobody has just chosen that sign-in: it leads into no other account
   RECORD(name, deviceId, appleName, buildVersion, deviceType, userId, facebookId, fbToken, googleId,
-         googleToken, appleId, appleToken, fcmToken, pImg, RC, deviceInfo, lastSession)
+         googleToken, appleId, appleToken, fcmToken, pImg, RC, deviceInfo, lastSession, isSilent)
 };
 
 // Dice that are lent.

@@ -59,6 +59,8 @@ CPlayerLoginData LoginManager::GetPlayerLoginData() {
     default:
       break;
   }
+  auto signIn = SocialSignIn::With(LoginProviderOf(profile));
+  body.isSilent = signIn && !std::exchange(signIn->isChosen, false);
   if (KeepsAccount()) body.userId = profile.UserId();
   return body;
 }

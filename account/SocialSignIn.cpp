@@ -125,6 +125,7 @@ void SocialSignIn::TakeOver() {
   Id() = account.id;
   Token() = account.token;
   isLoggedIn = true;
+  isChosen = !isSilent;
   profile.intendedLoginType = provider;
   if (!Includes(profile.LoginType, provider)) profile.LoginType = provider;
   if (isSilent) return;  // whoever comes back may have taken another name and picture here
@@ -222,6 +223,12 @@ void SocialSignIn::OnRefused(const CRestErrorResponse&) {
 void SocialSignIn::Fail() {
   ToastManager::Instance()->ShowToast("Authentication Failed");
   if (CBestHttpNetworkManager::Instance()->m_AuthToken.empty()) LoginScreen::Open();
+}
+
+void SocialSignIn::GiveUp() {
+  ELoginType type = ThePlayer().LoginType;
+  Logout();
+  ThePlayer().LoginType = type == provider ? ELoginType::GUEST : OtherOf(type, provider);
 }
 
 void SocialSignIn::Logout() {

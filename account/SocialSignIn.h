@@ -42,6 +42,8 @@ class SocialSignIn : public Component {
   // All that lead to this account here are ways into it now. Only Facebook's goes together with another.
   static void GoTogether();
   void TakeBack();
+  // The account has become another player's before it was linked: the player goes on as before.
+  void GiveUp();
   // Forgets the account on this device.
   void Logout();
   // The player leaves the account, by whatever way they came. From now on the start asks how to sign in.
@@ -55,6 +57,7 @@ class SocialSignIn : public Component {
 
   const ELoginType provider;
   StoredValue<bool> isLoggedIn;
+  bool isChosen = false;  // the player has just signed in with it: the next login may change the account
 
  protected:
   SocialSignIn(ELoginType provider, const Names& names)

@@ -62,10 +62,15 @@ PlayerAccount AccountNow(Call& call, const CPlayerLoginData& login) {
 // The account of that sign-in. One that nobody has yet is bound to the account that the player is in.
 PlayerAccount FindOrBind(Call& call, const CPlayerLoginData& login, const SignIn& signIn) {
   auto& players = call.server.players;
-  if (auto player = players.FindBy(signIn.kind, signIn.id)) return *player;
   PlayerAccount player = AccountNow(call, login);
-  bool canBind = signIn.kind != Account::device && !player.id.empty() &&
-                 player.state != ACCOUNT_STATE::DELETED && players.BoundTo(player, signIn.kind).empty();
+  bool isInOne = !player.id.empty() && player.state != ACCOUNT_STATE::DELETED;
+  if (auto owner = players.FindBy(signIn.kind, signIn.id)) {
+    // Chosen when the line was broken, and used on another device since.
+    if (login.isSilent && isInOne && player.id != owner->id)
+      throw Refusal("this sign-in is another player's", Refusal::kOutdated);
+    return *owner;
+  }
+  bool canBind = signIn.kind != Account::device && isInOne && players.BoundTo(player, signIn.kind).empty();
   if (canBind)
     players.Bind(player, signIn.kind, signIn.id);
   else

@@ -73,7 +73,7 @@ TEST(Payloads, BodiesCarryEveryMember) {
   Json body = ToTree(table);
   EXPECT_EQ(body["tableId"], Json("T1"));
   EXPECT_TRUE(body.Has("gameStatus") && body["players"].IsArray());
-  EXPECT_EQ(ToTree(CPlayerLoginData()).Size(), 17u);
+  EXPECT_EQ(ToTree(CPlayerLoginData()).Size(), 18u);
 }
 
 TEST(PlayerTap, AResetLeavesFourHumanSeatsAndTheQuickRules) {

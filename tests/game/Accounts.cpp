@@ -132,34 +132,54 @@ TEST(Accounts, AGuestLinksAnAccountAndAnotherDevicePlaysOnWithIt) {
   EXPECT_FALSE(game.Shows("DisconnectedPopUp(Clone)"));
 }
 
-// Be it the player's first or one beside another.
+// Signs in with Google, be it the player's first way in or one beside another, and the server never hears of
+// it. Answers the player's id.
+std::string SignInUnheard(FarServer& far, bool isFirst) {
+  Driver game(far.phone);
+  std::string player = NewPlayer(game);
+  auto signIn = [&](ELoginType provider) {
+    game.In([&] { SocialSignIn::With(provider)->Login(); });
+    game.Tap("Amira");
+  };
+  if (!isFirst) {
+    signIn(ELoginType::FACEBOOK);
+    game.Tap("Btn_Ok");
+  }
+  far.middleman.only = NetworkConstant::loginGuest;
+  far.middleman.harm = Middleman::Harm::Unheard;
+  signIn(ELoginType::GOOGLE);
+  if (!isFirst) game.Tap("Btn_Continue");
+  game.Until([] { return OfPlayer<PlayerSession>().isOfflineLogin; });
+  far.middleman.harm = Middleman::Harm::None;
+  return player;
+}
+
 TEST(Accounts, ASignInThatNeverArrivedIsLinkedAtTheNextStart) {
   for (bool isFirst : {true, false}) {
     SCOPED_TRACE(isFirst);
     FarServer far;
-    std::string guest;
-    {
-      Driver game(far.phone);
-      guest = NewPlayer(game);
-      auto signIn = [&](ELoginType provider) {
-        game.In([&] { SocialSignIn::With(provider)->Login(); });
-        game.Tap("Amira");
-      };
-      if (!isFirst) {
-        signIn(ELoginType::FACEBOOK);
-        game.Tap("Btn_Ok");
-      }
-      far.middleman.only = NetworkConstant::loginGuest;
-      far.middleman.harm = Middleman::Harm::Unheard;
-      signIn(ELoginType::GOOGLE);
-      if (!isFirst) game.Tap("Btn_Continue");
-      game.Until([] { return OfPlayer<PlayerSession>().isOfflineLogin; });
-    }
-    far.middleman.harm = Middleman::Harm::None;
+    std::string player = SignInUnheard(far, isFirst);
     Driver again(far.phone);
-    EXPECT_EQ(WhoIsAtHome(again), guest);
-    auto player = *far.server.players.Find(guest);
-    EXPECT_NE(far.server.players.BoundTo(player, Account::google), "");
+    EXPECT_EQ(WhoIsAtHome(again), player);
+    EXPECT_NE(far.server.players.BoundTo(*far.server.players.Find(player), Account::google), "");
+  }
+}
+
+TEST(Accounts, ASignInThatNeverArrivedAndIsUsedElsewhereByThenTakesNobodyOutOfTheirAccount) {
+  for (bool isFirst : {true, false}) {
+    SCOPED_TRACE(isFirst);
+    FarServer far;
+    std::string player = SignInUnheard(far, isFirst);
+    {
+      TestFolder data;
+      Driver tablet({.data = data, .servers = far.phone.servers, .loop = &far.loop});
+      for (auto button : {"confirmBtn", "signInBtn", "BtnGoogleLogins", "Amira"}) tablet.Tap(button);
+      EXPECT_NE(WhoIsAtHome(tablet), player);
+    }
+    Driver again(far.phone);
+    EXPECT_EQ(WhoIsAtHome(again), player);
+    EXPECT_EQ(again.In([] { return ELoginType(ThePlayer().LoginType); }),
+              isFirst ? ELoginType::GUEST : ELoginType::FACEBOOK);
   }
 }
 
