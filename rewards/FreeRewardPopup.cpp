@@ -47,7 +47,13 @@ struct ClaimedCoins {
 
 void FreeRewardPopup::OnCreate() {
   claimButton->onClick += Handler(this, &FreeRewardPopup::OnClickClaimButton);
+  Get<PopupLinker>()->onBack += Handler(this, &FreeRewardPopup::OnBack);
   if (Offer()) coinAmountLabel->Set(std::to_string(*Offer()));
+}
+
+// They wait until the player comes home again, unless they are being collected.
+void FreeRewardPopup::OnBack() {
+  if (claimButton->IsUsable()) ClosePopup();
 }
 
 void FreeRewardPopup::OnClickClaimButton() {

@@ -14,6 +14,7 @@ class FreeRewardPopup : public Component {
 
  private:
   void OnCreate() override;
+  void OnBack();
   void OnClaimedFreeCoins(const CRestResponse& reply);
   void OnFailedToClaimFreeCoins(const CRestErrorResponse& reply);
   void LogEarnedFreeCoinsEvent(int coins);

@@ -70,6 +70,7 @@ void ReferAndEarnRewardPopup::Show(const ReferNEReferalListData& referral) {
 
 // Without a connection it waits until the player comes home again.
 void ReferAndEarnRewardPopup::OnBack() {
+  if (!BtnClaim->IsUsable()) return;
   if (InternetReachability::Instance()->IsOnline()) return ClaimReward();
   Get<PopupLinker>()->PopupClose();
 }

@@ -283,6 +283,17 @@ TEST_F(Gifts, GivenCoinsWaitForWhoGoesOnWithoutAConnection) {
   EXPECT_TRUE(game.Until([&] { return game.Shows("FreeReward(Clone)"); }));
 }
 
+TEST_F(LostChest, GivenCoinsArriveAlsoWhenThePlayerGoesBackMeanwhile) {
+  int64_t coins = Account().profile.coins;
+  far.server.players.Store(id, FreeCoins::kept, FreeCoins{500});
+  game.In([] { RewardRequests::Instance()->FetchFreeRewardAvailability(); });
+  far.middleman.delay = 1;
+  game.Tap("claimButton");
+  game.Back();
+  game.Play(10);
+  EXPECT_EQ(game.In([] { return ThePlayer().coins; }), coins + 500);
+}
+
 TEST_F(Gifts, GivenCoinsThatHaveGoneMeanwhileHoldNobodyUp) {
   game.Server().players.Store(id, FreeCoins::kept, FreeCoins{500});
   game.In([] { RewardRequests::Instance()->FetchFreeRewardAvailability(); });
