@@ -106,12 +106,13 @@ void MapAPIController::FetchMapUserData(std::function<void()> then, std::functio
     FetchAgain(reply);
     if (failed) failed();
   };
-  auto answered = [then, refused](const CRestResponse& reply) {
+  auto answered = [this, then, refused](const CRestResponse& reply) {
     MapUserDataParent sent;
     if (!ReadJson(reply.Data, sent) || !sent.data) return refused({});
     OfPlayer<PlayersCity>().mapUserData = std::move(sent.data);
     OfPlayer<CityMoments>().Recall();
     if (then) then();
+    onBuildings();
   };
   RestAPI::Call(MapPaths::FETCH_MAP_USER_DATA_API, "GET", {this, answered}, {this, refused});
 }

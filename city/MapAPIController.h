@@ -25,7 +25,7 @@ class MapAPIController : public WholeRun<MapAPIController> {
                           std::function<void()> refused = {});
   void BuildSpeicalBusinessAPI(SpecialBusinessType type, std::function<void()> then = {},
                                std::function<void()> refused = {});
-  Event<> onUpdateBankData;
+  Event<> onBuildings, onUpdateBankData;  // the server has told of them
 
   const ::MapData& MapData() const { return mapData; }
   int maxCitySequence = 0, maxBusinessSequence = 0;  // the last business of the map, and its city

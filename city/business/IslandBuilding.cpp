@@ -73,14 +73,9 @@ void IslandBuilding::Upgrade() {
                                                    Handler(this, &IslandBuilding::OnRefused));
 }
 
-// Perhaps the player has built on another phone meanwhile.
 void IslandBuilding::OnRefused() {
   isBuilding = false;
-  for (auto& any : IslandController::Instance()->islands)
-    if (!any->isBuilding) any->Refresh();
-  auto ui = IslandUiManager::Instance();
-  ui->UpdateUI();
-  ui->CheckIfAllBuildingUpgradeCompleted();
+  IslandUiManager::Instance()->ShowBuildings();
 }
 
 void IslandBuilding::OnUpgradedBuilding() {

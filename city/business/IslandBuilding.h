@@ -13,6 +13,7 @@ class IslandBuilding : public Component {
   void Init(int sequence);
   // Asks the server for one more level, and shows how it grows. One at a time.
   void Upgrade();
+  void Refresh();  // to the level that the server has told last
 
   const BuildingUserData& Progress() const { return progress; }
   bool IsComplete() const { return progress.curLevel >= kTopLevel; }
@@ -29,7 +30,6 @@ class IslandBuilding : public Component {
   void FetchData();
   void ShowLevel();
   void SetBuilding(bool on);
-  void Refresh();
   void OnRefused();
   void OnUpgradedBuilding();
   Routine PlayBuildingUpgradeAnimation();

@@ -64,6 +64,7 @@ void IslandUiManager::OnInstance() {
   emptyArea->onClick += Handler(this, &IslandUiManager::OnClickEmptyArea);
   tapToContinueButton->onClick += Handler(this, &IslandUiManager::HideIntroduction);
   Of<Purse>().onChange += Handler(this, &IslandUiManager::UpdateUI);
+  Map().onBuildings += Handler(this, &IslandUiManager::ShowBuildings);
 }
 
 void IslandUiManager::OnStart() {
@@ -135,6 +136,13 @@ bool IslandUiManager::IsUpgradingAnyBuilding() const {
 }
 
 // --- Building ---
+
+void IslandUiManager::ShowBuildings() {
+  for (auto& building : IslandController::Instance()->islands)
+    if (!building->isBuilding) building->Refresh();
+  UpdateUI();
+  CheckIfAllBuildingUpgradeCompleted();
+}
 
 void IslandUiManager::OnClickBusinessButton() {
   if (!BuildingTutorial::HasConnection()) return;

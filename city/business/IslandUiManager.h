@@ -30,6 +30,8 @@ class IslandUiManager : public Singleton<IslandUiManager> {
   // Everything that follows from the player's bricks and the buildings' levels.
   void UpdateUI();
   Event<> onUpdate;
+  // As the server has told last: an answer may have been lost, or the player has built on another phone.
+  void ShowBuildings();
   // The server has raised a building, and it begins to grow.
   void OnUpgradedBuilding();
   void CheckIfAllBuildingUpgradeCompleted();

@@ -7,6 +7,7 @@
 #include "city/CityMoments.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
+#include "city/business/IslandBuilding.h"
 #include "server/City.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
@@ -87,6 +88,19 @@ TEST_F(LostInTheCity, TheBankStandsAsSoonAsTheServerIsHeardAgain) {
   EXPECT_TRUE(game.Until([] { return OfPlayer<PlayersCity>().bankData->isBuilt; }));
   game.Play(0.1);
   EXPECT_FALSE(game.Shows("BuildBankPopup")) << "nobody is offered what they have";
+}
+
+TEST_F(LostInTheCity, ABuildingToo) {
+  Enter(100, 2, {0, 0, 0, 0, 0}, true);
+  game.Tap("business2");
+  game.Tap("building1/QuickBuild(Clone)/hammer");
+  game.Play(1);
+  middleman.harm = Middleman::Harm::Late;
+  game.Tap("building1/QuickBuild(Clone)/info");
+  game.Play(27);
+  middleman.harm = Middleman::Harm::None;
+  EXPECT_TRUE(
+      game.Until([&] { return game.Find("building1")->GetBelow<IslandBuilding>()->shownLevel == 1; }));
 }
 
 TEST_F(LostInTheCity, TheChestOfAFinishedCityIsOpenedAllTheSame) {
