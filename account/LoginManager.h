@@ -50,6 +50,9 @@ class LoginManager : public WholeRun<LoginManager> {
   void GetUserProfile();
   void GetUserProfileAfter(double seconds);
   void InvokeUserProfile();  // in a moment, when the server has booked what was just done
+  // What else tells of the player, and got no answer, is asked for once more with the next profile, which
+  // comes as soon as the server answers again. A no is an answer.
+  void AskAgain(const CRestErrorResponse& reply, const HandlerOf<>& ask);
   // Tells how others see the player.
   void UpdateProfileOnServer();
   static CPlayerProfileData GetPlayerProfileData();
@@ -93,6 +96,7 @@ class LoginManager : public WholeRun<LoginManager> {
   void OnCountry(const CRestResponse& reply);
   void OnCountryUpdated(const CRestResponse& reply);
 
+  Event<> missed;  // what is asked for with the next profile
   bool isLoggingIn = false;
   bool asksForCountry = false;  // as soon as it is known whether the account has one
   Routine comingBack;

@@ -77,6 +77,14 @@ void LoginManager::InvokeUserProfile() {
   GetUserProfileAfter(kProfileDelay);
 }
 
+void LoginManager::AskAgain(const CRestErrorResponse& reply, const HandlerOf<>& ask) {
+  bool isInTrouble = reply.Status >= 500;
+  if (reply.Status != 0 && !isInTrouble) return;
+  missed -= ask;
+  missed += ask;
+  GetUserProfileAfter(isInTrouble ? kRecovery : kProfileDelay);
+}
+
 void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   ::SetPlayerProfileData sent;
   bool isReadable = ReadJson(reply.Data, sent) && sent.data.IsKnown();
@@ -89,6 +97,7 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   LogManager::Instance()->StartWritingLogs();
   if (std::exchange(asksForCountry, false)) GetIpCountryData();
   onProfile();
+  std::exchange(missed, {})();
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATEKILLCOUNT);
   if (auto queue = PopupOrderManager::Instance())
     queue->AwaitsProfile() ? queue->AddPopupsToList() : queue->DisableUserMask();

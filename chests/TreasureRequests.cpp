@@ -39,6 +39,7 @@ void ChestRequests::GetTreasureIAPData() {
   auto over = [this](const CRestErrorResponse& reply) {
     if (IsRefused(reply)) TheTreasure().iapTreasureIsActive = false;
     onTreasure();
+    LoginManager::Instance()->AskAgain(reply, Handler(this, &ChestRequests::GetTreasureIAPData));
   };
   RestAPI::Call(NetworkConstant::treasureEvent, "GET", {this, told}, {this, over});
 }

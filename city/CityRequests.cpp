@@ -143,8 +143,12 @@ void CityRequests::GetStarMilestoneData(bool quietly) {
     onStarMilestones();
     LoginManager::Instance()->InvokeUserProfile();
   };
+  auto failed = [=, this](const CRestErrorResponse& reply) {
+    if (!quietly) SayWentWrong(reply);
+    LoginManager::Instance()->AskAgain(reply, Handler(this, &CityRequests::RefreshStarMilestones));
+  };
   RestAPI::Call(NetworkConstant::StarMilestone, "GET", KeepReply(this, &StarMilestones::StarMilestone, found),
-                quietly ? RestAPI::Failure() : RestAPI::Failure(this, SayWentWrong));
+                {this, failed});
 }
 
 void CityRequests::ClaimStarMilestoneData(int starLevel, int index, bool isBusiness, Claimed done,

@@ -31,6 +31,7 @@ class CityRequests : public WholeRun<CityRequests> {
 
  private:
   void OnStart() override;
+  void RefreshStarMilestones() { GetStarMilestoneData(true); }
   // With the answer, or null when that was lost but the city has changed.
   using Changed = std::function<void(const CRestResponse* answer)>;
   void ChangeCity(const char* path, Changed changed, std::function<void()> refused = {});

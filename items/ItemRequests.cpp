@@ -98,7 +98,10 @@ void ItemRequests::GetUserInventory() {
     onItems();
     SendVideos();
   };
-  RestAPI::Call(NetworkConstant::GetUserInventory, "GET", {this, told}, {});
+  auto failed = [this](const CRestErrorResponse& reply) {
+    LoginManager::Instance()->AskAgain(reply, Handler(this, &ItemRequests::GetUserInventory));
+  };
+  RestAPI::Call(NetworkConstant::GetUserInventory, "GET", {this, told}, {this, failed});
 }
 
 // What was lent has gone back, and may have been worn.
@@ -215,6 +218,7 @@ void ItemRequests::Send(const ItemVideo& video) {
     if (IsRefused(reply)) ItemVideos::Forget(video);
     Items().UpdateInventoryData();
     End(video.kind, video.id);
+    LoginManager::Instance()->AskAgain(reply, Handler(this, &ItemRequests::SendVideos));
   };
   RestAPI::Call(Fill(NetworkConstant::WatchAdItem, int(video.kind), video.id), "POST",
                 SeenItem{.count = video.watched}, {this, counted}, {this, failed});

@@ -61,6 +61,7 @@ void RewardRequests::GetCurrentGoals() {
   auto failed = [this](const CRestErrorResponse& reply) {
     if (std::exchange(OfPlayer<Goals>().activateGoalPanel, false)) TellWhy(reply);
     onGoals();
+    LoginManager::Instance()->AskAgain(reply, Handler(this, &RewardRequests::GetCurrentGoals));
   };
   Ask(KeepReply(this, &Goals::GoalsData, shown), {this, failed}, NetworkConstant::getCurrentGoals, "GET");
 }

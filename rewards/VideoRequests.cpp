@@ -37,7 +37,8 @@ void RewardRequests::GetFreeRewards() {
     SendOpenClaims();
   };
   // Whatever a screen has been waiting for, it can be tapped again.
-  auto failed = [](const CRestErrorResponse& reply) {
+  auto failed = [this](const CRestErrorResponse& reply) {
+    LoginManager::Instance()->AskAgain(reply, Handler(this, &RewardRequests::GetFreeRewards));
     ShowFreeRewards();
     auto screen = FreeRewardsScreen::Instance();
     if (screen && screen->IsActive() && !OfPlayer<RewardVideos>().AreKnown()) TellWhy(reply);

@@ -74,10 +74,14 @@ void FriendRequests::OnStart() {
 
 void FriendRequests::OnSocket(SOCKET_STATE state) {
   if (state != SOCKET_STATE::Connected) return;
-  // Who has asked or answered without a connection is told of by nobody.
-  for (ListType list : {ListType::GameFriend, ListType::Request, ListType::Recent}) Fetch(list);
+  FetchNews();
   // Friends from Facebook can write and invite once the server has heard of them.
   if (!ThePlayer().FacebookID.Get().empty()) Fetch(ListType::FbFriend);
+}
+
+// Who has asked or answered without a connection is told of by nobody.
+void FriendRequests::FetchNews() {
+  for (ListType list : {ListType::GameFriend, ListType::Request, ListType::Recent}) Fetch(list);
 }
 
 template <class Row>
@@ -105,8 +109,9 @@ void FriendRequests::Fetch(ListType list) {
   auto ask = [&](const char* path, auto place) {
     RestAPI::Call(path, "GET",
                   {this, [=, this](const CRestResponse& reply) { Take(list, place, number, reply.Data); }},
-                  {this, [=, this](const CRestErrorResponse&) {
+                  {this, [=, this](const CRestErrorResponse& reply) {
                      if (number == asked[list]) onList(list, false);
+                     LoginManager::Instance()->AskAgain(reply, Handler(this, &FriendRequests::FetchNews));
                    }});
   };
   auto emit = [&](ESocketCallType event, const auto& body, auto place) {
@@ -196,8 +201,9 @@ void FriendRequests::Remove(const std::string& userId, Done done) {
     onList(ListType::GameFriend, true);
     done(true);
   };
-  auto failed = [=] {
+  auto failed = [=, this] {
     Say("Something Went Wrong");
+    Fetch(ListType::GameFriend);  // it may have arrived
     done(false);
   };
   constexpr const char* kRemove = "0";

@@ -26,6 +26,7 @@ class FriendRequests : public WholeRun<FriendRequests> {
  private:
   void OnStart() override;
   void OnSocket(SOCKET_STATE state);
+  void FetchNews();
   template <class Row>
   void Take(ListType list, std::vector<Row> FriendLists::*place, int number, const std::string& answer);
 

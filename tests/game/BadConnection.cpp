@@ -7,18 +7,30 @@
 #include "account/PlayerSession.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
+#include "chests/ChestRequests.h"
+#include "chests/TreasureOffer.h"
+#include "city/CityRequests.h"
+#include "city/StarMilestones.h"
 #include "city/raid/RaidRequests.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Painter.h"
+#include "items/EquipmentDataRoot.h"
+#include "items/ItemRequests.h"
+#include "items/OfferLabel.h"
 #include "menu/InsufficientPopups.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
+#include "rewards/Goals.h"
 #include "rewards/LeagueRecords.h"
+#include "rewards/RewardRequests.h"
+#include "server/Friends.h"
+#include "server/Items.h"
 #include "server/Leagues.h"
 #include "server/Operator.h"
+#include "social/FriendRequests.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 
@@ -78,6 +90,58 @@ TEST_F(BadConnection, ThePlayersMoneyIsSeenAlsoWhenTheirProfileWasRefusedAtFirst
   far.middleman.harm = Middleman::Harm::None;
   EXPECT_EQ(WhoIsAtHome(game), player);
   EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, player));
+}
+
+// The answers stay away, and those to what is asked after them.
+TEST_F(BadConnection, WhatWasDoneMeanwhileIsSeenAsSoonAsTheServerAnswersAgain) {
+  using enum EquipmentItemType;
+  FarServer far;
+  std::string friendId =
+      NewPlayer(*std::make_unique<Driver>(Start{.servers = far.phone.servers, .loop = &far.loop}));
+  Driver game(far.phone);
+  auto player = *far.server.players.Find(NewPlayer(game));
+  auto other = *far.server.players.Find(friendId);
+  player.profile.totalMatches = 99;  // which brings the treasure
+  far.server.players.Save(player);
+  far.server.players.Book(player, {.coins = 20000, .gems = 300, .stars = 5}, "test");
+  ::Items(far.server, player).GiveCards(DICE, 1, 5 + 5, 100);
+  Friends(far.server, other).Ask(player.id);
+  Friends(far.server, player).Answer(other.id, true);
+  game.In([] {
+    LoginManager::Instance()->GetUserProfile();
+    FriendRequests::Instance()->Fetch(ListType::GameFriend);
+    ItemRequests::Instance()->GetUserInventory();
+    ChestRequests::Instance()->GetTreasureIAPData();
+    RewardRequests::Instance()->GetCurrentGoals();
+    CityRequests::Instance()->GetStarMilestoneData();
+  });
+  game.Play(5);
+
+  auto item = [](auto kind, int id) { return *OfPlayer<EquipmentDataRoot>().GetEquipmentOnId(kind, id); };
+  auto goal = [] { return OfPlayer<Goals>().GoalsData.data.dailyGoals.goals.at(0).id; };
+  auto star = [] { return OfPlayer<StarMilestones>().StarMilestone.data.at(0); };
+  int firstGoal = game.In(goal);
+  far.middleman.harm = Middleman::Harm::Late;
+  game.In([&] {
+    ItemRequests::Instance()->TakeOffer(ItemOffer::Upgrade, DICE, 1);
+    ItemRequests::Instance()->TakeOffer(ItemOffer::Price, THEME, 2);
+    RewardRequests::Instance()->ResetGoalWithID(0, 1, 5);
+    ChestRequests::Instance()->ClaimTreasure({});
+    CityRequests::Instance()->ClaimStarMilestoneData(star().starLevel, 0, false, [](auto) {});
+    FriendRequests::Instance()->Remove(friendId);
+  });
+  game.Play(27);
+  far.middleman.harm = Middleman::Harm::None;
+  game.Play(10);
+  game.In([&] {
+    EXPECT_EQ(item(DICE, 1).level, 1);
+    EXPECT_EQ(item(THEME, 2).state, EuipmentItemStatus::PURCHASED);
+    EXPECT_NE(goal(), firstGoal);
+    EXPECT_EQ(OfPlayer<TreasureOffer>().treasureIAPData.data.CS.CSL, 2);
+    EXPECT_TRUE(star().rewards.at(0).claimed);
+    EXPECT_TRUE(OfPlayer<FriendLists>().GameFriendsList.empty());
+  });
+  EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, player.id));
 }
 
 // All that can be tapped at home and on the pages to which it leads.
