@@ -49,9 +49,9 @@ std::vector<const Entry*> InWinOrder(const std::vector<Entry>& players) {
   return order;
 }
 
-// A match has begun, but its board is still opening.
+// A match has begun, but its board is still opening. Whoever comes back to one is told how it stands instead.
 bool IsStartDue() {
-  return IsIn(EScene::Ludo) && TheMatch().IsOnline() &&
+  return IsIn(EScene::Ludo) && TheMatch().IsOnline() && TheMatch().isNewGame &&
          PlayerJoinedEventController::Instance()->startGameData;
 }
 

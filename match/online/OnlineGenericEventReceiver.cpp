@@ -13,7 +13,6 @@
 #include "match/TheMatch.h"
 #include "match/board/MatchRewards.h"
 #include "match/online/OnlineEventReceiver.h"
-#include "match/setup/PlayerJoinedEventController.h"
 #include "match/setup/PrivateRoomRequest.h"
 #include "match/setup/SeatPlayers.h"
 #include "match/setup/ServerMatch.h"
@@ -188,7 +187,6 @@ void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
   auto table = BoardController::Instance();
   if (BoardWaits()) {  // nobody is waited for any more, though the start was missed
     ludo->ShowBoard();
-    PlayerJoinedEventController::Instance()->startGameData.reset();
     TheLastMatch().hasSeenResult = false;
   }
   NoInternetPopup::CloseAny();

@@ -659,6 +659,32 @@ TEST(OnlineMatch, GoesOnAfterTheGameWasClosed) {
   EXPECT_TRUE(game.Shows("MainMenuScreen")) << "that match is over";
 }
 
+TEST(OnlineMatch, WhoComesToOneThatBeganElsewhereSeesNothingTwice) {
+  FarServer far;
+  Driver game(far.phone);
+  ComeToTheMenu(game);
+  std::string id = game.In([] {
+    auto order = *MatchOrder::From("online,2");
+    order.lobby = TheConfig().classicLobbies->PUBLIC.CLASSIC->at(0);
+    SocketController::Emit(ESocketCallType::TableInit, order.Table(), {});
+    MatchOrder::From("computer,2")->Begin();
+    return ThePlayer().UserId();
+  });
+  game.Play(12);
+  game.In([] { LudoController::Instance()->BackClicked(); });
+  far.middleman.delay = 0.5;
+  game.Tap("btnYes");
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->IsWaiting(); }));
+  // Comes before the answer how the match stands, which knows of it.
+  OnRollDice roll;
+  roll.u1 = roll.tc = 1;
+  roll.dv = 3;
+  far.server.live.Push(id, ESocketCallType::RollDice, roll);
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  game.Play(0.2);
+  EXPECT_TRUE(game.In([] { return LudoController::Instance()->Machine().Is(LudoStateType::DiceInputState); }));
+}
+
 TEST(OnlineMatch, ATapThatWasStillMeantForTheDiceAsksForNoRematch) {
   Driver game;
   ComeToTheMenu(game);
