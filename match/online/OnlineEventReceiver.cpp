@@ -192,16 +192,9 @@ void OnlineEventReceiver::ShowResult(const OnGameResult& result) {
   Board& board = TheBoard();
   TheMatch().roomTableId.tableId = result.tableId;
   if (!result.privateCode.empty()) TheMatch().roomTableId.privateCode = result.privateCode;
-  int placeOfLoser = 1;  // by the quick rules one wins, and the others follow
   for (auto data : InWinOrder(result.players)) {
     Player* player = board.Find(data->_userId);
     if (!player) continue;
-    Seat& seat = board.SeatOf(*player);
-    seat.status = data->status;
-    bool hasOwnPlace = board.position.mode != EModeType::QUICK || data->status == EPlayerState::WON;
-    seat.place = int8_t(hasOwnPlace ? data->winIndex : placeOfLoser++);
-    seat.kills = uint8_t(data->kills);
-    seat.died = uint8_t(data->died);
     player->resourceCollected = data->bricks;
     player->levelUp = data->levelUp;
     TakeRewards(*player, *data);
@@ -213,12 +206,28 @@ void OnlineEventReceiver::ShowResult(const OnGameResult& result) {
     bool hasWon = data->status == EPlayerState::WON;
     MatchRewards::Instance()->OnOwnResult(*player, hasWon ? data->winIndex : -1);
   }
-  if (result.flag == 1) return EventManager::Instance()->ExecuteEvent(EClientEvent::RESULT);
-  LudoController::Instance()->Run(TokenReached());
+  if (result.flag == 1) return ShowStanding(result);
+  LudoController::Instance()->Run(TokenReached(result));
 }
 
-// The token that ended the match is still on its way.
-Routine OnlineEventReceiver::TokenReached() {
+void OnlineEventReceiver::ShowStanding(const OnGameResult& result) {
+  Board& board = TheBoard();
+  int placeOfLoser = 1;  // by the quick rules one wins, and the others follow
+  for (auto data : InWinOrder(result.players)) {
+    Player* player = board.Find(data->_userId);
+    if (!player) continue;
+    Seat& seat = board.SeatOf(*player);
+    seat.status = data->status;
+    bool hasOwnPlace = board.position.mode != EModeType::QUICK || data->status == EPlayerState::WON;
+    seat.place = int8_t(hasOwnPlace ? data->winIndex : placeOfLoser++);
+    seat.kills = uint8_t(data->kills);
+    seat.died = uint8_t(data->died);
+  }
+  EventManager::Instance()->ExecuteEvent(EClientEvent::RESULT);
+}
+
+// The token that ended the match is still on its way, and what it does there is in the standing already.
+Routine OnlineEventReceiver::TokenReached(OnGameResult result) {
   constexpr double kPatience = 8;
   double end = Of<Stage>().Time() + kPatience;
   co_await Until([end] {
@@ -226,5 +235,5 @@ Routine OnlineEventReceiver::TokenReached() {
     return machine.Is(LudoStateType::CheckGameOverState) || machine.Is(LudoStateType::GameOverState) ||
            machine.Is(LudoStateType::ShowResultState) || Of<Stage>().Time() > end;
   });
-  EventManager::Instance()->ExecuteEvent(EClientEvent::RESULT);
+  ShowStanding(result);
 }

@@ -33,5 +33,6 @@ class OnlineEventReceiver : public WholeRun<OnlineEventReceiver> {
   void AutoEnableResponse(const OnServerAutoTurn& turn);
   void PlayerWonResponse(const OnPlayerWon& won);
   void GameResultResponse(const OnGameResult& result) { ShowResult(result); }
-  Routine TokenReached();
+  void ShowStanding(const OnGameResult& result);
+  Routine TokenReached(OnGameResult result);
 };

@@ -176,6 +176,33 @@ TEST(OnlineMatch, WhatBecomesOfTheOthersIsSeenInTheResultFromTheOwnVictoryOn) {
   EXPECT_EQ(gone(), 1);
 }
 
+TEST(OnlineMatch, ALastMoveThatIsStillShownCountsNothingTwiceInTheResult) {
+  Driver game;
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,2")->Begin(); });
+  ASSERT_TRUE(
+      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+  OnGameResult result;
+  std::string id = game.In([&] {
+    for (auto& player : TheBoard().player) {
+      auto& data = result.players.emplace_back();
+      data._userId = player.data._userId;
+      data.status = player.id == 0 ? EPlayerState::WON : EPlayerState::LOST;
+      data.winIndex = player.id;
+      data.kills = 3;
+    }
+    return ThePlayer().UserId();
+  });
+  game.Server().live.Push(id, ESocketCallType::FetchResult, result);
+  game.Play(0.1);
+  game.In([] {
+    ++TheBoard().OwnSeat().kills;
+    LudoController::Instance()->Fire(LudoEvent::GameOverFromServer);
+  });
+  ASSERT_TRUE(game.Until(IsOver));
+  EXPECT_EQ(game.In([] { return int(TheBoard().OwnSeat().kills); }), 3);
+}
+
 TEST(OnlineMatch, APowerUpIsTheRollThatItShowedAlsoAfterTheGameWasClosed) {
   Driver host;
   Start phone{.data = host.Data() + "/phone", .servers = host.ServersFile(), .loop = &host.TheLoop()};
