@@ -73,8 +73,9 @@ void LudoScreenUI::UpdatePollAmount() {
 
 void LudoScreenUI::OnClickBack() {
   auto flow = ScreenFlow::Instance();
+  auto stage = flow->CurrScreen()->Object().GetBelow<ResultStage>();
   bool waits = flow->IsOn(EGameScreens::NO_INTERNET_UI) || GratifyMessages::Instance()->IsShowing() ||
-               GameUIHandler::Instance()->isLoadOn;
+               GameUIHandler::Instance()->isLoadOn || (stage && stage->IsOpening());
   if (waits) return;
   if (auto result = flow->CurrScreen()->Object().GetBelow<OnlineResultScreen>()) return result->OnClickBack();
   if (LudoController::Instance()->IsAtResult()) return LudoController::Instance()->BackClicked();

@@ -10,7 +10,6 @@
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
 #include "base/Text.h"
-#include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Painter.h"
 #include "items/ItemEffect.h"
@@ -147,7 +146,7 @@ void ResultStage::BringInButtons() {
   Fader& buttons = *waysOn->Get<Fader>();
   buttons.SetOpacity(0);
   buttons.touchable = false;
-  FadeTo(buttons, 1, kCome).After(kIsSeen).OnDone([&buttons] { buttons.touchable = true; });
+  buttonsCome = FadeTo(buttons, 1, kCome).After(kIsSeen).OnDone([&buttons] { buttons.touchable = true; });
 }
 
 PlayerResultUi* ResultStage::RowOf(const std::string& userId) {

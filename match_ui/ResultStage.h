@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "match/Board.h"
@@ -11,6 +12,8 @@ class ResultStage : public Component {
  public:
   // Everything springs in, one after another.
   void Open();
+  // The ways on aren't there yet: the back key was still meant for the board.
+  bool IsOpening() const { return !buttonsCome.IsDone(); }
   // The standing has changed meanwhile.
   void UpdateRows();
   // The music ends with the result, or before.
@@ -41,5 +44,6 @@ class ResultStage : public Component {
   Ref<::Text> resultTitle;
   std::string row;  // the template of one seat
   std::vector<int> order;
+  Tween buttonsCome;
   Routine cheering;
 };

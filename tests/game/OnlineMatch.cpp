@@ -709,10 +709,11 @@ TEST(OnlineMatch, WhoComesToOneThatBeganElsewhereSeesNothingTwice) {
   far.server.live.Push(id, ESocketCallType::RollDice, roll);
   ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
   game.Play(0.2);
-  EXPECT_TRUE(game.In([] { return LudoController::Instance()->Machine().Is(LudoStateType::DiceInputState); }));
+  EXPECT_TRUE(
+      game.In([] { return LudoController::Instance()->Machine().Is(LudoStateType::DiceInputState); }));
 }
 
-TEST(OnlineMatch, ATapThatWasStillMeantForTheDiceAsksForNoRematch) {
+TEST(OnlineMatch, WhatWasStillMeantForTheBoardNeitherAsksForARematchNorLeavesTheResult) {
   Driver game;
   ComeToTheMenu(game);
   game.In([] { MatchOrder::From("online,2,quick")->Begin(); });
@@ -722,8 +723,10 @@ TEST(OnlineMatch, ATapThatWasStillMeantForTheDiceAsksForNoRematch) {
     return Of<Painter>().Reach(own.dice->Object()).Center();
   });
   ASSERT_TRUE(PlayUntil(game, IsOver));
+  game.Back();
   TapQuickly(game, dice);
   game.Play(1);
+  ASSERT_TRUE(game.In(IsOver));
   EXPECT_TRUE(game.Find("Menu_Btn")->Get<Button>()->IsUsable()) << "nothing is waited for";
 }
 
