@@ -10,6 +10,7 @@
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Input.h"
+#include "engine/input/PhoneKeyboard.h"
 #include "engine/motion/Tween.h"
 #include "engine/sound/Mixer.h"
 #include "engine/template/Templates.h"
@@ -41,6 +42,7 @@ Engine::Engine(Loop& loop, const Options& options) : loop(loop) {
   Of<ScreenPixels>() = {options.screen};
   // These take their turns in a frame in the order of their making.
   Of<Input>();
+  Of<PhoneKeyboard>();
   Of<Painter>();
   Of<Tweens>();
   Of<Animators>().AddFolder(assets + "/animations");

@@ -124,17 +124,6 @@ void PersonalChatUIScript::ShowDraft() {
   deleteBtn->SetUsable(!Chats().With(Chats().Opened()).empty());
 }
 
-// While the player writes, a phone's keyboard takes its room from what was said, and the rest stays in sight.
-void PersonalChatUIScript::OnFrame() {
-  auto& input = Of<Input>();
-  float taken = std::max(0.f, input.KeyboardHeight() - Of<Stage>().SafeArea().y);
-  auto place = Object().Place();
-  if (taken < -place.size.y && !input.Pointers().empty()) return;  // a finger would miss what it presses
-  place.position.y = taken / 2;
-  place.size.y = -taken;
-  Object().SetPlace(place);
-}
-
 void PersonalChatUIScript::OnClickLiveChat() {
   if (Trim(inputCustomMessage->Value()).empty()) {
     Chats().Draft(Chats().Opened()).clear();

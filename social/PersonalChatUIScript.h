@@ -19,7 +19,6 @@ class PersonalChatUIScript : public Component {
  private:
   void OnCreate() override;
   void OnDisable() override;
-  void OnFrame() override;
   void OfferSignIns();
   void Fetch();
   // Whose chat it is, and what the player can do in it.

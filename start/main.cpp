@@ -9,7 +9,7 @@
 #include "base/TwinFile.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
-#include "engine/input/Input.h"
+#include "engine/input/PhoneKeyboard.h"
 #include "engine/template/Templates.h"
 #include "match/setup/MatchOrder.h"
 #include "phone/AdNetwork.h"
@@ -111,7 +111,7 @@ bool TellPhone(const Arguments& arguments, Engine& engine) {
   Of<Device>().installReferrer = arguments.referrer;
   if (engine.TheWindow()) Of<ShareSheet>().folder = Files::PicturesOfThisUser();
   Of<Stage>().SetHidden(arguments.notch, 0);
-  Of<Input>().keyboardHeight = arguments.keyboard;
+  Of<PhoneKeyboard>().height = arguments.keyboard;
   return Of<AdNetworks>().Behave(arguments.ads) || Refuse("knows no ads that are", arguments.ads);
 }
 

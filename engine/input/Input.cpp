@@ -10,9 +10,6 @@ namespace {
 
 constexpr float kDragFrom = 20;     // how far a finger may slip and still tap
 constexpr float kPinchStep = 1.1f;  // how far a step of the wheel parts two fingers
-constexpr float kOnePlace = 60;     // so near are two taps of a finger that stays
-constexpr float kAllOver = 0.8f;    // of the screen
-constexpr double kQuickly = 0.4, kAtMost = 1;
 
 // The nearest component above that takes such notices.
 template <class Handler>
@@ -28,75 +25,6 @@ void Tell(const Ref<Component>& to, const char* what, Notice notice) {
   Component* component = to.get();
   if (auto handler = dynamic_cast<Handler*>(component))
     Run::Current().Guard(what, component, [&] { notice(*handler); });
-}
-
-std::string NameOf(Component* tapped) {
-  return tapped ? tapped->Object().Name() : "";
-}
-
-bool FillsScreen(Component* tapped) {
-  Vec2 size = tapped ? tapped->Object().Size() : Vec2{}, screen = Of<Stage>().ScreenSize();
-  return size.x * size.y > screen.x * screen.y * kAllOver;
-}
-
-// The last tap that counted.
-struct LastTap {
-  Vec2 place;
-  std::string found;
-  Ref<Component> tapped;
-  double at = -kAtMost, again = -kQuickly;  // again: the last one that followed it at once, and went astray
-};
-
-// Whoever taps a place twice means what they saw there, not what has come there since: the second tap on what
-// closes opens nothing below it, and nobody pays for what they haven't read. By its name, so that the rows of
-// a list can be tapped away as they move up. But whoever has missed may tap what lies beside it at once, and
-// whoever has tapped something away goes on at once where a tap anywhere does that.
-bool GoesAstray(const Input& input, Vec2 place, Component* tapped) {
-  auto& last = Of<LastTap>();
-  double now = Of<Stage>().Time();
-  std::string found = NameOf(tapped);
-  bool isSecond = now - last.again < kQuickly && now - last.at < kAtMost && !last.found.empty() &&
-                  (place - last.place).Length() < kOnePlace;
-  auto isMeant = [&] {
-    Component* before = last.tapped.get();
-    bool isGone = !before || !before->Object().IsActive();
-    if (found == last.found || (isGone && FillsScreen(tapped))) return true;
-    return !FillsScreen(before) && NameOf(Above<TapHandler>(input.finds(last.place))) == last.found;
-  };
-  if (isSecond && !isMeant()) {
-    last.again = now;
-    return true;
-  }
-  last = {place, found, tapped, now, now};
-  return false;
-}
-
-// How far a scene stands above its place.
-struct Lift {
-  Ref<SceneObject> scene;
-  float height = 0;
-};
-
-// What is typed into moves up with its scene as far as a phone's keyboard would hide it, and down again once
-// that has gone: not under a finger, which would miss what it presses.
-void StandAboveKeyboard(const Input& input) {
-  constexpr float kGap = 30, kSpeed = 8000;  // units, and units in a second
-  auto& stage = Of<Stage>();
-  auto& [scene, height] = Of<Lift>();
-  Rect safe = stage.SafeArea();
-  float wanted = 0;
-  if (float hidden = input.KeyboardHeight(); hidden > 0) {
-    SceneObject& typed = input.Focus()->Object();
-    for (scene = &typed; scene->Parent();) scene = scene->Parent();
-    float foot = typed.ToWorld({0, typed.Bounds().y}).y - scene->Position().y + safe.y;
-    wanted = std::round(std::clamp(hidden + kGap - foot, 0.f, hidden));
-  }
-  if ((height == 0 && wanted == 0) || (wanted < height && !input.Pointers().empty())) return;
-  float step = kSpeed * float(stage.Delta());
-  height += std::clamp(wanted - height, -step, step);
-  auto tops = stage.Scenes();
-  tops.push_back(&stage.Kept());
-  for (auto& top : tops) top->SetPosition({safe.x, safe.y + (top == scene ? height : 0)});
 }
 
 }  // namespace
@@ -155,6 +83,10 @@ void Input::EndTyping() {
   SetFocus(nullptr);
 }
 
+Component* Input::Tappable(Vec2 position) const {
+  return Above<TapHandler>(finds(position));
+}
+
 bool Input::IsOverInterface(const Pointer& pointer) const {
   SceneObject* foremost = finds(pointer.position);
   if (!foremost) return false;
@@ -189,7 +121,6 @@ void Input::Deliver() {
     pinchCenter = (pointers[0].position + pointers[1].position) * 0.5f;
   }
   for (auto& type : std::exchange(typed, {})) type();
-  StandAboveKeyboard(*this);
 }
 
 bool Input::Take(const Happening& h) {
@@ -223,12 +154,11 @@ void Input::Turn(float steps, Vec2 at) {
 }
 
 void Input::Begin(Pointer& pointer) {
-  Hold hold{pointer.id, nullptr, nullptr, nullptr};
+  Hold hold{pointer.id, nullptr, nullptr};
   if (!IsTouchBlocked())
     if (SceneObject* foremost = finds(pointer.position)) {
-      hold.pressed = foremost;
       hold.tapped = Above<TapHandler>(foremost);
-      if (GoesAstray(*this, pointer.position, hold.tapped.get())) hold.tapped = nullptr;
+      if (!secondTaps.IsMeant(pointer.position, hold.tapped.get())) hold.tapped = nullptr;
       hold.dragged = Above<DragHandler>(foremost);
     }
   // What was being typed into hears of its end before whatever took the focus from it.
@@ -261,10 +191,10 @@ void Input::End(Pointer& pointer, bool cancelled) {
     Tell<DragHandler>(hold.dragged, "OnDragEnd", [&](DragHandler& h) { h.OnDragEnd(pointer); });
   if (!hold.tapped) return;
   Tell<TapHandler>(hold.tapped, "OnRelease", [&](TapHandler& h) { h.OnRelease(pointer); });
-  SceneObject* under = cancelled || IsTouchBlocked() ? nullptr : finds(pointer.position);
+  if (cancelled || IsTouchBlocked()) return;
   // What lies in a world comes along with a finger that moves the view.
   bool hasSlipped = (pointer.position - pointer.began).Length() >= kDragFrom;
   if (hasSlipped && !IsOverInterface(pointer)) return;
-  if (under && Above<TapHandler>(under) == hold.tapped.get())
+  if (Tappable(pointer.position) == hold.tapped.get())
     Tell<TapHandler>(hold.tapped, "OnTap", [&](TapHandler& h) { h.OnTap(pointer); });
 }

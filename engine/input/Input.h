@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/SceneObject.h"
+#include "engine/input/SecondTaps.h"
 
 // A finger, or the mouse as one. Places are on the screen, in reference units from its lower left corner.
 struct Pointer {
@@ -66,6 +67,7 @@ class Input {
   Input();
   // What lies foremost at a point of the screen and catches taps, or null. Whoever draws the screen sets it.
   std::function<SceneObject*(Vec2 position)> finds = [](Vec2) { return nullptr; };
+  Component* Tappable(Vec2 position) const;  // a TapHandler, or null
 
   // Where the window, or a test, puts in what happens.
   void Press(int id, Vec2 position);
@@ -108,9 +110,6 @@ class Input {
   // Takes the focus away as the enter key does, a phone's "done".
   void EndTyping();
   bool IsTypingDone() const { return typingDone; }
-  // How much of the screen a phone's keyboard hides while something has the focus. Desktops have none.
-  float KeyboardHeight() const { return focus ? keyboardHeight : 0; }
-  float keyboardHeight = 0;
 
  private:
   struct Happening {
@@ -122,7 +121,6 @@ class Input {
   struct Hold {
     int id;
     Ref<Component> tapped, dragged;
-    Ref<SceneObject> pressed;
     bool dragging = false;
   };
   void Deliver();
@@ -135,6 +133,7 @@ class Input {
   std::vector<Happening> waiting;
   std::vector<Pointer> pointers;
   std::vector<Hold> holds;
+  SecondTaps secondTaps;
   std::vector<std::function<void()>> typed;
   std::string letters, lettersWaiting;
   std::vector<std::pair<float, Vec2>> turned;  // the wheel, and where

@@ -5,6 +5,7 @@
 #include "app/LocalizationManager.h"
 #include "app/Scenes.h"
 #include "app/Settings.h"
+#include "engine/input/PhoneKeyboard.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Scroll.h"
 #include "match/LudoController.h"
@@ -122,7 +123,7 @@ TEST_F(Chat, StandsAboveAPhonesKeyboardWhileSomebodyTypes) {
     SceneObject& line = *one.Find("input");
     return line.ToWorld({0, line.Bounds().y}).y;
   };
-  one.In([] { Of<Input>().keyboardHeight = kKeyboard; });
+  one.In([] { Of<PhoneKeyboard>().height = kKeyboard; });
   one.Tap("btnChat");
   one.Play(0.5);
   float before = one.In(foot);

@@ -5,6 +5,7 @@
 #include "app/OfPlayer.h"
 #include "app/Settings.h"
 #include "base/Files.h"
+#include "engine/input/PhoneKeyboard.h"
 #include "engine/ui/InputField.h"
 #include "match/LudoController.h"
 #include "match/setup/MatchOrder.h"
@@ -96,7 +97,7 @@ TEST_F(FriendChat, StandsWholeAboveAPhonesKeyboard) {
   constexpr float kKeyboard = 800;
   Open(ann);
   for (int i = 0; i < 12; ++i) Write(ann, "Hi!");
-  ann.In([] { Of<Input>().keyboardHeight = kKeyboard; });
+  ann.In([] { Of<PhoneKeyboard>().height = kKeyboard; });
   ann.Play(0.2);
   ann.Shot(testing::TempDir() + "letters-keyboard.png");
   auto lowest = [&] {

@@ -5,6 +5,7 @@
 #include "base/Random.h"
 #include "engine/core/Stage.h"
 #include "engine/draw/MemoryTarget.h"
+#include "engine/input/PhoneKeyboard.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
@@ -310,15 +311,15 @@ TEST_F(Widgets, EveryShapeOfScreenHasRoomForAllThatStandsOnIt) {
 
 TEST_F(Widgets, TheKeyboardTakesItsRoomWhileSomebodyTypes) {
   Lay(R"(<field name="field" size="600 120"/>)");
-  game.In([&] { Of<Input>().keyboardHeight = 700; });
-  Input& input = *game.In([] { return &Of<Input>(); });
-  EXPECT_EQ(input.KeyboardHeight(), 0);
+  game.In([&] { Of<PhoneKeyboard>().height = 700; });
+  auto hidden = [&] { return game.In([] { return Of<PhoneKeyboard>().HiddenHeight(); }); };
+  EXPECT_EQ(hidden(), 0);
   game.Tap("field");
-  EXPECT_EQ(input.KeyboardHeight(), 700);
-  game.In([&] { input.Type(KeyHandler::Key::Enter); });
+  EXPECT_EQ(hidden(), 700);
+  game.In([] { Of<Input>().Type(KeyHandler::Key::Enter); });
   game.Play(0.1);
-  EXPECT_EQ(input.KeyboardHeight(), 0);
-  EXPECT_TRUE(input.IsTypingDone());
+  EXPECT_EQ(hidden(), 0);
+  EXPECT_TRUE(game.In([] { return Of<Input>().IsTypingDone(); }));
 }
 
 TEST_F(Widgets, DamagedTemplatesAndPicturesAreALineInTheLog) {

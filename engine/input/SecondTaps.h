@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Geometry.h"
+#include "engine/core/Component.h"
+
+// Whoever taps a place twice means what they saw there, not what has come there since: the second tap on what
+// closes opens nothing below it, and nobody pays for what they haven't read.
+class SecondTaps {
+ public:
+  // To be asked once for each tap, with what lies there, or null. False for one that was meant for what the
+  // tap before it has found.
+  bool IsMeant(Vec2 place, Component* found);
+
+ private:
+  bool FollowsAtOnce(Vec2 place) const;
+  bool IsExpected(Component* found) const;
+
+  // The last tap that counted.
+  Vec2 last;
+  std::string name;  // of what it found: the rows of a list can be tapped away as they move up
+  Ref<Component> tapped;
+  double countedAt = -1,
+         followedAt = -1;  // followedAt: when the last one came there, whether it counted or not
+};
