@@ -66,7 +66,7 @@ void PlayerResultUi::ComeIn(float from, double delay) {
   Vec2 place = content->Position();
   content->SetPosition(place + Vec2{from, 0});
   MoveTo(*content, place, kComes).With(Ease::OutBack, 1.1f).After(delay);
-  CallLater(delay + kComes / 2, &PlayerResultUi::CountAll);
+  CallLater(delay, &PlayerResultUi::CountAll);  // out of sight, so that nobody sees the end first
   if (chest->IsShown()) DropChest(delay + kComes);
 }
 
