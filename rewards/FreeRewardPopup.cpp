@@ -5,6 +5,7 @@
 #include "app/FailedRequest.h"
 #include "app/GameConfig.h"
 #include "app/ItemCollectAnimationManager.h"
+#include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/TellIfOffline.h"
 #include "app/ToastManager.h"
@@ -48,7 +49,7 @@ struct ClaimedCoins {
 void FreeRewardPopup::OnCreate() {
   claimButton->onClick += Handler(this, &FreeRewardPopup::OnClickClaimButton);
   Get<PopupLinker>()->onBack += Handler(this, &FreeRewardPopup::OnBack);
-  if (Offer()) coinAmountLabel->Set(std::to_string(*Offer()));
+  if (Offer()) coinAmountLabel->Set(NumberText(*Offer()));
 }
 
 // They wait until the player comes home again, unless they are being collected.
