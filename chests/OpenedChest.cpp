@@ -11,6 +11,8 @@ void UpadteInventoryCards(const OpenChestResponse& opened) {
   for (auto& card : opened.CA)
     if (card.RC == CardRewardCategory::Card) OfPlayer<EquipmentDataRoot>().UpdateData(card);
   ItemRequests::Instance()->onItems();
+  // The answer may have been on its way for long, and say what the player had then.
+  ItemRequests::Instance()->GetUserInventory();
 }
 
 ChestReveal RevealOf(const OpenChestResponse& opened) {

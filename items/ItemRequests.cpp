@@ -173,6 +173,7 @@ void ItemRequests::Pay(const char* path, EquipmentItemType kind, const Equipment
     End(kind, id);
     done();
     LoginManager::Instance()->GetUserProfile();  // with what worn dice can do now
+    GetUserInventory();                          // a late answer may be older than what has come before it
   };
   auto failed = [=, this](const CRestErrorResponse& reply) {
     payment.OnFailed(reply);

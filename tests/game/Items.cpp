@@ -3,6 +3,7 @@
 #include "account/LoginManager.h"
 #include "app/OfPlayer.h"
 #include "base/Milliseconds.h"
+#include "chests/OpenedChest.h"
 #include "chests/StoreChests.h"
 #include "engine/ui/Painter.h"
 #include "items/EquipmentDataRoot.h"
@@ -140,6 +141,24 @@ TEST_F(ItemsTest, TwoTapsAreOneUpgrade) {
   game.Play(1);
   EXPECT_EQ(game.In([] { return ThePlayer().equippedItem.diceItemConfig.diceLevel; }), "2")
       << "they are worn";
+}
+
+TEST_F(ItemsTest, ALateAnswerTakesNoCardsBackThatCameMeanwhile) {
+  Driver game(far.phone);
+  Begin(game);
+  Give(DICE, 1, 5 + 5);
+  game.In([] { ItemRequests::Instance()->GetUserInventory(); });
+  game.Play(1);
+  Lose("upgrade/0/1");
+  game.Tap("item1/foot");
+  auto account = Account();
+  OpenChestResponse chest{.CID = "a", .CA = {::Items(far.server, account).GiveCards(DICE, 1, 3, 100)}};
+  game.In([&] { RevealChest(chest); });
+  Recover();  // it is asked for again, and answered as before
+  TakeWhatIsInIt(game);
+  game.Play(5);
+  EXPECT_EQ(Seen(game, DICE, 1).level, 1);
+  EXPECT_EQ(Seen(game, DICE, 1).count, 3);
 }
 
 TEST_F(ItemsTest, ADoubleTapDoesNotPayForTheNextLevelAsWell) {
