@@ -132,11 +132,13 @@ GACHA::ChangedSlot Chests::Start(const GACHA::ChestVideo& wish) {
 GACHA::ChangedSlot Chests::WatchVideo(const GACHA::ChestVideo& video) {
   GACHA::Slot& slot = At(video.chestId);
   bool wasCounted = !video.watched.empty() && std::atoi(video.watched.c_str()) < slot.WAC;
-  if (wasCounted || IsReady(slot)) return Changed(slot);
-  if (!IsHatching(slot) || slot.IF || slot.WAC >= slot.SPS.WA.AC) throw Refusal("no video can shorten this");
+  bool isReady = IsReady(slot);  // perhaps only since the video began
+  bool hasNone = slot.IF || slot.WAC >= slot.SPS.WA.AC;
+  if (wasCounted || (isReady && hasNone)) return Changed(slot);
+  if (hasNone || (!isReady && !IsHatching(slot))) throw Refusal("no video can shorten this");
   ++slot.WAC;
   CountForGoals(server, player, GoalType::Video);
-  return Hurry(slot._id, slot.SPS.WA.RT);
+  return isReady ? Changed(slot) : Hurry(slot._id, slot.SPS.WA.RT);
 }
 
 GACHA::ChangedSlot Chests::Hurry(const std::string& id, int64_t milliseconds) {

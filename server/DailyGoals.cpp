@@ -265,6 +265,7 @@ Json RenewGoal(Call& call) {
     if (gems && !call.server.players.Book(call.player, {.gems = -gems}, "another goal"))
       throw Refusal("not enough gems");
     goals.PutAnother(place);
+    if (!gems) goals.Count(GoalType::Video, 1);
   }
   goals.Save();
   return ToTree(goals.Shown());

@@ -186,9 +186,9 @@ TEST_F(Goals, KindsThatAskForTheSameDeedAreCountedToo) {
 
 TEST_F(Goals, AVideoCountsWhateverItIsWatchedFor) {
   auto& goals = const_cast<Economy&>(server->configuration.Prices()).goals;
-  goals.aDay = 1;
-  goals.kinds = {{.target = 9, .type = int(GoalType::Video)}};
-  Today();
+  goals.aDay = 2;
+  goals.kinds = {{.target = 9, .type = int(GoalType::Video)}, {.target = 9, .type = int(GoalType::Play)}};
+  size_t place = At(0).type == int(GoalType::Video) ? 0 : 1;
   Change([&](auto& player) {
     Chests chests(*server, player);
     for (int wins = 0; wins < 2; ++wins) chests.Win({}, 0);
@@ -196,9 +196,13 @@ TEST_F(Goals, AVideoCountsWhateverItIsWatchedFor) {
     chests.Start({slots[1]._id, ""});
     chests.Start({slots[0]._id, "0"});
     chests.WatchVideo({slots[1]._id, "0"});
+    chests.Hurry(slots[1]._id, 86'400'000);
+    for (int told = 0; told < 2; ++told) chests.WatchVideo({slots[1]._id, "1"});  // it ran until it was ready
     Items(*server, player).WatchVideo(EquipmentItemType::AVATAR, 24, 0);
   });
-  EXPECT_EQ(At(0).targetAchieved, 3);
+  goals.kinds.push_back({.target = 9, .type = int(GoalType::Win)});
+  Renew(1 - place, "0");  // another goal
+  EXPECT_EQ(At(place).targetAchieved, 5);
 }
 
 TEST_F(Goals, EveryBetHasItsChests) {
