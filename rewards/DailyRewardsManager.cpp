@@ -27,7 +27,7 @@ namespace {
 
 constexpr const char* kSeen = "loginCalendarSeen";
 constexpr float kBreathes = 1.14f, kPunch = 0.12f;
-constexpr double kBreath = 0.6, kPunchTakes = 0.3, kLeaves = 0.25, kGoesOn = 0.5;
+constexpr double kBreath = 0.6, kPunchTakes = 0.3, kLeaves = 0.25, kGoesOn = 0.5, kLooksAgain = 0.5;
 
 const InPopupOrder inOrder{{.kind = POPUPORDER::DailyReward,
                             .popup = EPopup::DAILY_LOGIN,
@@ -174,8 +174,10 @@ void DailyRewardsManager::OpenChest(const LoginReward& today, const Money& won) 
   reveal.Show();
 }
 
-// Lent dice are shown last.
+// Lent dice are shown last, and not over a question that has come meanwhile.
 void DailyRewardsManager::OnLanded() {
+  if (ScreenFlow::Instance()->GetLastPopup() != Get<PopupLinker>())
+    return CallLater(kLooksAgain, &DailyRewardsManager::OnLanded);
   auto lent = OfPlayer<LoginCalendar>().currentLoginReward->LentDice();
   auto popup = lent ? ScreenFlow::Instance()->ShowPopup(EPopup::LIMITED_TIME_DICE_UNLOCK_POPUP) : nullptr;
   if (!popup) return End();

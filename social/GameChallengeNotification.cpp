@@ -13,6 +13,7 @@
 #include "items/ItemEffect.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
+#include "menu/PopupOrderManager.h"
 #include "social/FriendRequests.h"
 #include "social/GameInviteManager.h"
 #include "social/InvitedMatch.h"
@@ -22,8 +23,13 @@ COMPONENT(GameChallengeNotification);
 COMPONENT(GameSceneInvite);
 
 namespace {
+
 constexpr double kToAnswer = 15, kToLeave = 30;
-}
+
+// A friend waits, and other news would hide the question until its time is over.
+const KeepsPopupsBack whileOneIsAsked{[] { return bool(ScreenFlow::Instance()->Find(EPopup::GAMEINVITE)); }};
+
+}  // namespace
 
 void InvitationCard::Show(const RequestResponceData& of, double wait) {
   invitation = of;

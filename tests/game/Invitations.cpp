@@ -1,9 +1,12 @@
+#include "account/PlayerSession.h"
+#include "app/OfPlayer.h"
 #include "app/Settings.h"
 #include "match/LudoController.h"
 #include "match/SavedMatches.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
 #include "match/setup/PrivateRoomRequest.h"
+#include "menu/PopupOrderManager.h"
 #include "net/CSocketHandler.h"
 #include "server/Friends.h"
 #include "social/GameChallengeNotification.h"
@@ -78,6 +81,19 @@ TEST_F(Invitations, WhoWatchesAnAdIsAskedWhenItIsOver) {
   EXPECT_FALSE(IsAsked(ben));
   ben.Tap("btnClose");
   EXPECT_TRUE(Together([&] { return IsAsked(ben); }));
+}
+
+TEST_F(Invitations, OtherNewsWaitUntilTheFriendIsAnswered) {
+  Invite();
+  ASSERT_TRUE(Together([&] { return IsAsked(ben); }));
+  ben.In([] {
+    OfPlayer<PlayerSession>().loginStreak.data.showRefundPopup = true;
+    PopupOrderManager::Instance()->AddPopUpToList(POPUPORDER::refundPopup);
+  });
+  Pass(3);
+  EXPECT_FALSE(ben.Shows("RefundPopup(Clone)"));
+  ben.Tap("waitBtn");
+  EXPECT_TRUE(Together([&] { return ben.Shows("RefundPopup(Clone)"); }));
 }
 
 TEST_F(Invitations, WhoLetsItWaitFindsItAmongTheRequests) {

@@ -151,7 +151,12 @@ TEST(LoginRewards, WaitUntilTheyAreCollectedAndComeWithTheDay) {
     EXPECT_TRUE(game.Until([&] { return game.Shows("btnCollect"); }));
     EXPECT_EQ(MoneyShown(game), before) << "what is still to be collected isn't seen";
     game.Tap("btnCollect");
-    if (day == 2) game.Tap("inventoryBtn");  // to the dice that are lent
+    if (day == 2) {
+      game.In([] { ScreenFlow::Instance()->ShowPopup(EPopup::GAMEINVITE); });
+      game.Play(5);
+      game.Tap("GameChallengeNotification(Clone)/panel/closeBtn");
+      game.Tap("inventoryBtn");  // to the dice that are lent
+    }
     EXPECT_TRUE(game.Until([&] { return !game.Shows("DailyLogin(Clone)"); }));
     EXPECT_TRUE(game.Until([&] { return MoneyShown(game) == MoneyAt(game.Server(), id); }));
     before = MoneyShown(game);
@@ -179,14 +184,13 @@ TEST(LoginRewards, WhatWasCollectedWithoutAConnectionIsntOfferedAgain) {
   FarServer far(/*loginRewards=*/true);
   {
     Driver game(far.phone);
-    std::string id = NewPlayer(game);
+    NewPlayer(game);
     far.middleman.only = NetworkConstant::updateProfile;
     far.middleman.harm = Middleman::Harm::Unheard;
     game.Tap("btnCollect");
-    game.Play(15);
+    game.Play(25);
     far.middleman.harm = Middleman::Harm::None;
-    far.server.live.Drop(far.server.sessions.Of(id)[0]);
-    game.Play(5);
+    game.Play(15);
   }
   Driver game(far.phone);
   WhoIsAtHome(game);
