@@ -96,6 +96,7 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
   Files::Write(Of<Device>().DataFolder() + "/userdata.txt", ToJson(SetUserIds{profile.UserId()}));
   LogManager::Instance()->StartWritingLogs();
   if (std::exchange(asksForCountry, false)) GetIpCountryData();
+  if (std::exchange(OfPlayer<LoginCalendar>().isUntold, false)) InteractWithDailyLoginReward();
   onProfile();
   std::exchange(missed, {})();
   EventManager::Instance()->ExecuteEvent(EMenuUI::UPDATEKILLCOUNT);
@@ -162,11 +163,14 @@ void LoginManager::OnProfileTold() {
   Of<Device>().Protected().Set(NameOf(EKey::COMP_PLAYER_1), ThePlayer().Name.Get());
 }
 
+// Until the server has heard it, with the next profile that comes through, the same would be offered again at
+// each start.
 void LoginManager::InteractWithDailyLoginReward() {
   CPlayerProfileData data;
   data.logRewPopUp = true;
-  auto failed = [](const CRestErrorResponse& reply) {
+  auto failed = [this](const CRestErrorResponse& reply) {
     OfPlayer<LoginCalendar>().isUntold = !IsRefused(reply);
+    GetUserProfileAfter(kRecovery);
     TellOfSilence(reply);
   };
   RestAPI::Call(NetworkConstant::updateProfile, "POST", data, {}, {this, failed});
