@@ -162,9 +162,10 @@ void PopupOrderManager::ExecutePopupList() {
     if (IsBusy()) return CallLater(kLooksAgain, &PopupOrderManager::ExecutePopupList);
     PopupData head = popupList.front();
     const PopupKind& kind = Kinds().at(head.priority);
-    // Who went on from the last one, to see the new dice, looks at those first.
-    bool isHome = ScreenFlow::Instance()->IsOn(EMenuScreens::MAINMENU);
-    if (seen > 0 && !isHome && kind.room != PopupKind::Room::Always)
+    // Who went on from the last one, to see the new dice, or has opened a popup looks at that first.
+    auto flow = ScreenFlow::Instance();
+    bool isElsewhere = flow->IsPopActive() || (seen > 0 && !flow->IsOn(EMenuScreens::MAINMENU));
+    if (isElsewhere && kind.room != PopupKind::Room::Always)
       return CallLater(kLooksAgain, &PopupOrderManager::ExecutePopupList);
     Turn turn = HasRoom(kind) ? kind.turn(head) : Turn::Skip;
     if (turn == Turn::Wait) return;

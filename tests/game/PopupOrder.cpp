@@ -124,6 +124,15 @@ TEST_F(PopupOrder, OpensNothingAboveAChestThatIsRevealed) {
   EXPECT_TRUE(game.Until([&] { return game.Shows("RefundPopup(Clone)"); }));
 }
 
+TEST_F(PopupOrder, OpensNoNewsOverWhatThePlayerHasOpenedMeanwhile) {
+  game.In([] { ScreenFlow::Instance()->ShowPopup(EPopup::POLICEHIRE_POPUP); });
+  Begin({Kind(kFirst, EPopup::REFUNDPOPUP)});
+  game.Play(3);
+  EXPECT_FALSE(game.Shows("RefundPopup(Clone)"));
+  game.Back();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("RefundPopup(Clone)"); }));
+}
+
 TEST(Popups, HaveNoButtonThatDoesNothing) {
   Driver game;
   NewPlayer(game);
