@@ -3,6 +3,7 @@
 #include "account/PlayerSession.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenLinker.h"
+#include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
 
@@ -20,4 +21,5 @@ void CRefundPopup::OnCreate() {
 // However it was closed.
 void CRefundPopup::OnDisable() {
   OfPlayer<PlayerSession>().loginStreak.data.showRefundPopup = false;
+  Of<Device>().Protected().Set(kUnreadRefund, false);
 }

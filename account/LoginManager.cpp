@@ -6,7 +6,6 @@
 
 #include "account/AccountDeleteHandler.h"
 #include "account/AccountNotices.h"
-#include "account/LoginCalendar.h"
 #include "account/LoginScreen.h"
 #include "account/PlayerSession.h"
 #include "account/SocialSignIn.h"
@@ -53,6 +52,7 @@ void ForgetAllOfPlayer() {
   ThePlayer().setDefaultValues();
   Of<PlayerStates>().ForgetPlayer();
   for (auto& [key, _] : kNews) Of<Device>().Protected().Delete(key);
+  Of<Device>().Protected().Delete(kUnreadRefund);
 }
 
 std::vector<std::function<bool()>>& Pastimes() {
@@ -79,10 +79,7 @@ void LoginManager::OnStart() {
       SocketCallback(this, &LoginManager::MultiLoginCheckResponse));
   // With a connection answers can get lost, and what they told of the player's balances.
   auto connected = [this](SOCKET_STATE state) {
-    if (state != SOCKET_STATE::Connected) return;
-    GetUserProfileAfter(kLooksAgain);
-    // Or the same would be offered again at the next start.
-    if (std::exchange(OfPlayer<LoginCalendar>().isUntold, false)) InteractWithDailyLoginReward();
+    if (state == SOCKET_STATE::Connected) GetUserProfileAfter(kLooksAgain);
   };
   CSocketHandler::Instance()->SocketConnectionActions += {this, connected};
   Of<ProfileChanges>().onBooked += Handler(this, &LoginManager::InvokeUserProfile);
@@ -152,6 +149,9 @@ void LoginManager::TakeStreak(LoginStreak login) {
     if (streak.isNewFtueMig) store.Set(key, "true");
     progress.*isNew = store.GetText(key) == "true";
   }
+  // The server tells it once, and the player may close the game before they have read it.
+  if (streak.showRefundPopup) store.Set(kUnreadRefund, true);
+  streak.showRefundPopup = store.GetBool(kUnreadRefund);
   if (auto& reward = streak.fbLoginReward)
     reward->IsFbReward = IsOnFacebook() && reward->Coins + reward->Gems + reward->Bricks + reward->Energy > 0;
   else if (unseen && unseen->IsFbReward)  // the next login came before its popup was closed

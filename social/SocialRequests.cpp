@@ -3,6 +3,7 @@
 #include "account/AccountDeleteHandler.h"
 #include "account/LoginManager.h"
 #include "app/KeepReply.h"
+#include "app/Scenes.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
 #include "net/PlayerProfile.h"
@@ -43,8 +44,9 @@ void SocialRequests::GetReferANdEarnReferalListData() {
                 KeepReply(this, &Invitations::referNEReferalListData, found), {});
 }
 
+// The server tells it once, so nobody asks where it can't be shown: the game may be closed there.
 void SocialRequests::CheckReportPlayerStatus() {
-  if (ThePlayer().reportedStatus != kReported) return;
+  if (ThePlayer().reportedStatus != kReported || !IsIn(EScene::Menu)) return;
   auto told = [](const CRestResponse& reply) {
     // Several profiles can tell of one warning, but only the first question brings it.
     auto warning = FromJson<ReportedPlayerData>(reply.Data);

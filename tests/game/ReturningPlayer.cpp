@@ -349,6 +349,30 @@ TEST_F(ReturningPlayer, LearnsWhatTheServerWasTold) {
   }
 }
 
+TEST_F(ReturningPlayer, HearsAtTheNextStartWhatTheGameHadNoTimeToSay) {
+  auto order = [&](const char* word) {
+    std::string answer;
+    EXPECT_TRUE(Operator(data, Engine::Folder() + "/assets").Do({word}, answer)) << answer;
+  };
+  NewPlayer(*std::make_unique<Driver>(Start{.data = data}));
+  order("refund");
+  {
+    Driver game({.data = data});
+    game.Until([] { return IsIn(EScene::Menu); });
+  }
+  {
+    Driver game({.data = data});
+    game.Tap("RefundPopup(Clone)/panel/OkayBtn");
+    game.Tap("btnBrassmoor");
+    game.Until([] { return IsIn(EScene::Map); });
+    order("warn");
+    game.In([] { LoginManager::Instance()->GetUserProfile(); });
+    game.Play(3);
+  }
+  Driver game({.data = data});
+  EXPECT_TRUE(game.Until([&] { return game.Shows("ReportPlayerPopUp(Clone)"); }));
+}
+
 TEST(ReturningPlayerFromAfar, IsWarnedAlthoughTheFirstAnswerIsLost) {
   FarServer far;
   { NewPlayer(*std::make_unique<Driver>(far.phone)); }
