@@ -73,7 +73,9 @@ void BankController::OnSocket(SOCKET_STATE state) {
 }
 
 void BankController::ShowBank() {
-  if (isBeingBuilt || !OfPlayer<PlayersCity>().mapUserData) return;  // perhaps they have just left
+  // Whoever has just left may be back already, at home.
+  bool isHere = OfPlayer<PlayersCity>().mapUserData && MapAPIController::Instance()->CurOpenedCityData();
+  if (isBeingBuilt || !isHere) return;
   if (!City::HasBank()) return ShowOnly(IsDisplayedClearGroundAnimation ? "plot" : "ruin");
   ShowOnly("built");
   StandBank();

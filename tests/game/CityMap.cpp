@@ -414,6 +414,19 @@ TEST_F(CityMap, WhoIsBlockedThereCanAskWhy) {
   EXPECT_TRUE(game.Until([&] { return game.Shows("MapUIScreen"); }));
 }
 
+TEST_F(CityMap, WhoeverSignsInThereIsntShownTheirBankInTheOtherPlayersCity) {
+  Log::Listener faults([](Log::Level level, const std::string& line) {
+    if (level == Log::Level::Error) ADD_FAILURE() << line;
+  });
+  HaveBank(50);
+  Enter();
+  game.In([] {
+    LoginManager::Instance()->ForgetPlayer();
+    LoginManager::Instance()->LoginClicked();
+  });
+  EXPECT_TRUE(game.Until([] { return IsIn(EScene::Menu); }));
+}
+
 TEST_F(CityMap, WhoLacksCoinsFindsTheBankAndTheStoreBesideThem) {
   HaveBank(50);
   Enter();
