@@ -3,17 +3,21 @@
 #include <deque>
 #include <random>
 
+#include "account/AccountNotices.h"
 #include "account/SocialSignIn.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "base/Milliseconds.h"
+#include "engine/input/PhoneKeyboard.h"
 #include "match/TheMatch.h"
 #include "match/board/DiceHolder.h"
 #include "match/board/TokenHolder.h"
 #include "net/InternetReachability.h"
+#include "server/City.h"
 #include "server/Friends.h"
 #include "server/Leagues.h"
 #include "server/Operator.h"
+#include "social/GameInviteManager.h"
 #include "tests/driver/Middleman.h"
 #include "tests/driver/NewPlayer.h"
 
@@ -89,7 +93,9 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
                                                 .servers = data + "/servers.json",
                                                 .loop = &loop,
                                                 .firstLevel = GetParam().firstLevel});
+    phone.game->In([&] { Of<PhoneKeyboard>().height = Chance(2) ? 800 : 0; });
   }
+  Phone& OtherThan(Phone& phone) { return &phone == &phones.front() ? phones.back() : phones.front(); }
   bool Chance(int of) { return random() % of == 0; }
   template <class List>
   auto& AnyOf(const List& list) {
@@ -134,6 +140,27 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
     bool isDone = Operator(data + "/server", Engine::Folder() + "/assets").Do({order}, answer);
     EXPECT_TRUE(isDone || answer == "There is no such player.\n") << answer;  // all may have logged out
   }
+  // The bank is full, and perhaps somebody has just been there.
+  void LetCityLive(Phone& phone) {
+    auto player = server->players.Find(phone.game->In([] { return ThePlayer().UserId(); }));
+    if (!player) return;
+    City city(*server, *player);
+    city.kept.hasBank |= GetParam().firstLevel > 0;
+    if (!city.kept.hasBank) return;
+    city.kept.balance = city.Capacity();
+    if (Chance(3)) city.LetRaid({.raidTime = server->Now()}, 0);
+    city.Save();
+  }
+  // Out of the middle of a match.
+  void CallFriend(Phone& phone) {
+    auto& playmate = OtherThan(phone);
+    bool isPlaying = playmate.game->In([] { return IsIn(EScene::Ludo); });
+    if (!isPlaying || GetParam().isOneAccount || !phone.game->Shows("MainMenuScreen")) return;
+    std::string id = playmate.game->In([] { return ThePlayer().UserId(); });
+    phone.game->In([&] { GameInviteManager::Instance()->Challenge(id); });
+    phone.game->Play(1);
+    if (auto button = phone.game->Find("createRooBtn")) phone.game->Press(*button);
+  }
   void SetClock() {
     constexpr int kMonth = 30;
     loop.SetUtc(loop.UtcMilliseconds() + (int(random() % (2 * kMonth + 1)) - kMonth) * Milliseconds::kDay);
@@ -145,6 +172,8 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
       {60, "had a slow connection", [this](Phone&) { SlowDown(); }},
       {60, "went into a tunnel", [this](Phone&) { GoIntoATunnel(); }},
       {60, "got something from the operator", [this](Phone&) { OrderSomething(); }},
+      {30, "has a city where something happens", [this](Phone& phone) { LetCityLive(phone); }},
+      {30, "called the friend", [this](Phone& phone) { CallFriend(phone); }},
       {100, "was without a server", [this](Phone& phone) { RestartServer(phone); }},
       {100, "closed the game", [this](Phone& phone) { Open(phone); }},
       {150, "left the phone lying", [](Phone& phone) { phone.game->Play(200); }},
@@ -185,10 +214,9 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
   // The way into a private room, and on to a match there.
   bool LooksForTheOther(Phone& phone, const Choice& choice) {
     if (phones.size() < 2 || Chance(2)) return false;
-    auto& other = &phone == &phones.front() ? phones.back() : phones.front();
-    std::string code = other.game->In([] { return TheMatch().roomTableId.privateCode; });
-    for (std::string wish : {"acceptBtn", "joinRoomBtn", "joinScreenBtn", "BtnStart", "btnRematch",
-                             "createRooBtn", "inviteBtn", "btnPrivate"}) {
+    std::string code = OtherThan(phone).game->In([] { return TheMatch().roomTableId.privateCode; });
+    for (std::string wish : {Chance(3) ? "waitBtn" : "acceptBtn", "joinRoomBtn", "joinScreenBtn", "BtnStart",
+                             "btnRematch", "createRooBtn", "inviteBtn", "btnPrivate"}) {
       auto found = std::ranges::find_if(choice, [&](auto& object) { return object->Name() == wish; });
       if (found == choice.end() || (wish.starts_with("join") && code.empty())) continue;
       Note("looked for the other by " + wish);
@@ -229,7 +257,8 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
               server->database.Ask("SELECT sum(coins), sum(gems), sum(bricks) FROM ledger"));
     for (auto& phone : phones) {
       bool isAtHome = phone.game->In([] {
-        return IsIn(EScene::Menu) && ThePlayer().IsKnown() && InternetReachability::Instance()->IsLive();
+        return IsIn(EScene::Menu) && ThePlayer().IsKnown() && InternetReachability::Instance()->IsLive() &&
+               !Of<AccountNotices>().disconnectedPopupActive;  // else the account plays at the other phone
       });
       if (!isAtHome) continue;
       std::string player = phone.game->In([] { return ThePlayer().UserId(); });
