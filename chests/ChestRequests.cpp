@@ -53,6 +53,7 @@ void Reveal(const ChestClaim& claim, const CRestResponse& reply) {
   auto chest = reply.As<OpenChestResponse>();
   ChestAnalytics::TellOfCards(chest);
   RevealChest(chest);
+  LoginManager::Instance()->GetUserProfile();  // the last one may have told already of what is in it
 }
 
 }  // namespace
