@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/FtueFSM.h"
 #include "app/OfPlayer.h"
 #include "city/City.h"
 #include "city/MapAPIController.h"
@@ -61,6 +62,10 @@ int CityMoments::needToClearGroundForBusinessSequence() const {
   return seen.cleared < progress->curBusinessSequence ? progress->curBusinessSequence : -1;
 }
 
+bool CityMoments::needToGreet() const {
+  return !seen.player.empty() && !seen.greeted && FtueFSM::IsCurrentState(eFTUEState::BuildBankState);
+}
+
 int CityMoments::SeenBusiness() const {
   auto progress = Progress();
   return progress ? progress->curBusinessSequence - (needToClearGroundForBusinessSequence() != -1) : 0;
@@ -84,5 +89,10 @@ void CityMoments::Introduced() {
 
 void CityMoments::Cleared() {
   if (auto progress = Progress()) seen.cleared = progress->curBusinessSequence;
+  Keep();
+}
+
+void CityMoments::Greeted() {
+  seen.greeted = true;
   Keep();
 }

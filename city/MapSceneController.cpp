@@ -81,17 +81,19 @@ bool MapSceneController::IsLookedAt() const {
 Routine MapSceneController::PlayMoments() {
   auto& moments = OfPlayer<CityMoments>();
   bool hasNews = OfPlayer<TutorialProgress>().isNewFtueMig;
-  bool isNewcomer = !hasNews && FtueFSM::IsCurrentState(eFTUEState::BuildBankState) && bankController &&
-                    !bankController->IsDisplayedClearGroundAnimation;
   while (true) {
     co_await Until([this] { return IsLookedAt(); });
+    auto& bank = OfPlayer<PlayersCity>().bankData;
+    bool isToBeBuilt = bank && !bank->isBuilt;  // known only once the server has told
     if (std::exchange(hasNews, false))
       ScreenFlow::Instance()->ShowScreen(MapScreens::MigrationMapIntroduce);
     else if (finishedBusiness && finishedBusiness->IsToBeRevealed())
       co_await finishedBusiness->PlayRevealAnimation();
-    else if (std::exchange(isNewcomer, false))
+    else if (isToBeBuilt && moments.needToGreet()) {
       ScreenFlow::Instance()->ShowPopup(EPopup::INTRODUCE_CITY);
-    else if (!City::HasBank() && bankController && !bankController->IsDisplayedClearGroundAnimation)
+      co_await Until([this] { return IsLookedAt(); });
+      moments.Greeted();
+    } else if (isToBeBuilt && bankController && !bankController->IsDisplayedClearGroundAnimation)
       co_await bankController->ClearGround();
     else if (shipController && shipController->IsExpected())
       co_await shipController->PlayUnlockShipAnimation();

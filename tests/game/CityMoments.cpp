@@ -19,6 +19,7 @@
 #include "net/PlayerProfile.h"
 #include "server/City.h"
 #include "tests/driver/CityView.h"
+#include "tests/driver/FarServer.h"
 #include "tests/driver/NewPlayer.h"
 #include "tutorial/Guide.h"
 
@@ -382,6 +383,42 @@ TEST_F(BigMoments, NothingIsLostWhenTheGameIsClosedInTheMiddle) {
   EnterMap();
   game->Play(5);
   EXPECT_FALSE(game->In([] { return MapSceneController::Instance()->IsHeld(); })) << "all has been seen";
+}
+
+// Closing the popup is what counts: who closes the game over it sees it again.
+TEST(CityMoments, ANeighbourGreetsNewcomersOnce) {
+  Installation phone;
+  auto comesToTheCity = [&](Driver& game, bool isGreeted) {
+    game.Tap("btnBrassmoor");
+    EXPECT_TRUE(game.Until([] { return IsIn(EScene::Map) && !SceneTransition::Instance()->IsCovering(); }));
+    game.Play(1);
+    EXPECT_EQ(game.Shows("IntroduceCity(Clone)"), isGreeted);
+  };
+  for (bool answers : {false, true}) {
+    Driver game({.data = phone.data, .firstLevel = int(eFTUEState::BuildBankState)});
+    if (!answers) NewPlayer(game);
+    comesToTheCity(game, true);
+    if (answers) game.Back();
+    game.Play(1);  // till the plot is being cleared
+  }
+  Driver game({.data = phone.data});
+  comesToTheCity(game, false);
+}
+
+TEST(CityMoments, NobodyClearsAwayABankThatTheyHave) {
+  FarServer far;
+  Driver game(far.phone);
+  NewPlayer(game);
+  game.Play(3);
+  far.middleman.only = MapPaths::FETCH_SPECIAL_BUSINESS_DATA_API;
+  far.middleman.harm = Middleman::Harm::Fails;
+  game.In([] { OfPlayer<PlayersCity>().bankData = {}; });  // as after a login
+  game.Tap("btnBrassmoor");
+  EXPECT_TRUE(game.Until([] { return IsIn(EScene::Map) && !SceneTransition::Instance()->IsCovering(); }));
+  game.Play(1);
+  EXPECT_FALSE(game.In([] { return MapSceneController::Instance()->IsHeld(); })) << "perhaps there is one";
+  far.middleman.harm = Middleman::Harm::None;
+  EXPECT_TRUE(game.Until([] { return MapSceneController::Instance()->IsHeld(); }));
 }
 
 }  // namespace
