@@ -175,12 +175,12 @@ void CityRequests::ClaimStarMilestoneData(int starLevel, int index, bool isBusin
 
 // Its answer was lost, but perhaps not the claim.
 void CityRequests::FindOutIfClaimed(int starLevel, Claimed done, HandlerOf<> lost) {
-  auto look = [starLevel, done] {
+  auto look = [=] {
     auto& all = OfPlayer<StarMilestones>().BussinessStarData.data;
     auto found = std::ranges::find(all, starLevel, &StarMilestoneData::starLevel);
     bool isClaimed = found != all.end() && !found->rewards.empty() &&
                      std::ranges::all_of(found->rewards, &StarMilestoneRewards::claimed);
-    done(isClaimed ? &found->rewards.front() : nullptr);
+    isClaimed ? done(&found->rewards.front()) : lost();
   };
   RestAPI::Call(NetworkConstant::businessstarmilestonedata, "GET",
                 KeepReply(this, &StarMilestones::BussinessStarData, look),

@@ -7,6 +7,7 @@
 #include "app/Brag.h"
 #include "app/Fitting.h"
 #include "app/GameConfig.h"
+#include "app/GameUIHandler.h"
 #include "app/GenericEconomyHeaderController.h"
 #include "app/NoInternetPopup.h"
 #include "app/OfPlayer.h"
@@ -218,9 +219,12 @@ void IslandUiManager::ShowReward() {
             .gems = std::max(0, reward.gems),
             .bricks = std::max(0, reward.bricks),
             .energies = std::max(0, reward.energy)};
+  constexpr const char* kWaits = "a business reward";
+  GameUIHandler::Instance()->ShowSimpleLoading(kWaits);
   // What couldn't be claimed comes with the next login.
   auto claimed = [ui = Ref(this), won](const StarMilestoneRewards* granted) {
     if (!ui) return;
+    GameUIHandler::Instance()->HideSimpleLoading(kWaits);
     if (!granted) return ui->LeaveForMap();
     Money given = Fitting(won);
     Of<Purse>().BookAndHold("business reward", given);
@@ -234,6 +238,7 @@ void IslandUiManager::ShowReward() {
         .Show();
   };
   HandlerOf<> lost{this, [this] {
+                     GameUIHandler::Instance()->HideSimpleLoading(kWaits);
                      NoInternetPopup::Show(EConEnums::OnBusinessReward,
                                            Handler(this, &IslandUiManager::ShowReward));
                    }};

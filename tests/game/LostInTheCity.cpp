@@ -2,6 +2,7 @@
 
 #include "account/LoginManager.h"
 #include "app/GameConfig.h"
+#include "app/GameUIHandler.h"
 #include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "city/CityMoments.h"
@@ -101,6 +102,23 @@ TEST_F(LostInTheCity, ABuildingToo) {
   middleman.harm = Middleman::Harm::None;
   EXPECT_TRUE(
       game.Until([&] { return game.Find("building1")->GetBelow<IslandBuilding>()->shownLevel == 1; }));
+}
+
+TEST_F(LostInTheCity, AFinishedBusinesssChestWaitsUntilTheServerHasHeardOfIt) {
+  Enter(500, 2, {4, 4, 4, 4, 3}, true);
+  game.Tap("btn_Build");
+  game.Tap("building5/QuickBuild(Clone)/hammer");
+  game.Tap("building5/QuickBuild(Clone)/info");
+  game.Tap("BtnTapToStart");
+  game.Tap("BtnNext");
+  middleman.only = NetworkConstant::ClaimStarRewards;
+  middleman.harm = Middleman::Harm::Unheard;
+  game.Play(12);
+  EXPECT_TRUE(game.In([] { return GameUIHandler::Instance()->IsShowingLoader(); })) << "the player waits";
+  EXPECT_TRUE(game.Until([&] { return game.Shows("btnRetry"); }));
+  middleman.harm = Middleman::Harm::None;
+  game.Tap("btnRetry");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("ChestReveal(Clone)"); }));
 }
 
 TEST_F(LostInTheCity, TheChestOfAFinishedCityIsOpenedAllTheSame) {
