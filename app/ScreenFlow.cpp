@@ -245,6 +245,8 @@ void ScreenFlow::PopupOutAnimCompleted(SceneObject& popup) {
   if (found == popups.end()) return;
   popups.erase(found);
   popup.DestroyNow();
+  // What it lay over is on top again.
+  if (auto last = GetLastPopup(); last && !last->IsClosing() && current == -1) current = int(last->id);
 }
 
 void ScreenFlow::OnFrame() {

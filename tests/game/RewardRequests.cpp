@@ -94,6 +94,11 @@ TEST(RewardRequests, FreeEnergyLeadsToTheCityUnlessThePopupWasClosedBefore) {
     game.Play(5);
     game.In([&] {
       InsufficientPopup::Show(InsufficientCurrencyType::Coins, popuplistForInsufficient::lobby);
+      ScreenFlow::Instance()->ShowPopup(EPopup::THANK_YOU);
+    });
+    game.Back();  // out of what has come over it
+    game.Play(1);
+    game.In([&] {
       RewardRequests::Instance()->ClaimFreeEnergyRewards("gotocity");
       if (isClosed) ScreenFlow::Instance()->RemoveAllActivePopups();
     });
