@@ -24,6 +24,7 @@ class MapSceneController : public Singleton<MapSceneController> {
   using Held = std::shared_ptr<void>;
   [[nodiscard]] Held Hold();
   bool IsHeld() const { return !held.expired(); }
+  bool IsLookedAt() const;  // nothing plays there, and nothing lies over it
   Event<bool> onHold;  // locked, or free again
 
   // Moves the view to that structure.
@@ -50,7 +51,6 @@ class MapSceneController : public Singleton<MapSceneController> {
   void CreateAllBusinesses(SceneObject& city);
   void ShowHeld(bool on);
   Routine PartClouds();
-  bool IsLookedAt() const;
   Routine PlayMoments();
 
   std::weak_ptr<void> held;

@@ -199,7 +199,7 @@ void MapUIScreen::ShowMapButtonTooltipWithDelay() {
 }
 
 void MapUIScreen::ShowMapButtonTooltip() {
-  if (MapSceneController::Instance()->IsHeld()) return ShowMapButtonTooltipWithDelay();
+  if (!MapSceneController::Instance()->IsLookedAt()) return ShowMapButtonTooltipWithDelay();
   Of<Tweens>().Kill(*mapButtonTooltip);
   mapButtonTooltip->Show();
   mapButtonTooltip->SetScale(0);
