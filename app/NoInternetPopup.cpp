@@ -93,6 +93,7 @@ void NoInternetPopup::CloseAny() {
 }
 
 void NoInternetPopup::OnRetry() {
+  if (Get<PopupLinker>()->IsClosing()) return;  // it was tapped twice
   auto connection = InternetReachability::Instance();
   auto flow = ScreenFlow::Instance();
   if (IsIn(EScene::Ludo) && !flow->IsOn(EGameScreens::ONLINE_RESULT)) {

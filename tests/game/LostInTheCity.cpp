@@ -117,8 +117,13 @@ TEST_F(LostInTheCity, AFinishedBusinesssChestWaitsUntilTheServerHasHeardOfIt) {
   EXPECT_TRUE(game.In([] { return GameUIHandler::Instance()->IsShowingLoader(); })) << "the player waits";
   EXPECT_TRUE(game.Until([&] { return game.Shows("btnRetry"); }));
   middleman.harm = Middleman::Harm::None;
-  game.Tap("btnRetry");
-  EXPECT_TRUE(game.Until([&] { return game.Shows("ChestReveal(Clone)"); }));
+  middleman.delay = 0.3;
+  game.Play(1);
+  for (double wait : {0.1, 3.}) {  // twice
+    game.Press(*game.Find("btnRetry"));
+    game.Play(wait);
+  }
+  EXPECT_TRUE(game.Shows("ChestReveal(Clone)"));
 }
 
 TEST_F(LostInTheCity, TheChestOfAFinishedCityIsOpenedAllTheSame) {
