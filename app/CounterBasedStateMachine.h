@@ -12,6 +12,8 @@ class CounterBasedStateMachine : public StateMachine {
   void ClearAllQueuedEvents() override;
   // Of the last event that had one.
   int LastCounter() const { return lastCounter; }
+  // An event of that counter, or one before it, still waits.
+  bool IsBehind(int counter) const { return !sortedEvents.empty() && sortedEvents.begin()->first <= counter; }
 
   std::function<void()> onSyncCounter;
 

@@ -69,8 +69,6 @@ constexpr Way kWays[] = {
 
     {S::TurnSwitchState, E::OnSwitchedTurn, S::DiceInputState},
     {S::PlayerLeftState, E::SwitchTurnFromServer, S::TurnSwitchState},
-    // The last move before it may still wait to be shown.
-    {S::PlayerLeftState, E::UserActionResponseFromServer, S::UserActionReceivedState},
     {S::CheckGameOverState, E::FindValidTokenMovesAfterWin, S::TokenValidMoveState},
     {S::CheckGameOverState, E::ReRollRewardOnReachedHome, S::DiceInputState},
     {S::CheckGameOverState, E::SwitchTurnFromServer, S::TurnSwitchState},

@@ -143,6 +143,18 @@ void OnlineEventReceiver::TurnChangeCallBack(const OnTurnSkip& turn) {
 }
 
 void OnlineEventReceiver::PlayerLeftResponse(const OnGameLeave& leave) {
+  LudoController::Instance()->Run(RemoveWhoLeft(leave));
+}
+
+// What was played before comes first: it may have been their last move, or have killed them.
+Routine OnlineEventReceiver::RemoveWhoLeft(OnGameLeave leave) {
+  constexpr double kPatience = 8;
+  double end = Of<Stage>().Time() + kPatience;
+  int counter = LudoController::Instance()->Machine().LastCounter();
+  co_await Until([end, counter] {
+    auto ludo = LudoController::Instance();
+    return ludo->IsOver() || !ludo->Machine().IsBehind(counter) || Of<Stage>().Time() > end;
+  });
   Board& board = TheBoard();
   for (size_t seat = 0; seat < std::min(leave.players.size(), board.player.size()); ++seat) {
     if (leave.players[seat].status != EPlayerState::LEFT ||

@@ -30,6 +30,7 @@ class OnlineEventReceiver : public WholeRun<OnlineEventReceiver> {
   void UserActionRecieverCallBack(const OnUserAction& action);
   void TurnChangeCallBack(const OnTurnSkip& turn);
   void PlayerLeftResponse(const OnGameLeave& leave);
+  Routine RemoveWhoLeft(OnGameLeave leave);
   void AutoEnableResponse(const OnServerAutoTurn& turn);
   void PlayerWonResponse(const OnPlayerWon& won);
   void GameResultResponse(const OnGameResult& result) { ShowResult(result); }

@@ -547,6 +547,46 @@ TEST(OnlineMatch, TheNextOneRollsAlthoughSomebodyMovesAndLeavesAtOnce) {
   EXPECT_TRUE(other.Until(CanRoll));
 }
 
+TEST(OnlineMatch, WhoeverKillsATokenRollsAgainAlthoughItsPlayerLeavesAtOnce) {
+  using namespace Track;
+  constexpr int kFrom = 15, kValue = 3;
+  Driver game;
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,4")->Begin(); });
+  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted && CanRoll(); }));
+  // The server waits for the player meanwhile.
+  std::string id = game.In([] {
+    Position& position = TheBoard().position;
+    auto cellOf = [&](size_t seat, int index) { return CellOf(position.seats[seat].color, index); };
+    int8_t victim = 0;
+    while (cellOf(2, victim) != cellOf(1, kFrom + kValue)) ++victim;
+    position.turn = 1;
+    position.seats[1].tokens[0] = kFrom;
+    position.seats[2].tokens[0] = victim;
+    return ThePlayer().UserId();
+  });
+  OnRollDice roll;
+  roll.u1 = roll.tc = 1;
+  roll.dv = kValue;
+  OnUserAction move;
+  move.u1 = move.u2 = 1;
+  move.dv = kValue;
+  move.tc = 2;
+  OnGameLeave leave;
+  leave.players.resize(4);
+  leave.players[2].status = EPlayerState::LEFT;
+  auto& live = game.Server().live;
+  live.Push(id, ESocketCallType::RollDice, roll);
+  live.Push(id, ESocketCallType::UserAction, move);
+  live.Push(id, ESocketCallType::PlayerLeft, leave);
+  game.Play(6);
+  game.In([] {
+    EXPECT_EQ(TheBoard().position.seats[1].kills, 1);
+    EXPECT_EQ(TheBoard().position.seats[2].status, EPlayerState::LEFT);
+    EXPECT_TRUE(LudoController::Instance()->Machine().Is(LudoStateType::DiceInputState));
+  });
+}
+
 TEST(OnlineMatch, AMissedEndIsSeenAlthoughTheFirstAnswerAboutItGetsLost) {
   FarServer far;
   Driver one(far.phone), other({.servers = GameServer::ServersFile(far.data + "/server"), .loop = &far.loop});
