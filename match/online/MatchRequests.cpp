@@ -43,16 +43,18 @@ void MatchRequests::RollDiceResponse(const std::string& answer) {
 }
 
 void MatchRequests::UserAction(Move move) {
+  auto answered = [this, move](const std::string& answer) { UserActionResponse(move, answer); };
   SocketController::Emit(ESocketCallType::UserAction, EmitUserActionClassic{move.value, move.token},
-                         SocketCallback(this, &MatchRequests::UserActionResponse), kPatience);
+                         SocketCallback(this, answered), kPatience);
 }
 
-void MatchRequests::UserActionResponse(const std::string& answer) {
+void MatchRequests::UserActionResponse(Move move, const std::string& answer) {
   auto reply = FromJson<EmitUserActionResponse>(answer);
   if (reply.status != SocketStatus::Done) return OnRefused(reply.status);
-  // A sync has come in between: the move is played at the server, and this board doesn't know.
-  if (!LudoController::Instance()->Machine().Is(LudoStateType::UserActionState))
-    return OnlineGenericEventReceiver::Instance()->DoGameSync();
+  // A sync has come in between, and perhaps another choice: the move is played at the server, and this board
+  // doesn't know.
+  bool isAwaited = LudoController::Instance()->Machine().Is(LudoStateType::UserActionState);
+  if (!isAwaited || TheBoard().chosen != move) return OnlineGenericEventReceiver::Instance()->DoGameSync();
   TheBoard().nextTurn = reply.data.u2;
   TheBoard().powerupDice = reply.data.pd;
   LudoController::Instance()->Fire(LudoEvent::UserActionResponseFromServer, {}, reply.data.tc);

@@ -17,6 +17,6 @@ class MatchRequests : public Singleton<MatchRequests> {
 
  private:
   void RollDiceResponse(const std::string& answer);
-  void UserActionResponse(const std::string& answer);
+  void UserActionResponse(Move move, const std::string& answer);
   void DisableAutoBot(const std::string& answer);
 };

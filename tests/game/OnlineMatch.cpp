@@ -483,6 +483,34 @@ TEST(OnlineMatch, SurvivesLostConnectionsInTheMiddleOfARollAndOfAMove) {
   for (Driver* game : {&one, &other}) EXPECT_EQ(CoinsAtServer(one, *game), coins - 100);
 }
 
+TEST(OnlineMatch, AnAnswerToAMoveIsNotTakenForThatToAnother) {
+  constexpr double kDelay = 0.5;
+  FarServer far;
+  Driver game(far.phone);
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,2")->Begin(); });
+  int first = 0, other = 0;
+  ASSERT_TRUE(PlayUntil(game, [&] {
+    auto moves = TheBoard().position.LegalMoves();
+    if (!CanChoose() || moves.IsEmpty() || TheBoard().position.held.count > 1) return false;
+    first = moves[0].token;
+    other = moves[moves.count - 1].token;
+    return first != other;
+  }));
+  auto tokens = [] { return TheBoard().OwnSeat().tokens; };
+  auto before = game.In(tokens);
+  // How the match stands is told as it was before the first of them.
+  far.middleman.delay = kDelay;
+  game.In([] { OnlineGenericEventReceiver::Instance()->DoGameSync(); });
+  game.Play(3 * kDelay);
+  game.In([&] { LudoController::Instance()->ChooseToken(first); });
+  ASSERT_FALSE(game.In(CanChoose));
+  ASSERT_TRUE(game.Until(CanChoose));
+  game.In([&] { LudoController::Instance()->ChooseToken(other); });
+  game.Play(kDelay + 0.1);
+  EXPECT_EQ(game.In(tokens), before);
+}
+
 TEST(OnlineMatch, GoesOnWhenTheServerComesBack) {
   Driver game;
   ComeToTheMenu(game);
