@@ -90,6 +90,10 @@ Routine MapSceneController::PlayMoments() {
     else if (finishedBusiness && finishedBusiness->IsToBeRevealed())
       co_await finishedBusiness->PlayRevealAnimation();
     else if (isToBeBuilt && moments.needToGreet()) {
+      {
+        auto held = Hold();  // first they see their city
+        co_await Seconds(kComesInSight);
+      }
       ScreenFlow::Instance()->ShowPopup(EPopup::INTRODUCE_CITY);
       co_await Until([this] { return IsLookedAt(); });
       moments.Greeted();

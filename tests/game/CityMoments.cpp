@@ -391,7 +391,9 @@ TEST(CityMoments, ANeighbourGreetsNewcomersOnce) {
   auto comesToTheCity = [&](Driver& game, bool isGreeted) {
     game.Tap("btnBrassmoor");
     EXPECT_TRUE(game.Until([] { return IsIn(EScene::Map) && !SceneTransition::Instance()->IsCovering(); }));
-    game.Play(1);
+    game.Play(0.5);
+    EXPECT_FALSE(game.Shows("IntroduceCity(Clone)")) << "first they see their city";
+    game.Play(1.5);
     EXPECT_EQ(game.Shows("IntroduceCity(Clone)"), isGreeted);
   };
   for (bool answers : {false, true}) {
