@@ -17,9 +17,12 @@ char32_t GroupChatScreen::Validate(const std::string& value, int place, char32_t
   constexpr char32_t kJoiner = 0x200D;
   std::string_view before = place > 0 ? CategoryOf(ToCodePoints(value)[size_t(place) - 1]) : "";
   if (typed == kJoiner && !before.starts_with('L') && !before.starts_with('M')) return 0;
+  // So do the letters that say whose flag it is.
+  constexpr char32_t kTags = 0xE0000;
+  if (typed >= kTags) return 0;
   auto category = CategoryOf(typed);
   bool isVowelSign = (typed >= 0x0600 && typed <= 0x08FF) || (typed >= 0x0900 && typed <= 0x097F);
-  if (category == "Mn") return isVowelSign ? typed : 0;
+  if (category == "Mn" || category == "Me") return isVowelSign ? typed : 0;
   return category == "Cs" || category == "Sk" || category == "So" ? 0 : typed;
 }
 

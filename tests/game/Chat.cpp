@@ -274,7 +274,8 @@ TEST(ChatText, KeepsWhatLanguagesAreWrittenWith) {
   };
   std::u32string_view words = U"a é ß ж 漢 ا َ ि ु 7 ? क्\u200Dष";
   EXPECT_EQ(leftOf(words), FromCodePoints(words));
-  EXPECT_EQ(leftOf(U"\u0301😂☀\U0001F3FB🤷\u200D♂\uFE0F"), "");
+  EXPECT_EQ(leftOf(U"\u0301😂☀\U0001F3FB🤷\u200D♂\uFE0F🏴\U000E0067\U000E0062\U000E007F"), "");
+  EXPECT_EQ(leftOf(U"7\uFE0F\u20E3"), "7");
 }
 
 }  // namespace
