@@ -7,6 +7,7 @@
 #include "app/ScreenFlow.h"
 #include "base/Milliseconds.h"
 #include "base/Random.h"
+#include "engine/input/PhoneKeyboard.h"
 #include "match/TheMatch.h"
 #include "match/setup/PrivateRoomRequest.h"
 #include "rewards/LeagueRecords.h"
@@ -71,7 +72,10 @@ class Week : public testing::Test {
  protected:
   void LiveThroughDay() {
     game = std::make_unique<Driver>(Phone("/phone"));
-    game->In([this] { Of<Random>().Seed(seed); });
+    game->In([this] {
+      Of<Random>().Seed(seed);
+      Of<PhoneKeyboard>().height = 800;
+    });
     tapped.clear();
     matches = 0;
     isWithFriend = false;
