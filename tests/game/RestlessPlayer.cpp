@@ -147,6 +147,7 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
     City city(*server, *player);
     city.kept.hasBank |= GetParam().firstLevel > 0;
     if (!city.kept.hasBank) return;
+    city.kept.damage = 0;
     city.kept.balance = city.Capacity();
     if (Chance(3)) city.LetRaid({.raidTime = server->Now()}, 0);
     city.Save();
