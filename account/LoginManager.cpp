@@ -52,7 +52,7 @@ void ForgetAllOfPlayer() {
   ThePlayer().setDefaultValues();
   Of<PlayerStates>().ForgetPlayer();
   for (auto& [key, _] : kNews) Of<Device>().Protected().Delete(key);
-  Of<Device>().Protected().Delete(kUnreadRefund);
+  for (auto key : {kUnreadRefund, kUnreadWarning}) Of<Device>().Protected().Delete(key);
 }
 
 std::vector<std::function<bool()>>& Pastimes() {

@@ -16,7 +16,8 @@ struct PlayerSession {
   bool IsLoginSettings = false;
 };
 
-// On the device: there from the first sign-in on; 1 from a change of accounts until the login that follows;
-// and whether the player has still to read of a refund.
-inline constexpr const char *kSignedInBefore = "FTUELogin", *kChangesAccount = "ComingFromSwitchLogin",
-                            *kUnreadRefund = "unreadRefund";
+// On the device: there from the first sign-in on; and 1 from a change of accounts until the login that
+// follows.
+inline constexpr const char *kSignedInBefore = "FTUELogin", *kChangesAccount = "ComingFromSwitchLogin";
+// And what the player has still to read: of a refund, and of which warning.
+inline constexpr const char *kUnreadRefund = "unreadRefund", *kUnreadWarning = "unreadWarning";

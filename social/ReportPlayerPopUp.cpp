@@ -1,10 +1,12 @@
 #include <fmt/format.h>
 
+#include "account/PlayerSession.h"
 #include "app/OfPlayer.h"
 #include "app/PlayerPictures.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/ScreenLinker.h"
+#include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
@@ -49,6 +51,7 @@ void ReportPlayerPopUpScripts::OnCreate() {
   UserName->Set(ThePlayer().Name.Get());
   // Each warning is shown once.
   auto told = std::exchange(OfPlayer<Reports>().reportedPlayerData, {});
+  Of<Device>().Protected().Delete(kUnreadWarning);
   WarningIndex->Set(fmt::format("{}/{}", told.data.popUpSeen, kWarnings));
 }
 

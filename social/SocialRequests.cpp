@@ -2,8 +2,9 @@
 
 #include "account/AccountDeleteHandler.h"
 #include "account/LoginManager.h"
+#include "account/PlayerSession.h"
 #include "app/KeepReply.h"
-#include "app/Scenes.h"
+#include "engine/Device.h"
 #include "engine/template/Templates.h"
 #include "menu/PopupOrderManager.h"
 #include "net/PlayerProfile.h"
@@ -44,14 +45,17 @@ void SocialRequests::GetReferANdEarnReferalListData() {
                 KeepReply(this, &Invitations::referNEReferalListData, found), {});
 }
 
-// The server tells it once, so nobody asks where it can't be shown: the game may be closed there.
+// The server tells each warning once, and the player may close the game before they have read it.
 void SocialRequests::CheckReportPlayerStatus() {
-  if (ThePlayer().reportedStatus != kReported || !IsIn(EScene::Menu)) return;
+  int unread = Of<Device>().Protected().GetInt(kUnreadWarning);
+  if (unread > 0) OfPlayer<Reports>().reportedPlayerData.data.popUpSeen = unread;
+  if (ThePlayer().reportedStatus != kReported) return;
   auto told = [](const CRestResponse& reply) {
     // Several profiles can tell of one warning, but only the first question brings it.
     auto warning = FromJson<ReportedPlayerData>(reply.Data);
     if (warning.data.popUpSeen == 0) return;
     OfPlayer<Reports>().reportedPlayerData = warning;
+    Of<Device>().Protected().Set(kUnreadWarning, warning.data.popUpSeen);
     if (auto queue = PopupOrderManager::Instance()) queue->AddPopUpToList(POPUPORDER::ReportPlayer);
   };
   RestAPI::Call(NetworkConstant::report_popup, "GET", {this, told}, {});
