@@ -155,12 +155,13 @@ void Input::Turn(float steps, Vec2 at) {
 
 void Input::Begin(Pointer& pointer) {
   Hold hold{pointer.id, nullptr, nullptr};
-  if (!IsTouchBlocked())
-    if (SceneObject* foremost = finds(pointer.position)) {
-      hold.tapped = Above<TapHandler>(foremost);
-      if (!secondTaps.IsMeant(pointer.position, hold.tapped.get())) hold.tapped = nullptr;
-      hold.dragged = Above<DragHandler>(foremost);
-    }
+  if (SceneObject* foremost = IsTouchBlocked() ? nullptr : finds(pointer.position)) {
+    hold.tapped = Above<TapHandler>(foremost);
+    if (!secondTaps.IsMeant(pointer.position, hold.tapped.get())) hold.tapped = nullptr;
+    hold.dragged = Above<DragHandler>(foremost);
+  } else {
+    secondTaps.OnMissed(pointer.position);
+  }
   // What was being typed into hears of its end before whatever took the focus from it.
   if (focus && hold.tapped != focus) SetFocus(nullptr);
   holds.push_back(hold);

@@ -33,6 +33,10 @@ bool SecondTaps::IsMeant(Vec2 place, Component* found) {
   return true;
 }
 
+void SecondTaps::OnMissed(Vec2 place) {
+  if (FollowsAtOnce(place)) followedAt = Of<Stage>().Time();
+}
+
 // Of many in a row, those that went astray count too, but nobody taps in vain for long.
 bool SecondTaps::FollowsAtOnce(Vec2 place) const {
   double now = Of<Stage>().Time();

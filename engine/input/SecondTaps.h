@@ -12,6 +12,8 @@ class SecondTaps {
   // To be asked once for each tap, with what lies there, or null. False for one that was meant for what the
   // tap before it has found.
   bool IsMeant(Vec2 place, Component* found);
+  // One that found nothing, as while a popup opens. Those that follow it at once weren't meant for that.
+  void OnMissed(Vec2 place);
 
  private:
   bool FollowsAtOnce(Vec2 place) const;

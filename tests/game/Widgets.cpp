@@ -88,6 +88,19 @@ TEST_F(Widgets, WhoeverHasTappedSomethingAwayGoesOnAtOnce) {
   EXPECT_THAT(told, ElementsAre("on", "news", "on"));
 }
 
+TEST_F(Widgets, WhoeverTapsOnWhileSomethingOpensTapsNothingInIt) {
+  Lay(R"(<button name="opens" text="1" size="300 140"/><button name="pays" text="2" size="300 140" hidden="yes"/>)");
+  Ref<SceneObject> pays = Get<Button>("opens").Object().Parent()->FindBelow("pays");
+  Get<Button>("opens").onClick +=
+      {this, [&] { told.push_back("opens"), pays->Show(), Of<Input>().BlockTouch(); }};
+  pays->Get<Button>()->onClick += Tells("pays");
+  Vec2 middle = game.In([] { return Of<Stage>().ScreenSize() * 0.5f; });
+  TapQuickly(game, middle, 3);
+  game.In([] { Of<Input>().AllowTouch(); });
+  TapQuickly(game, middle, 2);
+  EXPECT_THAT(told, ElementsAre("opens"));
+}
+
 TEST_F(Widgets, ADragOnAButtonMovesTheListAndTapsNothing) {
   Lay(R"(<scroll name="list" bar="yes" size="600 400"><button name="first" text="1" size="500 300"/>
          <button text="2" size="500 300"/><button text="3" size="500 300"/></scroll>)");
