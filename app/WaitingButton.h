@@ -8,6 +8,7 @@
 class WaitingButton : public Component {
  public:
   void SetWaiting(bool isWaiting);
+  bool IsWaiting() const { return waits; }
   TEMPLATE_FIELDS(content, spinner)
 
  private:

@@ -61,7 +61,7 @@ void BankBusiness::Show(const BusinessData& business, int capacity, int perHour)
 
 void BankPopup::OnCreate() {
   collectBtn->onClick += {this, &BankPopup::CollectBank};
-  repairBtn->onClick += {this, &BankPopup::RepairBank};
+  repairBtn->Get<Button>()->onClick += {this, &BankPopup::RepairBank};
   closeBtn->onClick += {this, [] { ScreenFlow::Instance()->CloseCurrentscreen(); }};
   infoBtn->onClick += {this, [] { ScreenFlow::Instance()->ShowPopup(EPopup::BANK_INFO_POPUP); }};
   exceedBtn->onClick += {this, [] { ScreenFlow::Instance()->ShowScreen(MapScreens::BusinessExceeded); }};
@@ -130,7 +130,6 @@ void BankPopup::setDamageSlider(const BankData& bank) {
   wallet.SetSize({bar - lost - kBesideText, wallet.Size().y});
   damageText->Set("-" + NumberText(bank.Lost()));
   repairBtn->Object().SetShown(isDamaged);
-  repairBtn->SetUsable(true);
   if (bank.repairCoin > 0)
     repairCoinText->Set(NumberText(bank.repairCoin));
   else
@@ -185,17 +184,19 @@ void BankPopup::CollectBank() {
 }
 
 void BankPopup::RepairBank() {
+  if (repairBtn->IsWaiting()) return;
   auto& bank = OfPlayer<PlayersCity>().bankData;
   if (!Of<Purse>().CanPay({.coins = bank->repairCoin}))
     return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Coins);
-  repairBtn->SetUsable(false);
+  repairBtn->SetWaiting(true);
   OfPlayer<Promotion>().SendOnTapFollowUpEvent("bank_repair_completed");
   bool isTutorial = FtueFSM::IsCurrentState(eFTUEState::BankRepairState);
   // They have seen what raids do, and need no news of this one, whenever they come back.
   if (isTutorial) RaidRequests::Instance()->HaveReadAll();
   CityRequests::Instance()->RepairBank([popup = Ref(this), isTutorial](bool isRepaired) {
     if (!popup) return;
-    if (!isRepaired) return popup->repairBtn->SetUsable(true);
+    popup->repairBtn->SetWaiting(false);
+    if (!isRepaired) return;
     popup->ShowRepaired();
     if (isTutorial) popup->EndTutorial();
   });

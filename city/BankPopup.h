@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/Speech.h"
+#include "app/WaitingButton.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Particles.h"
@@ -49,5 +50,6 @@ class BankPopup : public Component {
   Ref<Particles> smoke, sparkles;
   Ref<Speech> afterRepairFtuePopup;
   Ref<SceneObject> nextComingSoonObj, collectPrice, collectFreeObj;
-  Ref<Button> collectBtn, repairBtn, infoBtn, closeBtn, getEnergyBtn, exceedBtn, raidLogButton;
+  Ref<WaitingButton> repairBtn;
+  Ref<Button> collectBtn, infoBtn, closeBtn, getEnergyBtn, exceedBtn, raidLogButton;
 };

@@ -51,6 +51,14 @@ bool HasChanged(const std::optional<BankData>& before, const std::optional<BankD
           now->balance < before->balance);
 }
 
+// What the server has just done is seen at once, however long its own news of the bank takes.
+void Show(const std::function<void(BankData&)>& change) {
+  auto& bank = OfPlayer<PlayersCity>().bankData;
+  if (!bank) return;
+  change(*bank);
+  MapAPIController::Instance()->onUpdateBankData();
+}
+
 }  // namespace
 
 void CityRequests::OnStart() {
@@ -86,6 +94,7 @@ void CityRequests::RepairBank(std::function<void(bool)> done) {
     Of<Purse>().Book({.coins = -price});
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::energy_spend,
                                                      GameEconomyKeyEvents::bank_restore, 1);
+    Show([](BankData& now) { now.damagePercentage = 0; });
     MapAPIController::Instance()->FetchAllSpecialBusinessData();
     LoginManager::Instance()->GetUserProfileAfter(kCoinsFly);
   };
@@ -101,6 +110,7 @@ void CityRequests::ClaimMoneyFromBank() {
     Of<Purse>().BookAndHold("bank", {.coins = coins});
     FirebaseAnalyticEvents::GameEconomyTrackingEvent(ANALYTIC_EVENTS::energy_spend,
                                                      GameEconomyKeyEvents::bank_collect, 1);
+    Show([](BankData& now) { now.balance = 0; });
     MapAPIController::Instance()->FetchAllSpecialBusinessData();
     StartCollection(coins);
     LoginManager::Instance()->GetUserProfileAfter(kCoinsFly);

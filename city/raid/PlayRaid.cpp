@@ -63,7 +63,7 @@ void Report(const RaidLauchData& result) {
 }  // namespace
 
 void PlayRaidScreenController::OnInstance() {
-  fireButton->onClick += {this, &PlayRaidScreenController::OnClickFireButton};
+  fireButton->Get<Button>()->onClick += {this, &PlayRaidScreenController::OnClickFireButton};
   Btn_Revenge->onClick += {this, &PlayRaidScreenController::BtnAct_RevengeList};
   // Its events name what their moment sounds like.
   animator->onEvent += {this, [this](std::string sound, float) {
@@ -168,7 +168,7 @@ void PlayRaidScreenController::OnClickFireButton() {
   auto placement = isAnswerLost ? EConEnums::OnLostRaidFire : EConEnums::OnClickRaidFire;
   if (fireButtonClicked || !IsConnected(placement, again)) return;
   fireButtonClicked = true;
-  fireButton->SetUsable(false);
+  fireButton->SetWaiting(true);
   Btn_Revenge->SetUsable(false);
   SoundManager::Instance()->stopSfxPlaying(EAudioSource::AUDIO_SOURCE_SFX1, true);
   RestAPI::Success fired(this, &PlayRaidScreenController::OnResponseRaidLaunchSucess);
@@ -197,7 +197,7 @@ void PlayRaidScreenController::OnResponseRaidLaunchFail(const CRestErrorResponse
   // Else perhaps only the answer was lost: it comes once more when the player fires again.
   isAnswerLost = reply.Status == 0;
   fireButtonClicked = !isAnswerLost;
-  fireButton->SetUsable(!fireButtonClicked);
+  fireButton->SetWaiting(fireButtonClicked);
   auto again = Handler(this, &PlayRaidScreenController::OnClickFireButton);
   if (fireButtonClicked || IsConnected(EConEnums::OnLostRaidFire, again)) SayWentWrong(reply);
 }

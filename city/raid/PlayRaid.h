@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/Scenes.h"
+#include "app/WaitingButton.h"
 #include "engine/core/Singleton.h"
 #include "engine/sound/Mixer.h"
 #include "engine/template/Fields.h"
@@ -54,7 +55,8 @@ class PlayRaidScreenController : public Singleton<PlayRaidScreenController> {
   Ref<Animator> animator;
   Ref<RaidPlayer> opponentPlayerPanel;
   Ref<::Text> opponentPlayerCoin, revengeCount;
-  Ref<Button> fireButton, Btn_Revenge;
+  Ref<WaitingButton> fireButton;
+  Ref<Button> Btn_Revenge;
 };
 
 // What the raid has brought flies to the player's balances; then the way leads back to the map. After a win

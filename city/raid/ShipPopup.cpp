@@ -25,7 +25,7 @@ bool IsTutorial() {
 }  // namespace
 
 void ShipPopup::OnCreate() {
-  raidButton->onClick += {this, &ShipPopup::OnclickRaid};
+  raidButton->Get<Button>()->onClick += {this, &ShipPopup::OnclickRaid};
   buyEnergyBtn->onClick +=
       {this,
        [] { InsufficientPopup::Show(InsufficientCurrencyType::Energy, popuplistForInsufficient::raid); }};
@@ -37,17 +37,17 @@ void ShipPopup::OnDisable() {
 }
 
 void ShipPopup::ShowPrice() {
-  raidButton->SetUsable(true);
+  raidButton->SetWaiting(false);
   bool isFree = IsTutorial() || City::CanHaveFreeEnergy();
   freeFTUEObj->SetShown(isFree);
   price->SetShown(!isFree);
 }
 
 void ShipPopup::OnclickRaid() {
-  if (!BuildingTutorial::HasConnection()) return;
+  if (raidButton->IsWaiting() || !BuildingTutorial::HasConnection()) return;
   if (IsTutorial() || Of<Purse>().CanPay({.energies = 1})) {
     SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX2, EGameSfx::RAID_LAUNCH);
-    raidButton->SetUsable(false);
+    raidButton->SetWaiting(true);
     return RaidRequests::Instance()->RaidNow([popup = Ref(this)] {
       if (popup) popup->ShowPrice();
     });
@@ -55,6 +55,6 @@ void ShipPopup::OnclickRaid() {
   if (!City::CanHaveFreeEnergy()) return InsufficientCurrencyPopup::Show(InsufficientCurrencyType::Energy);
   // It sails as soon as the player has it.
   EventManager::Instance()->ExecuteEvent(EClientEvent::CLAIM_FREE_ENERGY, "raid");
-  raidButton->SetUsable(false);
+  raidButton->SetWaiting(true);
   CallLater(kClaimTakes, &ShipPopup::ShowPrice);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/WaitingButton.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
 
@@ -15,6 +16,7 @@ class ShipPopup : public Component {
   void OnclickRaid();
   void ShowPrice();
 
-  Ref<Button> raidButton, buyEnergyBtn, closeBtn;
+  Ref<WaitingButton> raidButton;
+  Ref<Button> buyEnergyBtn, closeBtn;
   Ref<SceneObject> freeFTUEObj, price;
 };

@@ -100,6 +100,17 @@ TEST_F(LostAnswers, WhatIsDoneInTheCityCounts) {
   EXPECT_EQ(isRepaired, true);
 }
 
+TEST_F(LostAnswers, ARepairedOrCollectedBankIsSeenBeforeTheServerTellsOfIt) {
+  Lose(MapPaths::FETCH_SPECIAL_BUSINESS_DATA_API);
+  game.In([] {
+    CityRequests::Instance()->RepairBank([](bool) {});
+    CityRequests::Instance()->ClaimMoneyFromBank();
+  });
+  game.Play(1);
+  EXPECT_EQ(game.In([] { return OfPlayer<PlayersCity>().bankData->damagePercentage; }), 0);
+  EXPECT_EQ(game.In([] { return OfPlayer<PlayersCity>().bankData->balance; }), 0);
+}
+
 TEST_F(LostAnswers, AShotIsFiredAgainButPaidOnce) {
   Money before = AtServer();
   game.In([] { RaidRequests::Instance()->RaidNow(); });
