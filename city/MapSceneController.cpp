@@ -174,10 +174,12 @@ void MapSceneController::LookAtAll() {
 }
 
 void MapSceneController::OnFrame() {
-  ShowHeld(IsHeld());
   double now = Of<Stage>().Time();
+  double& pace = Of<Stage>().pace;
   if (IsHeld()) heldAt = now;
-  if (now > heldAt + kBreath) Of<Stage>().pace = 1;
+  if (now > heldAt + kBreath * pace) pace = 1;
+  // Whoever hurries still taps when it is over, and means nothing that lies there.
+  ShowHeld(IsHeld() || pace > 1);
 }
 
 // The back key, where no popup and no screen has taken it.

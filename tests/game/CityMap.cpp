@@ -324,6 +324,17 @@ TEST_F(CityMap, ASecondTapOnWhatMovesAwayOpensNothingThatComesThere) {
   }
 }
 
+TEST_F(CityMap, WhoeverHurriesWhatPlaysOpensNothingWhenItIsOver) {
+  Enter();
+  auto plays = [] { return MapSceneController::Instance()->IsHeld(); };
+  ASSERT_TRUE(game.Until(plays));
+  Vec2 bank = game.In([] { return Of<Stage>().ScreenSize() * 0.5f; });
+  while (game.In(plays)) TapQuickly(game, bank, 1);
+  TapQuickly(game, bank);
+  game.Play(1);
+  EXPECT_TRUE(game.In([] { return ScreenFlow::Instance()->IsOn(MapScreens::MainMapScreen); }));
+}
+
 // A popup there would only let them go to the menu.
 TEST_F(CityMap, WithoutAConnectionWhatNeedsOneSaysSoAndThePlayerStays) {
   Enter();
