@@ -33,6 +33,11 @@ void KeepCountry(const std::string& country) {
   OfPlayer<PlayerSession>().PlayerOriginContry = ThePlayer().country = country;
   Of<Device>().Protected().Set(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), country);
 }
+// Lost, and the next one may come through at once. Or the server is in trouble, nobody can read what it says,
+// or somebody on the way says no.
+double PauseAfter(const CRestErrorResponse& reply) {
+  return reply.Status == 0 && reply.IsResponseNull ? kProfileDelay : kRecovery;
+}
 bool IsCountry(const std::string& code) {
   return !code.empty() && code != "null";
 }
@@ -78,11 +83,10 @@ void LoginManager::InvokeUserProfile() {
 }
 
 void LoginManager::AskAgain(const CRestErrorResponse& reply, const HandlerOf<>& ask) {
-  bool isInTrouble = reply.Status >= 500;
-  if (reply.Status != 0 && !isInTrouble) return;
+  if (reply.Status != 0 && reply.Status < 500) return;
   missed -= ask;
   missed += ask;
-  GetUserProfileAfter(isInTrouble ? kRecovery : kProfileDelay);
+  GetUserProfileAfter(PauseAfter(reply));
 }
 
 void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
@@ -108,9 +112,7 @@ void LoginManager::OnRequestGetUserProfileSuccess(const CRestResponse& reply) {
 void LoginManager::OnRequestGetUserProfileFailed(const CRestErrorResponse& reply) {
   Log::Warning("no profile: {} {}", reply.Status, reply.Problem);
   TellOfSilence(reply);
-  // Lost, or the server is in trouble, or somebody on the way says no: the next one tells what the player
-  // has.
-  GetUserProfileAfter(reply.Status == 0 ? kProfileDelay : kRecovery);
+  GetUserProfileAfter(PauseAfter(reply));  // the next one tells what the player has
   if (auto queue = PopupOrderManager::Instance()) queue->DisableUserMask();
 }
 

@@ -57,7 +57,8 @@ Opened Open(const std::string& address, const std::string& body) {
 CRestErrorResponse ToError(const HttpReply& reply, const std::string& text) {
   if (reply.status >= 400)
     return {reply.status, text, Trim(reply.body).empty(), "status " + std::to_string(reply.status)};
-  return {0, "No response data.", true, reply.IsAnswered() ? "the answer can't be read" : reply.problem};
+  return {0, "No response data.", !reply.IsAnswered(),
+          reply.IsAnswered() ? "the answer can't be read" : reply.problem};
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <list>
+#include <map>
 #include <optional>
 #include <set>
 
@@ -47,9 +48,11 @@ class Middleman {
   std::optional<HttpServer::Reply> health;  // instead of the server's own
   bool isMute = false;  // whatever the server says over the live connection gets lost; what it hears counts
   double delay = 0;     // seconds that everything takes each way
+  std::map<std::string, int> heard;  // how often each request has come
 
  private:
   void PassOn(const HttpServer::Request& request, const HttpServer::Respond& respond) {
+    ++heard[request.path];
     HttpRequest on{request.method, real + request.path, {}, request.body};
     if (auto token = request.Header("Authorization"); !token.empty())
       on.headers.emplace_back("Authorization", token);

@@ -144,6 +144,26 @@ TEST_F(BadConnection, WhatWasDoneMeanwhileIsSeenAsSoonAsTheServerAnswersAgain) {
   EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, player.id));
 }
 
+TEST_F(BadConnection, WhatNobodyCanReadIsntAskedForAgainAndAgain) {
+  FarServer far;
+  Driver game(far.phone);
+  NewPlayer(game);
+  game.Play(5);
+  auto& heard = far.middleman.heard;
+  far.middleman.harm = Middleman::Harm::Undecipherable;
+  for (auto path : {NetworkConstant::GetUserInventory, NetworkConstant::getUser}) {
+    far.middleman.only = path;
+    heard.clear();
+    game.In([] { ItemRequests::Instance()->GetUserInventory(); });
+    game.Play(60);
+    int most = 0;
+    for (auto& [request, times] : heard)
+      if (request != "/health") most = std::max(most, times);
+    EXPECT_GT(most, 2) << path;
+    EXPECT_LT(most, 20) << path;
+  }
+}
+
 // All that can be tapped at home and on the pages to which it leads.
 std::set<std::string> LookAround(Driver& game) {
   std::set<std::string> seen;
