@@ -25,7 +25,7 @@ class MapSceneController : public Singleton<MapSceneController> {
   [[nodiscard]] Held Hold();
   bool IsHeld() const { return !held.expired(); }
   bool IsLookedAt() const;  // nothing plays there, and nothing lies over it
-  Event<bool> onHold;  // locked, or free again
+  Event<bool> onHold;       // locked, or free again
 
   // Moves the view to that structure.
   Routine LookAt(const StructureController& structure);
