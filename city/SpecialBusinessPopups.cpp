@@ -17,7 +17,7 @@ COMPONENT(BuildShipPopup);
 
 void SpecialBusinessPopup::OnCreate() {
   brickValue->Set(std::to_string(bricksNeeded()));
-  buildBtn->onClick += {this, &SpecialBusinessPopup::OnClickBuildButton};
+  buildBtn->Get<Button>()->onClick += {this, &SpecialBusinessPopup::OnClickBuildButton};
   btnClose->onClick += {this, [] { ScreenFlow::Instance()->CloseCurrentscreen(); }};
   if (auto map = MapAPIController::Instance())
     map->onUpdateBankData += Handler(this, &SpecialBusinessPopup::OnCity);
@@ -35,15 +35,15 @@ int SpecialBusinessPopup::bricksNeeded() const {
 }
 
 void SpecialBusinessPopup::OnClickBuildButton() {
-  if (!BuildingTutorial::HasConnection()) return;
+  if (buildBtn->IsWaiting() || !BuildingTutorial::HasConnection()) return;
   if (!Of<Purse>().CanPay({.bricks = bricksNeeded()}))
     return InsufficientPopup::Show(InsufficientCurrencyType::Bricks, popuplistForInsufficient::build);
-  buildBtn->SetUsable(false);
+  buildBtn->SetWaiting(true);
   HandlerOf<> built{this, [this] {
                       if (IsActive()) ScreenFlow::Instance()->CloseCurrentscreen();
                       OnBuilt();
                     }};
-  HandlerOf<> refused{this, [this] { buildBtn->SetUsable(true); }};
+  HandlerOf<> refused{this, [this] { buildBtn->SetWaiting(false); }};
   MapAPIController::Instance()->BuildSpeicalBusinessAPI(type, built, refused);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/WaitingButton.h"
 #include "city/MapRecords.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
@@ -16,13 +17,14 @@ class SpecialBusinessPopup : public Component {
 
  private:
   void OnCreate() override;
-  void OnEnable() override { buildBtn->SetUsable(true); }
+  void OnEnable() override { buildBtn->SetWaiting(false); }
   void OnCity();
   int bricksNeeded() const;
   void OnClickBuildButton();
 
   SpecialBusinessType type;
-  Ref<Button> buildBtn, btnClose;
+  Ref<WaitingButton> buildBtn;
+  Ref<Button> btnClose;
   Ref<::Text> brickValue;
 };
 

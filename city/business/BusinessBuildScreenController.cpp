@@ -38,7 +38,7 @@ void BusinessBuildScreenController::ShowProgress() {
 
 void BusinessUpgradeScript::Init(IslandBuilding& of) {
   building = &of;
-  buildBtn->onClick += Handler(building.get(), &IslandBuilding::Upgrade);
+  buildBtn->Get<Button>()->onClick += Handler(building.get(), &IslandBuilding::Upgrade);
   // The list may be open again while a building still grows.
   IslandUiManager::Instance()->onUpdate += {this, [this] {
                                               if (IsActive()) SetInfoData();
@@ -65,7 +65,8 @@ void BusinessUpgradeScript::SetInfoData() {
   Show(*nextBuild, isComplete ? level : level + 1);
   completeObj->SetShown(isComplete);
   buildBtn->Object().SetShown(!isComplete);
-  buildBtn->SetUsable(!building->isBuilding);
+  buildBtn->Get<Button>()->SetUsable(!building->isBuilding);
+  buildBtn->SetWaiting(building->isBuilding);
   if (!building->isBuilding)
     buildBtn->Get<Image>()->SetArt(building->CanBePaid() ? "ui/button-go" : "ui/button-plain");
   UpgradeCostText->Set(AbbrevationUtility::AbbreviateNumber(building->Progress().bricksRequired));

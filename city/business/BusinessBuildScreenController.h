@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "app/WaitingButton.h"
 #include "city/business/BuildingPicture.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
@@ -44,6 +45,6 @@ class BusinessUpgradeScript : public Component {
   Ref<BuildingPicture> currentBuild, nextBuild;
   Ref<SceneObject> currentBuildObj, intoImageObj, completeObj;
   std::vector<Ref<Image>> upgrades;
-  Ref<Button> buildBtn;
+  Ref<WaitingButton> buildBtn;
   Ref<::Text> UpgradeCostText;
 };

@@ -8,6 +8,7 @@
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
 #include "app/TellIfOffline.h"
+#include "app/WaitingButton.h"
 #include "city/BuildingTutorial.h"
 #include "city/CityRequests.h"
 #include "city/MapAPIController.h"
@@ -95,11 +96,14 @@ void ShieldPopup::Hire(int count) {
   hireHand->Hide();
   updatePopupInfo();
   auto shields = Object().GetBelow<ShieldManagement>();
-  Vec2 from = (count > 1 ? hireMaxPolice : hireApolice)->Object().WorldPosition();
+  auto& asked = *(count > 1 ? hireMaxPolice : hireApolice)->Get<WaitingButton>();
+  asked.SetWaiting(true);
+  Vec2 from = asked.Object().WorldPosition();
   Vec2 to = shields->PlaceForNew(count);
   CityRequests::Instance()->HirePolice(count, shields->Object().WorldPosition(),
-                                       [=, popup = Ref(this)](bool isHired) {
+                                       [=, popup = Ref(this), button = Ref(&asked)](bool isHired) {
                                          if (!popup) return;
+                                         button->SetWaiting(false);
                                          if (isHired) return popup->OnHired(from, to);
                                          popup->hirepoliceclick = false;
                                          popup->updatePopupInfo();
