@@ -11,6 +11,7 @@
 #include "app/GameConfig.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/NoInternetPopup.h"
+#include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
@@ -123,7 +124,7 @@ void FbLoginRewardPopUp::OnCreate() {
   auto& reward = OfPlayer<PlayerSession>().loginStreak.data.fbLoginReward;
   if (!reward) return;
   auto [kind, amount] = OnlyReward(*reward);
-  Text_RewardValue->Set(std::to_string(amount));
+  Text_RewardValue->Set(NumberText(amount));
   Img_Icon->SetArt(kind.art);
 }
 

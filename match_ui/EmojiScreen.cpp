@@ -6,6 +6,7 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/ChatPayloads.h"
 #include "app/GameConfig.h"
+#include "app/NumberText.h"
 #include "app/Price.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
@@ -31,7 +32,7 @@ void CEmojiElement::Init(int index, bool isLocked) {
   }
   emoji->SetArt("emojis/" + std::to_string(index));
   Currency_Image->SetArt(price.gems > 0 ? "icons/gem" : "icons/coin");
-  CurrencyAmount_Text->Set(std::to_string(price.coins + price.gems));
+  CurrencyAmount_Text->Set(NumberText(price.coins + price.gems));
   bool isFree = price == Money();
   FreeLable->SetShown(isFree);
   CurrencyObject->SetShown(!isFree);

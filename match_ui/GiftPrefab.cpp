@@ -4,6 +4,7 @@
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/ChatPayloads.h"
 #include "app/GameConfig.h"
+#include "app/NumberText.h"
 #include "app/Price.h"
 #include "app/TellIfOffline.h"
 #include "city/City.h"
@@ -33,7 +34,7 @@ Money GiftPrefab::Price() const {
 
 void GiftPrefab::ShowPrice(int receivers) {
   value = cost * receivers;
-  valueText->Set(std::to_string(value));
+  valueText->Set(NumberText(value));
   valueText->SetTint(PriceTint(Price()));
 }
 
