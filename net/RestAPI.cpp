@@ -111,7 +111,9 @@ void RestAPI::CallWithFinalPath(const std::string& address, const char* method, 
       CRestErrorResponse error = ToError(reply, opened.text);
       if (printDebug) Log::Info("Rest API Error In: {}. Error: {}", address, error.Problem);
       bool isInTrouble = error.Status >= 500;
-      if (isCounted && (!error.Status || isInTrouble))
+      // A report of the connection says nothing of the player.
+      bool isReport = address.ends_with(NetworkConstant::LOG_DETAIL);
+      if (isCounted && !isReport && (!error.Status || isInTrouble))
         Of<ProfileChanges>().onDoubt(isInTrouble ? kRecovery : 0);
       return failure(error);
     }

@@ -144,24 +144,35 @@ TEST_F(BadConnection, WhatWasDoneMeanwhileIsSeenAsSoonAsTheServerAnswersAgain) {
   EXPECT_EQ(MoneyShown(game), MoneyAt(far.server, player.id));
 }
 
-TEST_F(BadConnection, WhatNobodyCanReadIsntAskedForAgainAndAgain) {
+// However long it lasts.
+TEST_F(BadConnection, AServerInTroubleIsntAskedAllTheTime) {
   FarServer far;
+  { NewPlayer(*std::make_unique<Driver>(far.phone)); }
+  auto begin = [&](const char* only, Middleman::Harm harm) {
+    far.middleman.only = only;
+    far.middleman.harm = harm;
+  };
+  begin(NetworkConstant::loginGuest, Middleman::Harm::Fails);
   Driver game(far.phone);
-  NewPlayer(game);
-  game.Play(5);
-  auto& heard = far.middleman.heard;
-  far.middleman.harm = Middleman::Harm::Undecipherable;
-  for (auto path : {NetworkConstant::GetUserInventory, NetworkConstant::getUser}) {
-    far.middleman.only = path;
-    heard.clear();
+  game.Until([&] { return game.Shows("MainMenuScreen"); });
+  auto expectFew = [&](const char* what) {
     game.In([] { ItemRequests::Instance()->GetUserInventory(); });
+    game.Play(200);
+    far.middleman.heard.clear();
     game.Play(60);
     int most = 0;
-    for (auto& [request, times] : heard)
+    for (auto& [request, times] : far.middleman.heard)
       if (request != "/health") most = std::max(most, times);
-    EXPECT_GT(most, 2) << path;
-    EXPECT_LT(most, 20) << path;
-  }
+    EXPECT_GT(most, 2) << what;
+    EXPECT_LT(most, 20) << what;
+  };
+  expectFew("no login");
+  begin("", Middleman::Harm::None);
+  game.Until(IsOnline);
+  begin(NetworkConstant::GetUserInventory, Middleman::Harm::Undecipherable);
+  expectFew("one answer can't be read");
+  begin("", Middleman::Harm::Late);
+  expectFew("no answers");
 }
 
 // All that can be tapped at home and on the pages to which it leads.
