@@ -156,9 +156,11 @@ void Input::Turn(float steps, Vec2 at) {
 void Input::Begin(Pointer& pointer) {
   Hold hold{pointer.id, nullptr, nullptr};
   if (SceneObject* foremost = IsTouchBlocked() ? nullptr : finds(pointer.position)) {
-    hold.tapped = Above<TapHandler>(foremost);
-    if (!secondTaps.IsMeant(pointer.position, hold.tapped.get())) hold.tapped = nullptr;
     hold.dragged = Above<DragHandler>(foremost);
+    bool hasCaught = false;
+    Tell<DragHandler>(hold.dragged, "OnCatch", [&](DragHandler& h) { hasCaught = h.OnCatch(); });
+    Component* tapped = Above<TapHandler>(foremost);
+    if (!hasCaught && secondTaps.IsMeant(pointer.position, tapped)) hold.tapped = tapped;
   } else {
     secondTaps.OnMissed(pointer.position);
   }

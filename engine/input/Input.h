@@ -31,6 +31,9 @@ class TapHandler {
 // be dragged, and the tap is off.
 class DragHandler {
  public:
+  // A finger has come down there, also on what can be tapped. True when that has stopped what was gliding:
+  // then the finger is meant for nothing else.
+  virtual bool OnCatch() { return false; }
   virtual void OnDragBegin(const Pointer&) {}
   virtual void OnDrag(const Pointer&) {}
   virtual void OnDragEnd(const Pointer&) {}

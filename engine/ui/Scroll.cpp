@@ -95,8 +95,15 @@ void Scroll::ShowChild(SceneObject& child) {
   SetOffset(std::clamp(wanted, 0.f, Room()));
 }
 
+// What glides by slower than that can still be aimed at.
+bool Scroll::OnCatch() {
+  constexpr float kFast = 200;
+  return std::abs(std::exchange(speed, 0)) > kFast;
+}
+
 void Scroll::OnDrag(const Pointer& pointer) {
   if (!content) return;
+  isMoved = true;
   float by = Along(pointer.delta), at = Offset();
   // Beyond its ends it follows half as far.
   if ((at < 0 && by < 0) || (at > Room() && by > 0)) by /= 2;
@@ -111,6 +118,8 @@ void Scroll::OnWheel(float steps) {
 }
 
 void Scroll::OnFrame() {
+  // Where a finger has come to rest, the list stays when that lets go.
+  if (!std::exchange(isMoved, false) && held) speed /= 2;
   if (held) return;
   float seconds = float(Of<Stage>().Delta()), at = Offset(), within = std::clamp(at, 0.f, Room());
   if (at != within) {

@@ -28,7 +28,7 @@ class Scroll : public Component, public DragHandler, public TapHandler, public W
 
  private:
   void OnFrame() override;
-  void OnPress(const Pointer&) override { speed = 0; }
+  bool OnCatch() override;
   void OnDragBegin(const Pointer&) override { held = true; }
   void OnDrag(const Pointer& pointer) override;
   void OnDragEnd(const Pointer&) override { held = false; }
@@ -39,7 +39,7 @@ class Scroll : public Component, public DragHandler, public TapHandler, public W
   void SetOffset(float offset);
 
   float speed = 0;
-  bool held = false;
+  bool held = false, isMoved = false;  // isMoved: in this frame
 };
 ENUM_NAMES(Scroll::Direction, down, across)
 

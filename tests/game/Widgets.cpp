@@ -112,6 +112,40 @@ TEST_F(Widgets, ADragOnAButtonMovesTheListAndTapsNothing) {
   EXPECT_THAT(told, ElementsAre());
 }
 
+TEST_F(Widgets, AFingerStopsAListThatGlidesAndTapsNothingThere) {
+  std::string rows;
+  for (int i = 0; i < 20; ++i) rows += R"(<button name="row" text="1" size="500 300"/>)";
+  Lay(R"(<scroll name="list" size="600 1400">)" + rows + "</scroll>");
+  auto& list = Get<Scroll>("list");
+  for (auto& row : game.In([&] { return list.Object().AllBelow<Button>(); })) row->onClick += Tells("tapped");
+  Vec2 middle = game.In([] { return Of<Stage>().ScreenSize() * 0.5f; });
+  game.Drag("list", {0, 400}, 0.15);
+  float thrown = list.Position();
+  game.Play(0.1);
+  float caught = list.Position();
+  EXPECT_GT(caught, thrown);
+  TapQuickly(game, middle, 1);
+  EXPECT_NEAR(list.Position(), caught, 0.02);
+  EXPECT_THAT(told, ElementsAre());
+  TapQuickly(game, middle, 1);
+  EXPECT_THAT(told, ElementsAre("tapped"));
+}
+
+TEST_F(Widgets, AListStaysWhereAFingerHasHeldIt) {
+  Lay(R"(<scroll name="list" size="600 400"><object size="500 9000"/></scroll>)");
+  Vec2 place = game.In([] { return Of<Stage>().ScreenSize() * 0.5f; });
+  game.In([&] { Of<Input>().Press(0, place); });
+  for (int step = 1; step <= 5; ++step) {
+    game.Play(1 / 30.);
+    game.In([&] { Of<Input>().Move(0, place + Vec2{0, 60.f * float(step)}); });
+  }
+  game.Play(0.4);
+  float held = Get<Scroll>("list").Position();
+  game.In([&] { Of<Input>().Release(0, place + Vec2{0, 300}); });
+  game.Play(1);
+  EXPECT_NEAR(Get<Scroll>("list").Position(), held, 0.001);
+}
+
 TEST_F(Widgets, AButtonSwitchedOffBeforeItsFirstShowingGetsItsColourBack) {
   Lay(R"(<button name="ok" mood="go" size="300 140" hidden="yes"/>)");
   Button* button = game.In([] { return Of<Stage>().Scene().FindBelow("ok")->Get<Button>(); });
