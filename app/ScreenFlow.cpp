@@ -106,6 +106,7 @@ void ScreenFlow::ShowScreen(int index) {
   curScreenId = index;
   Ref<ScreenLinker> next = info->Object().Get<ScreenLinker>();
   if (next != currScreen) {
+    Of<Input>().SetFocus(nullptr);  // a phone's keyboard would lie over the new one
     if (info->kind == EScreenType::TOGGLE)
       for (auto screen = currScreen; screen && screen != next; screen = SeenBehind(screen))
         screen->Object().Hide();
@@ -191,6 +192,7 @@ SceneObject* ScreenFlow::ShowPopup(EPopup popup, SceneObject* under) {
     return nullptr;
   }
   current = int(popup);
+  Of<Input>().SetFocus(nullptr);  // a phone's keyboard would lie over it
   SceneObject* made = Of<Templates>().Copy(name, under ? *under : *parent);
   popups.push_back(made);
   if (auto link = made->Get<PopupLinker>(); link && link->InAnimExists()) OpenPopup(link);

@@ -12,6 +12,7 @@
 #include "net/CSocketHandler.h"
 #include "server/Friends.h"
 #include "social/FriendRequests.h"
+#include "social/GameChallengeNotification.h"
 #include "social/PersonalChatManager.h"
 #include "social/PersonalChatUIScript.h"
 #include "tests/driver/FarServer.h"
@@ -105,6 +106,9 @@ TEST_F(FriendChat, StandsWholeAboveAPhonesKeyboard) {
     return bubble->Object().WorldPosition().y;
   };
   EXPECT_GT(ann.In(lowest), kKeyboard);
+  ann.In([] { GameChallengeNotification::Ask({}); });
+  EXPECT_EQ(ann.In([] { return Of<PhoneKeyboard>().HiddenHeight(); }), 0) << "the question is seen whole";
+  ann.Tap("declineBtn");
   ann.Tap("btnClose");
   EXPECT_TRUE(ann.Until([&] { return !ann.Shows("inputCustomMessage"); }));
 }
