@@ -5,6 +5,7 @@
 #include "app/RefuseBackKey.h"
 #include "base/Log.h"
 #include "engine/core/Scenes.h"
+#include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Painter.h"
 
@@ -179,9 +180,13 @@ std::string ScreenFlow::PrevPrevActiveScreen() const {
   return prevScreen ? NameOfScreen(prevScreen->prevScreen) : std::string();
 }
 
+// One that comes by itself is seen first: whoever taps at that moment means what lay there before.
 Routine ScreenFlow::OpenPopup(Ref<PopupLinker> popup) {
+  constexpr double kAwaits = 0.5, kSees = 0.3;
   Input::Blocked untilOpen;
+  bool isAwaited = Of<Stage>().Time() - Of<Input>().TouchedAt() < kAwaits;
   co_await popup->PlayInAnim();
+  if (!isAwaited) co_await Seconds(kSees);
 }
 
 SceneObject* ScreenFlow::ShowPopup(EPopup popup, SceneObject* under) {

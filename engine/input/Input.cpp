@@ -120,6 +120,7 @@ void Input::Deliver() {
     pinch *= (pointers[0].position - pointers[1].position).Length() / apart;
     pinchCenter = (pointers[0].position + pointers[1].position) * 0.5f;
   }
+  if (!pointers.empty()) touchedAt = Of<Stage>().Time();
   for (auto& type : std::exchange(typed, {})) type();
 }
 

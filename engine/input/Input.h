@@ -85,6 +85,7 @@ class Input {
   void CancelAll();       // the window lost them
 
   const std::vector<Pointer>& Pointers() const { return pointers; }
+  double TouchedAt() const { return touchedAt; }  // when a finger was last on the screen
   // How much two fingers, or the wheel, spread in this frame: 1 for not at all.
   float Pinch() const { return pinch; }
   Vec2 PinchCenter() const { return pinchCenter; }
@@ -135,6 +136,7 @@ class Input {
 
   std::vector<Happening> waiting;
   std::vector<Pointer> pointers;
+  double touchedAt = 0;
   std::vector<Hold> holds;
   SecondTaps secondTaps;
   std::vector<std::function<void()>> typed;

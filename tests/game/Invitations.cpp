@@ -13,6 +13,7 @@
 #include "social/GameInviteManager.h"
 #include "tests/driver/FarServer.h"
 #include "tests/driver/PlayMatch.h"
+#include "tests/driver/QuickTaps.h"
 #include "tests/driver/TwoPhones.h"
 #include "tests/driver/WatchVideo.h"
 
@@ -72,6 +73,17 @@ TEST_F(Invitations, AFriendAcceptsAndBothSitInTheRoom) {
   ann.Shot(testing::TempDir() + "invitation-room.png");
   EXPECT_TRUE(Together([&] { return Waits(ben); }));
   EXPECT_EQ(ann.In([] { return TheMatch().playerJoined.size(); }), 2u);
+}
+
+TEST_F(Invitations, ATapThatWasMeantForTheMenuAnswersNothing) {
+  Invite();
+  ASSERT_TRUE(Together([&] { return IsAsked(ben); }));
+  Vec2 accept = ben.In([&] { return Of<Painter>().Reach(*ben.Find("acceptBtn")).Center(); });
+  ben.Play(0.2);
+  TapQuickly(ben, accept, 2);
+  EXPECT_TRUE(IsAsked(ben));
+  ben.Tap("acceptBtn");
+  EXPECT_TRUE(Together([&] { return Waits(ben); }));
 }
 
 TEST_F(Invitations, WhoWatchesAnAdIsAskedWhenItIsOver) {
