@@ -38,7 +38,7 @@ COMPONENT(LoginManager);
 namespace {
 
 constexpr int kGuestDigits = 5, kOfflineTutorial = 100;
-constexpr double kLooksAgain = 2, kRecovery = 10;
+constexpr double kLooksAgain = 2;
 
 // What the player has still to hear of changes: in the city, in the bank and of building.
 constexpr std::pair<const char*, bool TutorialProgress::*> kNews[] = {
@@ -220,7 +220,7 @@ Routine LoginManager::ComeBackOnline() {
                     InternetReachability::Instance()->IsReachable();
     if (!canLogIn || ThePlayer().LoginType == ELoginType::NONE) continue;
     LoginClicked();
-    co_await Seconds(kRecovery);  // a server in trouble isn't asked all the time
+    co_await Seconds(RestAPI::kRecovery);
   }
 }
 

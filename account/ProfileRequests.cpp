@@ -24,7 +24,7 @@
 
 namespace {
 
-constexpr double kProfileDelay = 2, kRecovery = 10;
+constexpr double kProfileDelay = 2;
 
 std::string StoredCountry() {
   return Of<Device>().Protected().GetText(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), "null");
@@ -36,7 +36,7 @@ void KeepCountry(const std::string& country) {
 // Lost, and the next one may come through at once. Or the server is in trouble, nobody can read what it says,
 // or somebody on the way says no.
 double PauseAfter(const CRestErrorResponse& reply) {
-  return reply.Status == 0 && reply.IsResponseNull ? kProfileDelay : kRecovery;
+  return reply.Status == 0 && reply.IsResponseNull ? kProfileDelay : RestAPI::kRecovery;
 }
 bool IsCountry(const std::string& code) {
   return !code.empty() && code != "null";
@@ -172,7 +172,7 @@ void LoginManager::InteractWithDailyLoginReward() {
   data.logRewPopUp = true;
   auto failed = [this](const CRestErrorResponse& reply) {
     OfPlayer<LoginCalendar>().isUntold = !IsRefused(reply);
-    GetUserProfileAfter(kRecovery);
+    GetUserProfileAfter(RestAPI::kRecovery);
     TellOfSilence(reply);
   };
   RestAPI::Call(NetworkConstant::updateProfile, "POST", data, {}, {this, failed});

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr double kPatience = 5, kRecovery = 10;
+constexpr double kPatience = 5;
 constexpr size_t kLargestReply = 8 << 20;
 
 // The requests under way; they end with the run.

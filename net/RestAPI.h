@@ -43,6 +43,7 @@ class RestAPI {
  public:
   using Success = HandlerOf<const CRestResponse&>;
   using Failure = HandlerOf<const CRestErrorResponse&>;
+  static constexpr double kRecovery = 10;  // so many seconds a server in trouble is left alone
 
   static void Call(const std::string& path, const char* method, Success success, Failure failure) {
     Send(path, method, {}, EAuthType::AuthToken, std::move(success), std::move(failure));
