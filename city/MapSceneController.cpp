@@ -89,15 +89,9 @@ Routine MapSceneController::PlayMoments() {
       ScreenFlow::Instance()->ShowScreen(MapScreens::MigrationMapIntroduce);
     else if (finishedBusiness && finishedBusiness->IsToBeRevealed())
       co_await finishedBusiness->PlayRevealAnimation();
-    else if (isToBeBuilt && moments.needToGreet()) {
-      {
-        auto held = Hold();  // first they see their city
-        co_await Seconds(kComesInSight);
-      }
-      ScreenFlow::Instance()->ShowPopup(EPopup::INTRODUCE_CITY);
-      co_await Until([this] { return IsLookedAt(); });
-      moments.Greeted();
-    } else if (isToBeBuilt && bankController && !bankController->IsDisplayedClearGroundAnimation)
+    else if (isToBeBuilt && moments.needToGreet())
+      co_await GreetNewcomer();
+    else if (isToBeBuilt && bankController && !bankController->IsDisplayedClearGroundAnimation)
       co_await bankController->ClearGround();
     else if (shipController && shipController->IsExpected())
       co_await shipController->PlayUnlockShipAnimation();
@@ -111,6 +105,16 @@ Routine MapSceneController::PlayMoments() {
       PartClouds();
     }
   }
+}
+
+// They see their city first.
+Routine MapSceneController::GreetNewcomer() {
+  auto looksAround = Hold();
+  co_await Seconds(kComesInSight);
+  looksAround.reset();
+  ScreenFlow::Instance()->ShowPopup(EPopup::INTRODUCE_CITY);
+  co_await Until([this] { return IsLookedAt(); });
+  OfPlayer<CityMoments>().Greeted();
 }
 
 // With that business the plot after the next one comes in sight. Nobody has to wait for it.

@@ -52,6 +52,7 @@ class MapSceneController : public Singleton<MapSceneController> {
   void ShowHeld(bool on);
   Routine PartClouds();
   Routine PlayMoments();
+  Routine GreetNewcomer();
 
   std::weak_ptr<void> held;
   double heldAt = 0;                         // the game's time
