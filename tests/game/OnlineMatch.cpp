@@ -41,6 +41,13 @@ void ComeToTheMenu(Driver& game) {
   game.Play(1);
 }
 
+// Into a match, until its board lies open.
+bool Begin(Driver& game, const char* match) {
+  ComeToTheMenu(game);
+  game.In([&] { MatchOrder::From(match)->Begin(); });
+  return game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; });
+}
+
 // What both sides believe about the tokens.
 void ExpectSamePosition(Driver& one, Driver& other) {
   Position a = one.In([] { return TheBoard().position; }), b = other.In([] { return TheBoard().position; });
@@ -80,9 +87,7 @@ TEST(OnlineMatch, AgainstTheServersOwnPlayers) {
 
 TEST(OnlineMatch, ARollIsTakenBackBeforeItIsPlayed) {
   Driver game;
-  ComeToTheMenu(game);
-  game.In([] { MatchOrder::From("online,2,quick")->Begin(); });
-  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  ASSERT_TRUE(Begin(game, "online,2,quick"));
   EXPECT_EQ(game.In([] { return TheBoard().position.BrickCells().size(); }), 4u);
   auto undo = [] { return UndoHolder::Instance(); };
   auto ownRoll = [&] {
@@ -135,10 +140,7 @@ TEST(OnlineMatch, ARollWasTakenBackAlthoughTheAnswerGotLost) {
 
 TEST(OnlineMatch, WhatBecomesOfTheOthersIsSeenInTheResultFromTheOwnVictoryOn) {
   Driver game;
-  ComeToTheMenu(game);
-  game.In([] { MatchOrder::From("online,4")->Begin(); });
-  ASSERT_TRUE(
-      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+  ASSERT_TRUE(Begin(game, "online,4"));
   OnPlayerWon won;
   won.players.resize(2);
   std::string id = game.In([&] {
@@ -178,10 +180,7 @@ TEST(OnlineMatch, WhatBecomesOfTheOthersIsSeenInTheResultFromTheOwnVictoryOn) {
 
 TEST(OnlineMatch, ALastMoveThatIsStillShownCountsNothingTwiceInTheResult) {
   Driver game;
-  ComeToTheMenu(game);
-  game.In([] { MatchOrder::From("online,2")->Begin(); });
-  ASSERT_TRUE(
-      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+  ASSERT_TRUE(Begin(game, "online,2"));
   OnGameResult result;
   std::string id = game.In([&] {
     for (auto& player : TheBoard().player) {
@@ -303,10 +302,7 @@ TEST(OnlineMatch, AutoPlayIsSwitchedOffWhileOthersPlayAndGivesTheOwnTurnItsWhole
 TEST(OnlineMatch, AutoPlayIsOffAlthoughTheAnswerGotLost) {
   FarServer far;
   Driver game(far.phone);
-  ComeToTheMenu(game);
-  game.In([] { MatchOrder::From("online,2")->Begin(); });
-  ASSERT_TRUE(
-      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+  ASSERT_TRUE(Begin(game, "online,2"));
   auto isPlayedFor = [] { return TheBoard().player[0].data.isBot; };
   ASSERT_TRUE(game.Until(isPlayedFor));
   ASSERT_TRUE(game.Until([] { return !TheBoard().IsOwnTurn(); }));
@@ -368,9 +364,7 @@ TEST(OnlineMatch, TwoPhonesPlayEachOtherAndSeeTheSameBoard) {
 
 TEST(OnlineMatch, ALostConnectionIsShownUntilItReturns) {
   Driver game;
-  ComeToTheMenu(game);
-  game.In([] { MatchOrder::From("online,2")->Begin(); });
-  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  ASSERT_TRUE(Begin(game, "online,2"));
   game.In([] { InternetReachability::Instance()->TurnOffNet = true; });
   EXPECT_TRUE(game.Until([&] { return game.Shows("tryBtn"); })) << "after a while the player may choose";
   game.In([] { InternetReachability::Instance()->TurnOffNet = false; });
@@ -387,9 +381,7 @@ void BreakTheLine() {
 
 TEST(OnlineMatch, WhoeverLeavesJustAsTheLineBreaksComesHome) {
   Driver game;
-  ComeToTheMenu(game);
-  game.In([] { MatchOrder::From("online,2")->Begin(); });
-  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  ASSERT_TRUE(Begin(game, "online,2"));
   game.In([] {
     CSocketHandler::Instance()->socketObj->Disconnect();
     LudoController::Instance()->BackClicked();  // the server never hears of it
@@ -783,9 +775,7 @@ TEST(OnlineMatch, WhoComesToOneThatBeganElsewhereSeesNothingTwice) {
 
 TEST(OnlineMatch, WhatWasStillMeantForTheBoardNeitherAsksForARematchNorLeavesTheResult) {
   Driver game;
-  ComeToTheMenu(game);
-  game.In([] { MatchOrder::From("online,2,quick")->Begin(); });
-  ASSERT_TRUE(game.Until([] { return LudoController::Instance()->gameStarted; }));
+  ASSERT_TRUE(Begin(game, "online,2,quick"));
   Vec2 dice = game.In([] {
     auto& own = BoardController::Instance()->HolderOf(TheBoard().SelfId);
     return Of<Painter>().Reach(own.dice->Object()).Center();
