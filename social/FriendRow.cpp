@@ -42,6 +42,7 @@ void FriendRow::Describe(const std::string& id, const std::string& name, const s
   isOnline->Object().Hide();
   bg->SetArt("ui/tile-cream");
   friendId = id;
+  Object().SetName(id);  // a second tap isn't meant for who comes next in this row
   friendName = name;
   invitation = {};
   playerName->Set(PlayerNameUtils::FacebookName(name));

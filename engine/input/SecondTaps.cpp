@@ -11,7 +11,10 @@ constexpr float kAllOver = 0.8f;  // of the screen
 constexpr double kQuickly = 0.4, kAtMost = 1;
 
 std::string NameOf(Component* tapped) {
-  return tapped ? tapped->Object().Name() : "";
+  std::string name;
+  for (auto object = tapped ? &tapped->Object() : nullptr; object; object = object->Parent())
+    name += object->Name() + "/";
+  return name;
 }
 
 bool FillsScreen(Component* tapped) {
@@ -45,10 +48,11 @@ bool SecondTaps::FollowsAtOnce(Vec2 place) const {
 }
 
 bool SecondTaps::IsExpected(Component* found) const {
-  if (NameOf(found) == name) return true;
+  auto isSame = [this](Component* other) { return other && tapped == other && NameOf(other) == name; };
+  if (isSame(found)) return true;
   // Whoever has tapped something away goes on at once where a tap anywhere does that.
   bool isGone = !tapped || !tapped->Object().IsActive();
   if (isGone && FillsScreen(found)) return true;
   // It still lies there, and was missed: what lies beside it can be tapped at once.
-  return !FillsScreen(tapped.get()) && NameOf(Of<Input>().Tappable(last)) == name;
+  return !FillsScreen(tapped.get()) && isSame(Of<Input>().Tappable(last));
 }

@@ -9,6 +9,7 @@
 #include "phone/ShareSheet.h"
 #include "social/FriendRequests.h"
 #include "tests/driver/FarServer.h"
+#include "tests/driver/QuickTaps.h"
 #include "tests/driver/TwoPhones.h"
 
 namespace {
@@ -106,6 +107,21 @@ TEST_F(FriendsRoom, WhoeverIsAskedCanAnswerAtOnceOrLater) {
   EXPECT_FALSE(ben.Shows("requestNotificationBadge")) << "seen";
   ben.Tap("home");
   EXPECT_FALSE(ben.Shows("friendNotificationBadge")) << "seen";
+}
+
+TEST_F(FriendsRoom, ADoubleTapAnswersOneRequestAndNotTheNextOne) {
+  auto& players = ann.Server().players;
+  for (const char* name : {"Amira", "Diego", "Lena"}) Friends(ann.Server(), players.Create(name)).Ask(annId);
+  auto asking = [&] { return Friends(ann.Server(), *players.Find(annId)).Asking().size(); };
+  ann.Tap("friends");
+  ann.Tap("BtnRequest");
+  ann.Until([&] { return ann.Shows("acceptBtn"); });
+  ann.Play(1);
+  TapQuickly(ann, "acceptBtn");
+  EXPECT_EQ(asking(), 2u);
+  ann.Play(1);
+  TapQuickly(ann, "rejectBtn");
+  EXPECT_EQ(asking(), 1u);
 }
 
 TEST_F(FriendsRoom, TwoWhoAskEachOtherAtTheSameMomentBothReadThatTheyAreFriends) {
