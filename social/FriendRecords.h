@@ -165,6 +165,7 @@ using GameInviteSentData = SocketReply<gameInviteSentData>;
 
 // Push GameInvite.
 struct GameInviteNotifyData {
+  std::string _userId;
   std::string name;
   int image = -1;
   std::string pImg;
@@ -175,7 +176,8 @@ struct GameInviteNotifyData {
   std::string facebookId;
   std::string privateCode;
   EquippedItem equippedItem;
-  RECORD(name, image, pImg, receiverId, tableId, mode, lobbyId, facebookId, privateCode, equippedItem)
+  RECORD(_userId, name, image, pImg, receiverId, tableId, mode, lobbyId, facebookId, privateCode,
+         equippedItem)
 };
 
 enum class InviteAnswer { Wait = 1, Accept, Reject };

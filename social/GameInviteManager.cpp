@@ -166,7 +166,7 @@ void GameInviteManager::Tell(const RequestResponceData& invitation, InviteAnswer
     // Whatever came of it: the friend may have heard yes, and where it is too late, the room itself says why.
     if (answer == InviteAnswer::Accept) {
       OfPlayer<AskingForSeat>().End();
-      PrivateRoomRequest::Instance()->JoinRoomCall(invitation.privateCode);
+      PrivateRoomRequest::Instance()->JoinRoomCall(invitation.privateCode, {}, {}, invitation._userId);
     }
     int status = FromJson<SocketReply<Json>>(reply).status;
     if (status != SocketStatus::Done && status != kGone) {

@@ -51,6 +51,12 @@ void AskForSeat() {
   match->GoToMainMenu();
 }
 
+// Two have invited each other, and the other one was quicker to come.
+bool IsHere(const std::string& friendId) {
+  return LudoController::Instance() &&
+         std::ranges::count(TheMatch().playerJoined, friendId, &PlayerJoinedData::_userId) > 0;
+}
+
 // Whoever was to be challenged hears of the room that was opened for it.
 void InviteFriend(const RoomData& room) {
   std::string id = std::exchange(OfPlayer<PrivateRoom>().receiverId, {});
@@ -70,8 +76,9 @@ void PrivateRoomRequest::Create(const ServerGameInit& room) {
 }
 
 void PrivateRoomRequest::JoinRoomCall(const std::string& privateCode, const std::string& tableId,
-                                      const InitTokenPositions& tokens) {
+                                      const InitTokenPositions& tokens, const std::string& friendId) {
   if (OfPlayer<AskingForSeat>().IsOn() || TellIfOffline()) return;
+  invitedBy = friendId;
   ServerJoinRoom room{tokens};
   room.privateCode = privateCode;
   room.tableId = tableId;
@@ -141,6 +148,7 @@ void PrivateRoomRequest::GiveSeatBack(const std::string& answer) {
 }
 
 void PrivateRoomRequest::Refuse(const ResponseErrorData& why) {
+  if (IsHere(invitedBy)) return;
   constexpr std::pair<JoinRefusal, const char*> kReasons[] = {
       {JoinRefusal::NotYetStarted, "Match not yet started"},
       {JoinRefusal::AlreadyStarted, "Match has already been started"},

@@ -8,9 +8,9 @@
 class PrivateRoomRequest : public WholeRun<PrivateRoomRequest> {
  public:
   void Create(const ServerGameInit& room);
-  // Also for invitations. Whoever was in the room may come back by its table's id alone.
+  // Also for invitations, from `friendId`. Whoever was in the room may come back by its table's id alone.
   void JoinRoomCall(const std::string& privateCode, const std::string& tableId = {},
-                    const InitTokenPositions& tokens = {});
+                    const InitTokenPositions& tokens = {}, const std::string& friendId = {});
   // The seat in a room that the player left without a connection: it would still be played, and paid for.
   void LeaveWhenConnected(const std::string& tableId);
 
@@ -24,4 +24,5 @@ class PrivateRoomRequest : public WholeRun<PrivateRoomRequest> {
   void GiveSeatBack(const std::string& answer);
 
   EModeType mode = EModeType::CLASSIC;  // of the room that is being opened
+  std::string invitedBy;                // into the one that is being entered
 };

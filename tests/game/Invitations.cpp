@@ -75,6 +75,20 @@ TEST_F(Invitations, AFriendAcceptsAndBothSitInTheRoom) {
   EXPECT_EQ(ann.In([] { return TheMatch().playerJoined.size(); }), 2u);
 }
 
+TEST_F(Invitations, TwoWhoAcceptEachOthersMeetAndReadOfNoClosedRoom) {
+  for (Driver* phone : {&ann, &ben}) {
+    phone->Tap("friends");
+    phone->Tap("inviteBtn");
+    phone->Tap("createRooBtn");
+  }
+  for (Driver* phone : {&ann, &ben}) ASSERT_TRUE(Hears(*phone, "wants to play with you"));
+  for (Driver* phone : {&ann, &ben}) phone->Tap("acceptBtn");
+  Pass(2);
+  for (Driver* phone : {&ann, &ben}) EXPECT_TRUE(phone->Press(*phone->Find("acceptBtn")));
+  EXPECT_FALSE(Together([&] { return ann.Shows("txtMessage") || ben.Shows("txtMessage"); }, 4));
+  for (Driver* phone : {&ann, &ben}) EXPECT_EQ(phone->In([] { return TheMatch().playerJoined.size(); }), 2u);
+}
+
 TEST_F(Invitations, ATapThatWasMeantForTheMenuAnswersNothing) {
   Invite();
   ASSERT_TRUE(Together([&] { return IsAsked(ben); }));
