@@ -92,11 +92,14 @@ void ChestPopupView::SetPopupDataButtonState(const Slot& chest) {
   HatchButton->Object().SetShown(isAsleep && isFirst);
   HatchTime->Set(TimerUtility::GetDuration(chest.SPS.UA / 1000));
   ParallelUnlockBtn->Object().SetShown(isAsleep && !isFirst && mayHatch);
-  m_NoUnlockOption->SetShown(isAsleep && !mayHatch);
-  if (isAsleep && !mayHatch) ShowWhoHatches();
-
   int left = chest.SPS.WA.AC - chest.WAC;
-  WatchAD->Object().SetShown(!isAsleep && left > 0 && !chest.IF);
+  bool hasVideo = !isAsleep && left > 0 && !chest.IF;
+  // What costs gems never comes where the player has just unlocked it: a clock stands there, if nothing else.
+  bool hasClock = isAsleep ? !mayHatch : !hasVideo;
+  m_NoUnlockOption->SetShown(hasClock);
+  if (hasClock) ShowWhoHatches();
+
+  WatchAD->Object().SetShown(hasVideo);
   videosLeft->Set(std::to_string(left));
   SetWatchButtonTime(chest);
 
@@ -115,11 +118,13 @@ void ChestPopupView::SetWatchButtonTime(const Slot& chest) {
   timeText->SetTerm("989", {double(minutes) / 60});
 }
 
-// This one has to wait for the one that is ready first.
+// This one itself, or the one that is ready first, for which it has to wait.
 void ChestPopupView::ShowWhoHatches() {
   const Slot* first = nullptr;
+  auto rank = [this](const Slot& chest) { return std::pair(chest._id != chestId, chest.UAT); };
   for (auto& other : Slots().told.SS.S)
-    if (Slots().StateOf(other) == ChestState::HATCHING && (!first || other.UAT < first->UAT)) first = &other;
+    if (Slots().StateOf(other) == ChestState::HATCHING && (!first || rank(other) < rank(*first)))
+      first = &other;
   if (!first) return;
   busyChest->SetArt("chests/" + ChestLook(first->CHT));
   busyTime->Set(TimerUtility::GetTimeFormat(SecondsLeft(*first)));

@@ -116,12 +116,15 @@ TEST_F(ChestsTest, OneIsUnlockedHatchesAndOpens) {
   ExpectSameMoney(game);
 }
 
-TEST_F(ChestsTest, ADoubleTapOnUnlockPaysForNoHaste) {
+TEST_F(ChestsTest, WhoeverTapsOnAfterUnlockingPaysForNoHaste) {
   Driver game(far.phone);
   Begin(game, 1);
   TapSlot(game, 0);
-  TapQuickly(game, "HatchButton");
-  game.Play(2);
+  Vec2 unlock = *game.In([&] { return Of<Painter>().PlaceToTap(*game.Find("HatchButton")); });
+  for (int taps : {2, 1}) {
+    TapQuickly(game, unlock, taps);
+    game.Play(2);
+  }
   EXPECT_EQ(StateOf(game, 0), ChestState::HATCHING);
   game.Tap("OpenNow");
   TakeWhatIsInIt(game);
