@@ -7,6 +7,7 @@
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/online/MatchReports.h"
+#include "match/setup/PrivateRoomRequest.h"
 #include "match_ui/GameUI.h"
 #include "match_ui/RoomForAd.h"
 #include "menu/LastMatch.h"
@@ -58,6 +59,8 @@ void GamePlayExitPopUp::OnClickYes() {
     return ScreenFlow::Instance()->ShowScreen(EGameScreens::SAVE_GAME);
   }
   ludo->GiveUp();
+  if (ludo->IsOnline() && !InternetReachability::Instance()->IsOnline())
+    PrivateRoomRequest::Instance()->LeaveWhenConnected(TheMatch().roomTableId.tableId);
   bool isLive = type == EGameType::ONLINE && InternetReachability::Instance()->IsOnline();
   if (isLive) MatchReports::NewcomersMatch(FTUE_PARAMETERS::ftue_first_game_exit);
   ludo->backFrom_exitScreen = true;

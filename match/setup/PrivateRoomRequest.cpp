@@ -125,7 +125,9 @@ void PrivateRoomRequest::JoinRoomResponse(const std::string& answer) {
 }
 
 void PrivateRoomRequest::LeaveWhenConnected(const std::string& tableId) {
+  bool hasBegun = LudoController::Instance()->gameStarted;
   OfPlayer<WayBack>().left = tableId;
+  OfPlayer<WayBack>().leftAs = hasBegun ? ELUDO_GAME_STATUS::RUNNING : ELUDO_GAME_STATUS::WAITING;
   AskForLeftTable();
 }
 
@@ -137,11 +139,10 @@ Routine PrivateRoomRequest::AskForLeftTable() {
 
 // A line that has just come back often breaks again, so it is asked until the server keeps no seat.
 void PrivateRoomRequest::GiveSeatBack(const std::string& answer) {
-  const std::string& left = OfPlayer<WayBack>().left;
+  auto& wayBack = OfPlayer<WayBack>();
   auto reply = FromJson<CheckResumeGame>(answer);
-  auto& table = reply.data;
-  bool isKept = table.tableId == left && table.gameStatus == ELUDO_GAME_STATUS::WAITING;
-  if (left.empty() || (reply.status != SocketStatus::NoAnswer && !isKept)) return;
+  bool isKept = wayBack.HasLeft(reply.data);
+  if (wayBack.left.empty() || (reply.status != SocketStatus::NoAnswer && !isKept)) return;
   if (isKept)
     SocketController::Emit(ESocketCallType::PlayerLeft, SocketCallback(this, [](const std::string&) {}));
   CallLater(kAskAgain, &PrivateRoomRequest::AskForLeftTable);

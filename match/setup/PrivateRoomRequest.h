@@ -11,7 +11,7 @@ class PrivateRoomRequest : public WholeRun<PrivateRoomRequest> {
   // Also for invitations, from `friendId`. Whoever was in the room may come back by its table's id alone.
   void JoinRoomCall(const std::string& privateCode, const std::string& tableId = {},
                     const InitTokenPositions& tokens = {}, const std::string& friendId = {});
-  // The seat in a room that the player left without a connection: it would still be played, and paid for.
+  // The seat at a table that the player leaves without a connection: it would still be played, and paid for.
   void LeaveWhenConnected(const std::string& tableId);
 
  private:

@@ -10,8 +10,8 @@
 #include "net/SocketController.h"
 
 bool WayBack::IsOpen(const RoomTableId& table) {
-  if (table.tableId.empty()) return false;
-  if (table.gameStatus == ELUDO_GAME_STATUS::WAITING) return table.tableId != OfPlayer<WayBack>().left;
+  if (table.tableId.empty() || OfPlayer<WayBack>().HasLeft(table)) return false;
+  if (table.gameStatus == ELUDO_GAME_STATUS::WAITING) return true;
   auto own = OwnSeat(table.players);
   return table.gameStatus == ELUDO_GAME_STATUS::RUNNING && table.players.size() > 1 && own &&
          own->status == EPlayerState::PLAYING;

@@ -17,9 +17,11 @@ class WayBack {
   // By itself: not again for a table about which the player was asked already.
   void Offer(const RoomTableId& table);
   RoomTableId asked;  // about this one, last
-  // The friends' room that the player has left without a connection: nobody wants to go back there, though
-  // the server may still keep the seat.
+  // The table that the player has left without a connection, and how it stood: nobody wants to go back there,
+  // though the server may still keep the seat. A room in which a match has begun since has taken their coins.
   std::string left;
+  ELUDO_GAME_STATUS leftAs = ELUDO_GAME_STATUS::WAITING;
+  bool HasLeft(const RoomTableId& table) const { return table.tableId == left && table.gameStatus == leftAs; }
 
   // From the menu: how the table stands is asked until its board can open, or it turns out to be gone.
   static void Go();

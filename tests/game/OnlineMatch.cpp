@@ -314,6 +314,21 @@ TEST(OnlineMatch, AutoPlayIsOffAlthoughTheAnswerGotLost) {
   EXPECT_FALSE(game.In(isPlayedFor));
 }
 
+TEST(OnlineMatch, WhoeverLeavesOneWithoutAConnectionIsFreeForTheNextWhenThatIsBack) {
+  Driver game;
+  ASSERT_TRUE(Begin(game, "online,2"));
+  game.In([] { InternetReachability::Instance()->TurnOffNet = true; });
+  game.Tap("btnExit");
+  game.Tap("btnLeave");
+  ASSERT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+  game.In([] { InternetReachability::Instance()->TurnOffNet = false; });
+  game.Play(5);
+  EXPECT_FALSE(game.Shows("ResumeGameScreen(Clone)"));
+  game.In([] { MatchOrder::From("online,2")->Begin(); });
+  EXPECT_TRUE(
+      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+}
+
 TEST(OnlineMatch, BotsTalkAtTheirMoments) {
   Driver game;
   ComeToTheMenu(game);
