@@ -9,6 +9,7 @@
 #include "engine/template/Templates.h"
 
 COMPONENT(AboveKeyboard);
+COMPONENT(TypedTogether);
 
 namespace {
 
@@ -31,7 +32,9 @@ float PhoneKeyboard::HiddenHeight() const {
 float PhoneKeyboard::HeightFor(SceneObject& typed) const {
   constexpr float kGap = 30;
   if (typed.GetAbove<AboveKeyboard>()) return 0;
-  float foot = typed.ToWorld({0, typed.Bounds().y}).y - scene->Position().y + Of<Stage>().SafeArea().y;
+  auto together = typed.GetAbove<TypedTogether>();
+  SceneObject& seen = together ? together->Object() : typed;
+  float foot = seen.ToWorld({0, seen.Bounds().y}).y - scene->Position().y + Of<Stage>().SafeArea().y;
   return std::round(std::clamp(HiddenHeight() + kGap - foot, 0.f, HiddenHeight()));
 }
 

@@ -18,6 +18,9 @@ class PhoneKeyboard {
   float lifted = 0;
 };
 
+// All of its object moves up with what is typed into there, as the button that sends it does.
+class TypedTogether : public Component {};
+
 // Gets lower instead, so that all of its object stays in sight.
 class AboveKeyboard : public Component {
  private:

@@ -1,7 +1,9 @@
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
 #include "base/Files.h"
+#include "engine/input/PhoneKeyboard.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Painter.h"
 #include "lobby/LobbieConfigManager.h"
 #include "match/LudoController.h"
 #include "match/PrivateRoomPayloads.h"
@@ -249,6 +251,15 @@ TEST_F(PrivateRooms, AChallengedFriendIsInvitedIntoTheRoomThatIsOpened) {
   owner.Tap("createRooBtn");
   ASSERT_TRUE(owner.Until([&] { return IsWaiting(owner); }));
   EXPECT_EQ(told, "friend" + owner.In([] { return TheMatch().roomTableId.privateCode; }));
+}
+
+TEST_F(PrivateRooms, WhoeverTypesACodeSeesHowToJoinAboveAPhonesKeyboard) {
+  constexpr float kKeyboard = 900;
+  other.In([] { Of<PhoneKeyboard>().height = kKeyboard; });
+  other.Tap("btnPrivate");
+  other.Tap("joinScreenBtn");
+  other.Play(1);
+  EXPECT_GT(other.In([&] { return Of<Painter>().Reach(*other.Find("joinRoomBtn")).y; }), kKeyboard);
 }
 
 TEST_F(PrivateRooms, WhoLeavesWithoutAConnectionGivesTheSeatBackLater) {
