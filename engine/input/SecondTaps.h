@@ -21,7 +21,7 @@ class SecondTaps {
 
   // The last tap that counted.
   Vec2 last;
-  std::string name;  // of what it found: the rows of a list can be tapped away as they move up
+  std::string name;  // of what it found and where that lies: a list's row may show another one by now
   Ref<Component> tapped;
   double countedAt = -1,
          followedAt = -1;  // followedAt: when the last one came there, whether it counted or not
