@@ -90,6 +90,8 @@ std::unique_ptr<Window> Window::Open(const std::string& title, std::string& whyN
   SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  // Whoever comes back from another window taps what they see, and once is enough.
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
     whyNot = SDL_GetError();
     return nullptr;
