@@ -97,7 +97,7 @@ void Engine::Play(double seconds) {
       Ref<SceneObject> scene = &Of<Stage>().Scene();
       Frame(std::min(now - before, kLongestFrame));
       // What stands in a new scene takes its place in its first frame, and is not to be seen before.
-      if (window && scene == &Of<Stage>().Scene()) Draw();
+      if (window && window->IsSeen() && scene == &Of<Stage>().Scene()) Draw();
     }
     before = now;
     loop.WaitUntil(now + kFrame);

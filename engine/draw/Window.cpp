@@ -135,6 +135,10 @@ Window::~Window() {
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+bool Window::IsSeen() const {
+  return !(SDL_GetWindowFlags(inside->window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
+}
+
 bool Window::WasResized() {
   if (inside->resized) inside->memory.reset();  // all is shown anew
   return std::exchange(inside->resized, false);

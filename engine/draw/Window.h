@@ -19,7 +19,8 @@ class Window {
   // Hands over what has happened since the last call; false once the player has closed it.
   bool TakeEvents(Vec2 reference);
   bool WasResized();
-  Vec2 Size() const;  // in pixels
+  bool IsSeen() const;  // not put aside by the player
+  Vec2 Size() const;    // in pixels
   // Has the picture drawn and shows it.
   void Show(const std::function<void(DrawTarget&)>& draw);
   void Shake();  // instead of a phone's vibration
