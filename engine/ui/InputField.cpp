@@ -100,7 +100,7 @@ void InputField::OnText(const std::string& typed) {
   std::u32string now = ToCodePoints(value);
   place = std::min(place, now.size());
   for (char32_t c : ToCodePoints(typed)) {
-    if (c < ' ') continue;
+    if (c < ' ' && !(tall && c == '\n')) continue;
     if (filter) c = filter(FromCodePoints(now), int(place), c);
     if (!c) continue;
     if (limit > 0 && LengthInUnits(FromCodePoints(now)) + (c >= 0x10000 ? 2 : 1) > size_t(limit)) break;
@@ -132,6 +132,7 @@ void InputField::OnKey(Key key) {
       place = now.size();
       break;
     case Key::Enter:
+      if (tall) return OnText("\n");
       Of<Input>().EndTyping();
       return onEnter();
   }

@@ -369,6 +369,19 @@ TEST_F(Widgets, TheKeyboardTakesItsRoomWhileSomebodyTypes) {
   EXPECT_TRUE(game.In([] { return Of<Input>().IsTypingDone(); }));
 }
 
+TEST_F(Widgets, EnterBeginsANewLineWhereThereIsRoomForSeveral) {
+  Lay(R"(<field name="letter" size="600 400" tall="yes" limit="8"/>)");
+  game.Tap("letter");
+  game.In([] {
+    for (const char* line : {"one", "two", "three"}) {
+      Of<Input>().Type(line);
+      Of<Input>().Type(KeyHandler::Key::Enter);
+    }
+  });
+  game.Play(0.1);
+  EXPECT_EQ(game.Find("letter")->Get<InputField>()->Value(), "one\ntwo\n");
+}
+
 TEST_F(Widgets, DamagedTemplatesAndPicturesAreALineInTheLog) {
   Random random(7);
   auto damage = [&](std::string bytes) {
