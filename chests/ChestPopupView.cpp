@@ -22,7 +22,7 @@ namespace {
 
 using GACHA::ChestState, GACHA::Slot;
 
-constexpr double kComesDown = 0.5;
+constexpr double kComesDown = 0.3;
 
 ChestSlots& Slots() {
   return OfPlayer<ChestSlots>();
