@@ -32,6 +32,17 @@ void Leave(const ScreenLinker& screen) {
   LiesOver(screen) ? Of<Painter>().FadeAway(screen.Object()) : screen.Object().Hide();
 }
 
+double SinceTouch() {
+  return Of<Stage>().Time() - Of<Input>().TouchedAt();
+}
+
+// Until a finger elsewhere means what opens. Whoever has just tapped for it knows what comes, and goes on as
+// soon as it can be aimed at; all others see it first.
+double TimeToAim() {
+  constexpr double kJustTapped = 0.1, kAims = 0.13;
+  return SinceTouch() < kJustTapped ? kAims : Input::kAlways;
+}
+
 }  // namespace
 
 void ScreenInfo::ReadFields(FieldReader& reader) {
@@ -94,7 +105,7 @@ int ScreenFlow::CurrentIndex() const {
 Routine ScreenFlow::Open(Ref<ScreenLinker> screen) {
   // One that was seen behind another stays as it is, or what lies behind it would shine through.
   if (screen->Object().IsShown()) co_return;
-  Input::Blocked untilOpen;
+  Input::Blocked untilOpen(TimeToAim());
   screen->Object().Show();
   if (screen->InAnimExists()) co_await screen->PlayInAnim();
 }
@@ -183,8 +194,8 @@ std::string ScreenFlow::PrevPrevActiveScreen() const {
 // One that comes by itself is seen first: whoever taps at that moment means what lay there before.
 Routine ScreenFlow::OpenPopup(Ref<PopupLinker> popup) {
   constexpr double kAwaits = 0.5, kSees = 0.3;
-  Input::Blocked untilOpen;
-  bool isAwaited = Of<Stage>().Time() - Of<Input>().TouchedAt() < kAwaits;
+  Input::Blocked untilOpen(TimeToAim());
+  bool isAwaited = SinceTouch() < kAwaits;
   co_await popup->PlayInAnim();
   if (!isAwaited) co_await Seconds(kSees);
 }

@@ -63,8 +63,18 @@ void Input::Type(KeyHandler::Key key) {
   typed.push_back([this, key] { Tell<KeyHandler>(focus, "OnKey", [&](KeyHandler& h) { h.OnKey(key); }); });
 }
 
-Input::Blocked::Blocked() {
-  Of<Input>().BlockTouch();
+void Input::BlockTouch(double seconds) {
+  double until = Of<Stage>().Time() + seconds;
+  blockedUntil = blocks > 0 ? std::max(blockedUntil, until) : until;
+  ++blocks;
+}
+
+bool Input::IsBlocked(const Pointer& pointer) const {
+  return blocks > 0 && pointer.beganAt < blockedUntil;
+}
+
+Input::Blocked::Blocked(double seconds) {
+  Of<Input>().BlockTouch(seconds);
 }
 Input::Blocked::~Blocked() {
   Of<Input>().AllowTouch();
@@ -156,7 +166,8 @@ void Input::Turn(float steps, Vec2 at) {
 
 void Input::Begin(Pointer& pointer) {
   Hold hold{pointer.id, nullptr, nullptr};
-  if (SceneObject* foremost = IsTouchBlocked() ? nullptr : finds(pointer.position)) {
+  bool isBlocked = IsBlocked(pointer) || (IsTouchBlocked() && secondTaps.IsNear(pointer.position));
+  if (SceneObject* foremost = isBlocked ? nullptr : finds(pointer.position)) {
     hold.dragged = Above<DragHandler>(foremost);
     bool hasCaught = false;
     Tell<DragHandler>(hold.dragged, "OnCatch", [&](DragHandler& h) { hasCaught = h.OnCatch(); });
@@ -195,7 +206,7 @@ void Input::End(Pointer& pointer, bool cancelled) {
     Tell<DragHandler>(hold.dragged, "OnDragEnd", [&](DragHandler& h) { h.OnDragEnd(pointer); });
   if (!hold.tapped) return;
   Tell<TapHandler>(hold.tapped, "OnRelease", [&](TapHandler& h) { h.OnRelease(pointer); });
-  if (cancelled || IsTouchBlocked()) return;
+  if (cancelled || IsBlocked(pointer)) return;
   // What lies in a world comes along with a finger that moves the view.
   bool hasSlipped = (pointer.position - pointer.began).Length() >= kDragFrom;
   if (hasSlipped && !IsOverInterface(pointer)) return;

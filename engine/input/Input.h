@@ -96,14 +96,16 @@ class Input {
   // Whether something of the interface, not of the world, lies under that finger.
   bool IsOverInterface(const Pointer& pointer) const;
 
-  // One switch for all touch. What is switched off twice must be switched on twice.
-  void BlockTouch() { ++blocks; }
+  static constexpr double kAlways = 1e9;
+  // One switch for all touch. What is switched off twice must be switched on twice. After `seconds` it is off
+  // only around the last tap: a finger that has gone on means what it finds.
+  void BlockTouch(double seconds = kAlways);
   void AllowTouch() { blocks = std::max(0, blocks - 1); }
   bool IsTouchBlocked() const { return blocks > 0; }
   // Blocks touch as long as it stands, however that ends.
   class Blocked {
    public:
-    Blocked();
+    explicit Blocked(double seconds = kAlways);
     ~Blocked();
     Blocked(const Blocked&) = delete;
     Blocked& operator=(const Blocked&) = delete;
@@ -129,6 +131,7 @@ class Input {
   };
   void Deliver();
   bool Take(const Happening& happening);  // false when it has to wait for the next frame
+  bool IsBlocked(const Pointer& pointer) const;
   void Turn(float steps, Vec2 at);
   void Begin(Pointer& pointer);
   void Drag(Pointer& pointer);
@@ -146,6 +149,7 @@ class Input {
   Vec2 pinchCenter;
   bool back = false, backWaiting = false;
   int blocks = 0;
+  double blockedUntil = 0;  // from then on only around the last tap
   Ref<Component> focus;
   bool typingDone = false;
 };

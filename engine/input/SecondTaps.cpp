@@ -40,6 +40,11 @@ void SecondTaps::OnMissed(Vec2 place) {
   if (FollowsAtOnce(place)) followedAt = Of<Stage>().Time();
 }
 
+bool SecondTaps::IsNear(Vec2 place) const {
+  constexpr float kNear = 150;
+  return (place - last).Length() < kNear;
+}
+
 // Of many in a row, those that went astray count too, but nobody taps in vain for long.
 bool SecondTaps::FollowsAtOnce(Vec2 place) const {
   double now = Of<Stage>().Time();

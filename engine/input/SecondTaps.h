@@ -14,6 +14,8 @@ class SecondTaps {
   bool IsMeant(Vec2 place, Component* found);
   // One that found nothing, as while a popup opens. Those that follow it at once weren't meant for that.
   void OnMissed(Vec2 place);
+  // Where a finger comes down again that hasn't gone on since the last tap, however hastily.
+  bool IsNear(Vec2 place) const;
 
  private:
   bool FollowsAtOnce(Vec2 place) const;

@@ -79,6 +79,30 @@ TEST(HomeScreen, ASecondTapOnWhatClosesOpensNothingBelowIt) {
   EXPECT_EQ(game.In([] { return ScreenFlow::Instance()->CurrentActiveScreen(); }), "MainMenuScreen");
 }
 
+TEST(HomeScreen, WhoeverKnowsTheWayGoesItWithoutWaiting) {
+  Driver game;
+  ComeHome(game);
+  const std::vector<std::vector<std::string>> ways{{"friends", "ranking", "home", "btnPNP"},
+                                                   {"btnPNP", "btnBack", "btnPNP"}};
+  for (auto& way : ways) {
+    SCOPED_TRACE(way.front());
+    std::vector<Vec2> places;
+    for (auto& button : way) {
+      game.Play(1);
+      places.push_back(*game.In([&] { return Of<Painter>().PlaceToTap(*game.Find(button)); }));
+      game.Tap(button);
+    }
+    game.Tap("btnBack");
+    game.Play(1);
+    for (Vec2 place : places) {
+      TapQuickly(game, place, 1);
+      game.Play(0.05);
+    }
+    EXPECT_TRUE(game.Shows("PassNPlayScreen"));
+    game.Tap("btnBack");
+  }
+}
+
 TEST(HomeScreen, TheBackKeyLeadsThereFromEachPlaceOfTheFooter) {
   Driver game;
   ComeHome(game);
