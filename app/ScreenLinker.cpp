@@ -2,7 +2,9 @@
 
 #include "app/ScreenFlow.h"
 #include "base/Log.h"
+#include "engine/input/Input.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Visual.h"
 
 COMPONENT(ScreenLinker);
 COMPONENT(PopupLinker);
@@ -30,7 +32,10 @@ Routine PopupLinker::PlayInAnim() {
   if (InAnimExists()) co_await PlayAnim(inAnimTrigger, "In Over");
 }
 
+// Whoever goes on to what it lay over needn't wait until it is gone.
 Routine PopupLinker::PlayOutAnim(Ref<SceneObject> popup) {
+  Input::Blocked aroundLastTap(0);
+  if (auto fader = popup->Get<Fader>()) fader->touchable = false;
   if (OutAnimExists()) co_await PlayAnim(outAnimTrigger, "Out Over");
   co_await FrameEnd();
   auto flow = ScreenFlow::Instance();

@@ -83,6 +83,7 @@ TEST(HomeScreen, WhoeverKnowsTheWayGoesItWithoutWaiting) {
   Driver game;
   ComeHome(game);
   const std::vector<std::vector<std::string>> ways{{"friends", "ranking", "home", "btnPNP"},
+                                                   {"Btn_Leaderboard", "closeBtn", "btnPNP"},
                                                    {"btnPNP", "btnBack", "btnPNP"}};
   for (auto& way : ways) {
     SCOPED_TRACE(way.front());
