@@ -29,6 +29,8 @@ struct Start {
 // always in the same way. Between two calls time stands still.
 //
 //   Driver game;
+//   NewPlayer(game);  // through the first start; see NewPlayer.h
+//   game.Tap("btnComputer");
 //   game.Tap("btnPlay");
 //   EXPECT_TRUE(game.Until([&] { return game.Shows("LudoScreen"); }));
 class Driver {
