@@ -13,6 +13,12 @@ struct Installation {
   TestFolder data;
 };
 
+// How a failed test shows it.
+inline void PrintTo(const Money& money, std::ostream* out) {
+  *out << money.coins << " coins, " << money.gems << " gems, " << money.bricks << " bricks, "
+       << money.energies << " energies";
+}
+
 // What a player has, as the server counts it.
 inline Money MoneyAt(GameServer& server, const std::string& player) {
   auto own = server.players.Find(player)->profile;
