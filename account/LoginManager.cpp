@@ -122,8 +122,7 @@ void LoginManager::LoginClicked() {
 void LoginManager::OnRequestFailed(const CRestErrorResponse& reply) {
   isLoggingIn = false;
   Log::Warning("On Request Fail :: {}", reply.Status);
-  // Nobody answered, or the server is in trouble: the player goes on without it.
-  if (reply.Status == 0 || reply.Status >= 500) return StartOfflineMode();
+  if (IsLost(reply)) return StartOfflineMode();  // the player goes on without it
   // Nobody is taken into another account unasked.
   if (auto signIn = SocialSignIn::With(LoginProviderOf(ThePlayer())); signIn && IsOutdated(reply)) {
     signIn->GiveUp();

@@ -83,7 +83,7 @@ void LoginManager::InvokeUserProfile() {
 }
 
 void LoginManager::AskAgain(const CRestErrorResponse& reply, const HandlerOf<>& ask) {
-  if (reply.Status != 0 && reply.Status < 500) return;
+  if (!IsLost(reply)) return;
   missed -= ask;
   missed += ask;
   GetUserProfileAfter(PauseAfter(reply));

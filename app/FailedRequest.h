@@ -6,6 +6,11 @@
 //
 //   RestAPI::Call(NetworkConstant::gameFriendList, "GET", {this, found}, {this, OfferRetry});
 
+// Nobody answered, or the server is in trouble: asked again, it may have another answer.
+inline bool IsLost(const CRestErrorResponse& reply) {
+  return reply.Status == 0 || reply.Status >= 500;
+}
+
 // The server has said no for good: asking again is no use, but the player's state there may be news.
 inline bool IsRefused(const CRestErrorResponse& reply) {
   return reply.Status == 400;

@@ -88,8 +88,7 @@ void ChestRequests::FetchSlotData() {
   auto failed = [this](const CRestErrorResponse& reply) {
     onSlots();
     // Until the server tells of them, home shows none of the player's chests.
-    bool isLost = reply.Status == 0 || reply.Status >= 500;
-    if (isLost || !ChestClaims::OfThisPlayer().empty()) AskAgainLater();
+    if (IsLost(reply) || !ChestClaims::OfThisPlayer().empty()) AskAgainLater();
   };
   RestAPI::Call(NetworkConstant::FetchSlotData, "GET", {this, told}, {this, failed});
 }

@@ -79,9 +79,8 @@ void MapAPIController::FetchPlayersCity() {
 // player sees its plot.
 void MapAPIController::FetchAgain(const CRestErrorResponse& reply) {
   constexpr double kLooksAgain = 5;
-  bool isRefused = reply.Status >= 400 && reply.Status < 500;
   CancelCalls(&MapAPIController::FetchPlayersCity);
-  if (!isRefused) CallLater(kLooksAgain, &MapAPIController::FetchPlayersCity);
+  if (IsLost(reply)) CallLater(kLooksAgain, &MapAPIController::FetchPlayersCity);
 }
 
 void MapAPIController::FetchMapData() {
