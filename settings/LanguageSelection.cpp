@@ -20,7 +20,7 @@ COMPONENT(LanguageSelection);
 
 namespace {
 
-constexpr const char* kHindi = "हिन्दी";
+constexpr const char* kHindi = "हिन्दी";  // the analytics know it as "Hindi"
 
 const InPopupOrder language{{.kind = POPUPORDER::ChangeLanguage,
                              .popup = EPopup::CHANGE_LANGUAGE_POPUP,

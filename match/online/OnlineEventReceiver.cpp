@@ -27,6 +27,8 @@ COMPONENT(OnlineEventReceiver);
 
 namespace {
 
+constexpr double kPatience = 8;  // until the board has shown what was played
+
 // A push may name a seat that isn't at this table.
 bool IsSeat(int seat) {
   return seat >= 0 && size_t(seat) < TheBoard().player.size();
@@ -148,7 +150,6 @@ void OnlineEventReceiver::PlayerLeftResponse(const OnGameLeave& leave) {
 
 // What was played before comes first: it may have been their last move, or have killed them.
 Routine OnlineEventReceiver::RemoveWhoLeft(OnGameLeave leave) {
-  constexpr double kPatience = 8;
   double end = Of<Stage>().Time() + kPatience;
   int counter = LudoController::Instance()->Machine().LastCounter();
   co_await Until([end, counter] {
@@ -240,7 +241,6 @@ void OnlineEventReceiver::ShowStanding(const OnGameResult& result) {
 
 // The token that ended the match is still on its way, and what it does there is in the standing already.
 Routine OnlineEventReceiver::TokenReached(OnGameResult result) {
-  constexpr double kPatience = 8;
   double end = Of<Stage>().Time() + kPatience;
   co_await Until([end] {
     auto& machine = LudoController::Instance()->Machine();
