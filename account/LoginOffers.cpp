@@ -8,7 +8,6 @@
 #include "account/SocialSignIn.h"
 #include "ads/analytics/FirebaseAnalyticEvents.h"
 #include "app/FtueFSM.h"
-#include "app/GameConfig.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/NoInternetPopup.h"
 #include "app/NumberText.h"

@@ -2,7 +2,6 @@
 
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"
-#include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "city/City.h"
 #include "city/MapDownloadController.h"

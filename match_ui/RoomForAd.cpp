@@ -4,7 +4,6 @@
 #include "ads/mediation/AdController.h"
 #include "app/GameConfig.h"
 #include "app/ScreenFlow.h"
-#include "app/ScreenLinker.h"
 #include "engine/template/Templates.h"
 #include "match/TheMatch.h"
 #include "match_ui/GameUI.h"

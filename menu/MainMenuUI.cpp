@@ -4,7 +4,6 @@
 
 #include "app/EventKeys.h"
 #include "app/EventManager.h"
-#include "app/GameConfig.h"
 #include "app/GenericEconomyHeaderController.h"
 #include "app/PlayerPictures.h"
 #include "app/RefuseBackKey.h"

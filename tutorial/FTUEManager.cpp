@@ -2,7 +2,6 @@
 
 #include "account/LoginCalendar.h"
 #include "account/LoginManager.h"
-#include "account/PlayerSession.h"
 #include "app/FailedRequest.h"
 #include "app/ItemCollectAnimationManager.h"
 #include "app/OfPlayer.h"

@@ -6,7 +6,6 @@
 #include "app/NumberText.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
-#include "base/Text.h"
 #include "city/CityNames.h"
 #include "city/MapAPIController.h"
 #include "city/business/BuildingStars.h"

@@ -10,7 +10,6 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "city/CityBanners.h"
-#include "city/PlayersCity.h"
 #include "city/raid/RaidPlayer.h"
 #include "city/raid/RaidRequests.h"
 #include "city/raid/Raids.h"

@@ -100,14 +100,8 @@ bool SoundSource::IsLoop() const {
 void SoundSource::SetVolume(float volume) {
   state->volume = std::clamp(volume, 0.f, 1.f);
 }
-float SoundSource::Volume() const {
-  return state->volume;
-}
 void SoundSource::SetMute(bool mute) {
   state->mute = mute;
-}
-bool SoundSource::IsMute() const {
-  return state->mute;
 }
 
 void SoundSource::Play() {

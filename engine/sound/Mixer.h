@@ -24,9 +24,7 @@ class SoundSource {
   void SetLoop(bool loop);
   bool IsLoop() const;
   void SetVolume(float volume);  // 0 to 1, for the one-shots too
-  float Volume() const;
-  void SetMute(bool mute);  // time goes on, unheard
-  bool IsMute() const;
+  void SetMute(bool mute);       // time goes on, unheard
 
   void Play();  // from the beginning; a paused source goes on where it was
   void PlayOneShot(const AudioClip& clip, float volume = 1);

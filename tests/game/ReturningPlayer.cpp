@@ -1,13 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "account/AccountNotices.h"
-#include "account/LoginCalendar.h"
 #include "account/LoginManager.h"
 #include "account/PlayerSession.h"
 #include "app/AppNotices.h"
 #include "app/ConfigLoader.h"
 #include "app/OfPlayer.h"
-#include "app/PreferenceKeys.h"
 #include "app/SceneTransition.h"
 #include "app/TutorialProgress.h"
 #include "base/Files.h"
