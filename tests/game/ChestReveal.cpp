@@ -130,6 +130,7 @@ struct BoughtChest : testing::Test {
     game.In([] { LoginManager::Instance()->GetUserProfile(); });
     game.Play(2);
   }
+  const Economy::Chests::Sold& Sold() const { return far.server.configuration.Prices().chests.sold.back(); }
   static void Buy(Driver& game) {
     game.In([] { ChestRequests::Instance()->GetStoreChestsConfig(); });
     game.Play(1);
@@ -194,7 +195,7 @@ TEST_F(BoughtChest, ItsHiddenCardTurnsForAVideoAndOneMoreCostsLessOnce) {
   ShowAllCards(game);
   EXPECT_FALSE(game.Shows("moreBtn"));
   TakeWhatIsInIt(game);
-  EXPECT_EQ(MoneyAt(far.server, player).gems, gems - 180 - 120);
+  EXPECT_EQ(MoneyAt(far.server, player).gems, gems - Sold().price - Sold().priceOfMore);
   ExpectAllIsThere(game);
 }
 
@@ -234,10 +235,11 @@ TEST_F(BoughtChest, WhoeverStillTapsForTheNextCardBuysNoOtherOne) {
     TapQuickly(game, kWhereOneMoreIsOffered, 1);
   TapQuickly(game, kWhereOneMoreIsOffered, 3);
   game.Play(2);
-  EXPECT_EQ(MoneyAt(far.server, player).gems, gems - 180);
+  EXPECT_EQ(MoneyAt(far.server, player).gems, gems - Sold().price);
   TapQuickly(game, kWhereOneMoreIsOffered, 1);
   game.Play(2);
-  EXPECT_EQ(MoneyAt(far.server, player).gems, gems - 180 - 120) << "it was offered there";
+  EXPECT_EQ(MoneyAt(far.server, player).gems, gems - Sold().price - Sold().priceOfMore)
+      << "it was offered there";
 }
 
 TEST_F(BoughtChest, OneMoreIsSoldAlsoToWhoeverFindsItAtTheNextStart) {
@@ -256,7 +258,7 @@ TEST_F(BoughtChest, OneMoreIsSoldAlsoToWhoeverFindsItAtTheNextStart) {
   game.Tap("moreBtn");
   EXPECT_TRUE(game.Until([&] { return !game.Shows("claimBtn"); }));
   TakeWhatIsInIt(game);
-  EXPECT_EQ(MoneyAt(far.server, player).gems, gems - 180 - 120);
+  EXPECT_EQ(MoneyAt(far.server, player).gems, gems - Sold().price - Sold().priceOfMore);
   ExpectAllIsThere(game);
 }
 
