@@ -2,7 +2,7 @@
 
 #include "base/Record.h"
 
-// Every popup of the game: its place in the one list of popup templates that all scenes share.
+// Every popup of the game, by the id of its template.
 enum class EPopup {
   NOINTERNET,
   IAPSUCCESS,

@@ -7,7 +7,7 @@
 #include "base/Record.h"
 #include "rewards/DailyGoalsData.h"
 
-// What the city costs and brings: assets/config/economy.json. Coins are counted in bets there.
+// What things cost and bring: assets/config/economy.json. Coins are counted in bets there.
 struct Economy {
   // What players get: coins in bets and bricks for the first bank. Configuration::Worth makes amounts of it.
   struct Reward {
