@@ -78,7 +78,7 @@ TEST_F(AroundTheBoard, OnOneDeviceThereIsNobodyToChatWith) {
   game.In(
       [] { ScreenFlow::Instance()->CurrScreen()->Object().FindBelow("btnExit")->Get<Button>()->Click(); });
   game.Play(0.5);
-  EXPECT_EQ(game.Text("question"), "You can keep the match and play on later.");
+  EXPECT_EQ(game.Text("question"), "You can save the match and play on later.");
   game.Tap("btnLeave");
   EXPECT_TRUE(IsAt("SaveGameScreen"));
 }
