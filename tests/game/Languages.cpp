@@ -166,6 +166,16 @@ TEST(Texts, NumbersAreWrittenAsTheLanguageDoes) {
   EXPECT_EQ(written(LanguageType::FR), "-1\u00A0234\u00A0567");
 }
 
+// French has a space before them.
+TEST(Texts, NoLineBeginsWithAMark) {
+  Driver game({.open = "Gallery"});
+  game.In([] {
+    LocalizationManager::Instance()->SetLanguage(LanguageType::FR);
+    EXPECT_EQ(LocalizationManager::Instance()->GetTerm("news.hello"),
+              "Ta ville a grandi\u00A0! Viens la voir.");
+  });
+}
+
 // Every text of every screen has its words in every language, and they fit.
 TEST(Texts, FitTheirBoxesInEveryLanguage) {
   Driver game({.open = "Gallery"});

@@ -19,6 +19,12 @@
 
 namespace {
 
+// French has a space before these marks. No line ends there.
+std::string WithMarksKept(std::string words) {
+  for (std::string mark : {"!", "?", ":", ";", "»", "…"}) words = Replace(words, " " + mark, "\u00A0" + mark);
+  return Replace(words, "« ", "«\u00A0");
+}
+
 struct Entry {
   std::string id, where;
   std::map<LanguageType, std::string> words;
@@ -69,7 +75,7 @@ class Tables {
     for (LanguageType language : AllOf<LanguageType>())
       if (NameOf(language) == code) {
         if (!isOpen) return Fault(where, "a translation without an id above it");
-        if (!words.empty() && !entries.back().words.emplace(language, words).second)
+        if (!words.empty() && !entries.back().words.emplace(language, WithMarksKept(words)).second)
           Fault(where, "\"" + entries.back().id + "\" has " + code + " twice");
         return;
       }
