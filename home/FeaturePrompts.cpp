@@ -168,7 +168,7 @@ bool HirePolice() {
 
 constexpr FeatureWay kNone, kBank{"257", "icons/bank", GoToBank}, kRepair{"445", "icons/spanner", GoToBank},
     kUpgrade{"446", "icons/up", GoBuilding}, kBuild{"447", "icons/city", GoBuilding},
-    kRaid{"259", "icons/sword", GoToRaid}, kRevenge{"452", "icons/sword", GoToRaid},
+    kRaid{"701", "icons/sword", GoToRaid}, kRevenge{"452", "icons/sword", GoToRaid},
     kWatch{"450", "icons/video", WatchVideos, "tap", false},
     kCoins{"449", "icons/cart", BuyCoins, "tap", false},
     kPolice{"451", "icons/police", HirePolice, "hire_tap"},

@@ -125,15 +125,15 @@ struct InsufficientPopup::Offer {
 // The best first.
 const InsufficientPopup::Offer InsufficientPopup::offers[] = {
     {"city_popup", Options::BankCollection, "496", "257", "icons/bank"},
-    {"raid_popup", Options::RaidNeighbours, "498", "259", "icons/sword"},
+    {"raid_popup", Options::RaidNeighbours, "498", "701", "icons/sword"},
     {"startmilestone_popup", Options::StarMilestone, "499", "home.stars", "icons/star"},
     {"dailygoal_popup", Options::DailyGoal, "500", "home.goals", "icons/goals"},
     {"rv_popup", Options::RewardedVideo, "502", "450", "icons/video"},
     {"bank_free_popup", Options::BankCollection, "504", "257", "icons/bank", "gotocity"},
-    {"raid_free_popup", Options::RaidNeighbours, "506", "259", "icons/sword", "gotoship"},
+    {"raid_free_popup", Options::RaidNeighbours, "506", "701", "icons/sword", "gotoship"},
     {"bank_free_popup", Options::BankCollection, "504", "ui.collect", "icons/bank", "collect",
      popuplistForInsufficient::bank},
-    {"raid_free_popup", Options::RaidNeighbours, "506", "259", "icons/sword", "raid",
+    {"raid_free_popup", Options::RaidNeighbours, "506", "701", "icons/sword", "raid",
      popuplistForInsufficient::raid},
     {"shield_free_popup", Options::BankCollection, "494", "451", "icons/shield", "hirepolice",
      popuplistForInsufficient::shield},
