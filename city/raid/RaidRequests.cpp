@@ -79,7 +79,7 @@ void RaidRequests::EnterRaid() {
   target.equippedItem = opponent.equippedItem;
   Of<Device>().Protected().Set("LastRaidAttempted", TheLoop().UtcMilliseconds());
   SoundManager::Instance()->PauseBackgroundMusic();
-  SoundManager::Instance()->StopAllSfx();
+  SoundManager::Instance()->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX);  // the ship's horn sounds on
   SceneTransition::Instance()->ChangeScene(EScene::Raid, SceneTransitionType::Wallpaper);
 }
 

@@ -6,6 +6,7 @@
 #include "app/OfPlayer.h"
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
+#include "app/SoundManager.h"
 #include "base/Files.h"
 #include "city/MapAPIController.h"
 #include "city/raid/RaidRequests.h"
@@ -101,6 +102,9 @@ TEST_F(Raiding, ThePlayerRepairsTheShipAndBringsCoinsHome) {
   auto before = Account().profile;
   TapInCity(game, "ship");
   game.Tap("raidButton");
+  game.Play(0.5);
+  EXPECT_TRUE(game.In([] { return SoundManager::Instance()->isSfxPlaying(EAudioSource::AUDIO_SOURCE_SFX2); }))
+      << "its horn goes on while it sails";
   game.Tap("fireButton");
   EXPECT_TRUE(game.Until([&] { return game.Shows("raidedCoinsLabel"); }));
   EXPECT_EQ(game.In([] { return ThePlayer().coins; }), before.coins) << "they haven't landed yet";
