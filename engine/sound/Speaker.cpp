@@ -12,6 +12,7 @@ namespace {
 constexpr int kRate = 44100, kChannels = 2;
 constexpr int kBuffer = 1024;  // 23 ms: a tap is heard at once, and a busy phone doesn't stutter
 constexpr float kStep = 1 / (0.01f * kRate);       // from silence to full volume in 10 ms
+constexpr float kFade = 1 / (0.15f * kRate);       // of what is stopped
 constexpr size_t kMusic = 15 * kRate * kChannels;  // no effect is that long
 
 // Many sounds at once can be more than the device takes: what would be cut is rounded off.
@@ -124,9 +125,9 @@ void Speaker::Fill(float* out, size_t size) {
 
 void Speaker::Add(Voice& voice, float* out, size_t size) {
   const Wave& wave = *voice.wave;
-  float aim = voice.paused || voice.stopped ? 0 : voice.volume;
+  float aim = voice.paused || voice.stopped ? 0 : voice.volume, step = voice.stopped ? kFade : kStep;
   for (size_t i = 0; i < size && voice.at < wave.size(); i += kChannels) {
-    voice.level += std::clamp(aim - voice.level, -kStep, kStep);
+    voice.level += std::clamp(aim - voice.level, -step, step);
     if (voice.level == 0 && (voice.paused || voice.stopped)) return;
     for (size_t side = 0; side < kChannels; ++side)
       out[i + side] += voice.level / 32768 * wave[voice.at + side];

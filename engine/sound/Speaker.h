@@ -6,7 +6,8 @@
 #include <vector>
 
 // The device that makes sounds heard. Without one it takes the same calls and stays silent. Whatever is
-// started midway, stopped, paused or made louder passes over within a few milliseconds: a jump would click.
+// started midway, paused or made louder passes over within a few milliseconds: a jump would click. What is
+// stopped dies away a little more slowly: it may be in full swing.
 class Speaker {
  public:
   explicit Speaker(const std::string& folder);
