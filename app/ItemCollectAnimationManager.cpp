@@ -6,6 +6,7 @@
 #include "app/GenericEconomyHeaderController.h"
 #include "app/ScreenFlow.h"
 #include "app/SoundManager.h"
+#include "engine/core/Stage.h"
 #include "engine/motion/Tween.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Image.h"
@@ -18,6 +19,7 @@ namespace {
 
 constexpr double kPopsUp = 0.35;
 constexpr double kSettles = 0.6;  // the counter has counted up to there by then
+constexpr double kHeardApart = 0.2;
 constexpr float kItemSize = 96, kScatter = 90, kGoldenAngle = 2.4f;
 
 struct Kind {
@@ -89,9 +91,16 @@ void ItemCollectAnimationManager::ItemCollectionAnimation(CollectFlight flight) 
     --flights;
     return flight.callback();
   }
-  if (auto& sound = KindOf(flight.type).sound)
-    SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, *sound);
+  if (auto& sound = KindOf(flight.type).sound) PlayInTurn(*sound);
   Animate(std::move(flight));
+}
+
+// All that a chest brings starts at once, and would be one loud clash.
+Routine ItemCollectAnimationManager::PlayInTurn(EGameSfx sound) {
+  double now = Of<Stage>().Time(), turn = std::max(now, nextSound);
+  nextSound = turn + kHeardApart;
+  co_await Seconds(turn - now);
+  SoundManager::Instance()->PlaySfxOneShot(EAudioSource::AUDIO_SOURCE_SFX1, sound);
 }
 
 Routine ItemCollectAnimationManager::Animate(CollectFlight flight) {

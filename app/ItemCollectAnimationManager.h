@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "app/EGameSfx.h"
 #include "engine/core/Operation.h"
 #include "engine/core/Singleton.h"
 #include "engine/template/Fields.h"
@@ -52,9 +53,11 @@ class ItemCollectAnimationManager : public WholeRun<ItemCollectAnimationManager>
   OPTIONAL_FIELDS(maxItems, animDuration, betweenTime)
 
  private:
+  Routine PlayInTurn(EGameSfx sound);
   Routine Animate(CollectFlight flight);
   SceneObject& Launch(const CollectFlight& flight, int item);
   void Land(const CollectFlight& flight, int64_t part);
 
   int flights = 0;
+  double nextSound = 0;
 };
