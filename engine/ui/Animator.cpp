@@ -264,8 +264,8 @@ void Animator::Advance(double seconds) {
     // Each lap of a loop has its own.
     float length = now.loop && now.length > 0 ? now.length : HUGE_VALF;
     float next = length == HUGE_VALF ? event.at : event.at + std::ceil((before - event.at) / length) * length;
-    if (next >= before && (next < time || (!now.loop && next <= time && before < time)))
-      onEvent(event.name, event.value);
+    bool isLast = !now.loop && time == now.length && before < time;  // no step begins there
+    if (next >= before && (next < time || (isLast && next == time))) onEvent(event.name, event.value);
     if (state != running) return;
   }
   Follow();

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "base/Files.h"
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
@@ -69,6 +71,13 @@ TEST_F(AnimatorsTest, ATriggerCountsInTheStepThatShowsTheObject) {
   Play(0.06);
   door.SetInt("guests", 2);
   EXPECT_THAT(told, ElementsAre("Shut", "Opening", "creak3", "Open", "Shut"));
+}
+
+TEST_F(AnimatorsTest, AnEventIsToldOnceAlsoWhereOneStepEndsAndTheNextBegins) {
+  object.Show();
+  door.Play("Opening");
+  for (int step = 0; step < 2; ++step) stage.Frame(0.1);
+  EXPECT_EQ(std::ranges::count(told, "creak3"), 1);
 }
 
 TEST_F(AnimatorsTest, AStateCanBePlayedAgainAndFaster) {
