@@ -1,20 +1,20 @@
-# Sourced by ./play and ./test: sees to it that what the build needs is there, or says plainly what is missing.
+# Sourced by ./play and ./test: makes sure that what the build needs is installed, or says plainly what is missing.
 cd "$(dirname "$0")" || exit 1
 
 missing=""
 for package in $(cat packages); do
-  command -v "$package" >/dev/null && continue  # a program that came another way
+  command -v "$package" >/dev/null && continue  # installed some other way
   dpkg -s "$package" 2>/dev/null | grep -q '^Status: .* installed' || missing="$missing $package"
 done
 if [ -n "$missing" ]; then
   if ! command -v apt-get >/dev/null; then
-    echo "Varnel is built with packages of Debian 12, and this is another system. It needs what these bring:$missing" >&2
+    echo "Varnel is built with Debian 12 packages, and this is a different system. It needs what these provide:$missing" >&2
     exit 1
   fi
   sudo=""
   if [ "$(id -u)" != 0 ]; then
     if ! command -v sudo >/dev/null || ! sudo -v; then
-      echo "Varnel needs some packages. Install them as root, and start again:" >&2
+      echo "Varnel needs some packages. Install them as root, then try again:" >&2
       echo "  apt-get install$missing" >&2
       exit 1
     fi
@@ -25,15 +25,15 @@ if [ -n "$missing" ]; then
   $sudo apt-get update -qq && $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null || exit 1
 fi
 
-# Builds these targets, or all, and says how far it is. Of the compiler's words only complaints are shown.
+# Builds these targets, or all, and shows the progress. Of the compiler's output, only complaints are shown.
 build() {
   [ -e build/build.ninja ] || echo "The first build takes a few minutes."
   cmake -G Ninja -B build -S . >build.log 2>&1 || { cat build.log; exit 1; }
   rm -f build.log
-  { NINJA_STATUS="@%p " ninja -C build "$@" 2>&1 || echo "Varnel can't be built."; } | show_progress || exit 1
+  { NINJA_STATUS="@%p " ninja -C build "$@" 2>&1 || echo "Varnel failed to build."; } | show_progress || exit 1
 }
 
-# One line that goes on in a terminal, a line at each tenth elsewhere.
+# One line that keeps changing in a terminal, a line every 10% elsewhere.
 show_progress() {
   failed=0 shown=0 end=""
   while IFS= read -r line; do
@@ -53,7 +53,7 @@ show_progress() {
       *)
         printf "$end%s\n" "$line"
         end=""
-        [ "$line" != "Varnel can't be built." ] || failed=1
+        [ "$line" != "Varnel failed to build." ] || failed=1
         ;;
     esac
   done

@@ -18,10 +18,10 @@ std::string NextVersion(const std::string& version) {
 
 const std::vector<Configuration::Notice>& Configuration::Notices() {
   static const std::vector<Notice> notices = {
-      {"forced-update", POPUPORDER::ForceUpdate, "the game can only be left for the app store"},
-      {"soft-update", POPUPORDER::SoftUpdate, "a new version, which can be put off"},
-      {"whats-new", POPUPORDER::WhatsNew, "seen at the next start after a tap on \"update\" in one of those"},
-      {"maintenance", POPUPORDER::UnderMaintenance, "the servers are being worked on"},
+      {"forced-update", POPUPORDER::ForceUpdate, "players must update; the only way on is the app store"},
+      {"soft-update", POPUPORDER::SoftUpdate, "a new version that players can put off"},
+      {"whats-new", POPUPORDER::WhatsNew, "shown at the next start after tapping \"update\" in one of those"},
+      {"maintenance", POPUPORDER::UnderMaintenance, "the servers are down for maintenance"},
   };
   return notices;
 }

@@ -76,31 +76,30 @@ void TellCityNews(Database&, Players& players, const PlayerAccount& player) {
 
 const std::vector<Order>& Orders() {
   static const std::vector<Order> orders = {
-      SetsState("block", "seen at the player's next login", ACCOUNT_STATE::BLOCKED),
+      SetsState("block", "shown at the player's next login", ACCOUNT_STATE::BLOCKED),
       SetsState("request-deletion", "as if the player had asked for it", ACCOUNT_STATE::REQUESTED),
-      SetsState("revoke-deletion", "as if another device had; a second revocation is refused",
+      SetsState("revoke-deletion", "as if another device had; revoking it again is refused",
                 ACCOUNT_STATE::REVOKED),
-      SetsState("restore", "an account like any other", ACCOUNT_STATE::NONE),
-      {"delete", "the account is gone; a revocation is refused, a new login begins anew",
+      SetsState("restore", "an ordinary account again", ACCOUNT_STATE::NONE),
+      {"delete", "the account is gone: revoking that is refused, and the next login starts a new one",
        [](Database&, Players& players, const PlayerAccount& player) { players.Delete(player.id); }},
-      SetsNoAds("no-ads", "as if the player had bought the game free of ads; seen at the next login", 1),
+      SetsNoAds("no-ads", "as if the player had paid to remove ads, from the next login on", 1),
       SetsNoAds("with-ads", "the player sees ads again", 0),
-      {"warn", "others have reported the player; the fifth time blocks",
+      {"warn", "others have reported the player; the fifth time, the account is blocked",
        [](Database&, Players& players, const PlayerAccount& player) { Warn(players, player); }},
-      {"forgive", "no warnings, and no block after them", Forgive},
-      {"refund", "a purchase of 1,000 coins is given back; told at the next login", Refund},
-      {"city-news", "what has changed in the city; told at the next login", TellCityNews},
-      {"store-offer", "the store's next offer is for this player; told after some online matches",
+      {"forgive", "clears the warnings, and the block that they led to", Forgive},
+      {"refund", "a purchase of 1,000 coins is refunded; shown at the next login", Refund},
+      {"city-news", "what has changed in the city; shown at the next login", TellCityNews},
+      {"store-offer", "the store's next offer for this player; shown after some online matches",
        [](Database&, Players& players, PlayerAccount player) {
          player.profile.offerPack = player.profile.offerPack % kOffers + 1;
          players.Save(player);
        }},
-      {"free-coins", "a gift of 500 coins; offered when the player comes home",
+      {"free-coins", "a gift of 500 coins; offered on the home screen",
        [](Database&, Players& players, const PlayerAccount& player) {
          players.Store(player.id, FreeCoins::kept, FreeCoins{kGiftedCoins});
        }},
-      {"treasure",
-       "a treasure event begins: its button is at home, and after some matches it opens by itself",
+      {"treasure", "starts a treasure event: a button on the home screen, and a popup after some matches",
        [](Database&, Players& players, const PlayerAccount& player) {
          auto treasure = players.Load<Treasure>(player.id, Treasure::kept);
          players.Store(player.id, Treasure::kept, Treasure{.events = treasure.events + 1});
@@ -109,10 +108,11 @@ const std::vector<Order>& Orders() {
        [](Database&, Players& players, PlayerAccount player) {
          players.Book(player, {.energies = -player.profile.energies}, "ordered");
        }},
-      {"new-day", "daily rewards can be had again, from the next login on", BeginNewDay},
-      Tells("other-device", "to a connected player: logged in on another device",
+      {"new-day", "daily rewards can be claimed again, from the next login on", BeginNewDay},
+      Tells("other-device", "tells a connected player: logged in on another device",
             ESocketCallType::UserMultipleLogin),
-      Tells("log-out", "to a connected player: the automatic logout", ESocketCallType::AutoLogoutResponce),
+      Tells("log-out", "tells a connected player: logged out automatically",
+            ESocketCallType::AutoLogoutResponce),
   };
   return orders;
 }
@@ -138,10 +138,10 @@ std::string Status(Database& database, Configuration& configuration) {
 std::string Operator::Help() {
   std::string help =
       "  status                 the notices and all players\n\n"
-      "NOTICE on|off            for all players, when their game starts next:\n";
+      "NOTICE on|off            for all players, the next time they start the game:\n";
   for (auto& notice : Configuration::Notices())
     help += fmt::format("  {:<22} {}\n", notice.name, notice.help);
-  help += "\nORDER [PLAYER]           for the player with that number, or whoever logged in last:\n";
+  help += "\nCOMMAND [PLAYER]         for the player with that number, or whoever logged in last:\n";
   for (auto& order : Orders()) help += fmt::format("  {:<22} {}\n", order.name, order.help);
   return help;
 }
@@ -170,6 +170,6 @@ bool Operator::Do(const std::vector<std::string>& words, std::string& answer) {
                     : "There is no such player.\n";
     return player.has_value();
   }
-  answer = "There is no order \"" + name + "\".\n\n" + Help();
+  answer = "There is no command \"" + name + "\".\n\n" + Help();
   return false;
 }

@@ -10,14 +10,14 @@
 namespace {
 
 constexpr const char* kHelp = R"(varnel-server                  a server for several players on this machine
-  --data FOLDER          where its players live; else where the game's own server has them
-  --address A --port N   where it listens; else at 127.0.0.1 on a free port that it keeps
-  --developer            answers developers' requests too
+  --data FOLDER          where its players are kept; by default, with those of the game's own server
+  --address A --port N   where it listens; by default, 127.0.0.1 and a free port, the same each time
+  --developer            also answer developers' requests
 
 Play against it with: varnel --data ANOTHER_FOLDER --servers FOLDER/servers.json
 
-varnel-server [--data FOLDER] ORDER    changes what players get from the server of that folder, while it runs or
-                                       not, also from the one inside the game:
+varnel-server [--data FOLDER] COMMAND    changes what players get from the server with that folder, running or
+                                         not, including the one inside the game:
 )";
 
 }  // namespace

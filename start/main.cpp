@@ -20,19 +20,19 @@
 namespace {
 
 constexpr const char* kHelp = R"(varnel                       play
-varnel --data FOLDER         another installation: its own player and settings
-varnel --servers FILE        plays against the servers of that file, not its own
-varnel --link ADDRESS        started by a friend's link: https://play.varnel.example/?code=FRIEND
-varnel --referrer TEXT       installed from the app store through such a link: utm=code%3DFRIEND
-varnel --language CODE       in that language from now on: {LANGUAGES}
-varnel --match MATCH         straight into a match: pass,4  computer,2,hard,quick  online,2  saved
-varnel --developer           with the tools of those who build and test it: tap the spanner
+varnel --data FOLDER         use a separate installation, with its own player and settings
+varnel --servers FILE        play against the servers in that file, not the game's own
+varnel --link ADDRESS        start from a friend's link: https://play.varnel.example/?code=FRIEND
+varnel --referrer TEXT       as if installed from the app store through such a link: utm=code%3DFRIEND
+varnel --language CODE       use this language from now on: {LANGUAGES}
+varnel --match MATCH         go straight into a match: pass,4  computer,2,hard,quick  online,2  saved
+varnel --developer           with tools for developers and testers: tap the spanner
 varnel --ads WORDS           how the ad networks behave: empty, late, silent, broken, closed, reward, muddled,
-                             forbidden, or several apart by commas
-varnel --keyboard N          as on a phone: while somebody types, so much of the screen counts as hidden
-varnel --headless            without a window, on the real clock
+                             forbidden, or several, separated by commas
+varnel --keyboard N          as on a phone: while somebody types, the lowest N units of the screen are hidden
+varnel --headless            run without a window, in real time
        --seconds N           stop after N seconds
-varnel --open NAME --shot FILE.png    draw a template or scene into a picture
+varnel --open NAME --shot FILE.png    save a picture of a template or scene
        --width N --screen WxH --frames N --notch N
 )";
 
@@ -84,7 +84,7 @@ bool Read(int count, char** words, Arguments& to) {
       if (!to.language) return Refuse("doesn't speak", value);
     } else if (word == "--match") {
       to.match = MatchOrder::From(value);
-      if (!to.match) return Refuse("knows no match", value);
+      if (!to.match) return Refuse("doesn't know the match", value);
     } else if (word == "--seconds") {
       to.seconds = std::atof(value.c_str());
     } else if (word == "--width") {
@@ -112,7 +112,7 @@ bool TellPhone(const Arguments& arguments, Engine& engine) {
   if (engine.TheWindow()) Of<ShareSheet>().folder = Files::PicturesOfThisUser();
   Of<Stage>().SetHidden(arguments.notch, 0);
   Of<PhoneKeyboard>().height = arguments.keyboard;
-  return Of<AdNetworks>().Behave(arguments.ads) || Refuse("knows no ads that are", arguments.ads);
+  return Of<AdNetworks>().Behave(arguments.ads) || Refuse("has no ads that are", arguments.ads);
 }
 
 void BeginMatch(const MatchOrder& match, Engine& engine) {
@@ -168,7 +168,7 @@ int main(int count, char** words) {
                      arguments.language});
     if (!wantsWindow || game.engine.TheWindow()) return Show(arguments, game);
     std::fprintf(stderr,
-                 "Varnel can't open a window: %s.\nTo draw a screen into a picture instead: varnel --open "
+                 "Varnel can't open a window: %s.\nTo save a picture of a screen instead: varnel --open "
                  "NAME --shot FILE.png\n",
                  game.engine.WhyNoWindow().c_str());
   } catch (const TwinFile::Unreadable& error) {
