@@ -14,8 +14,8 @@ struct CPlayerLoginData;
 struct LoginStreak;
 class SocialSignIn;
 
-// Whoever does something that needs no server isn't taken out of it when the server is gone. The room that
-// knows it says it in its .cpp:
+// Players who are doing something that needs no server aren't taken out of it when the server is gone. The
+// room that knows says so in its .cpp:
 //
 //   const GoesOnOffline match{[] { return IsIn(EScene::Ludo) && TheMatch().IsOffline(); }};
 struct GoesOnOffline {

@@ -29,7 +29,7 @@ class EventKey {
 
 // The event bus of the whole app: features that don't know each other meet under a key. A raised event
 // reaches the handlers whose argument list is exactly the same, in the order in which they were added, before
-// the raise returns. One whose arguments fit nobody's is told of in the log.
+// the raise returns. If its arguments match nobody's, the log says so.
 //
 //   EventManager::Instance()->RegisterEvent(EMenuUI::SHOWFOOTER, Handler(this, &Footer::Show));
 //   EventManager::Instance()->ExecuteEvent(EMenuUI::SHOWFOOTER, true);

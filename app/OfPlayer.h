@@ -6,9 +6,9 @@
 
 #include "engine/core/Run.h"
 
-// What the game knows of the player at this device, a state for each room: `OfPlayer<Invitations>()`. All of
-// it is emptied when the player leaves the account or another one comes, so that nothing stays for the next
-// person.
+// What the game knows about the player at this device, a state for each room: `OfPlayer<Invitations>()`. All
+// of it is emptied when the player leaves the account or another player comes, so that nothing is left for
+// the next person.
 template <class State>
 State& OfPlayer();
 

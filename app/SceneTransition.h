@@ -6,18 +6,17 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
-// Changes between the scenes: at once, behind clouds, or behind a wallpaper that stays for two seconds at
-// least.
+// Changes scenes: at once, behind clouds, or behind a wallpaper that stays for at least two seconds.
 class SceneTransition : public WholeRun<SceneTransition> {
  public:
   enum class CloudAnimationState { Idle, In, Out };
 
   void ChangeScene(EScene scene, SceneTransitionType type);
   void LoadScene();
-  // From wherever the player is. Who plays leaves the match, by the way that it has set.
+  // From wherever the player is. Anyone in a match leaves it first, through `leaveMatch`.
   void GoToMenu(SceneTransitionType type = SceneTransitionType::None);
   HandlerOf<> leaveMatch;
-  // Takes a change back that waits for its assets.
+  // Cancels a change that is waiting for its assets.
   void CancelChangeScene();
 
   bool IsSceneReady() const { return isSceneLoaded && areAssetsLoaded; }

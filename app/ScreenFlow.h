@@ -33,7 +33,7 @@ class ScreenFlow : public Component {
   template <class E>
   requires std::is_enum_v<E>
   void ShowScreen(E screen) { ShowScreen(int(screen)); }
-  // Whether the scene has that screen: not every feature stands in each.
+  // Whether the scene has that screen: not every feature is in every scene.
   template <class E>
   requires std::is_enum_v<E>
   bool HasScreen(E screen) const { return Find(int(screen)) != nullptr; }
@@ -52,8 +52,8 @@ class ScreenFlow : public Component {
   std::string PrevPrevActiveScreen() const;
   Ref<ScreenLinker> CurrScreen() const { return currScreen; }
 
-  // The new popup; none when it is the one opened last, or has no template. PopupLinker shows how one is
-  // made.
+  // Returns the new popup; null if it is the one opened last, or has no template. PopupLinker shows how to
+  // make one.
   SceneObject* ShowPopup(EPopup popup, SceneObject* under = nullptr);
   template <class T>
   T* ShowPopup(EPopup popup) {

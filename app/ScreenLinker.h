@@ -28,8 +28,8 @@ class ScreenLinker : public AnimatedPanel {
   Routine PlayOutAnim();
 };
 
-// What the back key does while a popup is on top: closes it, leaves it to the popup's `onBack`, or nothing
-// but to say so in a toast.
+// What the back key does while a popup is on top: closes it, leaves it to the popup's `onBack`, or only says
+// in a toast that it does nothing.
 enum class BackKey { Close, Own, Toast };
 ENUM_NAMES(BackKey, Close, Own, Toast)
 
@@ -53,8 +53,8 @@ ENUM_NAMES(BackKey, Close, Own, Toast)
 //     void OnCreate() override { OkayBtn->onClick += Handler(Get<PopupLinker>(), &PopupLinker::PopupClose); }
 //   };
 //
-// ScreenFlow::Instance()->ShowPopup(EPopup::REFUNDPOPUP) opens it. One that shall open by itself when the
-// player comes to the menu says so beside its COMPONENT: see InPopupOrder.
+// ScreenFlow::Instance()->ShowPopup(EPopup::REFUNDPOPUP) opens it. One that should open by itself when the
+// player comes to the menu says so next to its COMPONENT: see InPopupOrder.
 class PopupLinker : public AnimatedPanel {
  public:
   EPopup id = EPopup(-1);  // under which anybody can open it

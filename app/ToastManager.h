@@ -10,9 +10,9 @@
 
 enum class ToastMsgType { Sequential, Non_Sequential };
 
-// Short messages that slide in from above, stay as long as it takes to read them, and go. They wait for each
-// other, and only a non-sequential one doesn't wait its turn. What is said again while it waits or shows is
-// said once. A change of scene drops them all; what is said after it is heard.
+// Short messages that slide in from above, stay as long as it takes to read them, and go. They take turns,
+// except that a non-sequential one doesn't wait. One that is repeated while it waits or shows appears only
+// once. A change of scene drops them all; later ones are shown.
 //
 // The usual English messages are shown in the player's language.
 class ToastManager : public WholeRun<ToastManager> {

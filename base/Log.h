@@ -28,7 +28,7 @@ class Log {
   static void SetLevel(Level lowest);
   static bool IsOn(Level level);
 
-  // Hears every line as long as it stands: the crash reports, the diagnostic log, a test.
+  // Hears every line for as long as it exists: the crash reports, the diagnostic log, a test.
   class Listener {
    public:
     explicit Listener(std::function<void(Level, const std::string&)> hear);

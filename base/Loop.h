@@ -8,8 +8,8 @@
 // The one loop on which everything happens, and its clock. Nothing in the game blocks or starts threads:
 // sockets, requests and time limits all come back here.
 //
-// The clock is the real one, or driven: then time moves only by Advance, whose caller first lets everything
-// settle that is ready, so that minutes pass in a moment and always in the same way.
+// The clock is real or driven. A driven one moves only by Advance, which first lets everything that is ready
+// settle, so that minutes pass in a moment and always the same way.
 class Loop {
  public:
   enum class Time { Real, Driven };
@@ -38,7 +38,7 @@ class Loop {
   // Soon, but not within the caller.
   void Post(std::function<void()> call);
 
-  // Handles what is ready, until nothing more is. Answers how much there was.
+  // Handles whatever is ready, until nothing more is. Returns how much there was.
   int Settle();
   // Handles what comes until that moment. The real loop's only wait.
   void WaitUntil(double now);

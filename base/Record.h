@@ -21,9 +21,9 @@
 //     RECORD(lobbyId, name)
 //   };
 //
-// and gets JSON both ways and comparison from that line. Members can be truth values, numbers, texts,
-// enumerations (as numbers), records, Json, and optionals, shared pointers, lists and maps by text of all
-// these. An enumeration with names takes only values that it has.
+// and gets JSON both ways and comparison from that line. Members can be booleans, numbers, strings,
+// enumerations (as numbers), records, Json, and optionals, shared pointers, lists and string-keyed maps of
+// all these. An enumeration with names accepts only the values that it names.
 
 // How values of one type are read, written and compared. Made once for each type; everything else is data.
 struct ValueType {
@@ -72,7 +72,7 @@ struct RecordTable {
   RecordTable DescribeRecord() const {                       \
     return RecordTable::Of(#__VA_ARGS__, this, __VA_ARGS__); \
   }
-// Where the names in the JSON are others: RECORD_NAMED("_id, class", id, kind)
+// Where the JSON has other names: RECORD_NAMED("_id, class", id, kind)
 #define RECORD_NAMED(names, ...)                      \
   template <class = void>                             \
   RecordTable DescribeRecord() const {                \
@@ -94,14 +94,14 @@ concept IsRecord = requires(const T& t) {
 
 template <IsRecord T>
 const RecordTable& TableOf() {
-  // Only the places of the members are looked at, so there need be no record there.
+  // Only the members' addresses are used, so there needn't be a record there.
   alignas(T) static const unsigned char room[sizeof(T)] = {};
   static const RecordTable table = reinterpret_cast<const T*>(room)->DescribeRecord();
   return table;
 }
 
-// JSON of a record, and back. Reading goes into a record that is there: members absent from the text keep
-// their values. False, and a line in the log, when the text isn't a JSON object.
+// Records to JSON, and back. Reading goes into an existing record: members missing from the text keep their
+// values. False, and a line in the log, when the text isn't a JSON object.
 bool ReadJson(std::string_view text, const RecordTable& table, void* into);
 template <IsRecord T>
 bool ReadJson(std::string_view text, T& into) {
@@ -136,8 +136,8 @@ bool Same(const T& a, const T& b) {
   return ValueTypeOf<T>.Same(&a, &b);
 }
 
-// Names of an enumeration's values, in their order: ENUM_NAMES(EScene, Splash, Menu). Stands where the
-// enumeration does.
+// Names of an enumeration's values, in their order: ENUM_NAMES(EScene, Splash, Menu). Put it next to the
+// enumeration.
 struct EnumTable {
   std::vector<std::pair<std::string, long>> values;
   const std::string& Name(long value) const;  // empty when there is none

@@ -19,7 +19,7 @@ class TextValue {
   TextValue(const std::string& text) : text(text) {}
   TextValue(const char* text) : text(text) {}
   // "" as it is, "D2" with leading zeros, "N0" grouped by thousands, "F1" with decimals, "00.0s" by a
-  // picture.
+  // pattern.
   std::string Shown(std::string_view format) const;
 
  private:
@@ -42,7 +42,7 @@ std::string Grouped(int64_t number);
 // Rounds halves to the even neighbour.
 double RoundEven(double number, int decimals = 0);
 
-// Texts are UTF-8; what isn't reads as U+FFFD.
+// Texts are UTF-8; anything else reads as U+FFFD.
 std::u32string ToCodePoints(std::string_view text);
 std::string FromCodePoints(std::u32string_view points);
 std::string FromCodePoint(char32_t point);

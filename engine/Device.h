@@ -6,7 +6,7 @@
 
 #include "engine/Preferences.h"
 
-// What a phone knows of itself, and where it keeps the game's data: one folder, so that another folder is
+// What a phone knows about itself, and where it keeps the game's data: one folder, so that another folder is
 // another phone.
 class Device {
  public:
@@ -16,7 +16,7 @@ class Device {
   const std::string& DataFolder() const { return folder; }
   std::string CacheFolder() const { return folder + "/cache"; }
   Preferences& Plain();      // readable by whoever can read the folder
-  Preferences& Protected();  // enciphered with a key made at installation
+  Preferences& Protected();  // encrypted with a key made at installation
   void SavePreferences();
   std::function<void()> onNotSaved;  // what the player did may be lost; called once until it works again
 

@@ -8,8 +8,8 @@
 #include "engine/core/Singleton.h"
 #include "net/LoginTypes.h"
 
-// How one kind of entry takes part in the queue below. Whoever brings the kind says it in its .cpp, beside
-// COMPONENT; in which order the kinds come, the configuration says.
+// How one kind of entry takes part in the queue below. The room that brings the kind says so in its .cpp,
+// next to COMPONENT; the configuration sets the order of the kinds.
 //
 //   static const InPopupOrder refund{{.kind = POPUPORDER::refundPopup,
 //                                     .popup = EPopup::REFUNDPOPUP,
@@ -46,8 +46,8 @@ struct InPopupOrder {
   InPopupOrder(PopupKind kind);
 };
 
-// What the queue waits for besides: whoever has to decide about something, or is on the way into a match,
-// hears nothing else before. The room that knows it says it in its .cpp:
+// What else the queue waits for: players who have something to decide, or are on the way into a match, get no
+// popups until then. The room that knows says so in its .cpp:
 //
 //   const KeepsPopupsBack news{[] { return IsIntroducing(); }};
 struct KeepsPopupsBack {

@@ -53,11 +53,11 @@ class Purse {
   Purse(const Purse&) = delete;
 
   bool CanPay(const Money& price) const;
-  Event<> onChange;  // what is shown may be another
+  Event<> onChange;  // what is shown may have changed
 
   // --- What the server has ---
 
-  // An answer brings balances: they replace what was known. All that is held stays held, but the one hold
+  // An answer brings balances: they replace what was known. All that is held stays held, except the one hold
   // that they have settled: the bet, when a match has begun.
   void Take(const Balance& balance, const std::string& settled = {});
   // An answer confirms a price (below zero) or a grant, but brings no balance. Once only, and only what was

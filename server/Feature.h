@@ -30,7 +30,7 @@ struct Call {
   }
 };
 
-// Thrown by a handler that won't do it; then nothing of what it changed is kept.
+// Thrown by a handler to refuse a call; then nothing that it changed is kept.
 struct Refusal {
   static constexpr int kOutdated = 409;  // what the player saw is no longer so
   explicit Refusal(const std::string& why, int status = 400)
@@ -40,7 +40,7 @@ struct Refusal {
   Json data;
 };
 
-// Answers what stands under "data" in the reply.
+// Returns what goes under "data" in the reply.
 using CallHandler = std::function<Json(Call&)>;
 
 enum class Asker {
@@ -70,7 +70,7 @@ struct Feature {
   bool makesSteps = false;
 };
 
-// All features; each has a file named after it, but for the goals in DailyGoals.cpp. One that keeps something
+// All features; each has a file named after it, except the goals, in DailyGoals.cpp. One that keeps something
 // in memory keeps it in its handlers.
 Feature AccountFeature(GameServer& server);
 Feature ProfileFeature(GameServer& server);

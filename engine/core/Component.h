@@ -11,7 +11,7 @@
 class FieldReader;
 class SceneObject;
 
-// What an object in a scene can do and be. Features derive from it and overwrite the notices that they need.
+// What an object in a scene can do and be. Features derive from it and override the callbacks they need.
 class Component : public Entity {
  public:
   SceneObject& Object() const { return *object; }
@@ -26,12 +26,12 @@ class Component : public Entity {
   // Takes it off its object, now.
   void Remove();
 
-  // Takes the routine over: it ends with this component's hiding.
+  // Takes over the routine: it ends when this component is hidden.
   Routine Run(Routine routine);
   void StopRoutines();
 
   // Calls the operation after that many seconds of game time, even if the object is hidden by then. It dies
-  // with the component and is cancelled by its name.
+  // with the component and is cancelled by naming the operation.
   template <class T, class R, class... A, class... B>
   void CallLater(double seconds, R (T::*operation)(A...), B... arguments) {
     Schedule(seconds, 0, operation,
@@ -45,14 +45,14 @@ class Component : public Entity {
   void CancelCalls();
   bool IsCallDue(Operation operation) const;
 
-  // Shared shorthands for what stands beside this component on its object.
+  // Shorthand for another component on the same object.
   template <class T>
   T* Get() const;
 
  protected:
   // Once, when the object first becomes active in its scene.
   virtual void OnCreate() {}
-  // At every showing and hiding, its own or a parent's.
+  // Whenever it is shown or hidden, by itself or with a parent.
   virtual void OnEnable() {}
   virtual void OnDisable() {}
   // Once, before its first frame.
@@ -62,7 +62,7 @@ class Component : public Entity {
   virtual void OnBeat() {}
   virtual void OnLateFrame() {}
   virtual void OnDestroy() {}
-  // The app's own notices.
+  // What happens to the whole app.
   virtual void OnPause(bool /*paused*/) {}
   virtual void OnFocus(bool /*focused*/) {}
   virtual void OnQuit() {}

@@ -9,7 +9,7 @@
 #include "engine/core/Ref.h"
 #include "engine/core/Run.h"
 
-// Which member operation is meant: two made from the same one are equal.
+// Identifies a member function: two made from the same one are equal.
 class Operation {
  public:
   Operation() = default;
@@ -24,9 +24,9 @@ class Operation {
   std::array<unsigned char, 16> bytes{};
 };
 
-// An operation of an entity, to be called later with a tuple of references to its arguments. Made twice from
-// the same two it is equal, so it can be taken out of a list by naming it again. It does nothing once its
-// entity is gone.
+// A member function of an entity, to be called later with a tuple of references to its arguments. Two made
+// from the same entity and function are equal, so one can be taken out of a list by naming it again. It does
+// nothing once its entity is gone.
 class AnyHandler {
  public:
   bool IsAlive() const { return target != nullptr; }
@@ -74,7 +74,7 @@ HandlerOf<A...> Handler(T* target, void (Base::*operation)(A...)) {
   return HandlerOf<A...>(static_cast<Base*>(target), operation);
 }
 
-// Those who want to know of something. The list may change while it is being told.
+// The handlers of an event. The list may change while they are being called.
 class AnyEvent {
  public:
   void Add(const AnyHandler& handler);

@@ -7,7 +7,7 @@
 #include <typeinfo>
 #include <utility>
 
-// Shared by an entity and every reference to it; tells whether it still stands in its scene.
+// Shared by an entity and every reference to it; tells whether it is still in its scene.
 struct Life {
   bool alive = true;
   int holders = 1;
@@ -43,7 +43,7 @@ struct EmptyReference : std::runtime_error {
 };
 [[noreturn]] void ThrowEmptyReference(const std::type_info& type);
 
-// Refers to an entity without keeping it: reads as none once that was destroyed. Using an empty one throws.
+// Refers to an entity without keeping it alive: reads as null once that is destroyed. Using it then throws.
 template <class T>
 class Ref {
  public:

@@ -21,17 +21,17 @@ Wait Seconds(double seconds);
 Wait NextFrame();
 Wait FrameEnd();
 
-// The condition is asked once a frame. It may outlive the line that it stands in, so it captures only `this`,
-// references to the routine's own variables, or plain numbers.
+// The condition is checked once a frame. It may outlive the line it is written in, so it captures only
+// `this`, references to the routine's own variables, or plain numbers.
 template <class F>
 Wait Until(F condition) {
   static_assert(std::is_trivially_copyable_v<F>, "capture only this, references and plain numbers");
   return {Wait::For::Condition, 0, condition};
 }
 
-// One routine that runs across frames, at once up to its first wait. It belongs to the component whose
-// operation it is, until another takes it over with Component::Run or a routine by waiting for it; it ends
-// with its owner's hiding or destruction. Copies mean the same routine; letting them go doesn't stop it.
+// A routine that runs across frames, immediately up to its first wait. It belongs to the component whose
+// member function it is, until another takes it over with Component::Run or a routine waits for it; it ends
+// when its owner is hidden or destroyed. Copies refer to the same routine; dropping them doesn't stop it.
 class Routine {
  public:
   struct promise_type;

@@ -6,8 +6,8 @@
 
 class Entity;
 
-// One running game: all that changes while it runs hangs here, so that a test can hold two phones at once.
-// Whoever enters the game from outside (the loop, a test) makes its run the current one for that time.
+// One running game: everything that changes while it runs is kept here, so that a test can hold two phones at
+// once. Whoever enters the game from outside (the loop, a test) makes its run the current one meanwhile.
 class Run {
  public:
   Run();
@@ -18,7 +18,7 @@ class Run {
   static Run& Current();
   static bool IsAny();
 
-  // The run's one T, made at its first use. Services die in the reverse order of their making.
+  // The run's one T, made at its first use. Services are destroyed in reverse order of creation.
   template <class T>
   T& Of() {
     static const size_t id = NextId();
@@ -41,7 +41,7 @@ class Run {
     }
   }
 
-  // Makes a run the current one as long as it stands.
+  // Makes a run the current one for as long as it exists.
   class Entry {
    public:
     explicit Entry(Run& run) : before(current) { current = &run; }

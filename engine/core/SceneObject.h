@@ -8,8 +8,8 @@
 #include "engine/Geometry.h"
 #include "engine/core/Component.h"
 
-// Where an object stands in its parent. Its own corner of reference is its pivot: places of children and of
-// points inside it count from there. World objects have a parent without size, so only `position` matters.
+// Where an object is in its parent. Its reference point is its pivot: places of children and of points inside
+// it are measured from there. World objects have a parent without size, so only `position` matters.
 struct Placement {
   Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f};  // parts of the parent's rectangle that it holds on to
   Vec2 pivot{0.5f, 0.5f};

@@ -7,7 +7,7 @@
 #include "engine/core/Operation.h"
 #include "engine/core/SceneObject.h"
 
-// Changes scenes. What stands in one is the template of its name.
+// Changes scenes. What is in one comes from the template of its name.
 class Scenes {
  public:
   // Adds a scene to the stage and fills it; null when there is none of that name. The templates set it.
@@ -16,7 +16,7 @@ class Scenes {
   void SetNames(std::vector<std::string> names) { this->names = std::move(names); }
   const std::string& NameOf(int number) const;
 
-  // After the current frame has ended, all that stands goes, its notices first, and then the new scene
+  // After the current frame has ended, the old scenes get their last callbacks and go, and then the new scene
   // begins.
   void Load(std::string_view name);
   void Load(int number) { Load(NameOf(number)); }

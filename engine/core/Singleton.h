@@ -9,9 +9,9 @@ struct SharedInstance {
   Ref<T> instance;
 };
 
-// A component of which only one may exist in its scene: the first becomes the shared instance, a later one
-// goes with its whole object at once. Its own set-up stands in OnInstance, which only the one that won gets
-// to see.
+// A component of which only one may exist in its scene: the first becomes the shared instance, a later one is
+// destroyed at once, with its whole object. Set-up goes in OnInstance, which is called only for the shared
+// instance.
 template <class T>
 class Singleton : public Component {
  public:
@@ -33,8 +33,8 @@ class Singleton : public Component {
   }
 };
 
-// The same for a service of the whole run: its object survives every change of scene, and a later one goes at
-// the end of the frame.
+// The same for a service of the whole run: its object survives every change of scene, and a later one is
+// destroyed at the end of the frame.
 template <class T>
 class WholeRun : public Singleton<T> {
   void BecomeInstance() final {

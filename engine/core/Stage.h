@@ -10,7 +10,7 @@
 // Where other parts of the engine take their turn in a frame.
 enum class Phase { Input, Motion, Layout, Drawing };
 
-// All scenes that stand at the moment, and the frame that moves them.
+// All current scenes, and the frame that moves them.
 class Stage {
  public:
   Stage();
@@ -26,8 +26,8 @@ class Stage {
   double Delta() const { return delta; }  // seconds of this frame
   long FrameCount() const { return frames; }
 
-  // The one beat, 30 times a second, on which all moves that goes on for ever: each time a part of the screen
-  // is drawn anew for all of them together. Large crowds of movers keep to every fifth, or so.
+  // The one beat, 30 times a second, on which everything moves that goes on for ever, so that the screen is
+  // redrawn for all of it at once. Large crowds move only on every fifth or so.
   bool IsBeat(int every = 1) const { return onBeat && beats % every == 0; }
   double BeatDelta() const { return beatDelta; }  // seconds between the last two
 
@@ -49,7 +49,7 @@ class Stage {
   // that 1080 x 1920 of them are free of whatever hides parts of it.
   Vec2 ScreenSize() const { return screenSize; }
   void SetDevice(Vec2 size);  // in any unit: only the shape counts
-  // What of it nothing hides. All scenes stand in it by themselves; a `Backdrop` reaches beyond it.
+  // The part of it that nothing hides. All scenes stay inside it; a `Backdrop` reaches beyond.
   Rect SafeArea() const;
   void SetHidden(float above, float below);  // by the device: its notch and its bar
   void SetBanner(float height);              // by an ad, which lies just below the safe area; 0 without one
@@ -71,7 +71,7 @@ class Stage {
   SceneObject* FindObject(std::string_view name, Look look = Look::Shown) const;
   SceneObject* FindTagged(std::string_view tag) const;
 
-  // Something can be seen to have changed. Who lays out or draws remembers the count at which it did so last.
+  // Something visible has changed. Layout and drawing remember the count at which they last ran.
   void Changed() { ++changes; }
   long Changes() const { return changes; }
 

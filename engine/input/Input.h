@@ -15,8 +15,8 @@ struct Pointer {
   double beganAt = 0;
 };
 
-// What a component takes over to be tapped. The one nearest above what lies under the finger gets the
-// notices.
+// What a component derives from to be tapped. Of what lies under the finger and its parents, the nearest one
+// gets the callbacks.
 class TapHandler {
  public:
   virtual void OnPress(const Pointer&) {}

@@ -50,8 +50,8 @@ ENUM_NAMES(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad,
 float Eased(Ease ease, float part, float strength = 1.70158f);
 
 // One motion over time, moved once a frame before the routines, so that one of 0.3 s has ended when a
-// routine's wait of 0.3 s has. It ends quietly when its target goes. A routine can wait for it. Copies mean
-// the same motion.
+// routine's wait of 0.3 s has. It ends quietly when its target goes. A routine can wait for it. Copies refer
+// to the same motion.
 class Tween {
  public:
   Tween() = default;

@@ -8,7 +8,7 @@
 #include "engine/core/SceneObject.h"
 
 // Fills a component's fields from its template: references by the name of the field, lists from the children
-// of the object so named, other values from attributes.
+// of the object with that name, other values from attributes.
 class FieldReader {
  public:
   // The value of an attribute; null when the template doesn't say it.
@@ -39,7 +39,7 @@ class FieldReader {
     for (auto& child : list->Children())
       if (T* found = As<T>(child.get())) field.push_back(found);
   }
-  // Numbers, texts, colours, points, enumerations by name, and lists of them apart by spaces or commas.
+  // Numbers, texts, colours, points, enumerations by name, and lists of them separated by spaces or commas.
   template <class T>
   void Read(const char* name, T& field) {
     const char* text = Attribute(name);

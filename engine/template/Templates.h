@@ -20,7 +20,7 @@
 //   heights="0.25 0.75": the parts of the parent's height between which it is stretched, or one that it holds
 //     on to, so that room left over on high screens is shared; `pos` and `size` then count from there
 //   margin="left top right bottom": how far it stays away from the sides that it is stretched to.
-// What an element's tag adds (a text, a button, a row) is said where that widget is written. <object> adds
+// What an element's tag adds (a text, a button, a row) is described in that widget's header. <object> adds
 // nothing, <component type="Name" .../> puts a component on the object around it, <use template="Name" .../>
 // copies another template.
 class Templates {
@@ -37,19 +37,19 @@ class Templates {
   // The template whose own element has that attribute with that value; empty when none has.
   std::string NameWith(const char* attribute, std::string_view value) const;
 
-  // A copy as the parent's last child, named after the template with "(Clone)" behind. All fields are filled
-  // before the first notice. Null, and a line in the log, when there is no such template.
+  // A copy as the parent's last child, named after the template plus "(Clone)". All fields are filled before
+  // the first callback. Null, and a line in the log, when there is no such template.
   SceneObject* Copy(std::string_view name, SceneObject& parent);
   template <class T>
   T* Copy(std::string_view name, SceneObject& parent) {
     SceneObject* made = Copy(name, parent);
     return made ? made->Get<T>() : nullptr;
   }
-  // Puts what stands in the template below an object that is there already: how a scene gets its things.
+  // Puts the template's contents below an existing object: how a scene gets its things.
   bool Fill(std::string_view name, SceneObject& top);
 
   bool showSamples = false;
-  // In a right-to-left language places turn round; changing it turns all that stands.
+  // In a right-to-left language places are mirrored; changing it mirrors all that is there.
   void SetRightToLeft(bool on);
   bool IsRightToLeft() const { return rightToLeft; }
   // Whether that object stands mirrored now.

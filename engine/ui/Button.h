@@ -31,14 +31,14 @@ class Button : public Component, public TapHandler {
   bool pressed = false;
 };
 
-// What every button and toggle does besides, such as the sound of its click.
+// What every button and toggle also does, such as playing its click.
 struct Buttons {
   std::function<void()> clicked;
 };
 
 class ToggleGroup;
 
-// <toggle>, <check>, <tab> or a component: on or off. Children named "on" and "off" show in their turn.
+// <toggle>, <check>, <tab> or a component: on or off. Shows its child "on" or "off" to match.
 class Toggle : public Component, public TapHandler {
  public:
   Event<bool> onChange;
@@ -58,7 +58,7 @@ class Toggle : public Component, public TapHandler {
   bool isOn = false;
 };
 
-// Of its toggles at most one is on, and one always is unless `allOff` allows none.
+// At most one of its toggles is on, and one always is unless `allOff` allows none.
 class ToggleGroup : public Component {
  public:
   bool allOff = false;

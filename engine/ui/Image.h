@@ -51,7 +51,7 @@ class Shade : public Visual {
 // sees to that.
 class Veil : public Shade {};
 
-// Nothing to be seen, but it catches taps.
+// Invisible, but it catches taps.
 class TapArea : public Visual {
  public:
   TapArea() { taps = true; }

@@ -69,14 +69,14 @@ class AspectFitter : public Layout {
   OPTIONAL_FIELDS_BESIDE(Layout, ratio, cover)
 };
 
-// What stands behind a screen: it covers all of the device's, also what a notch, a bar or an ad hides. Its
-// parent fills the safe area, as a scene's top and a <screen> do.
+// The background of a screen: it covers the device's whole screen, even what a notch, a bar or an ad hides.
+// Its parent fills the safe area, as a scene's top and a <screen> do.
 class Backdrop : public Layout {
  public:
   void Arrange() override;
 };
 
-// In a backdrop, what must be seen whole: it fills the safe area again.
+// For what must be fully visible in a backdrop: it fills the safe area again.
 class SafeArea : public Layout {
  public:
   void Arrange() override;

@@ -16,10 +16,10 @@ class Styles {
   static const TextStyle* Find(std::string_view name);
 };
 
-// Where texts come from by their id, and who is told when the language changes: whoever keeps the languages.
+// Finds texts by id. Whoever keeps the languages sets it, and calls Refresh when the language changes.
 struct Terms {
   std::function<std::string(const std::string& id)> find;
-  // Shows all texts with an id anew.
+  // Shows all texts with an id again.
   void Refresh();
 };
 

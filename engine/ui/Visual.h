@@ -12,7 +12,7 @@ struct DrawPlace {
   float opacity = 1;
 };
 
-// Something to be seen in its object's rectangle.
+// Something visible in its object's rectangle.
 class Visual : public Component {
  public:
   Color Tint() const { return color; }
@@ -37,7 +37,7 @@ class Visual : public Component {
   bool taps = false;
 };
 
-// Fades an object with all that is below it, and can take all of it out of the reach of taps.
+// Fades an object with all that is below it, and can make all of it ignore taps.
 class Fader : public Component {
  public:
   float Opacity() const { return opacity; }

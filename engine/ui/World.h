@@ -9,9 +9,9 @@
 #include "engine/draw/Art.h"
 #include "engine/ui/Visual.h"
 
-// Below <world> places count in units of a world, which doesn't turn round with the language and is seen
-// through its own camera, or the scene's where it has none. What is nearer stands later among the children.
-// Widgets are made in the units of the screen, so in a world they stand below an object with a small scale:
+// Below <world> places are in units of a world, which isn't mirrored with the language and is seen through
+// its own camera, or the scene's if it has none. What is nearer comes later among the children. Widgets are
+// made in the units of the screen, so in a world they stand below an object with a small scale:
 //
 //   <world name="city">
 //     <object name="view" pos="0 3"><component type="Camera" size="14"/></object>

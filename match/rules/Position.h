@@ -8,9 +8,9 @@
 #include "match/rules/GameTypes.h"
 #include "match/rules/Track.h"
 
-// The one truth of Ludo. The match shows it, the computer player thinks with it, and the server judges by it.
+// The only rules of Ludo. The match shows them, the computer thinks with them, the server judges by them.
 
-// A short list that lives where it stands.
+// A short list that is stored in place.
 template <class T, int N>
 struct ShortList {
   std::array<T, N> items{};

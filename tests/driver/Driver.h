@@ -11,7 +11,7 @@
 
 // How a driven game begins.
 struct Start {
-  std::string data;        // an installation to go on with; else a new one that goes with the driver
+  std::string data;        // an installation to go on with; else a new one, deleted with the driver
   std::string servers;     // plays against these; else against a server of its own
   std::string open;        // this template alone instead of the whole game, and no server
   std::string match;       // straight into this match on the device, "pass,2", as varnel --match does
@@ -21,7 +21,7 @@ struct Start {
   // Each day's first login brings something, whose popup opens at home.
   bool loginRewards = false;
   int firstLevel = 21;     // where new accounts begin in the tutorials: here behind them all
-  int64_t clockAhead = 0;  // milliseconds by which the server's clock is before the phone's, which is wrong
+  int64_t clockAhead = 0;  // milliseconds by which the server's clock is ahead of the phone's, which is wrong
   std::string language;    // of the server's machine, "de_AT.UTF-8"
 };
 
@@ -41,7 +41,7 @@ class Driver {
   // Plays until the object can be tapped, and taps its middle. Fails after a minute of the game's time.
   // Nobody can tap what lies outside the screen.
   void Tap(const std::string& name);
-  // All that a finger finds now, however it is used.
+  // Everything that a finger could tap now.
   std::vector<Ref<SceneObject>> Tappable();
   void Tap(SceneObject& object);
   // A tap in which no time passes, so that nothing has been answered yet. False where no finger comes.

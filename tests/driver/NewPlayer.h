@@ -8,7 +8,7 @@
 #include "tests/TestFolder.h"
 #include "tests/driver/Driver.h"
 
-// The folder of an installation that is started several times; it goes with the test.
+// The folder of an installation that is started several times; it is deleted with the test.
 struct Installation {
   TestFolder data;
 };

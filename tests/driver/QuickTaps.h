@@ -4,7 +4,7 @@
 #include "engine/ui/Painter.h"
 #include "tests/driver/Driver.h"
 
-// At one place, whatever comes there meanwhile.
+// Taps one place quickly, whatever appears there meanwhile.
 inline void TapQuickly(Driver& game, Vec2 place, int times = 2) {
   for (; times > 0; --times) {
     game.In([&] {

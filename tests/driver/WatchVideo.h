@@ -4,7 +4,7 @@
 #include "phone/AdPages.h"
 #include "tests/driver/Driver.h"
 
-// The page between two screens, as after a match.
+// Shows the full-page ad between two screens, as after a match.
 inline void ShowPage(Driver& game) {
   game.Until([] { return AdController::Instance()->IsAdAvailable(AdType::INTERSTITIAL); });
   game.In([] { AdController::Instance()->ShowInterstitial({}); });
