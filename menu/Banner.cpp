@@ -30,6 +30,7 @@ SceneObject& Banner::Queue() {
 }
 
 void Banner::OnCreate() {
+  fader = &Object().Add<Fader>();
   OfPlayer<PlayersBanners>().all.insert(this);
 }
 
@@ -71,9 +72,11 @@ void Banner::Refresh() {
   if (isSeen) SlideIn();
 }
 
+// Whoever taps it on its way means what lies below it, or has answered already.
 void Banner::SlideTo(float y, Ease ease) {
   slide.Kill();
-  slide = MoveTo(Object(), {0, y}, kSlides).With(ease, 0.8f);
+  fader->touchable = false;
+  slide = MoveTo(Object(), {0, y}, kSlides).With(ease, 0.8f).OnDone([this] { fader->touchable = true; });
 }
 
 void Banner::SlideOut() {

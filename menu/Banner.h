@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/motion/Tween.h"
+#include "engine/ui/Visual.h"
 
 // A short message that slides in from above over whatever the player is doing. Nothing is darkened, and the
 // dice below can be rolled on. It can be read, and goes by itself or with a swipe. However many there are,
@@ -37,5 +38,6 @@ class Banner : public Component, public DragHandler {
   void Leave() { Object().Destroy(); }
 
   Tween slide;
+  Ref<Fader> fader;
   bool isSeen = false, isLeaving = false, isInMatch = false;
 };

@@ -145,6 +145,9 @@ bool Input::Take(const Happening& h) {
   }
   bool isTaken = found->phase == Pointer::Phase::Began || found->phase == Pointer::Phase::Ended;
   if (isTaken || h.what == Happening::Press) return false;
+  // Of two fingers that go up together one is first: what it taps may take away what lies under the other.
+  auto isUp = [](auto& p) { return p.phase == Pointer::Phase::Ended; };
+  if (h.what == Happening::Release && std::ranges::any_of(pointers, isUp)) return false;
   found->delta += h.position - found->position;
   found->position = h.position;
   found->phase = h.what == Happening::Move      ? Pointer::Phase::Moved

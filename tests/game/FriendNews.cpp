@@ -7,6 +7,7 @@
 #include "social/FriendBanner.h"
 #include "social/FriendLists.h"
 #include "tests/driver/NewPlayer.h"
+#include "tests/driver/QuickTaps.h"
 
 namespace {
 
@@ -88,6 +89,41 @@ TEST_F(FriendNewsAtHome, BannersWaitForEachOtherAndGoWithASwipe) {
   game.Drag("FriendBanner(Clone)", {0, 100});
   game.Play(1);
   EXPECT_TRUE(isSeen("InGameNotification(Clone)"));
+}
+
+TEST_F(FriendNewsAtHome, ABannerIsAnsweredOnceByWhoeverHasSeenIt) {
+  std::vector<std::string> answers;
+  auto answer = [&](const char* word) {
+    return HandlerOf<>(InGameNotifications::Instance().get(), [&answers, word] { answers.push_back(word); });
+  };
+  auto ask = [&] {
+    game.In([&] {
+      FriendBanner::Show(
+          {.who = {"Noah", "11"}, .term = "invite.wants", .accept = answer("yes"), .reject = answer("no")});
+    });
+  };
+  auto place = [&](const char* button) {
+    return *game.In([&] { return Of<Painter>().PlaceToTap(*game.Find(button)); });
+  };
+  ask();
+  game.Play(1);
+  Vec2 yes = place("acceptBtn"), no = place("rejectBtn");
+  TapQuickly(game, yes);
+  game.Play(1);
+  EXPECT_THAT(answers, ElementsAre("yes"));
+  ask();
+  game.Play(0.3);
+  TapQuickly(game, no, 1);
+  EXPECT_THAT(answers, ElementsAre("yes")) << "it has only just come";
+  game.Play(1);
+  game.In([&] {
+    for (auto [finger, at] : {std::pair(0, no), {1, yes}}) {
+      Of<Input>().Press(finger, at);
+      Of<Input>().Release(finger, at);
+    }
+  });
+  game.Play(1);
+  EXPECT_THAT(answers, ElementsAre("yes", "no"));
 }
 
 TEST_F(FriendNewsAtHome, ABannerThatGoesDoesntTurnBackWhenAMatchOpens) {
