@@ -191,11 +191,13 @@ std::string ScreenFlow::PrevPrevActiveScreen() const {
   return prevScreen ? NameOfScreen(prevScreen->prevScreen) : std::string();
 }
 
-// One that comes by itself is seen first: whoever taps at that moment means what lay there before.
+// One that comes by itself is seen first: whoever taps at that moment means what lay there before. So is the
+// next one of a queue, which comes as soon as a tap has closed the one before it, and what must be answered:
+// nobody has asked for that.
 Routine ScreenFlow::OpenPopup(Ref<PopupLinker> popup) {
-  constexpr double kAwaits = 0.5, kSees = 0.3;
-  Input::Blocked untilOpen(TimeToAim());
-  bool isAwaited = SinceTouch() < kAwaits;
+  constexpr double kAwaits = 0.15, kSees = 0.3;
+  bool isAwaited = popup->back != BackKey::Toast && SinceTouch() < kAwaits;
+  Input::Blocked untilOpen(isAwaited ? TimeToAim() : Input::kAlways);
   co_await popup->PlayInAnim();
   if (!isAwaited) co_await Seconds(kSees);
 }

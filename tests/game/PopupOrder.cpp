@@ -8,6 +8,7 @@
 #include "menu/PopupOrderManager.h"
 #include "phone/AdConsent.h"
 #include "tests/driver/NewPlayer.h"
+#include "tests/driver/QuickTaps.h"
 #include "tests/driver/WatchVideo.h"
 
 namespace {
@@ -48,6 +49,11 @@ class PopupOrder : public testing::Test {
       return head ? head->priority : POPUPORDER::NONE;
     });
   }
+  // Also before a finger finds it.
+  void TapBlindly(const char* button) {
+    auto& object = *game.Find(button);
+    TapQuickly(game, game.In([&] { return Painter::ToScreen(object) * object.Bounds().Center(); }), 1);
+  }
   Driver game;
 };
 
@@ -64,6 +70,24 @@ TEST_F(PopupOrder, GoesOnWhenAPopupClosesAndPastWhatCantOpen) {
   game.Tap("btnMenu");
   game.Play(1);
   EXPECT_EQ(Head(), POPUPORDER::NONE);
+}
+
+TEST_F(PopupOrder, NobodyAnswersWhatTheyHaventSeen) {
+  Begin({Kind(kFirst, EPopup::REFUNDPOPUP), Kind(kSecond, EPopup::NOINTERNET)});
+  game.Tap("OkayBtn");
+  game.Play(0.5);
+  TapBlindly("btnMenu");
+  game.Play(1);
+  EXPECT_TRUE(game.Shows("NoInternetPopup(Clone)")) << "the next one had only just come";
+  game.Tap("btnMenu");
+  game.Play(1);
+  game.StopServer();
+  game.Play(10);
+  game.Tap("btnOnline2P");
+  game.Play(0.15);
+  TapBlindly("btnMenu");
+  game.Play(1);
+  EXPECT_TRUE(game.Shows("NoInternetPopup(Clone)")) << "a lobby was asked for";
 }
 
 TEST_F(PopupOrder, WaitsForWhateverWantsItsTimeOrWasOpenedOtherwise) {
