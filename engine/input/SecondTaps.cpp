@@ -6,9 +6,9 @@
 
 namespace {
 
-constexpr float kOnePlace = 60;   // so near are two taps of a finger that stays
+constexpr float kOnePlace = 100;  // so near are two taps of a finger that stays, even a clumsy one
 constexpr float kAllOver = 0.8f;  // of the screen
-constexpr double kQuickly = 0.4, kAtMost = 1;
+constexpr double kQuickly = 0.5, kAtMost = 1;
 
 std::string NameOf(Component* tapped) {
   std::string name;

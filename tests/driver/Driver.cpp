@@ -14,8 +14,8 @@
 
 namespace {
 
-constexpr double kFrame = 1 / 30., kPatience = 60, kSees = 0.5;
-constexpr float kOnePlace = 60;
+constexpr double kFrame = 1 / 30., kPatience = 60, kSees = 0.6;
+constexpr float kOnePlace = 100;
 
 struct Tapped {
   Ref<SceneObject> object;

@@ -101,6 +101,23 @@ TEST_F(Widgets, WhoeverTapsOnWhileSomethingOpensTapsNothingInIt) {
   EXPECT_THAT(told, ElementsAre("opens"));
 }
 
+TEST_F(Widgets, ASecondTapThatSlipsOrComesLateTapsNothingNewEither) {
+  Lay(R"(<button name="opens" text="1" size="300 140"/>
+         <button name="news" text="2" size="900 900" hidden="yes"/>)");
+  Ref<SceneObject> news = Get<Button>("opens").Object().Parent()->FindBelow("news");
+  Get<Button>("opens").onClick += {this, [&] { news->Show(); }};
+  news->Get<Button>()->onClick += Tells("news");
+  Vec2 middle = game.In([] { return Of<Stage>().ScreenSize() * 0.5f; });
+  for (auto [slips, after] : {std::pair(0, 0.25), {90, 0.}, {90, 0.25}}) {
+    game.In([&] { news->Hide(); });
+    game.Play(2);
+    TapQuickly(game, middle, 1);
+    game.Play(after);
+    TapQuickly(game, middle + Vec2{float(slips), 0}, 1);
+    EXPECT_THAT(told, ElementsAre()) << slips << " aside, " << after;
+  }
+}
+
 TEST_F(Widgets, ADragOnAButtonMovesTheListAndTapsNothing) {
   Lay(R"(<scroll name="list" bar="yes" size="600 400"><button name="first" text="1" size="500 300"/>
          <button text="2" size="500 300"/><button text="3" size="500 300"/></scroll>)");
