@@ -127,7 +127,10 @@ void PowerUpHolder::ResetPowerupInfo(bool open) {
   if (!open) return;
   ShowPromised();
   trnDiceOptionParent->SetScale(0);
-  ScaleTo(*trnDiceOptionParent, 1, kOpens).With(Ease::OutBack);
+  // The second tap on the button chooses and pays for none.
+  auto choice = options.front()->Object().GetAbove<Fader>();
+  choice->touchable = false;
+  ScaleTo(*trnDiceOptionParent, 1, kOpens).With(Ease::OutBack).OnDone([choice] { choice->touchable = true; });
 }
 
 // Of each option's faces the one that it would give. Offline any of them may come.

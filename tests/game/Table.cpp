@@ -20,6 +20,7 @@
 #include "net/PlayerProfile.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
+#include "tests/driver/QuickTaps.h"
 
 namespace {
 
@@ -327,6 +328,13 @@ TEST(Table, APowerUpIsPaidForAndBendsTheNextRoll) {
   game.Until([] { return InternetReachability::Instance()->IsOnline(); });
   game.Play(1);
   game.Tap("btnPowerUp");
+  game.Play(0.5);
+  Vec2 even = *game.In([&] { return Of<Painter>().PlaceToTap(*game.Find("even")); });
+  game.Tap("btnPowerUp");
+  game.Play(1);
+  game.Tap("btnPowerUp");
+  game.Play(0.07);
+  TapQuickly(game, even, 1);  // by a finger that still taps, and has slipped
   game.Play(0.5);
   game.Tap("low");
   ASSERT_TRUE(game.Until([&] { return ThePlayer().gems == before - price; }));
