@@ -12,7 +12,7 @@ COMPONENT(RevealOffers);
 namespace {
 constexpr Vec2 kOnCard{0, -138};
 constexpr float kSmallestButton = 0.9f;  // whatever the size of its card
-constexpr double kComes = 0.3;
+constexpr double kComes = 0.3, kIsSeen = 0.7;
 }  // namespace
 
 void RevealOffers::OnCreate() {
@@ -30,6 +30,14 @@ void RevealOffers::ShowMore(const OpenChestResponse& chest) {
   bool isCheaper = !opened.sold.empty() && opened.paid > opened.oneMore;
   priceBefore->Object().SetShown(isCheaper);
   priceBefore->Set(std::to_string(opened.paid));
+  // Whoever has tapped for one card after the other does so once more, wherever their thumb is.
+  moreBtn->Get<Image>()->SetCatchesTaps(false);
+  CancelCalls(&RevealOffers::SellMore);
+  CallLater(kIsSeen, &RevealOffers::SellMore);
+}
+
+void RevealOffers::SellMore() {
+  moreBtn->Get<Image>()->SetCatchesTaps(true);
 }
 
 void RevealOffers::ShowVideo(CardReward& mysteryCard) {

@@ -21,6 +21,7 @@ class RevealOffers : public Component {
   void OnCreate() override;
   void WatchAdForMysteryCard();
   void OpenMoreChest();
+  void SellMore();
   static void SetWaiting(Button& button, bool isWaiting);
 
   OpenChestResponse opened;

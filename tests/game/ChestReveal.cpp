@@ -233,7 +233,7 @@ TEST_F(BoughtChest, WhoeverStillTapsForTheNextCardBuysNoOtherOne) {
   constexpr Vec2 kWhereOneMoreIsOffered{270, 150};
   for (int cards = 0; cards < 99 && !game.Shows("claimBtn"); ++cards)
     TapQuickly(game, kWhereOneMoreIsOffered, 1);
-  TapQuickly(game, kWhereOneMoreIsOffered, 3);
+  for (float thumbWanders : {0, 160, 0}) TapQuickly(game, kWhereOneMoreIsOffered + Vec2{thumbWanders, 0}, 1);
   game.Play(2);
   EXPECT_EQ(MoneyAt(far.server, player).gems, gems - Sold().price);
   TapQuickly(game, kWhereOneMoreIsOffered, 1);
