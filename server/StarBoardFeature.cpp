@@ -20,10 +20,12 @@ LeaderboardDataRoot RowOf(const PlayerAccount& player) {
   return row;
 }
 
+// Whoever has as many stars shares the place, so that friends who compare their boards read the same.
 void Rank(Board& board) {
   std::ranges::stable_sort(board, std::greater(), &LeaderboardDataRoot::stars);
   for (size_t i = 0; i < board.size(); ++i) {
-    board[i].rank = int(i) + 1;
+    bool isShared = i > 0 && board[i].stars == board[i - 1].stars;
+    board[i].rank = isShared ? board[i - 1].rank : int(i) + 1;
     board[i].score = std::to_string(board[i].stars);
   }
 }

@@ -231,6 +231,15 @@ TEST_F(FriendsAtTheServer, TheBoardsRankByStarsAndHoldWhoAsks) {
   EXPECT_TRUE(std::ranges::is_sorted(world, {}, &Leaderboard::LeaderboardDataRoot::rank));
 }
 
+TEST_F(FriendsAtTheServer, WithAsManyStarsReadTheSamePlaceOnBothPhones) {
+  BecomeFriends();
+  Json nobodyElse = Json::MakeObject({{"fbIdArray", Json::MakeArray()}});
+  for (Phone* phone : {&ann, &ben}) {
+    Json board = phone->Ask("POST", NetworkConstant::FriendsLeaderboardList, nobodyElse);
+    for (auto& row : FromJson<Leaderboard::Data>(board).friendLBList) EXPECT_EQ(row.rank, 1) << row.name;
+  }
+}
+
 TEST_F(FriendsAtTheServer, AnInvitedNewcomerPaysBothOnceTheyHavePlayed) {
   Phone newcomer(*this);
   CPlayerLoginData login;
