@@ -23,6 +23,7 @@
 #include "engine/ui/Painter.h"
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
+#include "match/rules/Earnings.h"
 #include "match/setup/PrivateRoom.h"
 #include "match/setup/PrivateRoomRequest.h"
 #include "match/setup/SeatPlayers.h"
@@ -157,12 +158,21 @@ bool PrivateRoomSearchingScreen::IsHeld() const {
   return Of<Stage>().Time() < heldUntil;
 }
 
+// As over the board: the winner gets bricks, the more, the more of them play. Nobody plays alone.
+void PrivateRoomSearchingScreen::ShowPrize() {
+  auto& match = TheMatch();
+  if (!match.selectedLobbyData) return;
+  int players = std::max(2, int(match.playerJoined.size()));
+  auto& bricks = PricesFor(match.selectedLobbyData->rewards, players).bricks;
+  if (!bricks.empty()) prize->Set(AbbrevationUtility::AbbreviateNumber(bricks.front()));
+}
+
 void PrivateRoomSearchingScreen::ShowOwner() {
   auto& match = TheMatch();
   int bet = match.selectedLobbyData ? match.selectedLobbyData->betCoins : 0;
   for (auto& amount : {Txt_Amount, stake}) amount->Set(AbbrevationUtility::AbbreviateNumber(bet));
   rules->SetTerm(match.playerTap.SubModeType == EModeType::QUICK ? "ui.quick" : "ui.classic");
-  pot->Set(AbbrevationUtility::AbbreviateNumber(int64_t(bet) * int64_t(match.playerJoined.size())));
+  ShowPrize();
   bool isConnected = CSocketHandler::Instance()->SocketCurrentState() == SOCKET_STATE::Connected;
   bool hasGuests = isConnected && match.playerJoined.size() > 1;
   crown->SetShown(hasGuests);

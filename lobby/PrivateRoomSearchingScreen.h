@@ -8,7 +8,7 @@
 class PrivateRoomSearchingScreen : public Component {
  public:
   TEMPLATE_FIELDS(btnClose, SettingBtn, freeSeats, digit, BtnCopy, BtnWhatssup, BtnShare, BtnAddFriend,
-                  BtnStart, crown, Text_OwnerDetails, Txt_Amount, terms, rules, stake, pot)
+                  BtnStart, crown, Text_OwnerDetails, Txt_Amount, terms, rules, stake, prize)
 
   // Tells the room's code outside the game.
   static void Share(const std::string& picture = {});
@@ -24,6 +24,7 @@ class PrivateRoomSearchingScreen : public Component {
   void OnBack(const std::string& answer);
   void Take(const std::vector<PlayerJoinedData>& players, const std::string& owner);
   void ShowOwner();
+  void ShowPrize();
   bool IsOwner() const;
   bool IsHeld() const;
 
@@ -38,7 +39,7 @@ class PrivateRoomSearchingScreen : public Component {
   std::vector<Ref<::Text>> digit;
   Ref<SceneObject> crown;
   Ref<SceneObject> terms;  // what is played here and for how much, for whoever doesn't start the match
-  Ref<::Text> Text_OwnerDetails, Txt_Amount, rules, stake, pot;
+  Ref<::Text> Text_OwnerDetails, Txt_Amount, rules, stake, prize;
   double heldUntil = 0;  // whoever came last has a moment to look around
   bool isPlay = false;   // the server was asked to begin
   Ref<TableConnection> connection;

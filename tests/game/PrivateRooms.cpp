@@ -95,6 +95,7 @@ TEST_F(PrivateRooms, FriendsMeetByACodeAndPlay) {
   EXPECT_EQ(CoinsOf(guest), coins);
   int64_t bet = owner.In([] { return TheMatch().selectedLobbyData->betCoins; });
   EXPECT_GT(bet, 0);
+  std::string prize = guest.Text("prize");
   owner.Tap("BtnStart");
   for (Driver* phone : {&owner, &guest, &other}) {
     ASSERT_TRUE(phone->Until([&] { return Plays(*phone); }));
@@ -102,7 +103,7 @@ TEST_F(PrivateRooms, FriendsMeetByACodeAndPlay) {
     EXPECT_EQ(CoinsOf(*phone), coins - bet);
     EXPECT_EQ(phone->In([] { return ThePlayer().coins; }), coins - bet);
     EXPECT_EQ(phone->In([] { return TheBoard().player.size(); }), 3u);
-    EXPECT_EQ(phone->Text("gameRoomAmount"), owner.Text("gameRoomAmount")) << "also for who missed the start";
+    EXPECT_EQ(phone->Text("gameRoomAmount"), prize) << "as the room said, also for who missed the start";
     EXPECT_FALSE(phone->In([] { return bool(TheLastMatch().hasSeenResult); })) << "it is still to come";
   }
 }
