@@ -9,12 +9,17 @@
 
 namespace {
 
-constexpr const char* kHelp = R"(varnel-server                  a server for several players on this machine
+constexpr const char* kHelp = R"(varnel-server                  a server for several players
   --data FOLDER          where its players are kept; by default, with those of the game's own server
   --address A --port N   where it listens; by default, 127.0.0.1 and a free port, the same each time
   --developer            also answer developers' requests
 
-Play against it with: varnel --data ANOTHER_FOLDER --servers FOLDER/servers.json
+It writes FOLDER/servers.json. Everyone who wants to play together starts the game with that file:
+  ./play --servers FOLDER/servers.json                          including whoever runs the server
+  ./play --servers FOLDER/servers.json --data ANOTHER_FOLDER    a second player on the same computer
+
+To let other computers join, set A to this computer's address in your network, such as 192.168.1.20, copy the
+file to them once, and open ports N and N+1 in the firewall.
 
 varnel-server [--data FOLDER] COMMAND    changes what players get from the server with that folder, running or
                                          not, including the one inside the game:
@@ -52,7 +57,7 @@ int main(int count, char** words) {
   Loop loop;
   GameServer server(loop, options);
   if (!server.IsListening()) return 1;
-  std::printf("Play against this server with: varnel --servers %s\n",
+  std::printf("Play against this server with: ./play --servers %s\n",
               GameServer::ServersFile(options.data).c_str());
   std::fflush(stdout);
   loop.WaitUntil(std::numeric_limits<double>::infinity());

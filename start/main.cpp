@@ -101,7 +101,7 @@ bool Read(int count, char** words, Arguments& to) {
       return Refuse("doesn't know", word);
     }
   }
-  return true;
+  return to.servers.empty() || Files::Read(to.servers) || Refuse("can't read", to.servers);
 }
 
 // What the phone knows of how the game was started. False for ads that behave as none do.
