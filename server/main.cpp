@@ -25,6 +25,13 @@ varnel-server [--data FOLDER] COMMAND    changes what players get from the serve
                                          not, including the one inside the game:
 )";
 
+constexpr int kLastPort = 65534;  // the next one is needed, too
+
+int Refuse(const char* why) {
+  std::fprintf(stderr, "%s\n", why);
+  return 2;
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -54,6 +61,11 @@ int main(int count, char** words) {
     std::fputs(answer.c_str(), done ? stdout : stderr);
     return done ? 0 : 2;
   }
+  if (options.port < 0 || options.port > kLastPort) return Refuse("A port is a number from 1 to 65534.");
+  // Players are told this address.
+  if (options.address == "0.0.0.0")
+    return Refuse(
+        "Nobody can reach 0.0.0.0. Name this computer's address in your network, such as 192.168.1.20.");
   Loop loop;
   GameServer server(loop, options);
   if (!server.IsListening()) return 1;
