@@ -29,7 +29,7 @@ enum class EClientEvent {
 };
 
 enum class EInivte {
-  SendInvite,  // receiver's id (text), 1 for a game friend or 2 for a Facebook friend (int)
+  SendInvite,     // receiver's id (text), 1 for a game friend or 2 for a Facebook friend (int)
   SetInviteData,  // room code, table id, receiver's id (texts), kind of friend (int)
 };
 

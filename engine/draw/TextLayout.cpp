@@ -244,7 +244,8 @@ void Break(std::vector<Word> paragraph, float limit, std::vector<Line>& lines) {
   endLine();
 }
 
-// The narrowest limit that makes no more lines: they are about equally long then, and no last word stands alone.
+// The narrowest limit that makes no more lines: they are about equally long then, and no last word stands
+// alone.
 float EvenLimit(const std::vector<Word>& paragraph, float limit) {
   constexpr int kHalvings = 6;
   auto count = [&](float width) {
@@ -269,8 +270,7 @@ TextLayout Set(const std::vector<std::vector<Word>>& paragraphs, const TextReque
                int characters, bool isEven = false) {
   float limit = request.width > 0 ? request.width / size + kSlack : HUGE_VALF, widest = 0;
   std::vector<Line> lines;
-  for (auto& paragraph : paragraphs)
-    Break(paragraph, isEven ? EvenLimit(paragraph, limit) : limit, lines);
+  for (auto& paragraph : paragraphs) Break(paragraph, isEven ? EvenLimit(paragraph, limit) : limit, lines);
   for (auto& line : lines) widest = std::max(widest, line.width);
 
   float step = size * kLineHeight * request.lineSpacing, slack = size * kSlack;
