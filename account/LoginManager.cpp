@@ -169,6 +169,8 @@ void LoginManager::OnRequestSuccess(const CRestResponse& reply) {
   }
   CBestHttpNetworkManager::Instance()->m_AuthToken = reply.AuthToken;
   ThePlayer().AuthToken = reply.AuthToken;
+  // A game that is killed now comes back as this player, not as the one before.
+  Of<Device>().SavePreferences();
   // Who comes back online may have gone on from home meanwhile, and stays where they are.
   bool hasGoneOn = OfPlayer<PlayerSession>().isOfflineLogin && IsIn(EScene::Menu) &&
                    !ScreenFlow::Instance()->IsOn(EMenuScreens::MAINMENU, EMenuScreens::LOGIN);
