@@ -15,6 +15,14 @@ void ConsentPage::OnStart() {
   Of<BackKey>().KeepFor(*this, [] {});  // there is no way round an answer
   btnPersonal->onClick += Handler(this, &ConsentPage::AnswerPersonal);
   btnGeneral->onClick += Handler(this, &ConsentPage::AnswerGeneral);
+  WaitUntilSeen();
+}
+
+// It comes by itself: whoever taps at that moment means what lay there before.
+Routine ConsentPage::WaitUntilSeen() {
+  constexpr double kSees = 0.5;
+  Input::Blocked unseen;
+  co_await Seconds(kSees);
 }
 
 void ConsentPage::End(ConsentAnswer answer) {

@@ -34,6 +34,7 @@ class ConsentPage : public Component {
 
  private:
   void OnStart() override;
+  Routine WaitUntilSeen();
   void AnswerPersonal() { End(ConsentAnswer::Personal); }
   void AnswerGeneral() { End(ConsentAnswer::General); }
   void End(ConsentAnswer answer);

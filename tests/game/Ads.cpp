@@ -215,6 +215,7 @@ TEST(AdConsent, IsAskedOnceAfterTheLanguageAndBeforeAnyAd) {
   auto allowsPersonal = [] { return Of<AdConsent>().AllowsPersonal(); };
   EXPECT_TRUE(again.In(allowsPersonal));
   again.In([] { AdController::Instance()->onClickPrivacyOptions(); });
+  again.Play(1);  // who has just come there hasn't read it
   again.Tap("btnGeneral");
   EXPECT_FALSE(again.In(allowsPersonal));
   EXPECT_TRUE(again.Until(hasVideo)) << "who refuses still gets ads";
