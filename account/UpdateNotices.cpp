@@ -164,7 +164,7 @@ void AppUpdateNotice::OnNotClaimed() {
 }
 
 void AppUnderMaintenance::OnCreate() {
-  playerName->Set(ThePlayer().Name.Get() + ",");
+  playerName->SetTerm("ui.maintenance.player", {ThePlayer().Name.Get()});
   configInfo->Set(ConfiguredWords(AppNotices::UnderMaintainanceInfo()));
   closeBtn->onClick += Handler(this, &AppUnderMaintenance::OnClose);
 }
