@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -48,8 +49,9 @@ struct InGameChatResponse {
   int personalChatType = 0;
   std::string pImg;
   EquippedItem sEquippedItem;
+  std::optional<int64_t> coins{};  // in a match, what the sender has left
   RECORD(sender, type, index, msg, receiverId, sendAll, id, messageTime, personalChatType, pImg,
-         sEquippedItem)
+         sEquippedItem, coins)
 };
 
 // All that was said at one table, or with one friend: then the id is the friend's.

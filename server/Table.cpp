@@ -377,6 +377,7 @@ void Table::Say(int seat, const ChatSendingData& message) {
   said.sendAll = message.sendAll;
   said.messageTime = std::to_string(server.Now());
   said.pImg = chair.data.pImg;
+  said.coins = chair.data.coins;
   Tell(ESocketCallType::InGameChat, said);
   if (said.type != EChatMsgType::QUICK && said.type != EChatMsgType::LIVE) return;
   state.chat.push_back(std::move(said));

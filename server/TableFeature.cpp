@@ -243,7 +243,7 @@ class Tables {
   }
 
   // Gifts and emojis have their price; what is written is free.
-  void Pay(PlayerAccount& player, const Table& table, const ChatSendingData& message) {
+  void Pay(PlayerAccount& player, Table& table, const ChatSendingData& message) {
     auto& values = server.configuration.Values();
     if (message.type == EChatMsgType::GIFT) {
       auto gift = std::ranges::find(values.gift, message.index, &GiftData::id);
@@ -259,6 +259,7 @@ class Tables {
       if (price != values.emojiconfigpack.end())
         Take(player, *price, GetEmojiCostAsperLobby(*price, BankLevelOf(player)));
     }
+    Refresh(table, player);
   }
 
  private:

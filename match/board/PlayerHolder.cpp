@@ -128,13 +128,16 @@ void PlayerHolder::LookLeft() {
 void PlayerHolder::ShowCoins(int64_t amount) {
   hasCoins = true;
   coinBox->Show();
+  UpdateCoins(amount);
+}
+
+void PlayerHolder::UpdateCoins(int64_t amount) {
   coins->Set(AbbrevationUtility::AbbreviateNumber(amount));
 }
 
 // What the local player spends on gifts and emojis shows at once.
 void PlayerHolder::FollowPurse() {
-  if (hasCoins && BoardController::Instance() && TheBoard().IsSelf(seat))
-    coins->Set(AbbrevationUtility::AbbreviateNumber(ThePlayer().coins));
+  if (hasCoins && BoardController::Instance() && TheBoard().IsSelf(seat)) UpdateCoins(ThePlayer().coins);
 }
 
 void PlayerHolder::AllowGifts(bool on) {

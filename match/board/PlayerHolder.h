@@ -13,6 +13,7 @@ class PlayerHolder : public Component {
   // Panels on the right side of the board look the other way.
   void LookLeft();
   void ShowCoins(int64_t coins);
+  void UpdateCoins(int64_t coins);
   // Online the other players can be given something.
   void AllowGifts(bool on);
   // A computer on this device has a face of its own.

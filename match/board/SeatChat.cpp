@@ -31,6 +31,7 @@ void SeatChat::OnChat(const InGameChatResponse& chat) {
   auto table = BoardController::Instance();
   Player* sender = table->board.Find(chat.sender);
   if (!sender) return;
+  if (chat.coins && !table->board.IsSelf(sender->id)) table->HolderOf(sender->id).UpdateCoins(*chat.coins);
   BlockedPlayers blocked;
   if (chat.type == EChatMsgType::GIFT) {
     if (!blocked.IsGiftBlocked(chat.sender)) Give(sender->id, chat);

@@ -143,6 +143,7 @@ TEST_F(Chat, AnEmojiIsPaidOnceAndShowsAtBothPhones) {
   constexpr int kFree = 0, kDear = 8;
   auto coins = [&] { return one.In([] { return ThePlayer().coins; }); };
   auto isShown = [](Driver& game) { return game.Shows("Emoji(Clone)"); };
+  std::string payer = one.In([] { return ThePlayer().UserId(); });
   for (int emoji : {kFree, kDear}) {
     int64_t before = coins();
     int price = 0;
@@ -161,11 +162,13 @@ TEST_F(Chat, AnEmojiIsPaidOnceAndShowsAtBothPhones) {
     EXPECT_TRUE(one.Until([&] { return isShown(one) && !one.Shows("EmojiScreen"); }));
     one.Play(4);
     EXPECT_EQ(coins(), before - price);
-    std::string atSeat = one.In([] {
-      auto& seat = BoardController::Instance()->HolderOf(TheBoard().SelfId);
-      return seat.Object().FindBelow("coins")->Get<Text>()->Shown();
-    });
-    EXPECT_EQ(atSeat, std::to_string(coins()));
+    for (Driver* game : {&one, &other}) {
+      std::string atSeat = game->In([&] {
+        auto& seat = BoardController::Instance()->HolderOf(TheBoard().Find(payer)->id);
+        return seat.Object().FindBelow("coins")->Get<Text>()->Shown();
+      });
+      EXPECT_EQ(atSeat, std::to_string(coins()));
+    }
     EXPECT_FALSE(isShown(one)) << "it goes again";
   }
 }
