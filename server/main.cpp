@@ -1,3 +1,7 @@
+#include <fcntl.h>
+#include <sys/file.h>
+
+#include <cerrno>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -30,6 +34,14 @@ constexpr int kLastPort = 65534;  // the next one is needed, too
 int Refuse(const char* why) {
   std::fprintf(stderr, "%s\n", why);
   return 2;
+}
+
+// False when another server holds the folder: players who come later would meet here, away from their
+// friends. Otherwise this program holds it for as long as it lives, however it ends.
+bool Hold(const std::string& folder) {
+  Files::MakeFolder(folder);
+  int hold = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  return hold < 0 || ::flock(hold, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 }  // namespace
@@ -66,11 +78,14 @@ int main(int count, char** words) {
   if (options.address == "0.0.0.0")
     return Refuse(
         "Nobody can reach 0.0.0.0. Name this computer's address in your network, such as 192.168.1.20.");
+  std::string file = GameServer::ServersFile(options.data);
+  if (!Hold(options.data))
+    return Refuse(
+        ("A server already runs for this folder. Play against it with: ./play --servers " + file).c_str());
   Loop loop;
   GameServer server(loop, options);
   if (!server.IsListening()) return 1;
-  std::printf("Play against this server with: ./play --servers %s\n",
-              GameServer::ServersFile(options.data).c_str());
+  std::printf("Play against this server with: ./play --servers %s\n", file.c_str());
   std::fflush(stdout);
   loop.WaitUntil(std::numeric_limits<double>::infinity());
 }
