@@ -14,7 +14,6 @@ class Device {
   // that can't be read now.
   void SetDataFolder(const std::string& folder);
   const std::string& DataFolder() const { return folder; }
-  std::string CacheFolder() const { return folder + "/cache"; }
   Preferences& Plain();      // readable by whoever can read the folder
   Preferences& Protected();  // encrypted with a key made at installation
   void SavePreferences();

@@ -17,7 +17,6 @@ class Preferences {
   bool Has(std::string_view key) const { return values.find(key) != values.end(); }
   int GetInt(std::string_view key, int fallback = 0) const { return int(Get(key).Int(fallback)); }
   int64_t GetLong(std::string_view key, int64_t fallback = 0) const { return Get(key).Int(fallback); }
-  double GetNumber(std::string_view key, double fallback = 0) const { return Get(key).Number(fallback); }
   bool GetBool(std::string_view key, bool fallback = false) const { return Get(key).Bool(fallback); }
   std::string GetText(std::string_view key, std::string fallback = {}) const {
     return Get(key).Text(std::move(fallback));

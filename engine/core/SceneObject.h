@@ -37,7 +37,6 @@ class SceneObject final : public Entity {
   bool Is(std::string_view templateName) const;
   // The names from the scene's top down to it.
   std::string Path() const;
-  std::string tag;
 
   // The tree. Searches see hidden objects too where nothing else is said.
   SceneObject* Parent() const { return parent; }

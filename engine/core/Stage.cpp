@@ -115,18 +115,6 @@ SceneObject* Stage::FindObject(std::string_view name, Look look) const {
   return nullptr;
 }
 
-SceneObject* Stage::FindTagged(std::string_view tag) const {
-  std::function<SceneObject*(SceneObject&)> search = [&](SceneObject& o) -> SceneObject* {
-    if (o.tag == tag && o.IsActive()) return &o;
-    for (auto& child : o.children)
-      if (auto found = search(*child)) return found;
-    return nullptr;
-  };
-  for (auto& top : Tops())
-    if (auto found = search(*top)) return found;
-  return nullptr;
-}
-
 void Stage::At(Phase phase, std::function<void()> operation) {
   phases.emplace_back(phase, std::move(operation));
 }

@@ -69,7 +69,6 @@ class Stage {
     return all;
   }
   SceneObject* FindObject(std::string_view name, Look look = Look::Shown) const;
-  SceneObject* FindTagged(std::string_view tag) const;
 
   // Something visible has changed. Layout and drawing remember the count at which they last ran.
   void Changed() { ++changes; }

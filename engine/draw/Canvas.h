@@ -45,8 +45,6 @@ class Canvas {
   void Text(const TextLayout& text, const TextStyle& style, const Affine& toScreen, Vec2 corner,
             float opacity = 1, int shown = -1);
 
-  float PixelsPerUnit() const { return scale; }
-
  private:
   using Shapes = std::vector<std::vector<Vec2>>;
   bool IsSeen(const Affine& t, Rect place) const;

@@ -164,7 +164,6 @@ class Templates::Building {
     object.mirrors = mirrors;
     if (mirrors && templates.rightToLeft) object.MirrorPlace();
     if (std::string_view(node.attribute("hidden").value()) == "yes") object.Hide();
-    object.tag = node.attribute("tag").value();
     if (!isUse) return Furnish(object, node, mirrors);
     for (auto child : node.children())
       if (std::string_view(child.name()) == "component")

@@ -218,9 +218,6 @@ float Animator::Length(const std::string& name) const {
   int found = source ? source->Find(name) : -1;
   return found < 0 ? 0 : source->states[found].length;
 }
-bool Animator::HasState(const std::string& name) const {
-  return source && source->Find(name) >= 0;
-}
 
 void Animator::Enter(int to, float from) {
   if (state >= 0) onLeave(State());

@@ -43,7 +43,6 @@ class Animator : public Component {
   // How often the state has run: 1 at its first end. It stays there when the state doesn't loop.
   float NormalizedTime() const;
   float Length(const std::string& state) const;
-  bool HasState(const std::string& state) const;
   bool HasTrigger(const std::string& name) const;
   float speed = 1;
 
@@ -90,7 +89,6 @@ class Animators {
 class Character : public Component {
  public:
   void Play(const std::string& animation, bool loop = false);
-  const std::string& Playing() const { return playing; }
   // Its pictures come from the folder of this name.
   void SetSkin(const std::string& skin);
   Event<std::string> onComplete;  // names the animation that has ended
