@@ -351,3 +351,24 @@ std::shared_ptr<const TextLayout> TextLayout::Make(const TextRequest& request) {
   if (!layout) layout = Build(request);
   return layout;
 }
+
+std::vector<TextLayout::Gap> TextLayout::Gaps(TextRequest request) {
+  // A mark without a width ends each line: so an empty one has a gap too, and so has the end after a space.
+  constexpr char32_t kEnd = 0x200B;
+  std::string end = FromCodePoint(kEnd);
+  request.text = Replace(request.text, "\n", end + "\n") + end;
+  auto layout = Make(request);
+  std::vector<Gap> gaps;
+  for (auto& piece : layout->pieces) {
+    auto points = ToCodePoints(piece.text);
+    for (size_t i = 0; i <= points.size() - (points.back() == kEnd); ++i) {
+      float width =
+          Measure(FromCodePoints(points.substr(0, i)), piece.font, piece.rightToLeft, piece.script) *
+          layout->fontSize;
+      gaps.push_back({size_t(piece.first) + i,
+                      {piece.place.x + (piece.rightToLeft ? piece.width - width : width),
+                       piece.place.y - 0.28f * layout->fontSize}});
+    }
+  }
+  return gaps;
+}

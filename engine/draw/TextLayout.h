@@ -61,6 +61,13 @@ class TextLayout {
   int lines = 0, characters = 0;
   bool fits = true;
   std::vector<Piece> pieces;
+
+  // Where a caret can stand.
+  struct Gap {
+    size_t place;  // how many characters of the text come before it, line ends too
+    Vec2 middle;   // from the layout's upper left corner, y down
+  };
+  static std::vector<Gap> Gaps(TextRequest request);
 };
 
 // The typefaces. The first one that has a character draws it.

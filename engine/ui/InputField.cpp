@@ -1,7 +1,9 @@
 #include "engine/ui/InputField.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cstdlib>
+#include <tuple>
 
 #include "base/Text.h"
 #include "engine/core/Run.h"
@@ -9,6 +11,7 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Painter.h"
 
 COMPONENT(InputField);
 COMPONENT(DropDown);
@@ -140,8 +143,17 @@ void InputField::OnKey(Key key) {
   Show();
 }
 
-void InputField::OnTap(const Pointer&) {
-  if (usable) Focus();
+void InputField::OnTap(const Pointer& pointer) {
+  if (!usable) return;
+  if (!HasFocus() || !text) return Focus();  // a room's code has a cell for each digit instead
+  Vec2 at = Painter::ToScreen(text->Object()).Inverse() * pointer.position;
+  // The nearest gap of the nearest line, and of several in one place the last: what joins stays together.
+  auto distance = [&](const TextLayout::Gap& gap) {
+    return std::tuple(std::abs(gap.middle.y - at.y), std::abs(gap.middle.x - at.x), -int(gap.place));
+  };
+  size_t tapped = std::ranges::min(text->Gaps(), {}, distance).place;
+  place = tapped - (tall && tapped > place);  // the caret is a character there
+  Show();
 }
 
 void InputField::OnBlur() {
@@ -169,13 +181,10 @@ void InputField::Show() {
   if (!caret || !text) return;
   if (tall) return caret->Hide();
   caret->SetShown(HasFocus());
-  // Where the text before it ends.
-  Text& measure = *text;
-  std::string before = FromCodePoints(ToCodePoints(shown).substr(0, place));
-  TextRequest request{before, *Styles::Find("body")};
-  float width = TextLayout::Make(request)->size.x * measure.FontSize() / request.style.size;
-  bool turned = Of<Templates>().IsRightToLeft();
-  caret->SetPosition({turned ? Object().Size().x - 28 - width : 28 + width, 0});
+  if (!HasFocus()) return;
+  for (auto& gap : text->Gaps())
+    if (gap.place == place) caret->SetPosition({Object().Size().x / 2 + gap.middle.x, gap.middle.y});
+  caret->SetSize({4, 1.25f * text->FontSize()});
 }
 
 void DropDown::OnCreate() {

@@ -132,18 +132,30 @@ Vec2 Text::PreferredSize(float width) const {
   return TextLayout::Make(request)->size;
 }
 
-void Text::Draw(Canvas& canvas, const DrawPlace& view) const {
-  if (text.empty()) return;
+Vec2 Text::UpperLeft(const TextRequest& request, const TextLayout& set) const {
   Rect box = Object().Bounds();
-  TextRequest request = Request(box.Size());
-  auto& set = Set(request);
   float room = box.h - set.size.y;
   float top = box.y + box.h - (valign == TextAlign::Start ? 0 : valign == TextAlign::End ? room : room / 2);
   float left = request.width > 0
                    ? box.x
                    : box.x + (box.w - set.size.x) * (box.w > 0 ? 0.5f : Object().Place().pivot.x);
   if (box.h <= 0) top = set.size.y * (1 - Object().Place().pivot.y);
-  canvas.Text(set, request.style, view.toScreen, {left, top}, view.opacity * color.a, typed);
+  return {left, top};
+}
+
+void Text::Draw(Canvas& canvas, const DrawPlace& view) const {
+  if (text.empty()) return;
+  TextRequest request = Request(Object().Size());
+  auto& set = Set(request);
+  canvas.Text(set, request.style, view.toScreen, UpperLeft(request, set), view.opacity * color.a, typed);
+}
+
+std::vector<TextLayout::Gap> Text::Gaps() const {
+  TextRequest request = Request(Object().Size());
+  Vec2 corner = UpperLeft(request, Set(request));
+  auto gaps = TextLayout::Gaps(request);
+  for (auto& gap : gaps) gap.middle = {corner.x + gap.middle.x, corner.y - gap.middle.y};
+  return gaps;
 }
 
 void Hug::Arrange() {

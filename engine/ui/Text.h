@@ -44,6 +44,7 @@ class Text : public Visual {
   void SetTyped(int characters);
   int CharacterCount() const { return Set().characters; }
   bool Fits() const { return Set().fits; }
+  std::vector<TextLayout::Gap> Gaps() const;  // from the object's pivot, y up
 
   TextAlign align = TextAlign::Center, valign = TextAlign::Center;  // upright, Start is the top
   bool wrap = true, shrink = true, markup = false;
@@ -60,6 +61,7 @@ class Text : public Visual {
   TextRequest Request(Vec2 room) const;
   const TextLayout& Set(const TextRequest& request) const;
   const TextLayout& Set() const { return Set(Request(Object().Size())); }
+  Vec2 UpperLeft(const TextRequest& request, const TextLayout& set) const;
 
   std::string text, term, style = "body", sample;
   std::vector<TextValue> values;  // of the term

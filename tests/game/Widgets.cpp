@@ -399,6 +399,41 @@ TEST_F(Widgets, EnterBeginsANewLineWhereThereIsRoomForSeveral) {
   EXPECT_EQ(game.Find("letter")->Get<InputField>()->Value(), "one\ntwo\n");
 }
 
+TEST_F(Widgets, ATapIntoWhatIsTypedPutsTheCaretThere) {
+  struct Case {
+    const char *typed, *then;
+    bool isTall, isTurned;
+    Vec2 tap;  // as a part of the field, from its lower left corner
+  };
+  for (auto& [typed, then, isTall, isTurned, tap] : std::initializer_list<Case>{
+           {"Anna", "xAnna", false, false, {0.02f, 0.5f}},
+           {"Anna ", "Anna x", false, false, {0.9f, 0.5f}},
+           {"Anna", "xAnna", false, true, {0.1f, 0.5f}},
+           {"Anna", "Annax", false, true, {0.98f, 0.5f}},
+           {"\u0633\u0644\u0627\u0645", "x\u0633\u0644\u0627\u0645", false, true, {0.98f, 0.5f}},
+           {"one\n\ntwo", "onex\n\ntwo", true, false, {0.9f, 0.89f}},
+           {"one\n\ntwo", "one\nx\ntwo", true, false, {0.5f, 0.77f}},
+           {"one\n\ntwo", "one\n\nxtwo", true, false, {0.02f, 0.66f}}}) {
+    game.In([&] { Of<Templates>().SetRightToLeft(isTurned); });
+    Lay(isTall ? R"(<field name="field" size="600 400" tall="yes"/>)"
+               : R"(<field name="field" size="600 120"/>)");
+    auto& field = Get<InputField>("field");
+    game.Tap("field");
+    game.In([&] { field.SetValue(typed); });
+    game.Play(1);
+    game.In([&] {
+      Rect box = field.Object().Bounds();
+      Vec2 at = Painter::ToScreen(field.Object()) * Vec2{box.x + box.w * tap.x, box.y + box.h * tap.y};
+      Of<Input>().Press(0, at);
+      Of<Input>().Release(0, at);
+    });
+    game.Play(0.1);
+    game.Type("x");
+    EXPECT_EQ(field.Value(), then);
+    game.In([&] { field.Object().Parent()->DestroyNow(); });
+  }
+}
+
 TEST_F(Widgets, DamagedTemplatesAndPicturesAreALineInTheLog) {
   Random random(7);
   auto damage = [&](std::string bytes) {
