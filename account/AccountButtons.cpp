@@ -7,6 +7,7 @@
 #include "app/NoInternetPopup.h"
 #include "app/OfPlayer.h"
 #include "app/TellIfOffline.h"
+#include "app/WaitingButton.h"
 #include "engine/template/Templates.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
@@ -38,6 +39,14 @@ void AccountButtons::OnEnable() {
   bool isWithApple = show(ELoginType::APPLE, BtnAppleSignIn, appleOn, "181", "937");
   BtnGoogleLogin->Object().SetShown(!isWithApple);
   BtnAppleSignIn->Object().SetShown(isWithApple);
+}
+
+void AccountButtons::OnFrame() {
+  if (!LoginManager::Instance()) return;
+  for (auto [button, provider] : {std::pair(BtnLoginFB, ELoginType::FACEBOOK),
+                                  {BtnGoogleLogin, ELoginType::GOOGLE},
+                                  {BtnAppleSignIn, ELoginType::APPLE}})
+    button->Get<WaitingButton>()->SetWaiting(SocialSignIn::With(provider)->IsWorking());
 }
 
 void AccountButtons::SignInOrOut(ELoginType provider) {

@@ -12,6 +12,7 @@ class AccountButtons : public Component {
  private:
   void OnCreate() override;
   void OnEnable() override;
+  void OnFrame() override;
   void SignInOrOut(ELoginType provider);
 
   Ref<SceneObject> facebookOn, googleOn, appleOn;

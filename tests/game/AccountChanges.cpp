@@ -14,6 +14,7 @@
 #include "match/setup/MatchOrder.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/InternetReachability.h"
+#include "net/NetworkConstant.h"
 #include "net/PlayerProfile.h"
 #include "rewards/FreeEnergy.h"
 #include "rewards/Goals.h"
@@ -233,6 +234,30 @@ TEST(AccountChanges, LeaveTheWayInOpenToWhoIsAtTheLoginAlready) {
   game.Tap("Btn_Cancel");
   PlayAsGuest(game);
   EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen") && ThePlayer().IsKnown(); }));
+}
+
+TEST(AccountChanges, ShowThatTheyAreUnderWayUntilTheyAreThroughOrFail) {
+  FarServer far;
+  Driver game(far.phone);
+  NewPlayer(game);
+  game.Play(3);
+  game.In([] { ScreenFlow::Instance()->ShowScreen(EMenuScreens::SETTING); });
+  far.middleman.delay = 2;
+  far.middleman.only = NetworkConstant::loginvalidate;
+  auto spins = [&](const std::string& button) {
+    auto spinner = game.Find(button + "/spinner");
+    return spinner && spinner->IsActive();
+  };
+  using enum Middleman::Harm;
+  for (auto harm : {Fails, Unheard, None}) {
+    far.middleman.harm = harm;
+    game.Tap("BtnLoginFB");
+    game.Tap("Diego");
+    game.Play(1);
+    EXPECT_TRUE(spins("BtnLoginFB"));
+    EXPECT_FALSE(spins("BtnGoogleLogin"));
+    EXPECT_TRUE(game.Until([&] { return !spins("BtnLoginFB"); }));
+  }
 }
 
 TEST(AccountChanges, InterruptNoMatchWhenTheAnswerToASignInComesLate) {
