@@ -11,10 +11,7 @@ constexpr float kAllOver = 0.8f;  // of the screen
 constexpr double kQuickly = 0.5, kAtMost = 1;
 
 std::string NameOf(Component* tapped) {
-  std::string name;
-  for (auto object = tapped ? &tapped->Object() : nullptr; object; object = object->Parent())
-    name += object->Name() + "/";
-  return name;
+  return tapped ? tapped->Object().Path() : "";
 }
 
 bool FillsScreen(Component* tapped) {
