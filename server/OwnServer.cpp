@@ -4,6 +4,8 @@
 
 void OwnServer::Start() {
   constexpr double kRetry = 10;
+  folder.emplace(options.data, ServedFolder::Server::OfGame);
+  if (folder->IsTaken()) return;
   try {
     server.emplace(loop, options);
   } catch (const std::exception& error) {

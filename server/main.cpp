@@ -1,7 +1,3 @@
-#include <fcntl.h>
-#include <sys/file.h>
-
-#include <cerrno>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -10,6 +6,7 @@
 #include "base/Files.h"
 #include "server/GameServer.h"
 #include "server/Operator.h"
+#include "server/ServedFolder.h"
 
 namespace {
 
@@ -19,8 +16,9 @@ constexpr const char* kHelp = R"(varnel-server                  a server for sev
   --developer            also answer developers' requests
 
 It writes FOLDER/servers.json. Everyone who wants to play together starts the game with that file:
-  ./play --servers FOLDER/servers.json                          including whoever runs the server
+  ./play --servers FOLDER/servers.json
   ./play --servers FOLDER/servers.json --data ANOTHER_FOLDER    a second player on the same computer
+  ./play                                                        enough where the server runs without --data
 
 To let other computers join, set A to this computer's address in your network, such as 192.168.1.20, copy the
 file to them once, and open ports N and N+1 in the firewall.
@@ -31,17 +29,9 @@ varnel-server [--data FOLDER] COMMAND    changes what players get from the serve
 
 constexpr int kLastPort = 65534;  // the next one is needed, too
 
-int Refuse(const char* why) {
-  std::fprintf(stderr, "%s\n", why);
+int Refuse(const std::string& why) {
+  std::fprintf(stderr, "%s\n", why.c_str());
   return 2;
-}
-
-// False when another server holds the folder: players who come later would meet here, away from their
-// friends. Otherwise this program holds it for as long as it lives, however it ends.
-bool Hold(const std::string& folder) {
-  Files::MakeFolder(folder);
-  int hold = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-  return hold < 0 || ::flock(hold, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 }  // namespace
@@ -79,9 +69,10 @@ int main(int count, char** words) {
     return Refuse(
         "Nobody can reach 0.0.0.0. Name this computer's address in your network, such as 192.168.1.20.");
   std::string file = GameServer::ServersFile(options.data);
-  if (!Hold(options.data))
-    return Refuse(
-        ("A server already runs for this folder. Play against it with: ./play --servers " + file).c_str());
+  ServedFolder folder(options.data, ServedFolder::Server::ForAll);
+  if (folder.IsTaken())
+    return Refuse("A server already runs for this folder. Play against it with: ./play --servers " + file +
+                  "\nIf it belongs to an open game, other computers can't reach it: close the game first.");
   Loop loop;
   GameServer server(loop, options);
   if (!server.IsListening()) return 1;
