@@ -235,7 +235,7 @@ void Break(std::vector<Word> paragraph, float limit, std::vector<Line>& lines) {
     float needed = begins ? TogetherFrom(paragraph, i) : paragraph[i].piece.width;
     if (begins) isTooWide = needed > limit;
     bool mayBreak = !paragraph[i].space && (begins || isTooWide);
-    bool isFull = mayBreak && line.width > 0 && line.width + needed > limit;
+    bool isFull = mayBreak && line.width > 0 && needed > 0 && line.width + needed > limit;
     if (!line.words.empty() && (isForced || isFull)) endLine();
     if (line.words.empty() && paragraph[i].space && i > 0) continue;
     line.width += paragraph[i].piece.width;
@@ -293,7 +293,7 @@ TextLayout Set(const std::vector<std::vector<Word>>& paragraphs, const TextReque
       word.piece.place = {left, float(i) * step + size * 0.86f};
       word.piece.width *= size;
       left += word.piece.width;
-      if (!word.space) layout.pieces.push_back(std::move(word.piece));
+      (word.space ? layout.spaces : layout.pieces).push_back(std::move(word.piece));
     }
   }
   return layout;
@@ -354,21 +354,31 @@ std::shared_ptr<const TextLayout> TextLayout::Make(const TextRequest& request) {
 
 std::vector<TextLayout::Gap> TextLayout::Gaps(TextRequest request) {
   // A mark without a width ends each line: so an empty one has a gap too, and so has the end after a space.
-  constexpr char32_t kEnd = 0x200B;
+  constexpr char32_t kEnd = 0x200B, kJoiner = 0x200D;
   std::string end = FromCodePoint(kEnd);
+  request.style.size = Make(request)->fontSize;  // spaces at the end don't make it smaller
+  request.smallest = 0;
   request.text = Replace(request.text, "\n", end + "\n") + end;
   auto layout = Make(request);
   std::vector<Gap> gaps;
+  auto add = [&](const Piece& piece, size_t i, const std::u32string& points) {
+    // A letter that joins the next one is narrower than alone.
+    bool joins = i < points.size() && FRIBIDI_JOINS_RIGHT(fribidi_get_joining_type(points[i]));
+    std::u32string before = points.substr(0, i) + std::u32string(joins, kJoiner);
+    float width =
+        Measure(FromCodePoints(before), piece.font, piece.rightToLeft, piece.script) * layout->fontSize;
+    float x = piece.place.x + (piece.rightToLeft ? piece.width - width : width);
+    if (request.width > 0) x = std::clamp(x, 0.f, request.width);
+    gaps.push_back({size_t(piece.first) + i, {x, piece.place.y - 0.28f * layout->fontSize}});
+  };
   for (auto& piece : layout->pieces) {
     auto points = ToCodePoints(piece.text);
-    for (size_t i = 0; i <= points.size() - (points.back() == kEnd); ++i) {
-      float width =
-          Measure(FromCodePoints(points.substr(0, i)), piece.font, piece.rightToLeft, piece.script) *
-          layout->fontSize;
-      gaps.push_back({size_t(piece.first) + i,
-                      {piece.place.x + (piece.rightToLeft ? piece.width - width : width),
-                       piece.place.y - 0.28f * layout->fontSize}});
-    }
+    for (size_t i = 0; i <= points.size() - (points.back() == kEnd); ++i) add(piece, i, points);
   }
+  // Beside a word its own gap counts.
+  for (auto& piece : layout->spaces)
+    for (size_t i = 0; i < size_t(piece.count); ++i)
+      if (std::ranges::find(gaps, size_t(piece.first) + i, &Gap::place) == gaps.end())
+        add(piece, i, ToCodePoints(piece.text));
   return gaps;
 }

@@ -60,7 +60,7 @@ class TextLayout {
   float fontSize = 0;
   int lines = 0, characters = 0;
   bool fits = true;
-  std::vector<Piece> pieces;
+  std::vector<Piece> pieces, spaces;  // the words, and what is between them
 
   // Where a caret can stand.
   struct Gap {

@@ -151,8 +151,7 @@ void InputField::OnTap(const Pointer& pointer) {
   auto distance = [&](const TextLayout::Gap& gap) {
     return std::tuple(std::abs(gap.middle.y - at.y), std::abs(gap.middle.x - at.x), -int(gap.place));
   };
-  size_t tapped = std::ranges::min(text->Gaps(), {}, distance).place;
-  place = tapped - (tall && tapped > place);  // the caret is a character there
+  place = std::ranges::min(text->Gaps(), {}, distance).place;
   Show();
 }
 
@@ -166,24 +165,23 @@ void InputField::OnDisable() {
 }
 
 void InputField::OnFrame() {
-  if (caret && HasFocus() && !tall) caret->SetShown(int(Of<Stage>().Time() * 2) % 2 == 0);
+  if (caret && HasFocus()) caret->SetShown(int(Of<Stage>().Time() * 2) % 2 == 0);
 }
 
 void InputField::Show() {
   std::string shown = value;
   if (secret) shown.assign(ToCodePoints(value).size(), '*');
-  if (tall && HasFocus()) {  // the caret is a character of the text, wherever that wraps
-    std::u32string points = ToCodePoints(shown);
-    shown = FromCodePoints(points.insert(std::min(place, points.size()), 1, U'|'));
-  }
   if (text) text->Set(shown);
   if (hint) hint->Object().SetShown(value.empty() && !(tall && HasFocus()));
   if (!caret || !text) return;
-  if (tall) return caret->Hide();
   caret->SetShown(HasFocus());
   if (!HasFocus()) return;
-  for (auto& gap : text->Gaps())
-    if (gap.place == place) caret->SetPosition({Object().Size().x / 2 + gap.middle.x, gap.middle.y});
+  size_t nearest = 0;  // spaces where a line wraps have no gaps
+  for (auto& gap : text->Gaps()) {
+    if (gap.place < nearest || gap.place > place) continue;
+    nearest = gap.place;
+    caret->SetPosition({Object().Size().x / 2 + gap.middle.x, gap.middle.y});
+  }
   caret->SetSize({4, 1.25f * text->FontSize()});
 }
 

@@ -434,6 +434,37 @@ TEST_F(Widgets, ATapIntoWhatIsTypedPutsTheCaretThere) {
   }
 }
 
+TEST_F(Widgets, TheCaretGoesPastEachCharacterAndStaysWithItsLine) {
+  struct Case {
+    const char* typed;
+    bool isTall, isTurned;
+  };
+  for (auto& [typed, isTall, isTurned] : std::initializer_list<Case>{{" I  am ", false, false},
+                                                                     {" I  am ", true, false},
+                                                                     {"\u0628\u064A\u0646", false, true},
+                                                                     {"\u0628\u064A\u0646", true, true}}) {
+    game.In([&] { Of<Templates>().SetRightToLeft(isTurned); });
+    Lay(isTall ? R"(<field name="field" size="600 400" tall="yes"/>)"
+               : R"(<field name="field" size="600 120"/>)");
+    auto& field = Get<InputField>("field");
+    auto caret = [&] { return game.In([&] { return field.caret->Position(); }); };
+    game.Tap("field");
+    game.Type(typed);
+    EXPECT_EQ(field.text->Shown(), typed) << "the letters stay joined";
+    for (size_t i = ToCodePoints(typed).size(); i > 0; --i) {
+      Vec2 before = caret();
+      game.In([] { Of<Input>().Type(KeyHandler::Key::Left); });
+      game.Play(0.1);
+      EXPECT_GT((before.x - caret().x) * (isTurned ? -1.f : 1.f), 5) << typed << " " << i;
+    }
+    float line = caret().y;
+    game.In([] { Of<Input>().Type(KeyHandler::Key::End); });
+    game.Type(std::string(80, ' '));
+    EXPECT_EQ(caret().y, line) << "what comes next may still fit there";
+    game.In([&] { field.Object().Parent()->DestroyNow(); });
+  }
+}
+
 TEST_F(Widgets, DamagedTemplatesAndPicturesAreALineInTheLog) {
   Random random(7);
   auto damage = [&](std::string bytes) {
