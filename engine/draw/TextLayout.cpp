@@ -21,6 +21,13 @@ bool Joins(char32_t c) {
   return c == 0x200D || c == 0xFE0F || (c >= 0x1F3FB && c <= 0x1F3FF) || (c >= 0xE0020 && c <= 0xE007F);
 }
 
+// Whether whoever reads sees one sign in it and the character before: vowel signs, letters that Hindi melts
+// together, the parts of an emoji.
+bool BelongsToLast(const std::u32string& text, size_t i) {
+  constexpr char32_t kJoiner = 0x200D, kVirama = 0x94D;
+  return Joins(text[i]) || text[i - 1] == kJoiner || text[i - 1] == kVirama || CategoryOf(text[i])[0] == 'M';
+}
+
 const char* ScriptOf(char32_t c) {
   if ((c >= 0x600 && c < 0x780) || (c >= 0xFB50 && c < 0xFEFF)) return "Arab";
   if (c >= 0x900 && c < 0x980) return "Deva";
@@ -185,7 +192,7 @@ void CutLongWords(std::vector<Word>& words, float width) {
       return Measure(FromCodePoints(part), p.font, p.rightToLeft, p.script);
     };
     while (keep > 1 && measured(points.substr(0, keep)) > width) --keep;
-    while (keep > 1 && (Joins(points[keep]) || CategoryOf(points[keep])[0] == 'M')) --keep;
+    while (keep > 1 && BelongsToLast(points, keep)) --keep;
     Word rest = words[i];
     auto shorten = [&](Word& word, const std::u32string& part) {
       word.piece.width = measured(part);
@@ -373,7 +380,9 @@ std::vector<TextLayout::Gap> TextLayout::Gaps(TextRequest request) {
   };
   for (auto& piece : layout->pieces) {
     auto points = ToCodePoints(piece.text);
-    for (size_t i = 0; i <= points.size() - (points.back() == kEnd); ++i) add(piece, i, points);
+    if (points.back() == kEnd) points.pop_back();
+    for (size_t i = 0; i <= points.size(); ++i)
+      if (i == 0 || i == points.size() || !BelongsToLast(points, i)) add(piece, i, points);
   }
   // Beside a word its own gap counts.
   for (auto& piece : layout->spaces)

@@ -115,6 +115,9 @@ void InputField::OnText(const std::string& typed) {
 void InputField::OnKey(Key key) {
   std::u32string now = ToCodePoints(value);
   place = std::min(place, now.size());
+  auto canStand = [&] {
+    return !text || std::ranges::count(text->Gaps(), place, &TextLayout::Gap::place) > 0;
+  };
   switch (key) {
     case Key::Erase:
       if (place > 0) now.erase(--place, 1);
@@ -123,10 +126,12 @@ void InputField::OnKey(Key key) {
       now.erase(std::min(place, now.size()), 1);
       break;
     case Key::Left:
-      place -= place > 0;
+      do place -= place > 0;
+      while (place > 0 && !canStand());
       break;
     case Key::Right:
-      place += place < now.size();
+      do place += place < now.size();
+      while (place < now.size() && !canStand());
       break;
     case Key::Home:
       place = 0;

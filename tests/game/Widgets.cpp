@@ -411,6 +411,7 @@ TEST_F(Widgets, ATapIntoWhatIsTypedPutsTheCaretThere) {
            {"Anna", "xAnna", false, true, {0.1f, 0.5f}},
            {"Anna", "Annax", false, true, {0.98f, 0.5f}},
            {"\u0633\u0644\u0627\u0645", "x\u0633\u0644\u0627\u0645", false, true, {0.98f, 0.5f}},
+           {"\u0915\u093E", "\u0915\u093Ex", false, false, {0.1f, 0.5f}},
            {"one\n\ntwo", "onex\n\ntwo", true, false, {0.9f, 0.89f}},
            {"one\n\ntwo", "one\nx\ntwo", true, false, {0.5f, 0.77f}},
            {"one\n\ntwo", "one\n\nxtwo", true, false, {0.02f, 0.66f}}}) {
