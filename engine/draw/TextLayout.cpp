@@ -359,6 +359,12 @@ std::shared_ptr<const TextLayout> TextLayout::Make(const TextRequest& request) {
   return layout;
 }
 
+bool TextLayout::ReadsLeftwards(const TextRequest& request) {
+  std::vector<FriBidiCharType> types;
+  for (char32_t c : ToCodePoints(request.text)) types.push_back(fribidi_get_bidi_type(c));
+  return DirectionOf(types, request.rightToLeft) == FRIBIDI_PAR_RTL;
+}
+
 std::vector<TextLayout::Gap> TextLayout::Gaps(TextRequest request) {
   // A mark without a width ends each line: so an empty one has a gap too, and so has the end after a space.
   constexpr char32_t kEnd = 0x200B, kJoiner = 0x200D;

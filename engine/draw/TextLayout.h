@@ -68,6 +68,7 @@ class TextLayout {
     Vec2 middle;   // from the layout's upper left corner, y down
   };
   static std::vector<Gap> Gaps(TextRequest request);
+  static bool ReadsLeftwards(const TextRequest& request);
 };
 
 // The typefaces. The first one that has a character draws it.

@@ -118,6 +118,9 @@ void InputField::OnKey(Key key) {
   auto canStand = [&] {
     return !text || std::ranges::count(text->Gaps(), place, &TextLayout::Gap::place) > 0;
   };
+  // The caret goes where the arrow points.
+  if (text && text->ReadsLeftwards())
+    key = key == Key::Left ? Key::Right : key == Key::Right ? Key::Left : key;
   switch (key) {
     case Key::Erase:
       if (place > 0) now.erase(--place, 1);

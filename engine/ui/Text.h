@@ -45,6 +45,7 @@ class Text : public Visual {
   int CharacterCount() const { return Set().characters; }
   bool Fits() const { return Set().fits; }
   std::vector<TextLayout::Gap> Gaps() const;  // from the object's pivot, y up
+  bool ReadsLeftwards() const { return TextLayout::ReadsLeftwards(Request({})); }
 
   TextAlign align = TextAlign::Center, valign = TextAlign::Center;  // upright, Start is the top
   bool wrap = true, shrink = true, markup = false;

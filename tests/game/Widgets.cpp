@@ -454,7 +454,7 @@ TEST_F(Widgets, TheCaretGoesPastEachCharacterAndStaysWithItsLine) {
     EXPECT_EQ(field.text->Shown(), typed) << "the letters stay joined";
     for (size_t i = ToCodePoints(typed).size(); i > 0; --i) {
       Vec2 before = caret();
-      game.In([] { Of<Input>().Type(KeyHandler::Key::Left); });
+      game.In([&] { Of<Input>().Type(isTurned ? KeyHandler::Key::Right : KeyHandler::Key::Left); });
       game.Play(0.1);
       EXPECT_GT((before.x - caret().x) * (isTurned ? -1.f : 1.f), 5) << typed << " " << i;
     }
