@@ -25,6 +25,9 @@ bool Joins(char32_t c) {
 // together, the parts of an emoji.
 bool BelongsToLast(const std::u32string& text, size_t i) {
   constexpr char32_t kJoiner = 0x200D, kVirama = 0x94D;
+  size_t letters = 0;  // of flags, each of which has two
+  while (letters <= i && text[i - letters] >= 0x1F1E6 && text[i - letters] <= 0x1F1FF) ++letters;
+  if (letters > 0) return letters % 2 == 0;
   return Joins(text[i]) || text[i - 1] == kJoiner || text[i - 1] == kVirama || CategoryOf(text[i])[0] == 'M';
 }
 
@@ -371,6 +374,7 @@ std::vector<TextLayout::Gap> TextLayout::Gaps(TextRequest request) {
   std::string end = FromCodePoint(kEnd);
   request.style.size = Make(request)->fontSize;  // spaces at the end don't make it smaller
   request.smallest = 0;
+  auto drawn = Make(request);
   request.text = Replace(request.text, "\n", end + "\n") + end;
   auto layout = Make(request);
   std::vector<Gap> gaps;
@@ -384,9 +388,12 @@ std::vector<TextLayout::Gap> TextLayout::Gaps(TextRequest request) {
     if (request.width > 0) x = std::clamp(x, 0.f, request.width);
     gaps.push_back({size_t(piece.first) + i, {x, piece.place.y - 0.28f * layout->fontSize}});
   };
-  for (auto& piece : layout->pieces) {
+  size_t words = 0;
+  for (auto piece : layout->pieces) {
     auto points = ToCodePoints(piece.text);
     if (points.back() == kEnd) points.pop_back();
+    // Spaces that end a line move no word.
+    if (!points.empty() && words < drawn->pieces.size()) piece.place.x = drawn->pieces[words++].place.x;
     for (size_t i = 0; i <= points.size(); ++i)
       if (i == 0 || i == points.size() || !BelongsToLast(points, i)) add(piece, i, points);
   }

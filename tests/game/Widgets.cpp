@@ -466,6 +466,33 @@ TEST_F(Widgets, TheCaretGoesPastEachCharacterAndStaysWithItsLine) {
   }
 }
 
+TEST_F(Widgets, AnArrowKeyPassesAWholeSign) {
+  Lay(R"(<field name="field" size="600 120"/>)");
+  auto& field = Get<InputField>("field");
+  game.Tap("field");
+  for (std::string sign : {"\u0915\u093E", "\U0001F1E9\U0001F1EA"}) {
+    game.In([&] { field.SetValue(sign + sign); });
+    game.In([] { Of<Input>().Type(KeyHandler::Key::Left); });
+    game.Type("x");
+    EXPECT_EQ(field.Value(), sign + "x" + sign);
+  }
+}
+
+TEST_F(Widgets, TheCaretStaysAtItsLetterWhateverSpacesEndTheLine) {
+  game.In([] { Of<Templates>().SetRightToLeft(true); });
+  Lay(R"(<field name="field" size="600 120"/>)");
+  auto& field = Get<InputField>("field");
+  game.Tap("field");
+  std::vector<float> places;
+  for (const char* typed : {"Anna", "Anna   "}) {
+    game.In([&] { field.SetValue(typed); });
+    game.In([] { Of<Input>().Type(KeyHandler::Key::Home); });
+    game.Play(0.1);
+    places.push_back(field.caret->Position().x);
+  }
+  EXPECT_EQ(places[0], places[1]);
+}
+
 TEST_F(Widgets, DamagedTemplatesAndPicturesAreALineInTheLog) {
   Random random(7);
   auto damage = [&](std::string bytes) {
