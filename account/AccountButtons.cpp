@@ -14,11 +14,24 @@
 
 COMPONENT(AccountButtons);
 
+struct AccountButtons::Way {
+  ELoginType provider;
+  Ref<Button> AccountButtons::*button;
+  const char *sign, *in, *out;
+};
+
+const AccountButtons::Way AccountButtons::ways[] = {
+    {ELoginType::FACEBOOK, &AccountButtons::BtnLoginFB, "icons/sign-facebook", "180", "936"},
+    {ELoginType::GOOGLE, &AccountButtons::BtnGoogleLogin, "icons/sign-google", "181", "937"},
+    {ELoginType::APPLE, &AccountButtons::BtnAppleSignIn, "icons/sign-apple", "181", "937"}};
+
 void AccountButtons::OnCreate() {
-  for (auto [button, provider] : {std::pair(BtnLoginFB, ELoginType::FACEBOOK),
-                                  {BtnGoogleLogin, ELoginType::GOOGLE},
-                                  {BtnAppleSignIn, ELoginType::APPLE}})
-    button->onClick += HandlerOf<>(this, [this, provider = provider] { SignInOrOut(provider); });
+  for (auto& way : ways) {
+    Button& button = *(this->*way.button);
+    button.Object().FindBelow("sign")->Get<Image>()->SetArt(way.sign);
+    button.Object().FindBelow("label")->Get<::Text>()->SetTerm(way.in);
+    button.onClick += HandlerOf<>(this, [this, provider = way.provider] { SignInOrOut(provider); });
+  }
   if (auto login = LoginManager::Instance())
     for (auto changed : {&login->onLoginSuccessfully, &login->onUnlinked})
       *changed += Handler(this, &AccountButtons::OnEnable);
@@ -26,27 +39,22 @@ void AccountButtons::OnCreate() {
 
 void AccountButtons::OnEnable() {
   if (!LoginManager::Instance()) return;  // a designer looks at it alone
-  auto show = [](ELoginType provider, Ref<Button>& button, Ref<SceneObject>& tick, const char* in,
-                 const char* out) {
-    bool isIn = SocialSignIn::With(provider)->isLoggedIn;
-    button->Object().FindBelow("label")->Get<::Text>()->SetTerm(isIn ? out : in);
-    tick->SetShown(isIn);
-    return isIn;
-  };
-  show(ELoginType::FACEBOOK, BtnLoginFB, facebookOn, "180", "936");
-  show(ELoginType::GOOGLE, BtnGoogleLogin, googleOn, "181", "937");
+  for (auto& way : ways) {
+    SceneObject& button = (this->*way.button)->Object();
+    bool isIn = SocialSignIn::With(way.provider)->isLoggedIn;
+    button.FindBelow("label")->Get<::Text>()->SetTerm(isIn ? way.out : way.in);
+    button.FindBelow("tick")->SetShown(isIn);
+  }
   // An account has one of these two; who signs in with Apple came by the login screen.
-  bool isWithApple = show(ELoginType::APPLE, BtnAppleSignIn, appleOn, "181", "937");
+  bool isWithApple = SocialSignIn::With(ELoginType::APPLE)->isLoggedIn;
   BtnGoogleLogin->Object().SetShown(!isWithApple);
   BtnAppleSignIn->Object().SetShown(isWithApple);
 }
 
 void AccountButtons::OnFrame() {
   if (!LoginManager::Instance()) return;
-  for (auto [button, provider] : {std::pair(BtnLoginFB, ELoginType::FACEBOOK),
-                                  {BtnGoogleLogin, ELoginType::GOOGLE},
-                                  {BtnAppleSignIn, ELoginType::APPLE}})
-    button->Get<WaitingButton>()->SetWaiting(SocialSignIn::With(provider)->IsWorking());
+  for (auto& way : ways)
+    (this->*way.button)->Get<WaitingButton>()->SetWaiting(SocialSignIn::With(way.provider)->IsWorking());
 }
 
 void AccountButtons::SignInOrOut(ELoginType provider) {

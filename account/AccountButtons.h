@@ -7,14 +7,15 @@
 // <use template="AccountButtons"/>.
 class AccountButtons : public Component {
  public:
-  TEMPLATE_FIELDS(facebookOn, googleOn, appleOn, BtnLoginFB, BtnGoogleLogin, BtnAppleSignIn)
+  TEMPLATE_FIELDS(BtnLoginFB, BtnGoogleLogin, BtnAppleSignIn)
 
  private:
+  struct Way;
+  static const Way ways[];
   void OnCreate() override;
   void OnEnable() override;
   void OnFrame() override;
   void SignInOrOut(ELoginType provider);
 
-  Ref<SceneObject> facebookOn, googleOn, appleOn;
   Ref<Button> BtnLoginFB, BtnGoogleLogin, BtnAppleSignIn;
 };

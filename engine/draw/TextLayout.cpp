@@ -372,9 +372,9 @@ std::vector<TextLayout::Gap> TextLayout::Gaps(TextRequest request) {
   // A mark without a width ends each line: so an empty one has a gap too, and so has the end after a space.
   constexpr char32_t kEnd = 0x200B, kJoiner = 0x200D;
   std::string end = FromCodePoint(kEnd);
-  request.style.size = Make(request)->fontSize;  // spaces at the end don't make it smaller
-  request.smallest = 0;
   auto drawn = Make(request);
+  request.style.size = drawn->fontSize;  // spaces at the end don't make it smaller
+  request.smallest = 0;
   request.text = Replace(request.text, "\n", end + "\n") + end;
   auto layout = Make(request);
   std::vector<Gap> gaps;

@@ -115,12 +115,6 @@ void InputField::OnText(const std::string& typed) {
 void InputField::OnKey(Key key) {
   std::u32string now = ToCodePoints(value);
   place = std::min(place, now.size());
-  auto canStand = [&] {
-    return !text || std::ranges::count(text->Gaps(), place, &TextLayout::Gap::place) > 0;
-  };
-  // The caret goes where the arrow points.
-  if (text && text->ReadsLeftwards())
-    key = key == Key::Left ? Key::Right : key == Key::Right ? Key::Left : key;
   switch (key) {
     case Key::Erase:
       if (place > 0) now.erase(--place, 1);
@@ -129,12 +123,8 @@ void InputField::OnKey(Key key) {
       now.erase(std::min(place, now.size()), 1);
       break;
     case Key::Left:
-      do place -= place > 0;
-      while (place > 0 && !canStand());
-      break;
     case Key::Right:
-      do place += place < now.size();
-      while (place < now.size() && !canStand());
+      Step(key == Key::Right, now.size());
       break;
     case Key::Home:
       place = 0;
@@ -149,6 +139,17 @@ void InputField::OnKey(Key key) {
   }
   Change(now);
   Show();
+}
+
+// The caret goes where the arrow points, past all that reads as one sign.
+void InputField::Step(bool toTheRight, size_t length) {
+  bool goesOn = toTheRight != (text && text->ReadsLeftwards());
+  size_t end = goesOn ? length : 0;
+  auto gaps = text ? text->Gaps() : std::vector<TextLayout::Gap>();
+  while (place != end) {
+    goesOn ? ++place : --place;
+    if (!text || std::ranges::count(gaps, place, &TextLayout::Gap::place) > 0) break;
+  }
 }
 
 void InputField::OnTap(const Pointer& pointer) {
