@@ -10,11 +10,11 @@
 
 COMPONENT(RoomForAd);
 
-// A popup that opens over the question would lie under the ad.
+// A popup that opens over the question would lie under the ad, and one that closes would leave it behind.
 void RoomForAd::OnFrame() {
   auto flow = ScreenFlow::Instance();
   auto top = flow ? flow->GetLastPopup() : nullptr;
-  bool wasCovered = std::exchange(isCovered, top && !panel->IsBelow(top->Object()));
+  bool wasCovered = std::exchange(isCovered, top && (top->IsClosing() || !panel->IsBelow(top->Object())));
   if (isCovered && !wasCovered) AdsManager::Instance()->Hidebanner(Placements_BannerAd::QuitGame);
   if (wasCovered && !isCovered) MakeRoom();
 }

@@ -218,6 +218,7 @@ TEST_F(Invitations, AMatchIsLeftOnlyAfterAQuestionOfWhichNobodyHears) {
   ben.Shot(testing::TempDir() + "invitation-leave.png");
   EXPECT_TRUE(ben.Shows("AdRectangle(Clone)"));  // and leaves the buttons free
   ben.Tap("rejectBtn");
+  EXPECT_FALSE(ben.Shows("AdRectangle(Clone)")) << "it would lie over the board while the question fades";
   Pass(14);
   EXPECT_EQ(News(ann), "");
   ASSERT_TRUE(ben.In([] { return LudoController::Instance()->gameStarted; }));
