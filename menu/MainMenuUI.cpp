@@ -102,6 +102,13 @@ void MainMenuUI::OnLateFrame() {
 }
 
 void MainMenuUI::OnScreen(int index) {
+  // A page lies under the frame. A dialog lies over it and leaves it as it is.
+  auto screen = ScreenFlow::Instance()->CurrScreen();
+  auto info = screen ? screen->Get<ScreenInfo>() : nullptr;
+  if (info && info->kind == EScreenType::OVERLAP) {
+    info->Object().SetLast();
+    if (info->index == index) return;
+  }
   bool isPlace = index < kPlaces, isHome = index == int(EMenuScreens::MAINMENU);
   bool isBare = std::ranges::find(kBare, EMenuScreens(index)) != std::end(kBare);
   for (auto& button : footerBtn) button->SetSelected(button->index == index);
@@ -115,13 +122,6 @@ void MainMenuUI::OnScreen(int index) {
   header->SetTopHudSmall(index == int(EMenuScreens::STORE) ? SmallVisibilityType::Energy
                                                            : SmallVisibilityType::Bricks);
   header->StandInMiddle(isBeside);
-  // A dialog lies over the frame, a page under it.
-  auto screen = ScreenFlow::Instance()->CurrScreen();
-  auto info = screen ? screen->Get<ScreenInfo>() : nullptr;
-  if (info && info->kind == EScreenType::OVERLAP)
-    info->Object().SetLast();
-  else
-    Object().SetLast();
 }
 
 void MainMenuUI::SelectFooterButton(int tab, bool click) {

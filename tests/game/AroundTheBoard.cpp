@@ -97,6 +97,7 @@ TEST_F(AroundTheBoard, TheGameIsQuitFromTheMenuOnlyAfterAQuestion) {
   game.Back();
   ASSERT_TRUE(IsAt("QuitScreen"));
   EXPECT_EQ(game.Text("title"), "Quit the game?");
+  EXPECT_TRUE(game.Shows("Btnprofile") && game.Shows("FooterPanel")) << "home lies behind it as it was";
   game.Tap("btnStay");
   ASSERT_TRUE(IsAt("MainMenuScreen"));
   EXPECT_FALSE(hasQuit);
