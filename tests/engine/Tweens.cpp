@@ -2,7 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "engine/core/Stage.h"
-#include "engine/motion/Tween.h"
+#include "engine/motion/SpringIn.h"
 
 namespace {
 
@@ -52,6 +52,16 @@ TEST_F(TweensTest, WhatIsPunchedTwiceComesToRestWhereItWas) {
     EXPECT_NE(object.Scale(), (Vec2{1, 1}));
   }
   Frames(12);
+  EXPECT_EQ(object.Scale(), (Vec2{1, 1}));
+}
+
+TEST_F(TweensTest, WhatSpringsInAgainBeginsAnew) {
+  SpringIn(object);
+  Frames(6);
+  SpringIn(object);
+  Frames(1);
+  EXPECT_LT(object.Scale().x, 0.9f);
+  Frames(10);
   EXPECT_EQ(object.Scale(), (Vec2{1, 1}));
 }
 
