@@ -159,6 +159,7 @@ class Templates::Building {
       auto top = Only(source->node);
       ReadPlace(object, top);
       Building(templates, used, depth + 1).Build(object, top, mirrors);
+      if (std::string_view(top.attribute("hidden").value()) == "yes") object.Hide();
     }
     ReadPlace(object, node);
     object.mirrors = mirrors;

@@ -169,7 +169,9 @@ TEST_F(Objects, TemplatesFillFieldsBeforeTheFirstNotice) {
       <component type="Teller" number="7" friendly="no" rows="no"/>
       <object name="friendly" anchor="top right" pos="-10 -10" size="50 50"><component type="Teller"/></object>
       <object name="rows"><use template="Row" name="r1"/><use template="Row" name="r2"/></object>
+      <use template="Later"/>
     </object></template>)";
+  std::ofstream(folder + "/Later.xml") << R"(<template name="Later"><object hidden="yes"/></template>)";
   std::ofstream(folder + "/Row.xml") << R"(
     <template name="Row"><object><component type="Teller"/><object name="friendly"/></object></template>)";
   auto& templates = Of<Templates>();
@@ -180,6 +182,7 @@ TEST_F(Objects, TemplatesFillFieldsBeforeTheFirstNotice) {
   EXPECT_EQ(teller.number, 7);
   EXPECT_EQ(teller.friendly->Object().Path(), "Kept/Box(Clone)/friendly");
   EXPECT_EQ(teller.rows.size(), 2u);
+  EXPECT_FALSE(box->Find("Later")->IsShown());
   EXPECT_TRUE(box->Is("Box"));
   EXPECT_EQ(templates.Copy("Missing", stage.Scene()), nullptr);
   EXPECT_THAT(templates.problems, ElementsAre());
