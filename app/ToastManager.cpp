@@ -154,10 +154,11 @@ void ToastManager::Start(const Toast& toast, ToastMsgType type) {
 Routine ToastManager::ShowAll() {
   while (!qMessages.empty()) {
     Slide();
-    co_await Until([this] { return Of<Stage>().Time() >= readBy; });
-    FadeTo(*toastObj->Get<Fader>(), 0, kGoes);
-    co_await Seconds(kGoes);
-    if (Of<Stage>().Time() < readBy) continue;  // it was said again
+    do {
+      co_await Until([this] { return Of<Stage>().Time() >= readBy; });
+      FadeTo(*toastObj->Get<Fader>(), 0, kGoes);
+      co_await Seconds(kGoes);
+    } while (Of<Stage>().Time() < readBy);  // it was said again
     toastObj->Hide();
     qMessages.pop_front();
   }

@@ -48,6 +48,14 @@ TEST_F(Toasts, SaidAgainAreSaidOnce) {
   EXPECT_TRUE(game.Until([&] { return Shown() == "b"; }));
   game.Play(3);
   EXPECT_EQ(Shown(), "");
+
+  Say("c");
+  SceneObject& toast = *game.Find("messageToast");
+  game.Until([&] { return toast.Get<Fader>()->Opacity() < 1; });
+  Vec2 place = toast.Position();
+  Say("c");
+  game.Play(0.4);
+  EXPECT_EQ(toast.Position(), place) << "it stays instead of sliding in anew";
 }
 
 TEST_F(Toasts, StayUntilTheyAreRead) {
