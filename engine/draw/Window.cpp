@@ -33,6 +33,24 @@ void TellStage(Uint8 windowEvent) {
   if (windowEvent == SDL_WINDOWEVENT_RESTORED) stage.Pause(false);
 }
 
+// AltGr isn't among them: it writes letters.
+bool IsShortcut(int held) {
+  return held & (KMOD_CTRL | KMOD_LALT | KMOD_GUI);
+}
+
+// Ctrl and V, or Shift and Insert. Arabic and Hindi keyboards have another letter on the key of the V.
+bool IsPaste(const SDL_Keysym& key) {
+  if (key.sym == SDLK_INSERT) return key.mod & KMOD_SHIFT;
+  bool isV = key.sym == SDLK_v || (key.sym > 0x7F && key.scancode == SDL_SCANCODE_V);
+  return isV && (key.mod & KMOD_CTRL);
+}
+
+void Paste(Input& input) {
+  char* text = SDL_GetClipboardText();
+  if (text) input.Type(text);
+  SDL_free(text);
+}
+
 void TakeKey(Input& input, const SDL_KeyboardEvent& e) {
   using Key = KeyHandler::Key;
   static const std::map<SDL_Keycode, Key> editing = {
@@ -40,6 +58,7 @@ void TakeKey(Input& input, const SDL_KeyboardEvent& e) {
       {SDLK_RIGHT, Key::Right},     {SDLK_HOME, Key::Home},     {SDLK_END, Key::End},
       {SDLK_RETURN, Key::Enter},    {SDLK_KP_ENTER, Key::Enter}};
   SDL_Keycode key = e.keysym.sym;
+  if (IsPaste(e.keysym)) return Paste(input);
   if (auto known = editing.find(key); known != editing.end()) return input.Type(known->second);
   if (e.repeat) return;
   if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) return input.Back();
@@ -73,6 +92,7 @@ struct Window::Inside {
   std::unique_ptr<MemoryScreen> memory;
   SDL_Surface* shown = nullptr;  // what the memory was copied to; SDL makes a new one for a new size
   bool resized = true;
+  int held = 0;    // Ctrl, Shift and the like
   int shakes = 0;  // still to come
 
   void ShakeOn() {
@@ -227,10 +247,14 @@ bool Window::TakeEvents(Vec2 reference) {
         break;
       }
       case SDL_TEXTINPUT:
-        input.Type(e.text.text);
+        if (!IsShortcut(inside->held)) input.Type(e.text.text);
         break;
       case SDL_KEYDOWN:
+        inside->held = e.key.keysym.mod;
         TakeKey(input, e.key);
+        break;
+      case SDL_KEYUP:
+        inside->held = e.key.keysym.mod;
         break;
       default:
         break;

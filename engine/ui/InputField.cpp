@@ -103,7 +103,8 @@ void InputField::OnText(const std::string& typed) {
   std::u32string now = ToCodePoints(value);
   place = std::min(place, now.size());
   for (char32_t c : ToCodePoints(typed)) {
-    if (c < ' ' && !(tall && c == '\n')) continue;
+    if (c == '\t' || (c == '\n' && !tall)) c = ' ';
+    if (c < ' ' && c != '\n') continue;
     if (filter) c = filter(FromCodePoints(now), int(place), c);
     if (!c) continue;
     if (limit > 0 && LengthInUnits(FromCodePoints(now)) + (c >= 0x10000 ? 2 : 1) > size_t(limit)) break;

@@ -59,13 +59,13 @@ TEST_F(Widgets, AnArrowOnAButtonTurnsWithTheLanguageUnlessItsPlaceStays) {
 TEST_F(Widgets, AFieldTakesWhatItMayAndEndsBeforeTheTapThatLeavesIt) {
   Lay(R"(<field name="field" limit="5" size="600 120" pos="0 300"/><button name="ok" text="OK" size="300 140"/>)");
   auto& field = Get<InputField>("field");
-  field.filter = [](const std::string&, int, char32_t typed) { return typed == ' ' ? 0 : typed; };
+  field.filter = [](const std::string&, int, char32_t typed) { return typed == '-' ? 0 : typed; };
   field.onEnd += {this, [this](const std::string& value) { told.push_back("ended with " + value); }};
   Get<Button>("ok").onClick += Tells("ok");
   game.Tap("field");
-  game.Type("a b😀cde");
+  game.Type("a-b\r\n😀cde");
   game.Tap("ok");
-  EXPECT_THAT(told, ElementsAre("ended with ab😀c", "ok"));
+  EXPECT_THAT(told, ElementsAre("ended with ab 😀", "ok"));
 }
 
 TEST_F(Widgets, WhoeverMissesCanTapWhatLiesBesideItAtOnce) {
