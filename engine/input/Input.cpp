@@ -107,6 +107,7 @@ bool Input::IsOverInterface(const Pointer& pointer) const {
 
 void Input::Deliver() {
   back = std::exchange(backWaiting, false);
+  if (back) Tell<KeyHandler>(focus, "OnBack", [&](KeyHandler& h) { back = !h.OnBack(); });
   letters = std::exchange(lettersWaiting, {});
   pinch = 1;
   for (auto& [steps, at] : std::exchange(turned, {})) Turn(steps, at);

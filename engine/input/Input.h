@@ -57,6 +57,7 @@ class KeyHandler {
   virtual void OnText(const std::string& /*typed*/) {}
   enum class Key { Erase, Delete, Left, Right, Home, End, Enter };
   virtual void OnKey(Key) {}
+  virtual bool OnBack() { return false; }  // true when the back key was meant for the typing alone
   virtual void OnFocus() {}
   virtual void OnBlur() {}
 

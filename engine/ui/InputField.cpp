@@ -142,6 +142,13 @@ void InputField::OnKey(Key key) {
   Show();
 }
 
+// A letter isn't lost with its screen: that key only ends the typing, as it puts a phone's keyboard away.
+bool InputField::OnBack() {
+  if (!tall || value.empty()) return false;
+  Of<Input>().SetFocus(nullptr);
+  return true;
+}
+
 // The caret goes where the arrow points, past all that reads as one sign.
 void InputField::Step(bool toTheRight, size_t length) {
   bool goesOn = toTheRight != (text && text->ReadsLeftwards());

@@ -36,6 +36,7 @@ class InputField : public Component, public TapHandler, public KeyHandler {
   void OnTap(const Pointer&) override;
   void OnText(const std::string& typed) override;
   void OnKey(Key key) override;
+  bool OnBack() override;
   void OnFocus() override { Show(); }
   void OnBlur() override;
   void Change(const std::u32string& to);

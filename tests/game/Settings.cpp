@@ -58,6 +58,7 @@ struct SettingsPages : testing::Test {
   void FillLetter(const std::string& message) {
     Fill("IF_Email", "lena@example.com ");  // with the space that keyboards put behind words
     Fill("IF_Message", message);
+    game.Back();  // ends the typing, and the letter stays
     std::string question = game.Text("Text_Question");
     std::string answer;  // as an Arabic keyboard writes it
     for (char digit : std::to_string(question[0] - '0' + question[2] - '0'))
