@@ -57,7 +57,6 @@ Engine::Engine(Loop& loop, const Options& options) : loop(loop) {
 Engine::~Engine() {
   ::Run::Entry entry(run);
   Of<Stage>().Quit();
-  Of<Device>().SavePreferences();
 }
 
 void Engine::Frame(double seconds) {

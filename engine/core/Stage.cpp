@@ -222,4 +222,5 @@ void Stage::Focus(bool focused) {
 }
 void Stage::Quit() {
   Tell("OnQuit", [](Component& c) { c.OnQuit(); });
+  Of<Device>().SavePreferences();
 }

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <csignal>
 #include <cstring>
 #include <map>
 
@@ -65,6 +66,21 @@ void TakeKey(Input& input, const SDL_KeyboardEvent& e) {
   if (key >= 'a' && key <= 'z') input.Letter(char(key - 'a' + 'A'));
 }
 
+// SDL hears of Ctrl and C, but not of a terminal that is closed, nor of a desktop that goes away under the
+// game, as at a logout: then the library for X ends the program at once.
+void HearOfEveryEnd() {
+  bool outlivesTerminal = std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN;
+  if (outlivesTerminal) std::signal(SIGHUP, SIG_IGN);
+  using Handler = int (*)(void* display);
+  void* x = SDL_LoadObject("libX11.so.6");
+  if (void* set = x ? SDL_LoadFunction(x, "XSetIOErrorHandler") : nullptr)
+    reinterpret_cast<Handler (*)(Handler)>(set)([](void*) {
+      Log::Info("the desktop is gone, and the game ends");
+      if (Run::IsAny()) Of<Stage>().Quit();
+      return 0;
+    });
+}
+
 // To ask SDL where there is none would leave fifty megabytes of computed OpenGL behind.
 bool MayHaveCard() {
   constexpr const char* kCards[] = {"/dev/dri", "/dev/nvidiactl", "/dev/dxg"};
@@ -122,6 +138,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, std::string& whyN
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return nullptr;
   }
+  HearOfEveryEnd();
   // As high as the display allows, in the shape of a phone.
   SDL_Rect room{0, 0, 1280, 960};
   SDL_GetDisplayUsableBounds(0, &room);
