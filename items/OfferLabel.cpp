@@ -66,7 +66,7 @@ void OfferLabel::Put(const std::string& art, const std::string& text) {
 void OfferLabel::ShowPrice(int currency, int amount) {
   auto kind = CurrencyFromNumber(currency).value_or(GACHA::CurrencyType::COIN);
   bool isRound = amount % 1000 == 0;
-  Put(ArtOf(kind), isRound ? AbbrevationUtility::AbbreviateNumFromKWithOneRound(amount) : NumberText(amount));
+  Put(ArtOf(kind), isRound ? AbbrevationUtility::AbbreviateNumberForSpinWheel(amount) : NumberText(amount));
   textOffer->SetTint(PriceTint(Money::Of(kind, amount), isOnButton));
 }
 
