@@ -24,7 +24,7 @@ void ItemChest::Show(const GACHA::PurchasableChestData& shown) {
 
 void ItemChests::OnCreate() {
   Get<UIProChestPurchaseView>()->onItem += {this, [this](const EquipmentItemData& item) {
-                                              isInThem = item.ComesInCards();
+                                              needsCards = item.CardsForNext() > 0;
                                               Show();
                                             }};
   if (auto requests = ChestRequests::Instance())
@@ -33,7 +33,7 @@ void ItemChests::OnCreate() {
 
 void ItemChests::Show() {
   auto& chests = OfPlayer<StoreChests>().storeChestsConfig.data;
-  chestParent->SetShown(isInThem && !chests.empty());
+  chestParent->SetShown(needsCards && !chests.empty());
   for (size_t i = 0; i < chests.size(); ++i) {
     if (i == chestParent->ChildCount()) Of<Templates>().Copy("ItemChest", *chestParent);
     chestParent->Child(i)->Get<ItemChest>()->Show(chests[i]);

@@ -16,7 +16,7 @@ class ItemChest : public Component {
   Ref<::Text> textPurchaseCost;
 };
 
-// Below a large item: the chests that its cards come from.
+// Below a large item: the chests that its cards come from, as long as it needs any.
 class ItemChests : public Component {
  public:
   TEMPLATE_FIELDS(chestParent)
@@ -25,6 +25,6 @@ class ItemChests : public Component {
   void OnCreate() override;
   void Show();
 
-  bool isInThem = false;
+  bool needsCards = false;
   Ref<SceneObject> chestParent;
 };

@@ -241,6 +241,12 @@ TEST_F(ItemsTest, TheChestsBesideAnItemAreThoseOnSaleNow) {
   game.In([] { OfPlayer<StoreChests>().storeChestsConfig.data.at(0).P.A = 7; });  // known from before
   game.Tap("item1/body");
   EXPECT_TRUE(game.Until([&] { return game.Text("textPurchaseCost") == "40"; }));
+  game.Back();
+  game.Tap("home");
+  Give(FRAME, 5, 8);
+  OpenItems(game, "frames");
+  game.Tap("item5/body");
+  EXPECT_FALSE(game.Shows("ItemChest(Clone)")) << "this one needs no more cards";
 }
 
 TEST_F(ItemsTest, WhoLeavesBeforeTheAnswerFindsABadgeWhereItIs) {
