@@ -161,7 +161,7 @@ void Table::InviteBot() {
   data.aiMode = chair.strength;
   data.botType = kStrengths[size_t(chair.strength)];
   data.level = std::max(1, state.chairs[0].data.level + random.Below(5) - 2);
-  data.coins = 500 + random.Below(200) * 50;
+  data.coins = int64_t(state.lobby.betCoins) * (10 + random.Below(200)) / 2;  // enough for a rematch
   data.pImg = std::to_string(data.image);
   data.equippedItem = AnyOutfit(random, server.configuration, state.lobby.betCoins);
   state.chairs.push_back(std::move(chair));
