@@ -89,11 +89,13 @@ class GoalBook {
     return shown;
   }
 
+  // Whoever has done all there was to do has reached what asked for more.
   void Count(GoalType done, int times) {
+    bool isLast = !CanDo(done);
     for (auto& place : kept.places) {
       Goal& goal = place.goal;
       if (DeedOf(goal) != done || IsReached(goal)) continue;
-      goal.targetAchieved = std::min(goal.target, goal.targetAchieved + times);
+      goal.targetAchieved = isLast ? goal.target : std::min(goal.target, goal.targetAchieved + times);
       if (IsReached(goal))
         server.live.Push(player.id, ESocketCallType::Notifications,
                          InGameNotificationData{NameOf(Notification_Type::DAILY_GOAL),

@@ -80,7 +80,7 @@ void WinShield(GameServer& server, PlayerAccount& player, const TableState& tabl
   bool knows = KnowsPolice(eFTUEState(player.profile.ftueLevel));
   if (!city.kept.hasBank || !knows || !BringsShield(int(table.chairs.size()))) return;
   seat.wonShield = city.TakeShield();
-  if (seat.wonShield) return;
+  if (seat.wonShield) return CountForGoals(server, player, GoalType::Police);
   auto& prices = server.configuration.Prices();
   seat.wonSBricks = prices.bank.bricksForShield * prices.BrickFactor(city.BankLevel());
   server.players.Book(player, {.bricks = seat.wonSBricks}, "shield without room", table.Once("shield"));

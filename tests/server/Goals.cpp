@@ -161,12 +161,13 @@ TEST_F(Goals, NobodyIsAskedToBuildOnceEverythingStands) {
   };
   while (findPlace() == 4) Wait(1);
   size_t place = findPlace();
-  Reach(At(place));
   Change([&](auto& player) {
     City city(*server, player);
     city.kept.business = 1000;
     city.Save();
+    CountForGoals(*server, player, GoalType::Build);
   });
+  EXPECT_EQ(At(place).targetAchieved, 3) << "there was only one left to build";
   Claim(place);
   EXPECT_EQ(Renew(place, "0"), 200);
   EXPECT_EQ(findPlace(), 4u);
