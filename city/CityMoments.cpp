@@ -48,8 +48,8 @@ bool CityMoments::needToDisplayRevealAnimation() const {
 bool CityMoments::needToDisplayAnimationForNewCity() const {
   auto map = MapAPIController::Instance();
   auto city = map->CurCityData();
-  // The one before it may still be celebrated.
-  bool isShown = city && city == map->CurOpenedCityData();
+  // The one before it may still be celebrated, and the last one may stand already.
+  bool isShown = city && city == map->CurOpenedCityData() && !map->areAllBusinessesFinished();
   return isShown && !seen.player.empty() && seen.introduced < city->sequence;
 }
 
