@@ -191,7 +191,7 @@ class Screens : public SeesScreens {
     profile.won4p = 213;
     profile.bestWinStreak = 18;
     server.players.Save(own);
-    server.players.Book(own, {.coins = 1234567, .gems = 2345, .bricks = 1280}, "test");
+    server.players.Book(own, {.coins = 1234567, .gems = 2345, .bricks = 185'000, .stars = 7200}, "test");
     for (auto [name, picture] :
          {std::pair("Bartholomew", "3"), {"Yuki", "5"}, {"Diego Fernandez", "7"}, {"يوسف", "4"}}) {
       friendId = Somebody(name, picture);
