@@ -1,5 +1,4 @@
 # Sourced by ./play and ./test: makes sure that what the build needs is installed, or says plainly what is missing.
-cd "$(dirname "$0")" || exit 1
 
 missing=""
 for package in $(cat packages); do
