@@ -69,7 +69,7 @@ program(varnel-bake tools/bake varnel_engine varnel_raster)
 file(GLOB_RECURSE DRAWINGS CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/art/*.svg)
 add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/art/index.txt
                    COMMAND varnel-bake ${CMAKE_SOURCE_DIR}/assets/art ${CMAKE_BINARY_DIR}/art
-                   DEPENDS varnel-bake ${DRAWINGS} COMMENT "Drawing the art")
+                   DEPENDS varnel-bake ${DRAWINGS} COMMENT "Drawing the art" VERBATIM)
 add_custom_target(art ALL DEPENDS ${CMAKE_BINARY_DIR}/art/index.txt)
 file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets ${CMAKE_BINARY_DIR}/assets SYMBOLIC)
 
@@ -78,7 +78,7 @@ program(varnel-texts tools/texts varnel_base)
 file(GLOB TEXTS CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/texts/*.txt)
 add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/texts/LocalizationData_EN.json
                    COMMAND varnel-texts ${CMAKE_SOURCE_DIR}/assets/texts ${CMAKE_BINARY_DIR}/texts
-                   DEPENDS varnel-texts ${TEXTS} COMMENT "Sorting the texts by language")
+                   DEPENDS varnel-texts ${TEXTS} COMMENT "Sorting the texts by language" VERBATIM)
 add_custom_target(texts ALL DEPENDS ${CMAKE_BINARY_DIR}/texts/LocalizationData_EN.json)
 
 # Each score is played by itself, so that a change in one leaves the others alone.
@@ -92,7 +92,7 @@ foreach(score ${SCORES})
   add_custom_command(OUTPUT ${played}
                      COMMAND varnel-synth ${score} ${CMAKE_BINARY_DIR}/sounds
                      COMMAND ${CMAKE_COMMAND} -E touch ${played}
-                     DEPENDS varnel-synth ${score} COMMENT "Playing ${name}")
+                     DEPENDS varnel-synth ${score} COMMENT "Playing ${name}" VERBATIM)
   list(APPEND PLAYED ${played})
 endforeach()
 add_custom_target(sounds ALL DEPENDS ${PLAYED})
@@ -110,7 +110,7 @@ foreach(share RANGE 1 ${WORLD_SHARES})
                              ${CMAKE_BINARY_DIR}/store/world ${share} ${WORLD_SHARES}
                      COMMAND ${CMAKE_COMMAND} -E touch ${drawn}
                      DEPENDS varnel-world ${WORLD_TEXTS} ${CMAKE_SOURCE_DIR}/assets/config/citymap.json
-                     COMMENT "Drawing the world, ${share} of ${WORLD_SHARES}")
+                     COMMENT "Drawing the world, ${share} of ${WORLD_SHARES}" VERBATIM)
   list(APPEND WORLD_DRAWN ${drawn})
 endforeach()
 
@@ -123,7 +123,7 @@ foreach(drawing ${STORED})
   add_custom_command(OUTPUT ${picture}
                      COMMAND ${CMAKE_COMMAND} -E make_directory ${folder}
                      COMMAND rsvg-convert -o ${picture} ${CMAKE_SOURCE_DIR}/assets/store/${drawing}
-                     DEPENDS ${CMAKE_SOURCE_DIR}/assets/store/${drawing} COMMENT "Drawing ${drawing}")
+                     DEPENDS ${CMAKE_SOURCE_DIR}/assets/store/${drawing} COMMENT "Drawing ${drawing}" VERBATIM)
   list(APPEND WORLD_DRAWN ${picture})
 endforeach()
 add_custom_target(world ALL DEPENDS ${WORLD_DRAWN})

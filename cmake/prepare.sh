@@ -1,4 +1,10 @@
 # Sourced by ./play and ./test: makes sure that what the build needs is installed, or says plainly what is missing.
+case $PWD in
+  *[]['$#;"<>*?|']*)
+    echo "Varnel can't be built where a folder's name has one of [ ] \$ # ; \" < > * ? | in it. Please rename it: $PWD" >&2
+    exit 1
+    ;;
+esac
 
 missing=""
 for package in $(cat packages); do
