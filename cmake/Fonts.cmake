@@ -3,29 +3,30 @@
 set(FONTS ${CMAKE_BINARY_DIR}/fonts)
 file(MAKE_DIRECTORY ${FONTS}/npm)
 
-set(scope ${FONTS}/npm/node_modules/@expo-google-fonts)
-if(NOT EXISTS ${scope}/baloo-2/LICENSE_FONT)
+set(fetched ${FONTS}/npm/node_modules/.package-lock.json)  # which npm writes last
+if(NOT EXISTS ${fetched})
   file(COPY ${CMAKE_SOURCE_DIR}/assets/fonts/package.json ${CMAKE_SOURCE_DIR}/assets/fonts/package-lock.json
        DESTINATION ${FONTS}/npm)
   find_program(NPM npm)
   if(NPM)
-    execute_process(COMMAND ${NPM} ci --no-audit --no-fund --silent --fetch-retries=1 --fetch-timeout=20000
-                    WORKING_DIRECTORY ${FONTS}/npm TIMEOUT 60
-                    RESULT_VARIABLE failed OUTPUT_QUIET ERROR_QUIET)
+    execute_process(COMMAND ${NPM} ci --no-audit --no-fund --silent --fetch-retries=0 --fetch-timeout=10000
+                    WORKING_DIRECTORY ${FONTS}/npm TIMEOUT 300 OUTPUT_QUIET ERROR_QUIET)
   endif()
 endif()
 
 function(font name file)
-  if(EXISTS ${file} AND NOT EXISTS ${FONTS}/${name}.ttf)
+  if(EXISTS ${file})
     configure_file(${file} ${FONTS}/${name}.ttf COPYONLY)
   endif()
 endfunction()
-font(HeaderLatin ${scope}/baloo-2/800ExtraBold/Baloo2_800ExtraBold.ttf)
-font(BodyLatin ${scope}/baloo-2/600SemiBold/Baloo2_600SemiBold.ttf)
-font(HeaderArabic ${scope}/baloo-bhaijaan-2/800ExtraBold/BalooBhaijaan2_800ExtraBold.ttf)
-font(BodyArabic ${scope}/baloo-bhaijaan-2/600SemiBold/BalooBhaijaan2_600SemiBold.ttf)
-if(NOT EXISTS ${FONTS}/HeaderLatin.ttf)
-  message(STATUS "The game's own typefaces could not be fetched: Noto takes their place")
+if(EXISTS ${fetched})
+  set(scope ${FONTS}/npm/node_modules/@expo-google-fonts)
+  font(HeaderLatin ${scope}/baloo-2/800ExtraBold/Baloo2_800ExtraBold.ttf)
+  font(BodyLatin ${scope}/baloo-2/600SemiBold/Baloo2_600SemiBold.ttf)
+  font(HeaderArabic ${scope}/baloo-bhaijaan-2/800ExtraBold/BalooBhaijaan2_800ExtraBold.ttf)
+  font(BodyArabic ${scope}/baloo-bhaijaan-2/600SemiBold/BalooBhaijaan2_600SemiBold.ttf)
+else()
+  message(NOTICE "The game's own typefaces could not be fetched: Noto takes their place until they can.")
 endif()
 
 find_program(FC_MATCH fc-match)

@@ -30,12 +30,12 @@ if [ -n "$missing" ]; then
   $sudo apt-get update -qq && $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null || exit 1
 fi
 
-# Builds these targets, or all, and shows the progress. Of the compiler's output, only complaints are shown.
+# Builds these targets, or all, and shows the progress. Of what CMake and the compiler say, only complaints are shown.
 build() {
   [ -e build/build.ninja ] || echo "The first build takes a few minutes."
   # CMake refuses a folder that was moved or copied since.
   grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" build/CMakeCache.txt || rm -f build/CMakeCache.txt
-  cmake -G Ninja -B build -S . >build.log 2>&1 || { cat build.log; exit 1; }
+  cmake -G Ninja -B build -S . >build.log || { cat build.log; exit 1; }
   rm -f build.log
   { NINJA_STATUS="@%p " ninja -C build "$@" 2>&1 || echo "Varnel failed to build."; } | show_progress || exit 1
 }
