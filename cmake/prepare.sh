@@ -32,11 +32,14 @@ fi
 
 # Builds these targets, or all, and shows the progress. Of what CMake and the compiler say, only complaints are shown.
 build() {
+  if ! mkdir -p build 2>/dev/null || [ ! -w build ]; then
+    echo "Varnel is built in $PWD/build, where you may not write. Make that folder yours, or copy Varnel to one that is." >&2
+    exit 1
+  fi
   [ -e build/build.ninja ] || echo "The first build takes a few minutes."
   # CMake refuses a folder that was moved or copied since.
   grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" build/CMakeCache.txt || rm -f build/CMakeCache.txt
-  cmake -G Ninja -B build -S . >build.log || { cat build.log; exit 1; }
-  rm -f build.log
+  cmake -G Ninja -B build -S . >build/cmake.log || { cat build/cmake.log; exit 1; }
   { NINJA_STATUS="@%p " ninja -C build "$@" 2>&1 || echo "Varnel failed to build."; } | show_progress || exit 1
 }
 
