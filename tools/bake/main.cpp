@@ -157,7 +157,8 @@ int main(int count, char** arguments) {
       for (auto copy : copies)
         if (copy->page == int(i)) Place(page, width, *copy);
       std::string file = room + "-" + std::to_string(i) + ".pixels";
-      Files::Write(to + "/" + file, {reinterpret_cast<const char*>(page.data()), page.size() * 4});
+      if (!Files::Write(to + "/" + file, {reinterpret_cast<const char*>(page.data()), page.size() * 4}))
+        return 1;
       pages += Fill("page {0} {1} {2}\n", file, width, height);
     }
     for (auto d : members) {
