@@ -36,11 +36,14 @@ build() {
     echo "Varnel is built in $PWD/build, where you may not write. Make that folder yours, or copy Varnel to one that is." >&2
     exit 1
   fi
+  exec 9>build/lock
+  flock -n 9 || { echo "Varnel is being built here already: waiting for that."; flock 9; }
   [ -e build/build.ninja ] || echo "The first build takes a few minutes."
   # CMake refuses a folder that was moved or copied since.
   grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" build/CMakeCache.txt || rm -f build/CMakeCache.txt
   cmake -G Ninja -B build -S . >build/cmake.log || { cat build/cmake.log; exit 1; }
   { NINJA_STATUS="@%p " ninja -C build "$@" 2>&1 || echo "Varnel failed to build."; } | show_progress || exit 1
+  exec 9>&-
 }
 
 # One line that keeps changing in a terminal, a line every 10% elsewhere.
