@@ -36,7 +36,7 @@ int Refuse(const std::string& why) {
 
 }  // namespace
 
-int main(int count, char** words) {
+int main(int count, char** words) try {
   GameServer::Options options;
   options.data = Files::OfThisUser();
   options.assets = std::filesystem::read_symlink("/proc/self/exe").parent_path().string() + "/assets";
@@ -79,4 +79,6 @@ int main(int count, char** words) {
   std::printf("Play against this server with: ./play --servers %s\n", file.c_str());
   std::fflush(stdout);
   loop.WaitUntil(std::numeric_limits<double>::infinity());
+} catch (const std::exception& error) {
+  return Refuse(std::string("The server can't work with this folder: ") + error.what());
 }
