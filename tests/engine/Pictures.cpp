@@ -119,7 +119,8 @@ struct Baked : testing::Test {
                  "<svg xmlns='http://www.w3.org/2000/svg' " + size +
                      "><rect width='100%' height='100%' fill='#00ff00'/></svg>");
     EXPECT_EQ(
-        std::system((Engine::Folder() + "/varnel-bake " + (folder + "/from ") + (folder + "/to")).c_str()),
+        std::system(
+            ("\"" + Engine::Folder() + "/varnel-bake\" " + (folder + "/from ") + (folder + "/to")).c_str()),
         0);
     ArtStore::SetFolder(folder + "/to");
     return ArtStore::Find("a/green");

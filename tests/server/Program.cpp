@@ -12,7 +12,7 @@ TEST(Program, OneServerRunsForAFolderAndAfterACrashTheNextOne) {
   TestFolder folder;
   std::string build = std::filesystem::read_symlink("/proc/self/exe").parent_path();
   auto run = [&](const std::string& how) {
-    return popen((how + " " + build + "/varnel-server --data " + folder + " 2>&1").c_str(), "r");
+    return popen((how + " \"" + build + "/varnel-server\" --data " + folder + " 2>&1").c_str(), "r");
   };
   auto line = [](FILE* from) {
     char text[1000] = "";
