@@ -133,7 +133,10 @@ TEST_F(ChestsTest, WhoeverTapsOnAfterUnlockingPaysForNoHaste) {
 
 TEST_F(ChestsTest, ItsPopupGoesWithItAlsoAfterALookAtAllTheOthers) {
   Driver game(far.phone);
-  Begin(game, 3);
+  Begin(game, 2);
+  auto winner = *far.server.players.Find(player);
+  Chests(far.server, winner).Win({}, 0);  // at a cheap table: no rare card is promised
+  Fetch(game);
   TapSlot(game, 0);
   for (int look = 1; look < 20; ++look) {
     game.Tap(*game.Find("ChestPopup(Clone)")->FindBelow("ChestInSlot")->Child(size_t(look % 3)));
