@@ -12,7 +12,7 @@ COMPONENT(CardReward);
 
 EquipmentItemData CardReward::ItemOf(const CardData& card) {
   auto known = OfPlayer<EquipmentDataRoot>().GetEquipmentOnId(card.INT, card.IID);
-  EquipmentItemData item = known ? *known : EquipmentItemData{.id = card.IID, .card = int(card.CT)};
+  EquipmentItemData item = known ? *known : EquipmentItemData{.id = card.IID, .card = card.CT};
   item.level = card.L;
   item.count = card.CC;
   item.state = EuipmentItemStatus(card.ST);

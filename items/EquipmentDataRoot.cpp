@@ -96,13 +96,12 @@ void EquipmentDataRoot::Change(EquipmentItemType kind, const EquipmentItemData& 
 }
 
 void EquipmentDataRoot::Take(const ChangedItem& changed) {
-  auto kind = EquipmentItemType(changed.type);
-  EquipmentItemData now = OwnOf(kind, changed.item.id);
+  EquipmentItemData now = OwnOf(changed.type, changed.item.id);
   now.level = changed.item.level;
   now.count = changed.item.count;
   now.state = EuipmentItemStatus(changed.item.state);
   if (changed.item.amount >= 0) now.amount = changed.item.amount;
-  Change(kind, now);
+  Change(changed.type, now);
 }
 
 void EquipmentDataRoot::UpdateData(const CardData& card) {

@@ -41,7 +41,7 @@ struct EquipmentItemData {
   std::string info;
   int id = 0;  // also its place in the list of its kind
   int active = 0;
-  int card = 0;     // a CardTier
+  CardTier card = CardTier::Standard;
   int lobbyId = 0;  // the place of the lobby from which on its cards are won; below 0 for none
   int cardRequired = 0;
   int isVfx = 0;
@@ -70,7 +70,7 @@ struct EquipmentItemData {
   // The name of its tier in the art kit and the texts: "icons/card-rare", "card.rare".
   std::string Rarity() const {
     constexpr const char* names[] = {"standard", "rare", "epic"};
-    return names[std::clamp(card, 0, 2)];
+    return names[int(card)];
   }
 };
 
@@ -133,7 +133,7 @@ struct ChangedItem {
     std::optional<int64_t> coins, bricks, gems;  // those that it tells
     RECORD(coins, bricks, gems)
   };
-  int type = 0;  // an EquipmentItemType
+  EquipmentItemType type = EquipmentItemType::DICE;
   Item item;
   Balances currency;
   RECORD(type, item, currency)

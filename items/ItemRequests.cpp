@@ -35,7 +35,7 @@ void Report(const EquipmentItemData& dice, GACHA::CurrencyType paid) {
   constexpr const char* tiers[] = {"STANDARD", "RARE", "EPIC"};
   using enum ANALYTIC_EVENTS;
   FirebaseAnalyticEvents::LogEvent(
-      gacha_chest, fmt::format("dice_upgrade_{}_{}_level_{}", tiers[dice.card], dice.id, dice.level));
+      gacha_chest, fmt::format("dice_upgrade_{}_{}_level_{}", tiers[int(dice.card)], dice.id, dice.level));
   if (paid == GACHA::CurrencyType::BRICKS) FirebaseAnalyticEvents::LogEvent(bricks_spend, "dice_upgrade");
 }
 

@@ -86,7 +86,7 @@ void UIProChestPurchaseView::ShowWhatItIs(const EquipmentItemData& item) {
   headerText->Set(ConfiguredWords(item.title));
   if (!IsCallDue(&UIProChestPurchaseView::SetOffVFX)) cardPreview->Show(kind, id);
   podium->SetArt("items/podium-" + item.Rarity());
-  rays->SetTint(kLight[item.card]);
+  rays->SetTint(kLight[int(item.card)]);
   textRarity->SetTerm("card." + item.Rarity());
   mLevelNumber->SetShown(!isLocked && !item.upgrades.empty());
   textCardLevel->Set(std::to_string(item.level + 1));

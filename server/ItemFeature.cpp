@@ -25,7 +25,7 @@ Json Inventory(Call& call) {
 
 Json Changed(const Call& call, EquipmentItemType kind, const EquipmentItemData& item) {
   auto& now = call.player.profile;
-  return ToTree(ChangedItem{int(kind),
+  return ToTree(ChangedItem{kind,
                             {item.level, item.count, item.id, int(item.state), item.amount},
                             {now.coins, now.bricks, now.gems}});
 }

@@ -88,8 +88,7 @@ std::vector<Items::Prize> Items::InChests(const Configuration& configuration, in
   std::vector<Prize> prizes;
   for (auto kind : {EquipmentItemType::DICE, EquipmentItemType::FRAME, EquipmentItemType::TOKEN})
     for (auto& item : configuration.Items().GetEquipmentData(kind))
-      if (item.ComesInCards() && isWonThere(item.lobbyId))
-        prizes.push_back({kind, item.id, CardTier(item.card)});
+      if (item.ComesInCards() && isWonThere(item.lobbyId)) prizes.push_back({kind, item.id, item.card});
   return prizes;
 }
 
@@ -111,7 +110,7 @@ CardData Items::GiveCards(EquipmentItemType kind, int id, int count, int64_t bet
 
   CardData card;
   card.IT = CardItemType::Inventory;
-  card.CT = CardTier(item.card);
+  card.CT = item.card;
   card.INT = kind;
   card.IID = id;
   card.CR = count;

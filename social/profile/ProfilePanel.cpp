@@ -34,7 +34,7 @@ void ShowItem(EquipmentItemType kind, int id, CardPreview& preview, Image& face,
   constexpr const char* kFaces[] = {"ui/face-standard", "ui/face-rare", "ui/face-epic"};
   constexpr const char* kRarities[] = {"93", "94", "95"};
   auto item = OfPlayer<EquipmentDataRoot>().GetEquipmentOnId(kind, id);
-  int card = item ? std::clamp(item->card, 0, 2) : 0;
+  int card = item ? int(item->card) : 0;
   preview.Show(kind, id);
   face.SetArt(kFaces[card]);
   name.Set(ConfiguredWords(item && !item->title.empty() ? item->title : "items.classic"));

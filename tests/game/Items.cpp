@@ -79,6 +79,7 @@ TEST(Items, WhatThePlayerHasIsLaidOverTheCatalogueWhicheverComesFirst) {
       EXPECT_EQ(item->count, 1);
       EXPECT_EQ(item->maxAmount, 3) << "all of its videos, not those that are left";
       EXPECT_FALSE(items.GetEquipmentOnId(AVATAR, 99)) << "the catalogue doesn't have it any more";
+      items.Take(FromJson<ChangedItem>(R"({"type":99,"item":{"id":7}})"));  // of no kind that there is
     }
   });
 }
