@@ -108,6 +108,9 @@ void MapAPIController::FetchMapUserData(std::function<void()> then, std::functio
   auto answered = [this, then, refused](const CRestResponse& reply) {
     MapUserDataParent sent;
     if (!ReadJson(reply.Data, sent) || !sent.data) return refused({});
+    for (auto& business : sent.data->allBusinessUserData)
+      for (auto& building : business.allBuildingUserData)
+        building.curLevel = std::clamp(building.curLevel, 0, kTopLevel);
     OfPlayer<PlayersCity>().mapUserData = std::move(sent.data);
     OfPlayer<CityMoments>().Recall();
     if (then) then();
@@ -126,6 +129,10 @@ void MapAPIController::FetchAllSpecialBusinessData(std::function<void()> then, s
     if (!ReadJson(reply.Data, sent) || !sent.data) return refused({});
     auto& city = OfPlayer<PlayersCity>();
     city.bankData = std::move(sent.data->bankData);
+    if (auto& bank = city.bankData) {
+      bank->damagePercentage = std::clamp(bank->damagePercentage, 0, 100);
+      bank->currentShield = std::max(0, bank->currentShield);
+    }
     city.shipData = std::move(sent.data->shipData);
     OfPlayer<ReportedBank>().level = City::GetBankLevel();
     OfPlayer<CityMoments>().Recall();

@@ -239,6 +239,33 @@ TEST_F(CityMap, TheBanksPigTellsHowItIsAndABubbleWhatCanBeDone) {
   }
 }
 
+// The server is mistaken, or its answer was damaged.
+TEST_F(CityMap, NumbersThatMakeNoSenseHarmNobody) {
+  auto player = *game.Server().players.Find(game.In([] { return ThePlayer().UserId(); }));
+  City city(game.Server(), player);
+  city.kept.hasBank = true;
+  city.kept.damage = std::numeric_limits<int>::max();
+  city.kept.shields = -1;
+  city.kept.levels = {-100'000'000, 99};
+  city.Save();
+  game.In([] {
+    OfPlayer<CityMoments>().Cleared();
+    MapAPIController::Instance()->FetchPlayersCity();
+  });
+  Enter();
+  TapInCity(game, "bank");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("BankPopup"); }));
+  game.Play(1);
+  game.Tap("closeBtn");
+  game.In([] { ScreenFlow::Instance()->ShowPopup(EPopup::POLICEHIRE_POPUP); });
+  game.Tap("hireApolice");
+  game.Back();
+  game.Play(1);
+  TapInCity(game, "business1");
+  game.Tap("BtnBusiness");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("BuildScreen"); }));
+}
+
 // The bank stays below the finger, since the view goes with it.
 TEST_F(CityMap, WhoeverMovesTheViewByABuildingOrRestsThereOpensNothing) {
   HaveBank(0);
