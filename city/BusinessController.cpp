@@ -53,12 +53,13 @@ void BusinessController::Init(const BusinessData& business) {
 }
 
 void BusinessController::ShowState() {
-  auto progress = OfPlayer<PlayersCity>().mapUserData->FindBusinessUserData(businessData.sequence);
+  auto& city = OfPlayer<PlayersCity>().mapUserData;
+  auto progress = city ? city->FindBusinessUserData(businessData.sequence) : nullptr;
   ShowOnly(PartFor(state, progress));
   if (state == StructureState::Unbuilt) return;
   SceneObject& sign = PutSign();
   sign.FindBelow("boardTitle")->Get<Text>()->Set(NameOf(businessData));
-  if (state == StructureState::UnderConstruction) SayProgress(sign, *progress);
+  if (state == StructureState::UnderConstruction && progress) SayProgress(sign, *progress);
   if (IsBeingBuilt()) {
     SceneObject& info = *sign.FindBelow("info");
     info.Show();
@@ -100,7 +101,8 @@ Routine BusinessController::PlayRevealAnimation() {
   state = StructureState::Finished;
   auto cities = MapAPIController::Instance();
   auto city = cities->CurOpenedCityData();
-  if (city->sequence < OfPlayer<PlayersCity>().mapUserData->curCitySequence) {
+  auto& progress = OfPlayer<PlayersCity>().mapUserData;
+  if (progress && city->sequence < progress->curCitySequence) {
     ScreenFlow::Instance()->ShowScreen(MapScreens::CityCompletionScreen);
     co_return;
   }

@@ -244,11 +244,11 @@ const BusinessUserData* MapAPIController::GetCurOrMaxBusinessUserData() const {
 }
 
 const CityData* MapAPIController::CurOpenedCityData() const {
-  return GetCityData(OfPlayer<PlayersCity>().openedCitySequence);
+  return GetCityData(openedCitySequence);
 }
 
 const BusinessData* MapAPIController::CurOpenedBusinessData() const {
-  return GetBusinessData(OfPlayer<PlayersCity>().openedBusinessSequence);
+  return GetBusinessData(openedBusinessSequence);
 }
 
 BusinessUserData MapAPIController::CurOpenedBusinessUserData() const {
@@ -264,10 +264,9 @@ BusinessUserData MapAPIController::CurOpenedBusinessUserData() const {
 }
 
 void MapAPIController::SaveCurrentlyOpenedData(const BusinessData* business) {
-  auto& player = OfPlayer<PlayersCity>();
   auto city = business ? GetCityOf(*business) : nullptr;
-  player.openedCitySequence = city ? city->sequence : 0;
-  player.openedBusinessSequence = business ? business->sequence : 0;
+  openedCitySequence = city ? city->sequence : 0;
+  openedBusinessSequence = business ? business->sequence : 0;
 }
 
 const CityData* MapAPIController::GetCityData(int sequence) const {

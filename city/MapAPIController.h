@@ -57,5 +57,6 @@ class MapAPIController : public WholeRun<MapAPIController> {
                std::function<void()> then, std::function<void()> refused);
 
   ::MapData mapData;
+  int openedCitySequence = 0, openedBusinessSequence = 0;  // which stay on the screen when the player changes
   bool isFetchedMapData = false;
 };

@@ -11,7 +11,4 @@ struct PlayersCity {
   std::optional<BankData> bankData;
   std::optional<ShipData> shipData;
   UpgradeBuildingResponse lastUpgradeBuildingResponse;  // the last that brought a chest, until it is opened
-
-  // What the player came to see last, on the map or in a business.
-  int openedCitySequence = 0, openedBusinessSequence = 0;
 };
