@@ -68,7 +68,7 @@ bool GiveFreeEnergy(GameServer& server, PlayerAccount& player) {
 levelUpReward LevelReward(GameServer& server, PlayerAccount& player) {
   auto& prices = server.configuration.Prices().levelUp;
   int level = player.profile.level;
-  bool isInGems = level % prices.gemsAtEach == 0;
+  bool isInGems = prices.gemsAtEach > 0 && level % prices.gemsAtEach == 0;
   Balances gift = server.configuration.Worth(
       isInGems ? Economy::Reward{.gems = prices.gems} : Economy::Reward{.bets = double(prices.bets)},
       City(server, player).BankLevel());
