@@ -88,7 +88,7 @@ bool Read(int count, char** words, Arguments& to) {
     } else if (word == "--seconds") {
       to.seconds = std::atof(value.c_str());
     } else if (word == "--width") {
-      to.width = std::max(16, std::atoi(value.c_str()));
+      to.width = std::clamp(std::atoi(value.c_str()), 16, 10'000);
     } else if (word == "--frames") {
       to.frames = std::atoi(value.c_str());
     } else if (word == "--screen") {
