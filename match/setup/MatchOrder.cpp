@@ -44,7 +44,7 @@ std::vector<TokenPos> Stacks(const MatchOrder& order) {
   std::vector pos(Track::kTokens, order.mode == EModeType::CLASSIC ? Track::kHome : Track::kBase);
   std::fill_n(pos.begin(), order.tokens, TheMatch().localCheatIndex);
   std::vector<TokenPos> places(kPlaces, {pos});
-  for (int seat = 0; seat < order.players; ++seat) {
+  for (int seat = 0; seat < std::min(order.players, kPlaces); ++seat) {
     auto& pos = places[size_t(SeatPlace(seat, order.players))].pos;
     if (size_t(seat) < order.stacks.size())
       pos = order.stacks[size_t(seat)];

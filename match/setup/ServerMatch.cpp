@@ -82,7 +82,7 @@ void TakeOver(const GameSyncData& table) {
 void TakeOver(const StartGameData& start) {
   auto& match = TheMatch();
   PlayerTap& tap = match.playerTap;
-  tap.NoOfTokens = std::max(start.pawns, 1);
+  tap.NoOfTokens = std::clamp(start.pawns, 1, Track::kTokens);
   tap.UstTimeStamp = start.uts;
   tap.currentDP = start.currentDP;
   tap.previousDP = start.previousDP;

@@ -74,14 +74,16 @@ TEST(Seating, EveryMatchBeginsWithItsTokensInPlace) {
     size_t seats;
     PawnStacks sent;
     const char* laid;
+    int pawns = 2;
   } starts[] = {
       {2, {{1, 2}, {3, 4}, {}, {}}, "[1,2][-1,-1][3,4][-1,-1]"},
       {3, {{1, 2}, {3, 4}, {5, 6}, {}}, "[1,2][3,4][5,6][]"},
       {4, {{1}, {3, 4}, {5, 6}, {7, 8}}, "[1,-1][3,4][5,6][7,8]"},
+      {2, {{1}, {2}, {}, {}}, "[1,-1,-1,-1][-1,-1,-1,-1][2,-1,-1,-1][-1,-1,-1,-1]", 1'000'000'000},
   };
   for (auto& start : starts) {
     std::vector<PlayerJoinedData> players(start.seats);
-    game.In([&] { TakeOver(StartGameData{.pawns = 2, .ps = start.sent, .players = players}); });
+    game.In([&] { TakeOver(StartGameData{.pawns = start.pawns, .ps = start.sent, .players = players}); });
     EXPECT_EQ(stacks(), start.laid);
   }
   struct {
@@ -92,6 +94,8 @@ TEST(Seating, EveryMatchBeginsWithItsTokensInPlace) {
       {{.mode = EModeType::QUICK, .players = 2}, "[0,-1,-1,-1][-1,-1,-1,-1][0,-1,-1,-1][-1,-1,-1,-1]"},
       {{.mode = EModeType::QUICK, .players = 2, .stacks = {{7, 7}, {8, 8}}},
        "[7,7][-1,-1,-1,-1][8,8][-1,-1,-1,-1]"},
+      {{.type = EGameType::PRIVATE, .mode = EModeType::QUICK, .players = 300},
+       "[0,-1,-1,-1][0,-1,-1,-1][0,-1,-1,-1][0,-1,-1,-1]"},
   };
   for (auto& [order, laid] : orders) {
     game.In([&] { order.Begin(); });
