@@ -128,6 +128,11 @@ SaveGameDetails SavedMatches::Load() {
   SaveGameDetails details;
   std::string text = Of<Device>().Protected().GetText(NameOf(EKey::SAVED_GAME));
   if (!text.empty()) ReadJson(text, details);
+  // A damaged one can't be played on.
+  std::erase_if(details.savedGameDatas, [](auto& saved) {
+    size_t players = saved.boardData.localPlayers.size();
+    return players < 2 || players > 4;
+  });
   return details;
 }
 

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "app/PreferenceKeys.h"
+#include "engine/Device.h"
 #include "match/TheMatch.h"
 #include "match/setup/MatchOrder.h"
 #include "match/setup/SeatPlayers.h"
@@ -100,6 +102,20 @@ TEST(Seating, EveryMatchBeginsWithItsTokensInPlace) {
   for (auto& [order, laid] : orders) {
     game.In([&] { order.Begin(); });
     EXPECT_EQ(stacks(), laid);
+  }
+}
+
+// What was kept of a match may be damaged.
+TEST(Seating, AMatchBeginsWhateverBecameOfTheSeatsOfTheLastOne) {
+  Driver game({.match = "pass,4"});
+  for (std::string seats : {"[]", "[{}]", "[{},{},{},{},{},{}]", R"([{"color":-2000000001},{"color":99}])"}) {
+    game.In([&] {
+      Of<Device>().Protected().Set(NameOf(EKey::SAVED_GAME),
+                                   R"({"savedGameDatas":[{"boardData":{"localPlayers":)" + seats + "}}]}");
+      MatchOrder::From("pass,saved")->Begin();
+    });
+    game.Play(3);
+    EXPECT_TRUE(game.In([] { return TheBoard().player.size() > 1; })) << seats;
   }
 }
 
