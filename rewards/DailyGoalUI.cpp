@@ -28,6 +28,7 @@ namespace {
 
 constexpr double kShowsClaimed = 0.7, kStarsFly = 1.1, kBarFills = 1, kStarSwells = 0.14;
 constexpr int kTries = 3;
+constexpr double kAsksEvery = 10;  // who can't reach the server shouldn't flood it, as all do at midnight
 
 DailyGoals& Today() {
   return OfPlayer<Goals>().GoalsData.data;
@@ -243,8 +244,11 @@ void DailyGoalUI::ShowTimer() {
   if (!goals.AreKnown()) return TimerText->Set("");
   int64_t left = goals.Left();
   TimerText->Set(fmt::format("{:02}:{:02}:{:02}", left / 3600, left / 60 % 60, left % 60));
-  if (left == 0 && !goals.asked && InternetReachability::Instance()->IsReachable())
-    RewardRequests::Instance()->GetCurrentGoals();
+  if (left > 0) return void(asksAgainAt = 0);
+  double now = Of<Stage>().Time();
+  if (now < asksAgainAt || goals.asked || !InternetReachability::Instance()->IsReachable()) return;
+  asksAgainAt = now + kAsksEvery;
+  RewardRequests::Instance()->GetCurrentGoals();
 }
 
 // --- On the map ---

@@ -51,6 +51,7 @@ class DailyGoalUI : public Singleton<DailyGoalUI> {
     int place = -1, goal = 0, gems = 0, tries = 0;  // the goal by the server's id; 0 when none is asked for
   } swap;
   int triesToClaim = 0, triesForNext = 0;
+  double asksAgainAt = 0;
 
   std::vector<Ref<DailyGoal>> GoalsObj;
   Ref<SceneObject> raysVFXObj, starTrans1, chestDone;

@@ -193,6 +193,24 @@ TEST(DailyGoals, OpenOnTheMapOnlyWhileThePlayerWaitsForThem) {
   EXPECT_TRUE(game.Shows("BookMapScreen"));
 }
 
+// All countdowns end at the same moment.
+TEST(DailyGoals, DontFloodAServerThatCantAnswerAtMidnight) {
+  FarServer far;
+  far.loop.SetUtc(far.loop.UtcMilliseconds() / kDay * kDay - 30 * Milliseconds::kSecond);
+  Driver game(far.phone);
+  NewPlayer(game);
+  game.Tap("btnDailyGoals");
+  game.Play(2);
+  far.middleman.only = NetworkConstant::getCurrentGoals;
+  far.middleman.harm = Middleman::Harm::Fails;
+  far.middleman.heard.clear();
+  game.Play(60);
+  EXPECT_EQ(game.Text("TimerText"), "00:00:00");
+  EXPECT_LT(far.middleman.heard["/api/v1" + std::string(NetworkConstant::getCurrentGoals)], 15);
+  far.middleman.harm = Middleman::Harm::None;
+  EXPECT_TRUE(game.Until([&] { return game.Text("TimerText").starts_with("23:5"); }));
+}
+
 TEST_F(GoalsScreen, TheCountdownEndsWithNewGoals) {
   Reach(3);
   game.Back();
