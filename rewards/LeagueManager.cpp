@@ -18,6 +18,8 @@ COMPONENT(LeagueManager);
 namespace {
 
 constexpr double kPatience = 10;  // seconds until a claim counts as unanswered
+// What the server decides at a season's end is there at once; who can't reach it shouldn't flood it.
+constexpr double kAsksEvery = 10;
 constexpr int kGranted = 200, kUnanswered = 0;
 
 struct Member {
@@ -89,8 +91,14 @@ void LeagueManager::FetchLeagueRewards() {
 }
 
 void LeagueManager::GetPlayerLeagueReward() {
+  asksAgainAt = TheLoop().Now() + kAsksEvery;
   SocketController::Emit(ESocketCallType::LeagueRewards,
                          SocketCallback(this, &LeagueManager::OnGetPlayerLegueReward), kPatience);
+}
+
+void LeagueManager::GoOnWhenOver() {
+  if (OfPlayer<PlayersLeague>().Left() > 0) return void(asksAgainAt = 0);
+  if (TheLoop().Now() >= asksAgainAt) GetPlayerLeagueReward();
 }
 
 void LeagueManager::OnGetPlayerLegueReward(const std::string& answer) {

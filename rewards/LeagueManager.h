@@ -33,6 +33,8 @@ class LeagueManager : public WholeRun<LeagueManager> {
 
   // What waits to be claimed; then everything else is fetched as well.
   void GetPlayerLeagueReward();
+  // The same at the end of the countdown that the player sees, until there is a new one.
+  void GoOnWhenOver();
   // Claims all of it at once. `done` hears what was granted, which the purse holds as kHeld, or nothing when
   // the server has refused or didn't answer.
   void ClaimPlayerLeagueReward(HandlerOf<const Money&> done);
@@ -52,6 +54,8 @@ class LeagueManager : public WholeRun<LeagueManager> {
   void OnGetPlayerLegueReward(const std::string& answer);
   void TakeDetails();
   void ScoreForDebug(int score);
+
+  double asksAgainAt = 0;
 };
 
 // The picture and the name (a text id) of a badge, by its name on the wire.

@@ -4,22 +4,15 @@
 #include "app/EventManager.h"
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
-#include "engine/core/Stage.h"
 #include "engine/template/Templates.h"
 #include "net/PlayerProfile.h"
 #include "rewards/LeagueManager.h"
 
 COMPONENT(LeaguePanel);
 
-namespace {
-// What the server decides at a season's end is there at once; who can't reach it shouldn't flood it.
-constexpr double kAsksEvery = 10;
-}  // namespace
-
 void LeaguePanel::OnEnable() {
   LeagueManager::Instance()->onChange += Handler(this, &LeaguePanel::OnChange);
   LeagueManager::Instance()->GetPlayerLeagueReward();
-  asksAgainAt = Of<Stage>().Time() + kAsksEvery;
   OpenLeaderboard();
 }
 
@@ -34,10 +27,7 @@ void LeaguePanel::OnPause(bool paused) {
 
 void LeaguePanel::OnFrame() {
   if (IsReading() && !ScreenFlow::Instance()->IsPopActive() && Of<Input>().TakeBack()) OpenLeaderboard();
-  if (OfPlayer<PlayersLeague>().Left() > 0) return void(asksAgainAt = 0);
-  if (Of<Stage>().Time() < asksAgainAt) return;
-  asksAgainAt = Of<Stage>().Time() + kAsksEvery;
-  LeagueManager::Instance()->GetPlayerLeagueReward();
+  LeagueManager::Instance()->GoOnWhenOver();
 }
 
 // Nobody who reads is interrupted, and a result stays until the player goes on.

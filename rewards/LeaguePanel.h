@@ -23,7 +23,6 @@ class LeaguePanel : public Singleton<LeaguePanel> {
   void Show(SceneObject& page);
   bool IsReading() const { return RulesScreen->IsShown() || RewardsScreen->IsShown(); }
 
-  double asksAgainAt = 0;
   Ref<SceneObject> LoadingDataPanel, LeaderboardScreen, RankingScreen, RulesScreen, ResultScreen,
       congratulationsScreen, RewardsScreen;
 };

@@ -47,6 +47,7 @@ void RankingResultPage::OnFrame() {
   MenuPage::OnFrame();
   auto& league = OfPlayer<PlayersLeague>();
   if (!league.IsKnown()) return;
+  LeagueManager::Instance()->GoOnWhenOver();
   std::string left = TimerUtility::GetFormattedTime(league.Left());
   NewSessionTimer->SetTerm(league.LeagueUnderWay() ? "league.ends" : "standing.starts", {left});
 }

@@ -3,7 +3,7 @@
 #include "engine/ui/Text.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
-#include "rewards/LeagueRecords.h"
+#include "rewards/LeagueManager.h"
 #include "server/Leagues.h"
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/TakeReward.h"
@@ -131,6 +131,15 @@ TEST_F(League, ASeasonEndsUnderTheEyesOfThePlayer) {
   game.Tap("ranking");
   game.Tap("continueBtn");
   EXPECT_TRUE(game.Until([&] { return game.Shows("LeaderboardScreen"); }));
+}
+
+TEST_F(League, TheStandingAtTheProfileGoesOnWithTheNextSeason) {
+  Win(1);
+  game.TheLoop().SetUtc(kMonday + kWeek - kHour - 5000);
+  game.In([] { LeagueManager::Instance()->FetchPlayerLeagueDetails(); });
+  game.Tap("Btnprofile");
+  game.Tap("btnBadge");
+  EXPECT_TRUE(game.Until([&] { return game.Text("NewSessionTimer").starts_with("The next season"); }));
 }
 
 }  // namespace
