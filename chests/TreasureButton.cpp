@@ -2,6 +2,7 @@
 #include "app/OfPlayer.h"
 #include "app/ScreenFlow.h"
 #include "app/TimerUtility.h"
+#include "base/Milliseconds.h"
 #include "chests/ChestRequests.h"
 #include "chests/TreasureOffer.h"
 #include "chests/TreasurePictures.h"
@@ -21,7 +22,7 @@ class TreasureButton : public HomeFeature {
   void ShowNews() override {
     auto& offer = OfPlayer<TreasureOffer>();
     Own().Object().SetShown(offer.Left() > 0);
-    Own().SetLabel(TimerUtility::GetFormattedTimeForIapEvent(offer.Left() / 1000));
+    Own().SetLabel(TimerUtility::GetFormattedTimeForIapEvent(Milliseconds::InSeconds(offer.Left())));
     if (offer.Left() > 0 && !std::exchange(hasIcon, true))
       ShowTreasurePicture(TheConfig().IapTreasure.IAPTreasure_Icon,
                           *Object().FindBelow("icon")->Get<Image>());

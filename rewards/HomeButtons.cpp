@@ -3,6 +3,7 @@
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/TimerUtility.h"
+#include "base/Milliseconds.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
 #include "menu/FeatureButton.h"
@@ -48,7 +49,8 @@ class SpinWheelButton : public HomeFeature {
     if (IsInTheDark()) return;
     int64_t left = SpinWheelManager::UntilFreeSpin();
     Own().SetBadge(left < 1);
-    if (left >= 1) return Own().SetLabel(TimerUtility::GetTimeWithoutIndiacator(left / 1000));
+    if (left >= 1)
+      return Own().SetLabel(TimerUtility::GetTimeWithoutIndiacator(Milliseconds::InSeconds(left)));
     Own().ResetLabel();
   }
 };
@@ -77,7 +79,7 @@ class FreeRewardsButton : public HomeFeature {
     Own().SetBadge(gift == 0, rewards.NextVideo() < int(videos.size()));
     if (gift == 0 && rewards.IsVideoReady()) return Own().ResetLabel();
     bool isVideoFirst = gift == 0 || (video > 0 && video <= gift);
-    Own().SetLabel(TimerUtility::GetFormattedTime((isVideoFirst ? video : gift) / 1000));
+    Own().SetLabel(TimerUtility::GetFormattedTime(Milliseconds::InSeconds(isVideoFirst ? video : gift)));
   }
 };
 COMPONENT(FreeRewardsButton);

@@ -145,7 +145,8 @@ void SpinWheelScreen::CheckSpin() {
   btnWatchAd->Object().SetShown(offered == TypeOfSpins::RV);
   timer->SetShown(offered != TypeOfSpins::FREE);
   txtAdCounter->Set(std::to_string(SpinWheelManager::VideosLeft()));
-  Text_NextSpinTimer->Set(TimerUtility::GetTimeWithoutIndiacator(SpinWheelManager::UntilFreeSpin() / 1000));
+  Text_NextSpinTimer->Set(
+      TimerUtility::GetTimeWithoutIndiacator(Milliseconds::InSeconds(SpinWheelManager::UntilFreeSpin())));
 }
 
 void SpinWheelScreen::OnclickFreeSpinWheel() {
