@@ -35,6 +35,7 @@
 #include "net/CSocketHandler.h"
 #include "net/InternetReachability.h"
 #include "net/PlayerProfile.h"
+#include "rewards/RewardRequests.h"
 #include "social/FriendOnlineNotificationManager.h"
 #include "social/GameInviteManager.h"
 #include "social/InviteFriends.h"
@@ -257,8 +258,11 @@ bool MainMenuScreen::IsSentOn() const {
 // --- Badges ---
 
 void MainMenuScreen::ShowBadges() {
-  // It brings a login reward as well.
-  if (OfPlayer<LoginCalendar>().IsNewDay()) FTUEManager::Instance()->UpdateFtueLevel();
+  // It brings a login reward as well, and new videos.
+  if (OfPlayer<LoginCalendar>().IsNewDay()) {
+    FTUEManager::Instance()->UpdateFtueLevel();
+    RewardRequests::Instance()->GetFreeRewards();
+  }
   auto& bank = OfPlayer<PlayersCity>().bankData;
   bool isTold = bank && bank->isBuilt && InternetReachability::Instance()->IsOnline();
   PlayerShields->Object().SetShown(isTold && KnowsPolice(FtueFSM::CurrentState()));

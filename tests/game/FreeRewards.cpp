@@ -85,6 +85,16 @@ TEST_F(FreeRewards, EachVideoOpensTheNextOneAndTomorrowTheyBeginAnew) {
   game.Tap("video1/btnCollect");
 }
 
+TEST_F(FreeRewards, AtHomeTheyBeginAnewTomorrowAsWell) {
+  loop.SetUtc(loop.UtcMilliseconds() + kDay / 2 - 60'000);
+  Driver game({.loop = &loop});
+  Open(game, game.Server());
+  Watch(game, 1);
+  ASSERT_TRUE(game.Until([] { return OfPlayer<RewardVideos>().NextVideo() == 1; }));
+  game.Back();
+  EXPECT_TRUE(game.Until([] { return OfPlayer<RewardVideos>().NextVideo() == 0; }));
+}
+
 TEST_F(FreeRewards, NobodyWatchesAVideoUnaskedForEnergyWithoutRoom) {
   Driver game({.loop = &loop});
   Open(game, game.Server());
