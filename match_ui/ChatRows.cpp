@@ -65,7 +65,8 @@ void ChatRows::MaintainChatList() {
   empty->SetShown(said.empty());
   // After a reconnection the server's list has taken the place of the one drawn here.
   bool goesOn = said.size() >= earlier + drawn.size() &&
-                std::equal(drawn.begin(), drawn.end(), said.begin() + long(earlier), IsSame);
+                std::equal(drawn.begin(), drawn.end(), said.begin() + long(earlier), IsSame) &&
+                (drawn.empty() || HeadingOf(drawn.back()) == over);
   if (!goesOn) ClearHistory();
   if (drawn.empty()) earlier = said.size() - std::min(said.size(), kPage);
   if (said.size() == earlier + drawn.size()) return;
@@ -77,8 +78,8 @@ void ChatRows::Draw(const std::vector<InGameChatResponse>& said) {
   bool isLive = !drawn.empty();
   for (size_t i = earlier + drawn.size(); i < said.size(); ++i) {
     const InGameChatResponse& message = said[i];
-    std::string over = HeadingOf(message);
-    bool isHeaded = !over.empty() && (drawn.empty() || HeadingOf(drawn.back()) != over);
+    std::string before = std::exchange(over, HeadingOf(message));
+    bool isHeaded = !over.empty() && (drawn.empty() || before != over);
     if (isHeaded) Of<Templates>().Copy<::Text>(heading, *rows->content)->Set(over);
     if (isHeaded || drawn.empty() || drawn.back().sender != message.sender) {
       bool isOwn = message.sender == ThePlayer().UserId();

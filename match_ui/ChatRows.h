@@ -54,6 +54,7 @@ class ChatRows : public Component {
   Ref<SceneObject> empty;  // invites to write the first message
   Ref<ChatRow> last;
   std::vector<InGameChatResponse> drawn;
+  std::string over;    // what stands over the last of them
   size_t earlier = 0;  // messages before those that are drawn
   float height = 0;    // of what is seen of them
 };

@@ -94,6 +94,15 @@ TEST_F(FriendChat, WhatOneWritesTheOtherHearsOfAndAnswersOnceSignedIn) {
   EXPECT_EQ(Read(ben).size(), 4u);
 }
 
+TEST_F(FriendChat, WhatWasWrittenTodayIsFromYesterdayAfterMidnight) {
+  Open(ann);
+  Write(ann, "Good night!");
+  ann.TheLoop().Advance(24 * 3600);
+  ann.Play(10);
+  Write(ann, "Good morning!");
+  EXPECT_THAT(Read(ann), ElementsAre("1 d ago", "Good night!", "Today", "Good morning!"));
+}
+
 TEST_F(FriendChat, StandsWholeAboveAPhonesKeyboard) {
   constexpr float kKeyboard = 800;
   Open(ann);
