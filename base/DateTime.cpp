@@ -43,6 +43,7 @@ DateTime DateTime::Utc(int64_t ms) {
   return Split(ms, gmtime_r);
 }
 DateTime DateTime::Local(int64_t ms) {
+  tzset();  // the device may be in another zone by now
   return Split(ms, localtime_r);
 }
 
