@@ -120,15 +120,16 @@ void DailyRewardsManager::OnCreate() {
   weeks->SetData(currDay - 1, int(calendar.days.size()));
 }
 
-// A new day has begun since it opened, perhaps while the phone lay aside: that one's takes its place.
+// A new day has begun since it opened, perhaps while the phone lay aside: that one's takes its place, or
+// follows if this one is being collected.
 void DailyRewardsManager::OnFrame() {
   auto& today = OfPlayer<LoginCalendar>().currentLoginReward;
-  if (firstTap || !today || today->Day == currDay) return;
-  firstTap = true;
+  if (hasNext || !today || today->Day == currDay) return;
+  hasNext = true;
   Get<PopupLinker>()->onClosed += {PopupOrderManager::Instance().get(), [](EPopup) {
                                      PopupOrderManager::Instance()->AddPopUpToList(POPUPORDER::DailyReward);
                                    }};
-  Get<PopupLinker>()->PopupClose();
+  if (!std::exchange(firstTap, true)) Get<PopupLinker>()->PopupClose();
 }
 
 void DailyRewardsManager::ClaimClicked() {
@@ -178,7 +179,7 @@ void DailyRewardsManager::OpenChest(const LoginReward& today, const Money& won) 
 void DailyRewardsManager::OnLanded() {
   if (ScreenFlow::Instance()->GetLastPopup() != Get<PopupLinker>())
     return CallLater(kLooksAgain, &DailyRewardsManager::OnLanded);
-  auto lent = OfPlayer<LoginCalendar>().currentLoginReward->LentDice();
+  auto lent = hasNext ? nullptr : OfPlayer<LoginCalendar>().currentLoginReward->LentDice();
   auto popup = lent ? ScreenFlow::Instance()->ShowPopup(EPopup::LIMITED_TIME_DICE_UNLOCK_POPUP) : nullptr;
   if (!popup) return End();
   popup->Get<PopupLinker>()->onClosed += {this, [this](EPopup) { End(); }};

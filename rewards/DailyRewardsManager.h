@@ -76,7 +76,7 @@ class DailyRewardsManager : public Component {
   void End();
 
   int currDay = 0;
-  bool firstTap = false;
+  bool firstTap = false, hasNext = false;
   Ref<::Text> title;
   std::vector<Ref<RewardBox>> rewardBoxes;
   Ref<ChestBoxesGroup> weeks;

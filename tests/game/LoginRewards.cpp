@@ -213,4 +213,19 @@ TEST(LoginRewards, ACalendarThatIsOpenAtMidnightMakesRoomForTheNewDays) {
   EXPECT_EQ(MoneyShown(game), MoneyAt(game.Server(), id));
 }
 
+TEST(LoginRewards, WhoeverCollectsOneAtMidnightGoesOnWithTheNext) {
+  Loop loop{Loop::Time::Driven};
+  loop.SetUtc(loop.UtcMilliseconds() / kDay * kDay - 30 * Milliseconds::kSecond);
+  Driver game({.loop = &loop, .loginRewards = true});
+  std::string id = NewPlayer(game);
+  ASSERT_TRUE(game.Until([&] { return game.Shows("DailyLogin(Clone)"); }));
+  game.Play(34.5 - loop.Now());
+  game.Tap("btnCollect");
+  game.Play(4);
+  game.Tap("btnCollect");
+  game.Tap("LimitedTimeDiceUnlockPopUp(Clone)/panel/closeBtn");
+  EXPECT_TRUE(game.Until([&] { return !game.Shows("DailyLogin(Clone)"); }));
+  EXPECT_EQ(MoneyShown(game), MoneyAt(game.Server(), id));
+}
+
 }  // namespace
