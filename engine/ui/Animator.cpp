@@ -211,7 +211,7 @@ const std::string& Animator::State() const {
 float Animator::NormalizedTime() const {
   if (!source || state < 0) return 1;
   float length = source->states[state].length;
-  return length > 0 ? time / length : 1;
+  return length > 0 ? float(time / length) : 1;
 }
 
 float Animator::Length(const std::string& name) const {
@@ -252,7 +252,7 @@ void Animator::Advance(double seconds) {
   auto plan = source;  // an event may replace it
   int running = state;
   auto& now = plan->states[running];
-  float before = time, step = float(seconds) * speed;
+  double before = time, step = seconds * speed;
   if (step == 0 || (!now.loop && time >= now.length && now.length > 0)) return Follow();
   time += step;
   if (!now.loop && time > now.length - kSlack) time = now.length;
@@ -260,7 +260,8 @@ void Animator::Advance(double seconds) {
   for (auto& event : now.events) {
     // Each lap of a loop has its own.
     float length = now.loop && now.length > 0 ? now.length : HUGE_VALF;
-    float next = length == HUGE_VALF ? event.at : event.at + std::ceil((before - event.at) / length) * length;
+    double next =
+        length == HUGE_VALF ? event.at : event.at + std::ceil((before - event.at) / length) * length;
     bool isLast = !now.loop && time == now.length && before < time;  // no step begins there
     if (next >= before && (next < time || (isLast && next == time))) onEvent(event.name, event.value);
     if (state != running) return;
@@ -270,7 +271,7 @@ void Animator::Advance(double seconds) {
 
 void Animator::Apply() {
   auto& now = source->states[state];
-  float at = now.loop && now.length > 0 ? std::fmod(time, now.length) : time;
+  float at = float(now.loop && now.length > 0 ? std::fmod(time, now.length) : time);
   for (auto& move : now.moves) {
     SceneObject* o = move.of.empty() ? &Object() : Object().Find(move.of);
     if (!o) continue;

@@ -65,7 +65,7 @@ class Animator : public Component {
 
   std::shared_ptr<const AnimatorPlan> source;
   int state = -1;
-  float time = 0;
+  double time = 0;  // a loop may go on for weeks
   std::map<std::string, int> values;
   std::vector<std::string> triggers;
   std::map<const SceneObject*, Vec2> rests;

@@ -93,6 +93,15 @@ TEST_F(AnimatorsTest, AStateCanBePlayedAgainAndFaster) {
   EXPECT_EQ(door.State(), "Open");
 }
 
+TEST_F(AnimatorsTest, ALoopGoesOnInAGameThatIsLeftOpenForWeeks) {
+  object.Show();
+  door.Play("Open");
+  stage.Frame(14 * 86400);
+  float laps = door.NormalizedTime();
+  Play(1);
+  EXPECT_NEAR(door.NormalizedTime(), laps + 10, 1);
+}
+
 TEST_F(AnimatorsTest, ACharacterNamesTheAnimationThatHasEndedAndChangesItsSkin) {
   Image& hat = SceneObject::Make(object, "hat")->Add<Image>();
   hat.SetArt("pirate/hat");
