@@ -13,13 +13,18 @@
 
 COMPONENT(OfferLabel);
 
+// Only what is round is abbreviated: 2,500, but 5K.
+static std::string Amount(int amount) {
+  return amount % 1000 == 0 ? AbbrevationUtility::AbbreviateNumberForSpinWheel(amount) : NumberText(amount);
+}
+
 // The bet from which on an item's cards are won.
 static std::string LobbyOf(const EquipmentItemData& item) {
   auto& classic = TheConfig().classicLobbies;
   if (!classic || !classic->PUBLIC.CLASSIC) return "";
   auto& lobbies = *classic->PUBLIC.CLASSIC;
   if (item.lobbyId < 0 || item.lobbyId >= int(lobbies.size())) return "";
-  return AbbrevationUtility::AbbreviateNumFromKWithOneRound(lobbies[size_t(item.lobbyId)].betCoins) + "+";
+  return Amount(lobbies[size_t(item.lobbyId)].betCoins) + "+";
 }
 
 void OfferLabel::Show(ItemOffer shown, const EquipmentItemData& item, bool onButton) {
@@ -65,8 +70,7 @@ void OfferLabel::Put(const std::string& art, const std::string& text) {
 
 void OfferLabel::ShowPrice(int currency, int amount) {
   auto kind = CurrencyFromNumber(currency).value_or(GACHA::CurrencyType::COIN);
-  bool isRound = amount % 1000 == 0;
-  Put(ArtOf(kind), isRound ? AbbrevationUtility::AbbreviateNumberForSpinWheel(amount) : NumberText(amount));
+  Put(ArtOf(kind), Amount(amount));
   textOffer->SetTint(PriceTint(Money::Of(kind, amount), isOnButton));
 }
 
