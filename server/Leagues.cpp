@@ -196,8 +196,10 @@ std::vector<LReward> Leagues::PrizeOf(int rank, LeagueBadge badge, int64_t bet) 
   return {};
 }
 
+// Of the season that runs, in the coins that it would pay now: those of the last match that counted for it.
 RewardData Leagues::Prizes() const {
-  int64_t bet = server.configuration.Bet(City(server, player).BankLevel());
+  int64_t bet = HasEntered() && IsRunning() ? entries[0].bet : 0;
+  if (!bet) bet = server.configuration.Bet(City(server, player).BankLevel());
   auto of = [&](LeagueBadge badge) {
     auto prize = [&](int rank) { return PrizeOf(rank, badge, bet); };
     return Badge{prize(1), prize(4), prize(11), prize(kSafe), prize(kSafe + 1)};

@@ -2,6 +2,7 @@
 
 #include "base/Milliseconds.h"
 #include "rewards/LeagueRecords.h"
+#include "server/City.h"
 #include "tests/server/Phone.h"
 
 namespace {
@@ -140,6 +141,18 @@ TEST_F(LeagueSeasons, EachLeaguePaysMoreThanTheOneBelow) {
     int coins = (table.*badge).RANK_1.at(0).value;
     EXPECT_GT(coins, std::exchange(last, coins));
   }
+}
+
+TEST_F(LeagueSeasons, WhatThePrizesShowIsPaidAlsoToWhoHasBuiltSinceTheLastMatch) {
+  Phone phone(*this);
+  Win(phone, 5000);
+  auto player = *server->players.Find(phone.Profile()._userId);
+  City city(*server, player);
+  city.kept.business = 5;
+  city.Save();
+  auto shown = FromJson<RewardData>(phone.Ask("GET", LeagueConstants::leagueRewards)).ELITE.RANK_1;
+  loop.SetUtc(loop.UtcMilliseconds() + kWeek);
+  EXPECT_EQ(Unclaimed(phone).leagueRewards.at(0).value, shown.at(0).value);
 }
 
 TEST_F(LeagueSeasons, EachPrizeIsGivenOnceHoweverOftenItIsClaimed) {
