@@ -190,7 +190,7 @@ constexpr FeaturePrompt kPrompts[] = {
      FeaturePrompt::AtItsMoment},
     // The city news says this one.
     {PromotionStates::RAID_AWAITS, "", "", "", kNone, kNone, WasRaided, FeaturePrompt::AtItsMoment},
-    {PromotionStates::OUT_OF_BRICKS, "icons/brick", "433", "434", kPlayForBricks, kNone, LacksBricks,
+    {PromotionStates::OUT_OF_BRICKS, "icons/brick", "433", "486", kPlayForBricks, kNone, LacksBricks,
      FeaturePrompt::AtItsMoment},
     {PromotionStates::BANK_UPGRAGE, "icons/bank", "427", "428", kUpgrade, kNone, CanGrowBank,
      FeaturePrompt::AtItsMoment},
