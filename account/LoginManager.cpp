@@ -70,7 +70,7 @@ bool GoesOnOffline::IsOn() {
 }
 
 void LoginManager::OnInstance() {
-  signIns = Object().AllBelow<SocialSignIn>(Look::All);
+  signIns = Object().AllBelow<SocialSignIn>();
 }
 
 void LoginManager::OnStart() {

@@ -67,7 +67,7 @@ void ScreenFlow::OnCreate() {
   if (!parent) parent = &Object();
   auto top = &Object();
   while (top->Parent()) top = top->Parent();
-  screens = top->AllBelow<ScreenInfo>(Look::All);
+  screens = top->AllBelow<ScreenInfo>();
   for (auto& screen : screens) screen->Object().Hide();
   ScreenTouch(false);
 }

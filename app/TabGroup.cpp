@@ -20,7 +20,7 @@ void TabGroup::OnTabSelected(SceneObject& selected) {
     auto& art = isActive ? tabActive : tabIdle;
     if (auto face = tab->Get<Image>(); face && !art.empty()) face->SetArt(art);
     if (auto chosen = tab->FindBelow("chosen")) chosen->SetShown(isActive);
-    if (auto label = tab->GetBelow<Text>(Look::All)) label->SetStyle(isActive ? txtActive : txtIdle);
+    if (auto label = tab->GetBelow<Text>()) label->SetStyle(isActive ? txtActive : txtIdle);
   }
   for (size_t i = 0; i < tabPages.size(); ++i) tabPages[i]->SetShown(int(i) == selected.Index());
   onTab(selected.Index());

@@ -19,7 +19,7 @@ void ChestContentsView::SetUI(const GACHA::ChestContents& contents) {
   cardsReward->Set("x" + GetRangeValue(contents.CCR));
   auto show = [](SceneObject& row, const auto& found, const auto& end, auto&& textOf) {
     row.SetShown(found != end);
-    if (found != end) row.GetBelow<::Text>(Look::All)->Set(textOf(*found));
+    if (found != end) row.GetBelow<::Text>()->Set(textOf(*found));
   };
   for (size_t i = 0; i < GauranteedRewards.size(); ++i)
     show(*GauranteedRewards[i],

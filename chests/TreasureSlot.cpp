@@ -40,8 +40,8 @@ void TreasureSlot::SetSlotData(const ActiveSlot& slot) {
     int amount = amounts[kind];
     rewards[kind]->SetShown(amount > 0);
     bool isShort = KindsOf(gift) == 1 || amount <= kLongest;
-    rewards[kind]->GetBelow<::Text>(Look::All)->Set(isShort ? NumberText(amount)
-                                                            : AbbrevationUtility::AbbreviateNumber(amount));
+    rewards[kind]->GetBelow<::Text>()->Set(isShort ? NumberText(amount)
+                                                   : AbbrevationUtility::AbbreviateNumber(amount));
   }
 }
 

@@ -19,7 +19,7 @@ constexpr Vec2 kCorners[] = {{-2.6f, -0.9f}, {-1.8f, 0.9f}, {-1, -1},     {-0.2f
                              {1.4f, 0.9f},   {2.2f, -0.9f}, {2.6f, 0.4f}, {0, -1.5f}};
 
 void StopEmitting(SceneObject& effect) {
-  for (auto& particles : effect.AllBelow<Particles>()) particles->Stop();
+  for (auto& particles : effect.AllBelow<Particles>(Look::Shown)) particles->Stop();
 }
 
 }  // namespace

@@ -13,7 +13,7 @@ class StructureEventHandler : public Component, public TapHandler {
   Event<> onClickStructure;
   // A part that has come since.
   void LetTap(SceneObject& part) {
-    for (auto& picture : part.AllBelow<Image>(Look::All)) picture->SetCatchesTaps(true);
+    for (auto& picture : part.AllBelow<Image>()) picture->SetCatchesTaps(true);
   }
 
  private:

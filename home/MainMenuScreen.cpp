@@ -132,7 +132,7 @@ void MainMenuScreen::AskForNews() {
   OfPlayer<XpAndLevelManager>().xpGain = 0;
   MapAPIController::Instance()->FetchPlayersCity();
   RaidRequests::Instance()->GetLastRaidSummary();
-  for (auto& feature : Object().AllBelow<HomeFeature>(Look::All)) feature->AskForNews();
+  for (auto& feature : Object().AllBelow<HomeFeature>()) feature->AskForNews();
 }
 
 // --- Matches ---

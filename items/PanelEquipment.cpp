@@ -122,7 +122,7 @@ void PanelEquipment::ShowBadges() {
     auto count = std::ranges::count(Items().fresh, kPages[i].kind, &EquipmentDataRoot::Name::first);
     auto badge = tabs->tabButtons[i]->FindBelow("badge");
     badge->SetShown(count > 0);
-    badge->GetBelow<::Text>(Look::All)->Set(std::to_string(count));
+    badge->GetBelow<::Text>()->Set(std::to_string(count));
   }
 }
 

@@ -23,7 +23,7 @@ SceneObject& ChatRow::Add(const std::string& text) {
   constexpr float kWidest = 620, kMargin = 38, kGap = 10, kPicture = 140;
   auto plate = Of<Templates>().Copy<Image>(bubble, *bubbles);
   if (!art.empty()) plate->SetArt(art);
-  auto words = plate->Object().GetBelow<::Text>(Look::All);
+  auto words = plate->Object().GetBelow<::Text>();
   words->Set(text);
   Vec2 size = words->PreferredSize(kWidest);
   plate->Object().SetSize(size + Vec2{2 * kMargin, kMargin});

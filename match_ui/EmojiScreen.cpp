@@ -50,7 +50,7 @@ void EmojiScreen::OnCreate() {
   auto& sayings = TheConfig().quickChat.strMsg;
   for (int i = 0; i < int(sayings.size()); ++i) {
     auto button = Of<Templates>().Copy<Button>("QuickText", *texts);
-    button->Object().GetBelow<::Text>(Look::All)->Set(QuickText(i));
+    button->Object().GetBelow<::Text>()->Set(QuickText(i));
     button->onClick += HandlerOf<>(this, [this, i] { PreTextMsgSelect(i); });
   }
   auto& catalogue = Of<MatchChat>().emojiConfig.allEmojiList;

@@ -18,7 +18,7 @@ COMPONENT(GamePlayExitPopUp);
 void GamePlayExitPopUp::OnCreate() {
   btnStay->onClick += Handler(this, &GamePlayExitPopUp::OnClickNo);
   btnLeave->onClick += Handler(this, &GamePlayExitPopUp::OnClickYes);
-  Object().GetBelow<RoomForAd>(Look::All)->onAd +=
+  Object().GetBelow<RoomForAd>()->onAd +=
       {this, [] {
          if (LudoController::Instance()) MatchReports::Ad(ANALYTIC_EVENTS::banner_ads, "ingame_exitscreen");
        }};

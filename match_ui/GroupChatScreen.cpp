@@ -33,7 +33,7 @@ void GroupChatScreen::OnCreate() {
   btnClose->onClick += Handler(this, &GroupChatScreen::OnClickBack);
   for (int i = 0; i < int(TheConfig().quickChat.strMsg.size()); ++i) {
     auto button = Of<Templates>().Copy<Button>("QuickText", *quickTexts);
-    button->Object().GetBelow<::Text>(Look::All)->Set(QuickText(i));
+    button->Object().GetBelow<::Text>()->Set(QuickText(i));
     button->click = "no";  // a message has a sound of its own
     button->onClick += HandlerOf<>(this, [this, i] { OnClickMsg(i); });
   }

@@ -28,7 +28,7 @@ void ResultChat::OnCreate() {
   auto type = IsForTwo() ? EChatMsgType::TWO_P_RESULT_MSG : EChatMsgType::FOUR_P_RESULT_MSG;
   for (int i = 0; i < int((IsForTwo() ? sayings.strResultMsg2P : sayings.strResultMsg4P).size()); ++i) {
     auto button = Of<Templates>().Copy<Button>("ResultText", *texts);
-    button->Object().GetBelow<::Text>(Look::All)->Set(ResultText(type, i));
+    button->Object().GetBelow<::Text>()->Set(ResultText(type, i));
     button->onClick += HandlerOf<>(this, [this, type, i] { Say(type, i); });
   }
   for (int i = 0; i < kResultEmojis; ++i) {

@@ -115,7 +115,7 @@ void MainMenuUI::OnScreen(int index) {
   FooterPanel->SetShown(isPlace);
   Btnprofile->Object().SetShown(isHome);
   btnBack->Object().SetShown(!isPlace && !isBare);
-  auto header = Object().GetBelow<GenericEconomyHeaderController>(Look::All);
+  auto header = Object().GetBelow<GenericEconomyHeaderController>();
   header->SetHUD(isHome ? VisiblityType::All : VisiblityType::NoSetting);
   bool isBeside = isPlace && !isHome;
   header->SetHeaderType(isBare ? HeaderType::None : isBeside ? HeaderType::Small : HeaderType::Full);

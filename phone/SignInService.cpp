@@ -74,7 +74,7 @@ void SignInPage::Ask(const std::string& provider, SignInService::Done answer) {
   for (auto& someone : SignInService::People()) {
     SceneObject& row = *Of<Templates>().Copy(person, *people);
     row.SetName(someone.name.substr(0, someone.name.find(' ')));
-    row.GetBelow<::Text>(Look::All)->Set(someone.name);
+    row.GetBelow<::Text>()->Set(someone.name);
     row.FindBelow("face")->Get<Image>()->SetArt(fmt::format("people/{:02}", someone.face));
     row.Get<Button>()->onClick += HandlerOf<>(
         this, [this, &someone, provider] { End(Of<SignInService>().AccountOf(someone, provider)); });

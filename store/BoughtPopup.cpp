@@ -40,7 +40,7 @@ void BoughtPopup::Add(const BookedPurchase& more) {
   for (size_t i = 0; i < goods.size(); ++i) {
     int64_t amount = bought[GACHA::CurrencyType(i)];
     goods[i]->SetShown(amount > 0);
-    goods[i]->GetBelow<::Text>(Look::All)->Set(NumberText(amount));
+    goods[i]->GetBelow<::Text>()->Set(NumberText(amount));
   }
   if (more.noAds) noAds->Show();
   // One thing alone is shown large.

@@ -34,7 +34,7 @@ void ForMoney::OnCreate() {
 void ForMoney::Offer(const std::string& productId, const std::string& shown) {
   product = productId;
   name = shown;
-  buying->Object().GetBelow<::Text>(Look::All)->Set(PhoneShop::PriceOf(product));
+  buying->Object().GetBelow<::Text>()->Set(PhoneShop::PriceOf(product));
 }
 
 void ForMoney::Buy() {

@@ -59,7 +59,7 @@ void UIPurchasableChest::Init(const GACHA::PurchasableChestData& shown) {
   for (size_t tier = 0; tier < sure.size(); ++tier) {
     auto found = std::ranges::find(chest.P.GC, CardTier(tier), &GACHA::GuaranteedRewardInfo::CT);
     sure[tier]->SetShown(found != chest.P.GC.end());
-    if (found != chest.P.GC.end()) sure[tier]->GetBelow<::Text>(Look::All)->Set(std::to_string(found->CO));
+    if (found != chest.P.GC.end()) sure[tier]->GetBelow<::Text>()->Set(std::to_string(found->CO));
   }
   purchaseButton->Offer(chest);
 }

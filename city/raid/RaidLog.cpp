@@ -129,7 +129,7 @@ void RaidLogPanel::OnCreate() {
   Btn_RaidAwait->onChange += {this, [this](bool isOn) { BtnAct_Tab(isOn ? RaidAwaits : RaidLog); }};
   Get<PopupLinker>()->onClosed += {this, [this](EPopup) { OnClosed(); }};
   Txt_raid->SetTerm(CheckForLastRaidTime() ? "395" : "396");
-  Obj_RaidLog->GetBelow<RaidLogList>(Look::All)->onRaids += Handler(this, &RaidLogPanel::ShowShip);
+  Obj_RaidLog->GetBelow<RaidLogList>()->onRaids += Handler(this, &RaidLogPanel::ShowShip);
   ShowShip();
   Btn_RaidLog->SetOn(true);
   BtnAct_Tab(RaidLog);

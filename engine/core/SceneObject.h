@@ -72,13 +72,13 @@ class SceneObject final : public Entity {
     return nullptr;
   }
   template <class T>
-  T* GetBelow(Look look = Look::Shown) const {
+  T* GetBelow(Look look = Look::All) const {
     T* found = nullptr;
     Visit(look, [&](Component& c) { return !(found = dynamic_cast<T*>(&c)); });
     return found;
   }
   template <class T>
-  std::vector<Ref<T>> AllBelow(Look look = Look::Shown) const {
+  std::vector<Ref<T>> AllBelow(Look look = Look::All) const {
     std::vector<Ref<T>> found;
     Visit(look, [&](Component& c) {
       if (auto t = dynamic_cast<T*>(&c)) found.push_back(t);

@@ -324,7 +324,7 @@ void Character::Play(const std::string& animation, bool repeat) {
 }
 
 void Character::SetSkin(const std::string& to) {
-  for (auto& image : Object().AllBelow<Image>(Look::All)) {
+  for (auto& image : Object().AllBelow<Image>()) {
     std::string art = image->Art();
     if (!skin.empty() && art.starts_with(skin + "/")) image->SetArt(to + art.substr(skin.size()));
   }

@@ -188,7 +188,7 @@ void Button::SetUsable(bool to) {
   if (usable == to) return;
   usable = to;
   auto face = Get<Image>();
-  if (!face) face = Object().GetBelow<Image>(Look::All);  // it may be smaller than what reacts
+  if (!face) face = Object().GetBelow<Image>();  // it may be smaller than what reacts
   if (!face) return;
   if (art.empty()) art = face->Art();
   if (art.starts_with("ui/button-"))

@@ -20,10 +20,10 @@ constexpr double kFadesAway = 0.2;  // seconds
 
 // What a world is seen through: its own camera, or the scene's.
 Affine ThroughCamera(const SceneObject& world) {
-  auto camera = world.GetBelow<Camera>();
+  auto camera = world.GetBelow<Camera>(Look::Shown);
   auto top = &world;
   while (top->Parent()) top = top->Parent();
-  if (!camera) camera = top->GetBelow<Camera>();
+  if (!camera) camera = top->GetBelow<Camera>(Look::Shown);
   return camera ? camera->ToScreen() : Affine{};
 }
 

@@ -177,7 +177,7 @@ void DiceHolder::ShowAsLost(bool on) {
 void DiceHolder::ShowDiceVFX() {
   constexpr double kLasts = 2;
   sparkle->Show();
-  for (auto& particles : sparkle->AllBelow<Particles>()) particles->Restart();
+  for (auto& particles : sparkle->AllBelow<Particles>(Look::Shown)) particles->Restart();
   ShowItemEffect(face->Object(), EquipmentItemType::DICE, dice);
   CallLater(kLasts, &DiceHolder::HideDiceVFX);
 }

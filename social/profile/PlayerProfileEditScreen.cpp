@@ -123,10 +123,10 @@ void PlayerProfileEditScreen::BuildFrames() {
 
 // The others are among the items.
 void PlayerProfileEditScreen::AddMore(SceneObject& cells, EquipmentItemType kind) {
-  Of<Templates>().Copy("ProfileMore", cells)->GetBelow<Button>(Look::All)->onClick +=
-      {this, [kind] {
-         if (!TellIfOffline()) PanelEquipment::Open(kind);
-       }};
+  Of<Templates>().Copy("ProfileMore", cells)->GetBelow<Button>()->onClick += {this, [kind] {
+                                                                                if (!TellIfOffline())
+                                                                                  PanelEquipment::Open(kind);
+                                                                              }};
 }
 
 void PlayerProfileEditScreen::ShowTab(bool frames) {

@@ -183,7 +183,7 @@ void Driver::Back() {
 
 std::string Driver::Text(const std::string& name) {
   SceneObject* object = Find(name);
-  auto text = object ? object->GetBelow<::Text>() : nullptr;
+  auto text = object ? object->GetBelow<::Text>(Look::Shown) : nullptr;
   return text ? text->Shown() : std::string();
 }
 

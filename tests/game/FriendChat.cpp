@@ -52,7 +52,8 @@ struct FriendChat : TwoPhones {
   static std::vector<std::string> Read(Driver& phone) {
     return phone.In([&] {
       std::vector<std::string> texts;
-      for (auto& text : phone.Find("rows/content")->AllBelow<Text>()) texts.push_back(text->Shown());
+      for (auto& text : phone.Find("rows/content")->AllBelow<Text>(::Look::Shown))
+        texts.push_back(text->Shown());
       return texts;
     });
   }
@@ -111,7 +112,7 @@ TEST_F(FriendChat, StandsWholeAboveAPhonesKeyboard) {
   ann.Play(0.2);
   ann.Shot(testing::TempDir() + "letters-keyboard.png");
   auto lowest = [&] {
-    auto bubble = ann.Find("rows/content")->AllBelow<Text>().back();
+    auto bubble = ann.Find("rows/content")->AllBelow<Text>(::Look::Shown).back();
     return bubble->Object().WorldPosition().y;
   };
   EXPECT_GT(ann.In(lowest), kKeyboard);

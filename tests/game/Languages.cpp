@@ -186,7 +186,7 @@ TEST(Texts, FitTheirBoxesInEveryLanguage) {
         SceneObject* made = Of<Templates>().Copy(name, Of<Stage>().Scene());
         if (!made) continue;
         Of<Layouts>().Arrange();
-        for (auto& text : made->AllBelow<Text>(Look::All)) {
+        for (auto& text : made->AllBelow<Text>()) {
           if (text->Term().empty()) continue;
           EXPECT_NE(LocalizationManager::Instance()->GetTerm(text->Term()), "")
               << text->Term() << " has no words in " << NameOf(language);

@@ -165,7 +165,7 @@ TEST(OnlineMatch, WhatBecomesOfTheOthersIsSeenInTheResultFromTheOwnVictoryOn) {
   });
   auto gone = [&] {
     return game.In([&] {
-      auto images = game.Find("OnlineResultScreen")->AllBelow<Image>();
+      auto images = game.Find("OnlineResultScreen")->AllBelow<Image>(Look::Shown);
       return std::ranges::count(images, "icons/exit", [](auto& image) { return image->Art(); });
     });
   };

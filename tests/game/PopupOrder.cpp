@@ -171,7 +171,7 @@ TEST(Popups, HaveNoButtonThatDoesNothing) {
       // Some see that there is nothing to say.
       if (!link || popup == EPopup::GenericFeaturePopup)
         return ScreenFlow::Instance()->RemoveAllActivePopups();
-      for (auto& button : link->Object().AllBelow<Button>())
+      for (auto& button : link->Object().AllBelow<Button>(Look::Shown))
         EXPECT_FALSE(button->onClick.IsEmpty()) << button->Object().Name();
       ScreenFlow::Instance()->RemoveAllActivePopups();
     });

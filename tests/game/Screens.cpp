@@ -277,9 +277,9 @@ TEST_P(Screens, PopupsAtHome) {
       {EPopup::NEW_ITEM,
        [] {
          auto popup = ScreenFlow::Instance()->ShowPopup(EPopup::NEW_ITEM);
-         popup->GetBelow<NewItem>(::Look::All)
-             ->Greet(EquipmentItemType::DICE,
-                     *OfPlayer<EquipmentDataRoot>().GetEquipmentOnId(EquipmentItemType::DICE, 3));
+         popup->GetBelow<NewItem>()->Greet(
+             EquipmentItemType::DICE,
+             *OfPlayer<EquipmentDataRoot>().GetEquipmentOnId(EquipmentItemType::DICE, 3));
        }},
       {EPopup::DICESTATS,
        [] {
