@@ -1,3 +1,4 @@
+#include <boost/asio/ip/address.hpp>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -48,9 +49,10 @@ int main(int count, char** words) try {
       options.data = next();
     else if (word == "--address")
       options.address = next();
-    else if (word == "--port")
+    else if (word == "--port") {
       options.port = std::atoi(next().c_str());
-    else if (word == "--developer")
+      if (options.port < 1 || options.port > kLastPort) return Refuse("A port is a number from 1 to 65534.");
+    } else if (word == "--developer")
       options.developer = true;
     else if (word == "--help")
       return std::printf("%s%s", kHelp, Operator::Help().c_str()) < 0;
@@ -63,11 +65,11 @@ int main(int count, char** words) try {
     std::fputs(answer.c_str(), done ? stdout : stderr);
     return done ? 0 : 2;
   }
-  if (options.port < 0 || options.port > kLastPort) return Refuse("A port is a number from 1 to 65534.");
   // Players are told this address.
-  if (options.address == "0.0.0.0")
+  boost::system::error_code wrong;
+  if (boost::asio::ip::make_address(options.address, wrong).is_unspecified())
     return Refuse(
-        "Nobody can reach 0.0.0.0. Name this computer's address in your network, such as 192.168.1.20.");
+        "Name this computer's own address in numbers: 127.0.0.1, or such as 192.168.1.20 for others.");
   std::string file = GameServer::ServersFile(options.data);
   ServedFolder folder(options.data, ServedFolder::Server::ForAll);
   if (folder.IsTaken())
