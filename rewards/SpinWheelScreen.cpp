@@ -119,6 +119,7 @@ void SpinWheelScreen::OnDisable() {
   CancelCalls();
   spinFlag = false;
   if (won) won->Destroy();
+  fireworks->Hide();  // or they would greet the player's return
   Of<Purse>().Release(SpinWheelManager::kHeld);
 }
 
