@@ -56,7 +56,7 @@ TEST(ProfileScreens, TheBadgeTellsHowThePlayerStandsInTheLeague) {
   Leagues(game.Server(), player).Count(40);
   game.In([] {
     LoginManager::Instance()->GetUserProfile();
-    LeagueManager::Instance()->FetchPlayerLeagueDetails();
+    LoginManager::Instance()->onPlayer();  // as at the next start
   });
   ASSERT_TRUE(game.Until([] { return OfPlayer<PlayersLeague>().LeagueAssigned; }));
   game.Tap("Btnprofile");
