@@ -151,6 +151,7 @@ void LoginManager::ChangeProfile(CPlayerProfileData wish, HandlerOf<bool> done) 
     }
     Of<Device>().Protected().Set(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), wish.country);
     OnProfileTold();
+    InvokeUserProfile();  // whoever left before the answer looks at the old one
     done(true);
   };
   auto refused = [=](const CRestErrorResponse& reply) {

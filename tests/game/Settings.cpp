@@ -114,6 +114,12 @@ TEST(SettingsPage, SaysWhoThePlayerIsAlsoWhereThatIsHeardLate) {
   game.Tap("btn_Setting");
   game.Play(10);
   EXPECT_THAT(game.Text("playerID"), HasSubstr(far.server.players.Find(id)->profile.playerId));
+  game.In([] {  // as whoever leaves the editor before the answer
+    auto wish = LoginManager::GetPlayerProfileData();
+    wish.name = "Amira";
+    LoginManager::Instance()->ChangeProfile(wish, {});
+  });
+  EXPECT_TRUE(game.Until([&] { return game.Text("playerName") == "Amira"; }));
 }
 
 TEST_F(SettingsPages, TheLanguageChangesAtAnyTime) {
