@@ -38,7 +38,6 @@ int64_t PlayersLeague::Left() const {
 }
 
 void LeagueManager::OnStart() {
-  LoginManager::Instance()->onPlayer += Handler(this, &LeagueManager::FetchPlayerLeagueDetails);
   EventManager::Instance()->RegisterEvent(EClientEvent::WON_BRICKS,
                                           Handler(this, &LeagueManager::OnMatchWon));
 }
@@ -70,11 +69,8 @@ void LeagueManager::AssignLeague(int score) {
 }
 
 void LeagueManager::FetchPlayerLeagueDetails() {
-  auto failed = [this](const CRestErrorResponse& reply) {
-    LoginManager::Instance()->AskAgain(reply, Handler(this, &LeagueManager::FetchPlayerLeagueDetails));
-  };
   RestAPI::Call(LeagueConstants::GetPlayerLeagueDetail, "GET",
-                KeepReply(this, &PlayersLeague::Pdata, [this] { TakeDetails(); }), {this, failed});
+                KeepReply(this, &PlayersLeague::Pdata, [this] { TakeDetails(); }), {});
 }
 
 void LeagueManager::TakeDetails() {

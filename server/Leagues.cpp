@@ -80,6 +80,11 @@ LeagueBadge Leagues::NextBadge() const {
   return LeagueBadge(std::clamp(badge, int(LeagueBadge::ELITE), int(LeagueBadge::LEGEND)));
 }
 
+int Leagues::BadgeNow() const {
+  if (!IsIn()) return -1;
+  return int(HasEntered() && IsRunning() ? entries[0].badge : NextBadge());
+}
+
 bool Leagues::Join() {
   if (player.profile.level < kLeagueLevel || !IsRunning()) return false;
   if (HasEntered()) return true;
@@ -167,7 +172,7 @@ League Leagues::Tell(bool withGroup) {
       (IsRunning() ? season.ends : season.next) - now;
   if (!IsIn()) return league;
 
-  auto badge = HasEntered() && IsRunning() ? entries[0].badge : NextBadge();
+  auto badge = LeagueBadge(BadgeNow());
   league.currentLeaguegroup = NameOf(badge);
   league.nextLeagueGroup = NameOf(std::min(LeagueBadge(int(badge) + 1), LeagueBadge::LEGEND));
   if (auto last = LastEnded())

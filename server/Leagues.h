@@ -20,7 +20,7 @@ class Leagues {
   bool Join();
   bool IsIn() const { return !entries.empty(); }
   // The badge that the player wears; -1 for nobody's, before the first league.
-  int BadgeNow() const { return IsIn() ? int(entries[0].badge) : -1; }
+  int BadgeNow() const;
 
   // The player alone, or with their whole group. Between seasons the group is shown as it has ended.
   League Tell(bool withGroup);

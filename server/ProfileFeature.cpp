@@ -21,6 +21,7 @@ constexpr int kLevelsOfBadge = 8;
 Json Profile(Call& call) {
   Items(call.server, call.player);  // takes off what was lent until now
   call.player.profile.name = call.player.name;
+  call.player.profile.badges = Leagues(call.server, call.player).BadgeNow();
   call.player.profile.claimFreeEnergy = HasFreeEnergy(call.server, call.player);
   TellSpins(call.server, call.player);
   TellStoreOffer(call.server, call.player);

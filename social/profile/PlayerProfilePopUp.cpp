@@ -1,6 +1,5 @@
 #include "social/profile/PlayerProfilePopUp.h"
 
-#include "app/OfPlayer.h"
 #include "app/Scenes.h"
 #include "app/ScreenFlow.h"
 #include "app/TellIfOffline.h"
@@ -8,9 +7,9 @@
 #include "engine/template/Templates.h"
 #include "items/ItemRequests.h"
 #include "menu/MenuTap.h"
+#include "net/PlayerProfile.h"
 #include "net/SocketController.h"
 #include "net/SocketReply.h"
-#include "rewards/LeagueManager.h"
 #include "social/profile/ProfilePanel.h"
 #include "social/profile/RankingResultPage.h"
 
@@ -56,8 +55,7 @@ void PlayerProfilePopUp::ShowOwn() {
 // The ranking tells how to come into a league.
 void PlayerProfilePopUp::ShowStanding() {
   if (!MayOpen(Needs::Connection, "ranking")) return;
-  OfPlayer<PlayersLeague>().LeagueAssigned ? standing->Open()
-                                           : ScreenFlow::Instance()->ShowScreen(EMenuScreens::RANKING);
+  ThePlayer().badges < 0 ? ScreenFlow::Instance()->ShowScreen(EMenuScreens::RANKING) : standing->Open();
 }
 
 void PlayerProfilePopUp::GetUserResponce(const std::string& answer) {

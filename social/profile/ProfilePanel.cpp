@@ -54,9 +54,6 @@ GetUserProfile::Data ProfilePanel::OwnProfile() {
   ReadJson(ToTree(static_cast<const PlayerProfileData&>(profile)), own);
   own.name = profile.Name;
   own.pImg = profile.ProfileImageData();
-  auto& league = OfPlayer<PlayersLeague>();
-  auto badge = EnumFrom<LeagueBadge>(league.Pdata.data.currentLeaguegroup);
-  own.badges = league.LeagueAssigned && badge ? int(*badge) : -1;
   return own;
 }
 

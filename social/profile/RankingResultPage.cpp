@@ -57,8 +57,9 @@ void RankingResultPage::Refresh() {
   constexpr const char* kZones[] = {"league.promote", "league.safe", "league.demote"};
   auto& league = OfPlayer<PlayersLeague>();
   auto& told = league.Pdata.data;
-  BagdeIcon->SetArt(ArtOfBadge(told.currentLeaguegroup));
-  BadgeName->SetTerm(TermOfBadge(told.currentLeaguegroup));
+  std::string badge = league.IsKnown() ? told.currentLeaguegroup : NameOf(LeagueBadge(ThePlayer().badges));
+  BagdeIcon->SetArt(ArtOfBadge(badge));
+  BadgeName->SetTerm(TermOfBadge(badge));
   SetPlayerProfilePic(*PlayerProfileImage);
   PlayerNameText->Set(PlayerNameUtils::FacebookName(ThePlayer().Name));
 

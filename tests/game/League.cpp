@@ -1,3 +1,4 @@
+#include "account/LoginManager.h"
 #include "base/Milliseconds.h"
 #include "engine/Device.h"
 #include "engine/ui/Text.h"
@@ -131,6 +132,20 @@ TEST_F(League, ASeasonEndsUnderTheEyesOfThePlayer) {
   game.Tap("ranking");
   game.Tap("continueBtn");
   EXPECT_TRUE(game.Until([&] { return game.Shows("LeaderboardScreen"); }));
+}
+
+TEST_F(League, WhoeverOnlyLooksInForAWeekKeepsTheirBadge) {
+  Win(9000);
+  for (int week : {1, 2}) {
+    game.TheLoop().SetUtc(kMonday + week * kWeek + kHour);
+    game.In([] {  // as at each start
+      LoginManager::Instance()->GetUserProfile();
+      LoginManager::Instance()->onPlayer();
+    });
+    game.Play(5);
+  }
+  game.Tap("Btnprofile");
+  EXPECT_EQ(game.Text("badgeName"), "Master");
 }
 
 TEST_F(League, TheStandingAtTheProfileGoesOnWithTheNextSeason) {

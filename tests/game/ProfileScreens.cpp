@@ -54,11 +54,8 @@ TEST(ProfileScreens, TheBadgeTellsHowThePlayerStandsInTheLeague) {
   player.profile.level = kLeagueLevel;
   game.Server().players.Save(player);
   Leagues(game.Server(), player).Count(40);
-  game.In([] {
-    LoginManager::Instance()->GetUserProfile();
-    LoginManager::Instance()->onPlayer();  // as at the next start
-  });
-  ASSERT_TRUE(game.Until([] { return OfPlayer<PlayersLeague>().LeagueAssigned; }));
+  game.In([] { LoginManager::Instance()->GetUserProfile(); });
+  ASSERT_TRUE(game.Until([] { return ThePlayer().badges == int(LeagueBadge::ELITE); }));
   game.Tap("Btnprofile");
   game.Play(1);
   game.Tap("btnBadge");
