@@ -28,7 +28,7 @@ namespace {
 
 constexpr double kShowsClaimed = 0.7, kStarsFly = 1.1, kBarFills = 1, kStarSwells = 0.14;
 constexpr int kTries = 3;
-constexpr double kAsksEvery = 10;  // who can't reach the server shouldn't flood it, as all do at midnight
+constexpr double kAsksEvery = 10;  // seconds; at midnight all phones ask at the same moment
 
 DailyGoals& Today() {
   return OfPlayer<Goals>().GoalsData.data;

@@ -123,10 +123,10 @@ void PlayerProfileEditScreen::BuildFrames() {
 
 // The others are among the items.
 void PlayerProfileEditScreen::AddMore(SceneObject& cells, EquipmentItemType kind) {
-  Of<Templates>().Copy("ProfileMore", cells)->GetBelow<Button>()->onClick += {this, [kind] {
-                                                                                if (!TellIfOffline())
-                                                                                  PanelEquipment::Open(kind);
-                                                                              }};
+  auto more = Of<Templates>().Copy("ProfileMore", cells)->GetBelow<Button>();
+  more->onClick += {this, [kind] {
+                      if (!TellIfOffline()) PanelEquipment::Open(kind);
+                    }};
 }
 
 void PlayerProfileEditScreen::ShowTab(bool frames) {

@@ -29,7 +29,8 @@ bool Rasterise(const std::vector<SvgFile>& files, size_t atOnce) {
     if (fs::exists(png) && fs::last_write_time(png, error) > fs::last_write_time(svg, error)) continue;
     if (running.size() >= atOnce) wait();
     std::string part = beside(file);
-    fs::remove(part, error);  // or rsvg-convert writes elsewhere first, where varnel-world tidies up
+    // In place of an old one rsvg-convert would write another file first, which varnel-world may tidy away.
+    fs::remove(part, error);
     const char* arguments[] = {"rsvg-convert", "-o", part.c_str(), svg.c_str(), nullptr};
     pid_t child = 0;
     if (posix_spawnp(&child, "rsvg-convert", nullptr, nullptr, const_cast<char**>(arguments), environ) != 0) {
