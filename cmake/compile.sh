@@ -2,7 +2,7 @@
 # Compiles through ccache, so that what one checkout has compiled is there for all others beside it.
 # A precompiled header never comes out the same twice; what it was made from stands for it instead, in a .sum.
 export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
-[ -w "$HOME" ] || export CCACHE_DISABLE=1  # it would have no place
+[ -n "$CCACHE_DIR" ] || [ -w "$HOME" ] || export CCACHE_DISABLE=1  # it would have no place
 for word; do
   case $word in
     *.gch) output=$word ;;
