@@ -33,7 +33,7 @@ void RaidAlert::OnEnable() {
   if (raids.empty()) return;
   auto& who = raids.front().userProfile;
   raider->Show(who.name, who.pImg, who.equippedItem.frameId);
-  raidCoins->Set("-" + NumberText(raids.front().raidCoins));
+  raidCoins->Set(NumberText(-raids.front().raidCoins));
   RaidRequests::Instance()->HaveReadAll();
 }
 

@@ -113,7 +113,7 @@ void RaidLogElement::Show(const UserRaidLog& raid) {
   LastRaidedTime((TimeSynchronizer::Instance()->CurrentTimeStamp() - raid.raidTime) / 1000, *whenRaided);
   raidTextParent->SetShown(raid.isRaidWin);
   WarningText->Object().SetShown(!raid.isRaidWin);
-  raidText->Set("-" + NumberText(raid.raidCoins));
+  raidText->Set(NumberText(-raid.raidCoins));
   RaidIcon->SetArt(raid.isRaidWin ? "raid/bomb" : "icons/shield");
 }
 
@@ -179,5 +179,5 @@ void PreviousRaidSummery::OnCreate() {
   Get<RaidPlayer>()->Show(raid->userProfile.name, raid->userProfile.pImg, -1);
   raidSuccessPanel->SetShown(raid->isRaidWin);
   raidFailedPanel->SetShown(!raid->isRaidWin);
-  CoinsWon1->Set("-" + NumberText(raid->raidCoins));
+  CoinsWon1->Set(NumberText(-raid->raidCoins));
 }
