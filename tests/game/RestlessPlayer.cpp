@@ -20,25 +20,30 @@
 #include "social/GameInviteManager.h"
 #include "tests/driver/Middleman.h"
 #include "tests/driver/NewPlayer.h"
+#include "tests/driver/Past.h"
 
 namespace {
 
 int Wish(const char* name, int otherwise) {
   auto value = std::getenv(name);
-  return value ? std::stoi(value) : otherwise;
+  return value ? std::atoi(value) : otherwise;
 }
 
 struct Restless {
   int phones, firstLevel;
   bool isOneAccount = false;
+  int past = 0;  // the seed of what they did before; 0 for nothing
 };
 
 // Have no plan at all: tap whatever can be tapped, twice or two things at once, write anything anywhere, go
 // back, leave the phone lying and close the game, while answers get lost or damaged, the server restarts and
-// clocks are wrong. Two of them are friends who look for each other, or share an account. To look for faults,
-// let them play for long:
+// clocks are wrong. Two of them are friends who look for each other, or share an account; others have played
+// before, and begin anywhere. To look for faults, let them play for long, or let many play; those who fail
+// are named:
 //
 //   SEED=7 STEPS=5000 build/test-game --gtest_filter='*RestlessPlayer*'
+//   seq 999 |
+//     xargs -P 8 -I{} sh -c 'SEED={} build/test-game --gtest_filter=WithAPast* >/tmp/{} 2>&1 || echo {}'
 class RestlessPlayer : public testing::TestWithParam<Restless> {
  protected:
   struct Phone {
@@ -54,12 +59,15 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
   };
 
   void SetUp() override {
+    Say("begins");
     StartServer();
     middleman.emplace(loop, GameServer::ServersFile(data + "/server"), data + "/servers.json");
     for (auto& phone : phones) {
       Open(phone);
+      std::string id = NewPlayer(*phone.game);
+      if (GetParam().past) return ComeBack(phone, id);
       // Can afford to see what lies far into the game.
-      auto player = server->players.Find(NewPlayer(*phone.game));
+      auto player = server->players.Find(id);
       server->players.Book(*player, {.gems = 2000, .bricks = 2000}, "test");
       if (GetParam().firstLevel) JoinLeague(*player);
       if (!GetParam().isOneAccount) continue;
@@ -68,6 +76,19 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
       phone.game->Tap("Amira");
     }
     if (phones.size() > 1 && !GetParam().isOneAccount) Befriend();
+  }
+  void TearDown() override { Say("is over"); }
+  // Also whoever ends the whole program is to be known.
+  void Say(const char* what) {
+    auto test = testing::UnitTest::GetInstance()->current_test_info();
+    fmt::print("{}.{} with SEED={} {}\n", test->test_suite_name(), test->name(), seed, what);
+    std::fflush(stdout);
+  }
+  void ComeBack(Phone& phone, const std::string& id) {
+    phone.game.reset();
+    Random chance(random());
+    GiveAPast(*server, id, chance);
+    Open(phone);
   }
   void JoinLeague(PlayerAccount& player) {
     player.profile.level = kLeagueLevel;
@@ -85,7 +106,8 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
     server.emplace(loop, GameServer::Options{.data = data + "/server",
                                              .assets = Engine::Folder() + "/assets",
                                              .clockAhead = clockAhead,
-                                             .firstLevel = GetParam().firstLevel});
+                                             .firstLevel = GetParam().firstLevel,
+                                             .seed = random()});
   }
   void Open(Phone& phone) {
     phone.game.reset();
@@ -93,7 +115,10 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
                                                 .servers = data + "/servers.json",
                                                 .loop = &loop,
                                                 .firstLevel = GetParam().firstLevel});
-    phone.game->In([&] { Of<PhoneKeyboard>().height = Chance(2) ? 800 : 0; });
+    phone.game->In([&] {
+      Of<Random>().Seed(random());
+      Of<PhoneKeyboard>().height = Chance(2) ? 800 : 0;
+    });
   }
   Phone& OtherThan(Phone& phone) { return &phone == &phones.front() ? phones.back() : phones.front(); }
   bool Chance(int of) { return random() % of == 0; }
@@ -288,7 +313,8 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
       " \u200b\n\t",
       "123456"};
 
-  std::mt19937 random{unsigned(Wish("SEED", 1))};
+  const int seed = GetParam().past ? GetParam().past : Wish("SEED", 1);
+  std::mt19937 random{unsigned(seed)};
   std::deque<std::string> trail;
   std::map<std::string, int> taps;
   TestFolder data;
@@ -317,5 +343,11 @@ TEST_P(RestlessPlayer, NeverComesToADeadEnd) {
 INSTANTIATE_TEST_SUITE_P(From, RestlessPlayer,
                          testing::Values(Restless{1, 0}, Restless{1, 21}, Restless{2, 21},
                                          Restless{2, 21, true}));
+
+std::vector<Restless> WithAPast() {
+  if (int seed = Wish("SEED", 0)) return {{1, 0, false, seed}};
+  return {{1, 0, false, 118}, {1, 0, false, 143}, {1, 0, false, 263}};
+}
+INSTANTIATE_TEST_SUITE_P(WithAPast, RestlessPlayer, testing::ValuesIn(WithAPast()));
 
 }  // namespace
