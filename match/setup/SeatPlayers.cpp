@@ -22,12 +22,14 @@ EColor ColorOf(int seat, int seats, int self) {
   auto& match = TheMatch();
   switch (match.playerTap.MainGameType) {
     case EGameType::ONLINE:  // everybody has the colour that they chose, and the others follow
-      return EColor((match.playerTap.SelfColor + SeatPlace(seat, seats) - SeatPlace(self, seats)) & 3);
+      return EColor(unsigned(match.playerTap.SelfColor + SeatPlace(seat, seats) - SeatPlace(self, seats)) %
+                    kColors);
     case EGameType::PRIVATE:
       return EColor(SeatPlace(seat, seats));
     default:
       auto& joined = match.playerJoined;
-      return EColor(seat < int(joined.size()) ? int(joined[size_t(seat)].color) & 3 : SeatPlace(seat, seats));
+      return EColor(seat < int(joined.size()) ? unsigned(joined[size_t(seat)].color) % kColors
+                                              : unsigned(SeatPlace(seat, seats)));
   }
 }
 
