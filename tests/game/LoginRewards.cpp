@@ -198,34 +198,40 @@ TEST(LoginRewards, WhatWasCollectedWithoutAConnectionIsntOfferedAgain) {
   EXPECT_FALSE(game.Shows("btnCollect"));
 }
 
-TEST(LoginRewards, ACalendarThatIsOpenAtMidnightMakesRoomForTheNewDays) {
+// A newcomer's first calendar, open half a minute before the next day.
+struct CalendarAtMidnight : testing::Test {
+  CalendarAtMidnight() {
+    EXPECT_TRUE(game.Until([&] { return game.Shows("DailyLogin(Clone)"); }));
+  }
+  Start BeforeMidnight() {
+    loop.SetUtc(loop.UtcMilliseconds() / kDay * kDay - 30 * Milliseconds::kSecond);
+    return {.loop = &loop, .loginRewards = true};
+  }
+  // The second day's, with dice that are lent.
+  void CollectNext() {
+    game.Tap("btnCollect");
+    game.Tap("LimitedTimeDiceUnlockPopUp(Clone)/panel/closeBtn");
+    EXPECT_TRUE(game.Until([&] { return !game.Shows("DailyLogin(Clone)"); }));
+    EXPECT_EQ(MoneyShown(game), MoneyAt(game.Server(), id));
+  }
+
   Loop loop{Loop::Time::Driven};
-  loop.SetUtc(loop.UtcMilliseconds() / kDay * kDay - 30 * Milliseconds::kSecond);
-  Driver game({.loop = &loop, .loginRewards = true});
+  Driver game{BeforeMidnight()};
   std::string id = NewPlayer(game);
-  ASSERT_TRUE(game.Until([&] { return game.Shows("DailyLogin(Clone)"); }));
+};
+
+TEST_F(CalendarAtMidnight, MakesRoomForTheNewDays) {
   game.Play(45);
   ASSERT_EQ(game.Text("DailyLogin(Clone)/panel/ribbon/title"), "Welcome back!");
   EXPECT_EQ(MoneyShown(game).coins, 2100);
-  game.Tap("btnCollect");
-  game.Tap("LimitedTimeDiceUnlockPopUp(Clone)/panel/closeBtn");
-  EXPECT_TRUE(game.Until([&] { return !game.Shows("DailyLogin(Clone)"); }));
-  EXPECT_EQ(MoneyShown(game), MoneyAt(game.Server(), id));
+  CollectNext();
 }
 
-TEST(LoginRewards, WhoeverCollectsOneAtMidnightGoesOnWithTheNext) {
-  Loop loop{Loop::Time::Driven};
-  loop.SetUtc(loop.UtcMilliseconds() / kDay * kDay - 30 * Milliseconds::kSecond);
-  Driver game({.loop = &loop, .loginRewards = true});
-  std::string id = NewPlayer(game);
-  ASSERT_TRUE(game.Until([&] { return game.Shows("DailyLogin(Clone)"); }));
+TEST_F(CalendarAtMidnight, GoesOnWithTheNextWhenOneIsBeingCollected) {
   game.Play(34.5 - loop.Now());
   game.Tap("btnCollect");
   game.Play(4);
-  game.Tap("btnCollect");
-  game.Tap("LimitedTimeDiceUnlockPopUp(Clone)/panel/closeBtn");
-  EXPECT_TRUE(game.Until([&] { return !game.Shows("DailyLogin(Clone)"); }));
-  EXPECT_EQ(MoneyShown(game), MoneyAt(game.Server(), id));
+  CollectNext();
 }
 
 }  // namespace
