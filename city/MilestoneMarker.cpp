@@ -23,6 +23,7 @@ namespace {
 
 constexpr double kTicks = 0.3;
 constexpr float kFaded = 0.5f;
+constexpr float kUnderStar = 0.34f;  // of the way between two milestones: so far each star covers it
 
 void Report(int starLevel, GACHA::CurrencyType currency, int count) {
   FirebaseAnalyticEvents::GameEconomyTrackingEvent(EarnedEventOf(currency),
@@ -106,7 +107,10 @@ void MilestoneMarker::Show(const StarMilestoneData& milestone, int before, int s
   ActiveObj->SetShown(isReached);
   NextPrizeImage->SetShown(!isReached && before <= stars);
   float way = float(std::max(1, milestone.starLevel - before));
-  BrickUnit->SetFill(std::clamp(float(stars - before) / way, 0.f, 1.f));
+  float part = std::clamp(float(stars - before) / way, 0.f, 1.f);
+  // The first star on the way is seen, and so is the last one that is missing.
+  bool isOnTheWay = part > 0 && part < 1;
+  BrickUnit->SetFill(isOnTheWay ? kUnderStar + part * (1 - 2 * kUnderStar) : part);
   for (size_t i = 0; i < rewards.size(); ++i) {
     bool isThere = i < milestone.rewards.size();
     rewards[i]->Object().SetShown(isThere);
