@@ -215,7 +215,8 @@ void Window::Show(const std::function<void(DrawTarget&)>& draw) {
 }
 
 void Window::Shake() {
-  inside->shakes = 6;
+  // One that comes in the middle of the last one also ends where that began.
+  inside->shakes = 6 + inside->shakes % 2;
 }
 
 bool Window::TakeEvents(Vec2 reference) {
