@@ -115,7 +115,7 @@ void ChestPopupView::SetWatchButtonTime(const Slot& chest) {
   int64_t less = chest.SPS.WA.RT, minutes = less / Milliseconds::kMinute;
   if (less >= Slots().RemainingHatchTime(chest)) return timeText->SetTerm("312");
   if (minutes <= 60) return timeText->SetTerm("990", {minutes});
-  timeText->SetTerm("989", {double(minutes) / 60});
+  timeText->SetTerm("989", {RoundEven(double(minutes) / 60, 1)});
 }
 
 // This one itself, or the one that is ready first, for which it has to wait.
