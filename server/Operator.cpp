@@ -156,12 +156,13 @@ bool Operator::Do(const std::vector<std::string>& words, std::string& answer) {
     answer = Status(database, configuration);
     return true;
   }
-  for (auto& notice : Configuration::Notices())
-    if (name == notice.name && (object == "on" || object == "off")) {
-      configuration.Switch(notice.popup, object == "on");
-      answer = name + " is " + object + ".\n";
-      return true;
-    }
+  for (auto& notice : Configuration::Notices()) {
+    if (name != notice.name) continue;
+    bool isClear = object == "on" || object == "off";
+    if (isClear) configuration.Switch(notice.popup, object == "on");
+    answer = isClear ? name + " is " + object + ".\n" : "Add on or off: " + name + " on\n";
+    return isClear;
+  }
   for (auto& order : Orders()) {
     if (name != order.name) continue;
     auto player = WhoIsMeant(database, players, object);
