@@ -57,7 +57,6 @@ const std::map<std::string, const char*, std::less<>> kTexts = {
     {"NETWORK ERROR", "659"},
     {"Game is getting ready", "660"},
     {"Friend request send", "661"},
-    {"Invitation sent", "friends.invited"},
     {"You both are friends", "profile.friends"},
     {"Room Expired or not available!", "662"},
     {"Collect previous reward to unlock", "663"},

@@ -268,8 +268,3 @@ Json& Json::Add(Json item) {
   std::get<Array>(value).push_back(std::move(item));
   return *this;
 }
-
-void Json::Remove(std::string_view name) {
-  if (auto members = std::get_if<Object>(&value))
-    std::erase_if(*members, [&](auto& m) { return m.first == name; });
-}

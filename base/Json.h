@@ -68,7 +68,6 @@ class Json {
   Json& Set(std::string_view name, Json to);
   Json& Add(Json item);
   Json& Append(std::string name, Json to);  // without looking whether the name is there; the last one counts
-  void Remove(std::string_view name);
 
   bool operator==(const Json&) const;
 

@@ -22,7 +22,6 @@ class SocketIoPeer {
   using Handler = std::function<void(const Json& arguments, SocketAck answer)>;
 
   void On(const std::string& event, Handler handler) { handlers[event] = std::move(handler); }
-  void Off(const std::string& event) { handlers.erase(event); }
   // Nothing is sent, and no acknowledgement comes, while there is no connection.
   void Emit(const std::string& event, Json arguments, SocketAck acknowledged = nullptr);
 

@@ -30,18 +30,6 @@ void Component::SetEnabled(bool on) {
   object->Changed();
 }
 
-void Component::Remove() {
-  if (IsAlive()) object->End(*this);
-  auto& list = object->components;
-  for (size_t i = 0; i < list.size(); ++i)
-    if (list[i].get() == this) {
-      object->removed.push_back(std::move(list[i]));
-      list.erase(list.begin() + i);
-      break;
-    }
-  object->Changed();
-}
-
 Routine Component::Run(Routine routine) {
   if (routine.state) Of<Routines>().GiveTo(routine.state, this);
   return routine;

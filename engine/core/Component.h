@@ -23,9 +23,6 @@ class Component : public Entity {
   // Enabled, and its object is shown with all its parents.
   bool IsActive() const;
 
-  // Takes it off its object, now.
-  void Remove();
-
   // Takes over the routine: it ends when this component is hidden.
   Routine Run(Routine routine);
   void StopRoutines();

@@ -164,7 +164,6 @@ class SceneObject final : public Entity {
   SceneObject* parent = nullptr;
   std::vector<std::shared_ptr<SceneObject>> children;
   std::vector<std::shared_ptr<Component>> components;
-  std::vector<std::shared_ptr<Component>> removed;  // gone, but perhaps still inside a call
   Placement place;
   bool shown = true, active = false, ending = false;
 };

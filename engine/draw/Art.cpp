@@ -165,9 +165,3 @@ void ArtStore::Remove(const std::string& name) {
   auto found = All().pictures.find(name);
   if (found != All().pictures.end() && --found->second.added <= 0) All().pictures.erase(found);
 }
-
-std::vector<std::string> ArtStore::Names() {
-  std::vector<std::string> names;
-  for (auto& [name, entry] : All().pictures) names.push_back(name);
-  return names;
-}

@@ -53,5 +53,4 @@ class ArtStore {
   // of them removes it.
   static void Add(std::shared_ptr<Art> art);
   static void Remove(const std::string& name);
-  static std::vector<std::string> Names();
 };

@@ -81,7 +81,7 @@ struct Tween::State {
   float strength = 1.70158f;
   int repeats = 1, beats = 0;
   bool returns = false, reversed = false, done = false, inSequence = false;
-  std::vector<std::function<void()>> onDone, onMove;
+  std::vector<std::function<void()>> onDone;
 
   double EndsAt() const { return repeats < 0 ? HUGE_VAL : startsAt + seconds * repeats; }
   // Moves it to that moment of its own time; true when that is its end.
@@ -95,7 +95,6 @@ struct Tween::State {
     if (returns && lap % 2) part = 1 - part;
     float eased = Eased(ease, part, strength);
     apply(reversed ? 1 - eased : eased);
-    for (auto& call : onMove) call();
     return atEnd;
   }
   void Finish() {
@@ -140,10 +139,6 @@ Tween& Tween::From() {
 }
 Tween& Tween::OnDone(std::function<void()> call) {
   state->onDone.push_back(std::move(call));
-  return *this;
-}
-Tween& Tween::OnMove(std::function<void()> call) {
-  state->onMove.push_back(std::move(call));
   return *this;
 }
 bool Tween::IsDone() const {
@@ -279,9 +274,6 @@ Tween ScaleTo(SceneObject& o, Vec2 to, double seconds) {
 }
 Tween TurnTo(SceneObject& o, float to, double seconds) {
   return Change(o, &SceneObject::Rotation, &SceneObject::SetRotation, to, seconds);
-}
-Tween ResizeTo(SceneObject& o, Vec2 to, double seconds) {
-  return Change(o, &SceneObject::Size, &SceneObject::SetSize, to, seconds);
 }
 
 Tween JumpWorldTo(SceneObject& o, Vec2 to, float height, double seconds) {

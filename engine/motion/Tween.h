@@ -74,7 +74,6 @@ class Tween {
   Tween& OnBeat(int every = 1);
   Tween& From();  // swaps the ends: begins at the given value and ends where the target is now
   Tween& OnDone(std::function<void()> call);
-  Tween& OnMove(std::function<void()> call);
 
   bool IsDone() const;  // ended, killed, or never begun
   // Stops where it is, or jumps to its end first.
@@ -118,7 +117,6 @@ inline Tween ScaleTo(SceneObject& object, float scale, double seconds) {
   return ScaleTo(object, {scale, scale}, seconds);
 }
 Tween TurnTo(SceneObject& object, float degrees, double seconds);
-Tween ResizeTo(SceneObject& object, Vec2 size, double seconds);
 // Swings out by that much and back again.
 Tween PunchScale(SceneObject& object, float by, double seconds, int swings = 5);
 Tween PunchPosition(SceneObject& object, Vec2 by, double seconds, int swings = 5);

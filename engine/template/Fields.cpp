@@ -18,9 +18,6 @@ bool ParseNumber(std::string_view text, T& to) {
 bool FieldReader::Parse(std::string_view text, int& to) {
   return ParseNumber(text, to);
 }
-bool FieldReader::Parse(std::string_view text, long& to) {
-  return ParseNumber(text, to);
-}
 bool FieldReader::Parse(std::string_view text, float& to) {
   return ParseNumber(text, to);
 }

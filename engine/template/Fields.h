@@ -49,7 +49,6 @@ class FieldReader {
 
   static bool Parse(std::string_view text, bool& to);
   static bool Parse(std::string_view text, int& to);
-  static bool Parse(std::string_view text, long& to);
   static bool Parse(std::string_view text, float& to);
   static bool Parse(std::string_view text, double& to);
   static bool Parse(std::string_view text, std::string& to);

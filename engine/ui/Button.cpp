@@ -267,12 +267,6 @@ void Toggle::Show(bool moving) {
     knob->SetPosition({side, 0});
 }
 
-Toggle* ToggleGroup::Chosen() const {
-  for (auto& toggle : toggles)
-    if (toggle && toggle->IsOn()) return toggle.get();
-  return nullptr;
-}
-
 void Slider::SetValue(float to) {
   to = std::clamp(whole ? std::round(to) : to, min, max);
   if (to == value) return;

@@ -62,7 +62,6 @@ class Toggle : public Component, public TapHandler {
 class ToggleGroup : public Component {
  public:
   bool allOff = false;
-  Toggle* Chosen() const;
   OPTIONAL_FIELDS(allOff)
 
  private:

@@ -60,10 +60,6 @@ Encounter Meet(const Seat& opponent, const Step& step) {
 
 }  // namespace
 
-int AICalculator::CalculatePoints(const Position& p, Move move, EAIMode strength, Random& random) const {
-  return CalculatePoints(p, move, strength, random, DoubledCells(p));
-}
-
 int AICalculator::CalculatePoints(const Position& p, Move move, EAIMode strength, Random& random,
                                   uint64_t doubled) const {
   bool easy = strength == EAIMode::EASY;

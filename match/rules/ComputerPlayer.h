@@ -14,7 +14,6 @@ struct AIPoints {
 class AICalculator {
  public:
   AIPoints points;
-  int CalculatePoints(const Position& position, Move move, EAIMode strength, Random& random) const;
   int CalculatePoints(const Position& position, Move move, EAIMode strength, Random& random,
                       uint64_t doubled) const;
   Move Choose(const Position& position, EAIMode strength, Random& random) const;
