@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "app/AppNotices.h"
+#include "app/SceneTransition.h"
+#include "app/Scenes.h"
 #include "engine/Device.h"
 #include "net/CBestHttpNetworkManager.h"
 #include "net/PlayerProfile.h"
@@ -32,6 +34,29 @@ TEST_F(Notices, OfUpdatesAndMaintenanceComeAtTheNextStart) {
     EXPECT_TRUE(game.Until([&] { return game.Shows(popup); })) << order;
     Order({order, "off"});
   }
+}
+
+TEST_F(Notices, OfMaintenanceKeepPlayersFromNewTablesUntilItIsOver) {
+  Driver game({.data = data});
+  NewPlayer(game);
+  game.Until([] { return CBestHttpNetworkManager::Instance()->IsConnected(); });
+  game.Play(1);
+  game.Tap("btnOnline2P");
+  Order({"maintenance", "on"});
+  for (auto way : {"btnPlay", "btnPrivate"}) {
+    game.Tap(way);
+    ASSERT_TRUE(game.Until([&] { return game.Shows("UnderMaintenacePopUp(Clone)"); })) << way;
+    game.Tap("closeBtn");
+    game.Play(1);
+    if (!game.Shows("btnPrivate")) game.Back();
+  }
+  Order({"maintenance", "off"});
+  game.Tap("btnOnline2P");  // asks whether it is over
+  game.Tap("closeBtn");
+  game.Play(1);
+  game.Tap("btnOnline2P");
+  game.Tap("btnPlay");
+  EXPECT_TRUE(game.Until([] { return IsIn(EScene::Ludo); }));
 }
 
 TEST_F(Notices, OfWhatIsNewComesOnceAfterAnUpdateWithItsReward) {

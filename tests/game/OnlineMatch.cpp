@@ -27,6 +27,7 @@
 #include "tests/driver/NewPlayer.h"
 #include "tests/driver/PlayMatch.h"
 #include "tests/driver/QuickTaps.h"
+#include "tests/driver/WinMatch.h"
 
 namespace {
 
@@ -176,6 +177,34 @@ TEST(OnlineMatch, WhatBecomesOfTheOthersIsSeenInTheResultFromTheOwnVictoryOn) {
   game.Server().live.Push(id, ESocketCallType::PlayerLeft, leave);
   game.Play(0.5);
   EXPECT_EQ(gone(), 1);
+}
+
+TEST(OnlineMatch, WhoeverHasWonWatchesTheOthersAlsoThroughALostConnection) {
+  Driver game({.developer = true});
+  std::string id = NewDeveloper(game);
+  game.Tap("btnOnline4P");
+  for (auto [field, place] :
+       {std::pair("token1", "55"), {"token2", "54"}, {"token3", "53"}, {"token4", "52"}}) {
+    game.Tap(field);
+    game.Type(place);
+  }
+  game.Tap("btnPlay");
+  ASSERT_TRUE(PlayUntil(game, IsOver));
+  game.Play(6);
+  Money won = MoneyAt(game.Server(), id);
+  EXPECT_EQ(MoneyShown(game), won);
+  game.In([] { ScreenFlow::Instance()->RemoveAllActivePopups(); });
+  game.Tap("WatchGameBtn");
+  game.Play(4);
+  game.StopServer();
+  game.Play(15);
+  game.StartServer();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("LudoScreen"); }));
+  ASSERT_TRUE(PlayUntil(game, IsOver));
+  game.Play(6);
+  EXPECT_FALSE(game.Shows("WatchGameBtn"));
+  EXPECT_EQ(MoneyAt(game.Server(), id), won);
+  EXPECT_EQ(MoneyShown(game), won) << "prizes come once";
 }
 
 TEST(OnlineMatch, ALastMoveThatIsStillShownCountsNothingTwiceInTheResult) {
@@ -532,6 +561,25 @@ TEST(OnlineMatch, GoesOnWhenTheServerComesBack) {
   }
   ASSERT_TRUE(PlayTogether({&game}));
   EXPECT_EQ(CoinsAtServer(game, game), coins - 100);
+}
+
+TEST(OnlineMatch, GivesTheBetBackWhereItCantGoOn) {
+  Driver game;
+  ComeToTheMenu(game);
+  std::string id = game.In([] { return ThePlayer().UserId(); });
+  Money before = MoneyAt(game.Server(), id);
+  game.In([] { MatchOrder::From("online,2")->Begin(); });
+  ASSERT_TRUE(
+      game.Until([] { return LudoController::Instance() && LudoController::Instance()->gameStarted; }));
+  EXPECT_LT(MoneyAt(game.Server(), id).coins, before.coins);
+  // As after an update that has changed the rules: what was played is no longer allowed.
+  game.Server().database.Change("UPDATE inputs SET inputs = inputs || ' 1 1 1 1'", {});
+  game.StopServer();
+  game.StartServer();
+  EXPECT_TRUE(game.Until([&] { return game.Shows("MainMenuScreen"); }));
+  game.Play(3);
+  EXPECT_EQ(MoneyAt(game.Server(), id), before);
+  EXPECT_EQ(MoneyShown(game), before);
 }
 
 TEST(OnlineMatch, WhoLeavesLosesAndWhoNeverAnswersDoesntHoldUpTheOthers) {
