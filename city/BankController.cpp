@@ -106,8 +106,10 @@ void BankController::StandBank() {
   int businesses = player.mapUserData->businessProgressForCurCity;
   std::string level = std::to_string(isFinished ? kTopLevel : std::clamp(1 + businesses, 1, kTopLevel));
   std::string look = data->damagePercentage > 0 ? "-damaged" : data->balance >= data->capacity ? "-full" : "";
-  Object().Find("built/ground")->Get<Sprite>()->Stand(Picture(level + "-ground"), {});
-  Object().Find("built/body")->Get<Sprite>()->Stand(Picture(level + look), {});
+  for (auto& [part, picture] : {std::pair("ground", level + "-ground"), {"body", level + look}}) {
+    auto drawn = Part("built").Find(part);
+    if (auto sprite = drawn ? drawn->Get<Sprite>() : nullptr) sprite->Stand(Picture(picture), {});
+  }
 }
 
 void BankController::SetBankState() {
@@ -166,13 +168,13 @@ Routine BankController::PlayBankBuildingAnimation() {
   isBeingBuilt = true;
   IsDisplayedClearGroundAnimation = true;
   co_await map->LookAt(*this);
-  SceneObject &house = *Object().Find("built"), &work = PutEffect("BuildAnimation");
+  SceneObject &house = Part("built"), &work = PutEffect("BuildAnimation");
   for (int i = 0; i < kHammerings; ++i) {
     PlaySound(EGameSfx::BUSINESS_BUILD_SFX);
     co_await Seconds(kHammering);
   }
   StandBank();
-  FadeTileMaps(*Object().Find("plot"), false, kSpringsUp);
+  FadeTileMaps(Part("plot"), false, kSpringsUp);
   house.Show();
   house.SetScale(0);
   ScaleTo(house, 1, kSpringsUp).With(Ease::OutBack);

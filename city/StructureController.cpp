@@ -41,6 +41,11 @@ void StructureController::OnTap() {
   OnClickStructure();
 }
 
+SceneObject& StructureController::Part(const std::string& name) const {
+  SceneObject* part = Object().Find(name);
+  return part ? *part : *SceneObject::Make(Object(), name);
+}
+
 void StructureController::ShowOnly(std::string_view part) {
   for (auto& child : Object().Children()) child->SetShown(child->Name() == part);
 }
@@ -79,11 +84,11 @@ Routine StructureController::PlayGroundClearAnimation(std::string rubble, std::s
     walk.Then(MoveTo(axe, to, leg));
     time += leg;
   }
-  SceneObject& old = *Object().Find(rubble);
+  SceneObject& old = Part(rubble);
   PunchPosition(old, {0.1f, 0}, time / 2, kShakes);
   FadeTileMaps(old, false, time / 2).With(Ease::InQuad);
   co_await Seconds(time / 2);
-  FadeTileMaps(*Object().Find(ground), true, time / 2);
+  FadeTileMaps(Part(ground), true, time / 2);
   co_await Seconds(time / 2);
   sounds->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX1, true);
   StopEmitting(dust);

@@ -15,7 +15,10 @@ class StructureController : public Component {
   virtual void OnClickStructure() = 0;
 
  protected:
-  // Of the parts that its template brings, only this one shows.
+  // One that its template brings. The server draws the city, and may be of another version, with other parts:
+  // then this one is empty.
+  SceneObject& Part(const std::string& name) const;
+  // Of all parts, only this one shows.
   void ShowOnly(std::string_view part);
   // The board with its name that stands beside it.
   SceneObject& PutSign();

@@ -211,6 +211,23 @@ TEST_F(CityMap, TheBankIsBuiltForBricksAndCollected) {
   EXPECT_EQ(game.In([] { return ThePlayer().coins; }), coins + earned);
 }
 
+// It may be of another version than the phone.
+TEST_F(CityMap, ABankThatTheServerDrawsInOtherPartsCanBeBuilt) {
+  Enter();
+  game.In([&] {
+    for (auto& structure : game.Find("bank")->Children()) {
+      for (auto& part : structure->Children()) part->SetName("other");
+      SceneObject::Make(*SceneObject::Make(*structure, "built"), "body");  // of several pictures
+    }
+  });
+  auto account = *game.Server().players.Find(game.In([] { return ThePlayer().UserId(); }));
+  game.Server().players.Book(account, {.bricks = 10}, "test");
+  game.In([] { LoginManager::Instance()->GetUserProfile(); });
+  game.Tap("bank/StructureSign(Clone)");
+  game.Tap("buildBtn");
+  EXPECT_TRUE(game.Until([&] { return game.Shows("bank/PiggyEarning(Clone)"); }));
+}
+
 TEST_F(CityMap, TheBanksPigTellsHowItIsAndABubbleWhatCanBeDone) {
   HaveBank(0);
   game.In([] { OfPlayer<CityMoments>().Cleared(); });
