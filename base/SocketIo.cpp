@@ -206,6 +206,7 @@ void SocketIoServer::Take(std::shared_ptr<WebSocket> socket, const HttpServer::R
                                 {"pingInterval", int64_t(pingInterval * 1000)},
                                 {"pingTimeout", int64_t(pingTimeout * 1000)},
                                 {"maxPayload", 1000000}});
+  client->asked = loop.Now();
   socket->Send(std::string(1, kOpen) + open.Dump());
   client->entry = loop.After(entryTimeout, [this, weak] {
     if (auto c = weak.lock()) Lose(c);
@@ -219,6 +220,7 @@ void SocketIoServer::Ping(const std::shared_ptr<Client>& client) {
   client->ping = loop.After(pingInterval, [this, weak] {
     auto c = weak.lock();
     if (!c || !c->socket) return;
+    c->asked = loop.Now();
     c->socket->Send(std::string(1, kPing));
     c->silence = loop.After(pingTimeout, [this, weak] {
       if (auto late = weak.lock()) Lose(late);
@@ -237,7 +239,10 @@ void SocketIoServer::Lose(const std::shared_ptr<Client>& client) {
 
 void SocketIoServer::Hear(const std::shared_ptr<Client>& client, const std::string& text) {
   if (text.empty()) return;
-  if (text[0] == kPong) return Ping(client);
+  if (text[0] == kPong) {
+    client->roundTrip = loop.Now() - client->asked;
+    return Ping(client);
+  }
   if (text[0] == kClose) return Lose(client);
   if (text[0] != kMessage || text.size() < 2) return;
   std::string_view rest = std::string_view(text).substr(2);
@@ -259,6 +264,7 @@ void SocketIoServer::Hear(const std::shared_ptr<Client>& client, const std::stri
       return;
     }
     client->identity = decision.identity;
+    client->roundTrip = loop.Now() - client->asked;
     client->connected = true;
     client->entry.Cancel();
     client->socket->Send(std::string{kMessage, kConnect} + Json::MakeObject({{"sid", client->id}}).Dump());

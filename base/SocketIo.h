@@ -90,6 +90,7 @@ class SocketIoServer {
    public:
     std::string identity;  // who it is, as the server found out
     HttpServer::Request handshake;
+    double roundTrip = 0;  // seconds that a word to it and its answer took last
     void Disconnect();
 
    private:
@@ -97,6 +98,7 @@ class SocketIoServer {
     std::function<void()> leave;  // the server's part of it
     Loop::Timer ping, silence, entry;
     std::string id;
+    double asked = 0;  // when it was told something that it answers at once
   };
   struct Decision {
     std::string identity, refusal;  // a refusal's message, or empty

@@ -1,5 +1,7 @@
 #include "server/Live.h"
 
+#include <algorithm>
+
 std::vector<Live::Client> Live::ClientsOf(const std::string& player, const std::string& session) const {
   std::vector<Client> clients;
   auto found = ofPlayers.find(player);
@@ -14,6 +16,12 @@ void Live::Send(const std::vector<Client>& clients, ESocketCallType event, const
     Later([this, client, event, json] {
       client->Emit(std::to_string(int(event)), Json::MakeArray({cipher.EncryptStr(json)}));
     });
+}
+
+double Live::RoundTrip(const std::string& player) const {
+  double longest = 0;
+  for (auto& client : ClientsOf(player, {})) longest = std::max(longest, client->roundTrip);
+  return longest;
 }
 
 void Live::Drop(const Session& session, const Client& butFor) {

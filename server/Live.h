@@ -29,6 +29,8 @@ class Live {
     Send(ClientsOf(session.player, session.id), event, ToJson(data));
   }
   bool IsOnline(const std::string& player) const { return !ClientsOf(player, {}).empty(); }
+  // Seconds that it takes until a player has heard something and their answer is here; 0 for one who isn't.
+  double RoundTrip(const std::string& player) const;
   // Closes the session's connections, but for one.
   void Drop(const Session& session, const Client& butFor = nullptr);
 

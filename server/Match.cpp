@@ -13,8 +13,9 @@ constexpr int kHopIntoBase = 5;  // cells' worth
 constexpr double kRead = 1;
 // What somebody gets beyond their turn's time as long as they could take their roll back.
 constexpr double kUndoExtra = 3;
-// A tap on the last moment of the undo still counts when it arrives.
-constexpr double kOnItsWay = 0.4;
+// A tap on the last moment still counts when it arrives, also over a slow line. For one slower than that the
+// others don't wait.
+constexpr double kOnItsWay = 0.4, kSlowestLine = 3;
 // How long the server's own players seem to think.
 constexpr double kQuickest = 0.4, kSlowest = 1.1;
 
@@ -54,8 +55,12 @@ bool Match::CanPayUndo(int seat) const {
   return player && player->profile.gems >= ChairAt(seat).data.undoDice.gemsRequired;
 }
 
+double Match::OnItsWay(int seat) const {
+  return kOnItsWay + std::min(kSlowestLine, table.server.live.RoundTrip(ChairAt(seat).player));
+}
+
 double Match::UndoTime(int seat) const {
-  return ChairAt(seat).data.undoDice.undoTime + kOnItsWay;
+  return ChairAt(seat).data.undoDice.undoTime + OnItsWay(seat);
 }
 
 // Only what was rolled in vain: after a move the turn passes at once.
@@ -75,8 +80,9 @@ void Match::Await() {
     After(shown + TimeToRead(seat), &Match::PassTurn);
   else if (ChairAt(seat).IsBot() || ChairAt(seat).isAutomatic)
     After(shown + random.Between(kQuickest, kSlowest), &Match::OnTimeOver);
-  else
-    After(shown + table.server.configuration.Values().start.turnTime + (canUndo ? kUndoExtra : 0),
+  else  // the phones begin to count when the roll before has tumbled
+    After(shown + kTumble + table.server.configuration.Values().start.turnTime + (canUndo ? kUndoExtra : 0) +
+              OnItsWay(seat),
           &Match::OnTimeOver);
 }
 

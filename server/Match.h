@@ -46,6 +46,8 @@ class Match {
   void RevealRoll();
   bool CanUndo(int seat) const;
   bool CanPayUndo(int seat) const;
+  // What the seat's player hears and answers takes that long.
+  double OnItsWay(int seat) const;
   double UndoTime(int seat) const;
   double TimeToRead(int seat) const;
   // Lets the phones show something for that long before the next thing happens.

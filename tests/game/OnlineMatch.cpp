@@ -452,6 +452,25 @@ TEST(OnlineMatch, TheTurnsClockRunsOnWhenTheConnectionIsBack) {
   EXPECT_LT(game.In(OwnClock), before);
 }
 
+TEST(OnlineMatch, ATapAtTheLastMomentCountsAlsoOverASlowLine) {
+  FarServer far;
+  far.middleman.delay = 0.9;
+  Driver game(far.phone);
+  ASSERT_TRUE(Begin(game, "online,2"));
+  ASSERT_TRUE(game.Until([] { return CanRoll() && OwnClock() < 0.01f; }));
+  game.In([] { BoardController::Instance()->HolderInTurn().dice->onClick(); });
+  auto undoLeft = [] { return OfPlayer<UndoState>().undoInitData.undoRemaining; };
+  int before = game.In(undoLeft);
+  ASSERT_TRUE(game.Until([&] {
+    return UndoHolder::Instance()->IsUndoTimerRunning() &&
+           game.Find("imgTimmer")->Get<Image>()->FillAmount() < 0.05f;
+  }));
+  game.Tap("btUndo");
+  game.Play(3);
+  EXPECT_EQ(game.In(undoLeft), before - 1);
+  EXPECT_FALSE(game.In([] { return TheBoard().player[0].data.isBot; }));
+}
+
 TEST(OnlineMatch, TheTurnsClockCountsWhatPassesWhileThePhoneSleeps) {
   Driver host, game({.servers = host.ServersFile(), .loop = &host.TheLoop()});
   ComeToTheMenu(game);
