@@ -127,8 +127,13 @@ void TokenAutoMoveState::Enter(const std::any& move) {
   Ludo().PlayChosen(LudoEvent::MoveTokenFromAutoMove, LudoEvent::UserActionOnAutoMove);
 }
 
-void TokenMoveState::Enter(const std::any&) {
+void TokenMoveState::Enter(const std::any& data) {
   Board& board = TheBoard();
+  // The server has played for this player before their own choice arrived.
+  if (auto action = std::any_cast<OnUserAction>(&data); action && action->u1 == board.CurrTurn()) {
+    board.chosen = {int8_t(action->t), int8_t(action->dv)};
+    board.nextTurn = action->u2;
+  }
   Move move = board.chosen;
   auto moves = board.position.LegalMoves();
   // The server plays what can't be played here: this board has fallen behind.

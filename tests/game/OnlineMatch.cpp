@@ -538,20 +538,26 @@ TEST(OnlineMatch, SurvivesLostConnectionsInTheMiddleOfARollAndOfAMove) {
   for (Driver* game : {&one, &other}) EXPECT_EQ(CoinsAtServer(one, *game), coins - 100);
 }
 
-TEST(OnlineMatch, AnAnswerToAMoveIsNotTakenForThatToAnother) {
-  constexpr double kDelay = 0.5;
-  FarServer far;
-  Driver game(far.phone);
-  ComeToTheMenu(game);
-  game.In([] { MatchOrder::From("online,2")->Begin(); });
+// Plays until the player has the choice between two tokens, and answers which.
+std::pair<int, int> ComeToAChoice(Driver& game) {
   int first = 0, other = 0;
-  ASSERT_TRUE(PlayUntil(game, [&] {
+  EXPECT_TRUE(PlayUntil(game, [&] {
     auto moves = TheBoard().position.LegalMoves();
     if (!CanChoose() || moves.IsEmpty() || TheBoard().position.held.count > 1) return false;
     first = moves[0].token;
     other = moves[moves.count - 1].token;
     return first != other;
   }));
+  return {first, other};
+}
+
+TEST(OnlineMatch, AnAnswerToAMoveIsNotTakenForThatToAnother) {
+  constexpr double kDelay = 0.5;
+  FarServer far;
+  Driver game(far.phone);
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,2")->Begin(); });
+  auto [first, other] = ComeToAChoice(game);
   auto tokens = [] { return TheBoard().OwnSeat().tokens; };
   auto before = game.In(tokens);
   // How the match stands is told as it was before the first of them.
@@ -564,6 +570,27 @@ TEST(OnlineMatch, AnAnswerToAMoveIsNotTakenForThatToAnother) {
   game.In([&] { LudoController::Instance()->ChooseToken(other); });
   game.Play(kDelay + 0.1);
   EXPECT_EQ(game.In(tokens), before);
+}
+
+TEST(OnlineMatch, WhatTheServerHasPlayedForAPlayerIsSeenAlthoughTheyHaveChosenSomethingElse) {
+  FarServer far;
+  Driver game(far.phone);
+  ASSERT_TRUE(Begin(game, "online,2"));
+  auto [first, other] = ComeToAChoice(game);
+  far.middleman.delay = 0.5;
+  OnUserAction action;
+  action.u1 = action.u2 = 0;
+  action.t = other;
+  std::string id = game.In([&, chosen = first] {
+    LudoController::Instance()->ChooseToken(chosen);
+    action.dv = TheBoard().chosen.value;
+    action.tc = LudoController::Instance()->Machine().LastCounter() + 1;
+    return ThePlayer().UserId();
+  });
+  far.server.live.Push(id, ESocketCallType::AutoEnable, OnServerAutoTurn{0});
+  far.server.live.Push(id, ESocketCallType::UserAction, action);
+  game.Play(0.7);
+  EXPECT_EQ(game.In([] { return TheBoard().played.moved.token; }), other);
 }
 
 TEST(OnlineMatch, GoesOnWhenTheServerComesBack) {
