@@ -82,6 +82,7 @@ Routine DiceHolder::Roll(int value) {
 }
 
 void DiceHolder::Rattle() {
+  breath.Kill();  // of one that may be rolled again
   breath = Tween(*face, 0.09, [this] {
              return [this](float part) {
                Pose(10, {1, 1});

@@ -6,6 +6,7 @@
 #include "engine/Device.h"
 #include "engine/motion/Bubble.h"
 #include "engine/template/Templates.h"
+#include "match/BoardController.h"
 #include "match/LudoController.h"
 #include "match/MatchChat.h"
 #include "match/TheMatch.h"
@@ -98,6 +99,7 @@ void UndoHolder::OnClick_Undo() {
   if (!CanPayAtTable({.gems = Allowance().gemsRequired}) || window.IsDone()) return;
   ResetFillAmount();
   isAsking = true;
+  BoardController::Instance()->HolderInTurn().dice->Rattle();
   constexpr double kPatience = 5;
   SocketController::Emit(ESocketCallType::Undo, OnRollDiceDummy(),
                          SocketCallback(this, &UndoHolder::UndoResponceString), kPatience);
@@ -105,6 +107,8 @@ void UndoHolder::OnClick_Undo() {
 
 void UndoHolder::UndoResponceString(const std::string& answer) {
   isAsking = false;
+  DiceHolder& dice = *BoardController::Instance()->HolderInTurn().dice;
+  dice.EnableTouch(dice.IsTouchable());  // it lies still again
   auto reply = FromJson<UndoResponceData>(answer);
   OfPlayer<UndoState>().undoResponce = reply.data;
   if (reply.status != SocketStatus::Done || !reply.data.undoSuccess) {

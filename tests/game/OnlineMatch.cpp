@@ -471,6 +471,18 @@ TEST(OnlineMatch, ATapAtTheLastMomentCountsAlsoOverASlowLine) {
   EXPECT_FALSE(game.In([] { return TheBoard().player[0].data.isBot; }));
 }
 
+TEST(OnlineMatch, TheDieLiesStillOnceASixWasTakenBackAndTheTurnHasPassed) {
+  Driver game;
+  ASSERT_TRUE(Begin(game, "online,2"));
+  ASSERT_TRUE(PlayUntil(game, [] { return CanRoll() && UndoHolder::Instance()->IsUndoTimerRunning(); }));
+  game.Tap("btUndo");
+  game.Play(2);
+  ASSERT_TRUE(PlayUntil(game, [] { return !TheBoard().IsOwnTurn(); }));
+  game.Play(0.7);
+  auto& die = *game.In([] { return BoardController::Instance()->HolderOf(TheBoard().SelfId).dice; });
+  EXPECT_EQ(die.Object().FindBelow("face")->Scale().x, 1);
+}
+
 TEST(OnlineMatch, TheTurnsClockCountsWhatPassesWhileThePhoneSleeps) {
   Driver host, game({.servers = host.ServersFile(), .loop = &host.TheLoop()});
   ComeToTheMenu(game);
