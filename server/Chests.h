@@ -29,7 +29,7 @@ struct KeptChests {
 };
 
 // A player's chests: those that were won lie in slots until they are opened, and the store sells others.
-// Whatever is done with them is charged, granted and kept in one step; what isn't possible is refused.
+// Whatever is done with them is charged, granted and kept in one transaction; what isn't possible is refused.
 class Chests {
  public:
   Chests(GameServer& server, PlayerAccount& player);

@@ -40,7 +40,7 @@ struct CityRecord {
 };
 
 // A player's city with its bank, brought up to this moment. Whatever is done in it is charged, granted and
-// kept in one step; what isn't possible is refused.
+// kept in one transaction; what isn't possible is refused.
 class City {
  public:
   enum class Visitor { Owner, Raider };

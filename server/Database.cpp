@@ -150,7 +150,7 @@ int Database::Note(const std::string& sql, const std::vector<Json>& values) {
 int Database::Change(const std::string& sql, const std::vector<Json>& values) {
   int changed = Note(sql, values);
   mustLast |= changed > 0;
-  if (!inWhole) Secure();
+  if (!isInTransaction) Secure();
   return changed;
 }
 
@@ -167,17 +167,17 @@ void Database::MakeCopy() {
   if (std::exchange(copiedAt, changes) != changes) copy.Renew(connection);
 }
 
-void Database::Whole(const std::function<void()>& work) {
-  if (inWhole) return work();
+void Database::InTransaction(const std::function<void()>& work) {
+  if (isInTransaction) return work();
   Ask("BEGIN IMMEDIATE");
-  inWhole = true;
+  isInTransaction = true;
   try {
     work();
     Ask("COMMIT");
-    inWhole = false;
+    isInTransaction = false;
     Secure();
   } catch (...) {
-    inWhole = mustLast = false;
+    isInTransaction = mustLast = false;
     ++undone;
     if (!sqlite3_get_autocommit(connection)) Ask("ROLLBACK");
     throw;

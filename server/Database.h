@@ -30,13 +30,14 @@ class Database {
   Database(const Database&) = delete;
 
   std::vector<Row> Ask(const std::string& sql, const std::vector<Json>& values = {});
-  // Answers how many rows were changed. Once the step that it belongs to is over, it is on the disk.
+  // Answers how many rows were changed. Once the transaction that it belongs to is over, it is on the disk.
   int Change(const std::string& sql, const std::vector<Json>& values = {});
   // The same for what may be lost when the power fails.
   int Note(const std::string& sql, const std::vector<Json>& values = {});
-  // Stores all that `work` changes or, when it throws, nothing.
-  void Whole(const std::function<void()>& work);
-  // How many steps weren't stored: whoever remembers what was stored can't rely on it when this has grown.
+  // Stores all that `work` changes or, when it throws, nothing. One inside another is part of it.
+  void InTransaction(const std::function<void()>& work);
+  // How many transactions were rolled back: whoever remembers what was stored can't rely on it when this has
+  // grown.
   int Undone() const { return undone; }
   // Renews the copy if anything has changed.
   void MakeCopy();
@@ -51,7 +52,7 @@ class Database {
 
   sqlite3* connection = nullptr;
   std::map<std::string, sqlite3_stmt*> statements;
-  bool inWhole = false, mustLast = false;
+  bool isInTransaction = false, mustLast = false;
   int undone = 0;
   StoreCopy copy;
   int64_t copiedAt = 0;  // of all changes

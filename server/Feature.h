@@ -66,8 +66,9 @@ struct Feature {
   std::vector<Event> events;
   // A player's first connection came, or the last one went.
   std::function<void(const std::string& player, bool isOnline)> onPresence;
-  // Its events aren't steps: it keeps in memory what they change, and makes the steps where that can go back.
-  bool makesSteps = false;
+  // The handlers of its events begin their transactions themselves: what it keeps in memory has to go back
+  // with them.
+  bool beginsTransactions = false;
 };
 
 // All features; each has a file named after it, except the goals, in DailyGoals.cpp. One that keeps something

@@ -139,10 +139,10 @@ void GameServer::WriteServers() {
     throw std::runtime_error("no game would find it without " + file);
 }
 
-void GameServer::Whole(const std::function<void()>& work) {
+void GameServer::InTransaction(const std::function<void()>& work) {
   Live::Hold hold(live);
   try {
-    database.Whole(work);
+    database.InTransaction(work);
   } catch (...) {
     hold.Forget();
     throw;
@@ -162,7 +162,7 @@ GameServer::Outcome GameServer::Refused(const std::string& why, int status) {
   return {status, Refusal(why).data, {}};
 }
 
-GameServer::Outcome GameServer::Handle(const CallHandler& handler, Call& call, bool isStep) {
+GameServer::Outcome GameServer::Handle(const CallHandler& handler, Call& call, bool isTransaction) {
   Outcome outcome;
   try {
     if (auto before = AnsweredBefore(call)) return *before;
@@ -170,7 +170,7 @@ GameServer::Outcome GameServer::Handle(const CallHandler& handler, Call& call, b
       outcome.data = handler(call);
       Remember(call, outcome.data);
     };
-    isStep ? Whole(answer) : answer();
+    isTransaction ? InTransaction(answer) : answer();
     outcome.newToken = call.newToken;
   } catch (const Refusal& refusal) {
     outcome = {refusal.status, refusal.data, {}};
@@ -315,12 +315,12 @@ void GameServer::OnEvent(const Live::Client& client, const std::string& event, c
   };
   Live::Hold hold(live);
   const CallHandler* found = nullptr;
-  bool isStep = true;
+  bool isTransaction = true;
   for (auto& feature : features)
     for (auto& known : feature.events)
       if (!found && std::to_string(int(known.event)) == event) {
         found = &known.handler;
-        isStep = !feature.makesSteps;
+        isTransaction = !feature.beginsTransactions;
       }
   const Session* connected = live.SessionOf(client);
   auto session = connected ? sessions.Find(connected->id) : std::nullopt;
@@ -329,7 +329,7 @@ void GameServer::OnEvent(const Live::Client& client, const std::string& event, c
   auto body = Open(arguments[0]);
   if (!found || !body || !MayAsk(*player, Asker::Player)) return reply(Refused("this can't be done", 400));
   Call call{*this, std::move(*body), {}, *player, *session, {}, client->handshake.peer};
-  reply(Handle(*found, call, isStep));
+  reply(Handle(*found, call, isTransaction));
 }
 
 // Notices that a person ordered with the server's program reach their players from here.

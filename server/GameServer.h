@@ -58,8 +58,8 @@ class GameServer {
   int FirstLevel() const { return options.firstLevel; }
   bool HasLoginRewards() const { return options.loginRewards; }
   // Whatever happens to players happens in here, wholly or not at all, and they hear of it once it is stored.
-  // Requests and most events are; a timer calls it itself.
-  void Whole(const std::function<void()>& work);
+  // The handlers of requests and of most events run in one already; a timer begins its own.
+  void InTransaction(const std::function<void()>& work);
   // Something has happened that no player would like to lose to a damaged file: the store is copied next, as
   // long as copies take little of the time.
   void CopySoon();
@@ -81,7 +81,7 @@ class GameServer {
   void Answer(const HttpServer::Request& request, const HttpServer::Respond& respond);
   void AnswerConfiguration(const HttpServer::Request& request, const HttpServer::Respond& respond);
   static Outcome Refused(const std::string& why, int status);
-  Outcome Handle(const CallHandler& handler, Call& call, bool isStep = true);
+  Outcome Handle(const CallHandler& handler, Call& call, bool isTransaction = true);
   std::optional<Outcome> AnsweredBefore(const Call& call);
   void Remember(const Call& call, const Json& answer);
   std::optional<Json> Open(const Json& envelope) const;

@@ -13,7 +13,7 @@ CReward Won(Random& random, GACHA::CurrencyType currency, int least, int most) {
   return {int(currency), least + random.Below(std::max(0, most - least) + 1), false};
 }
 
-// The captures are spent with the same step that pays for them, so no chest opens twice.
+// The captures are spent in the same transaction that pays for them, so no chest opens twice.
 Json ClaimKillChest(Call& call) {
   GameServer& server = call.server;
   auto& chest = server.configuration.Values().killchest;

@@ -79,7 +79,7 @@ void Players::DeleteRequested(int64_t milliseconds) {
 bool Players::Book(PlayerAccount& player, const Balances& change, const std::string& reason,
                    const std::string& once) {
   bool done = false;
-  database.Whole([&] {
+  database.InTransaction([&] {
     if (!once.empty() && WasBooked(player, once)) return;
     auto& [coins, gems, bricks, energies, stars, bStars] = change;
     done = database.Change(

@@ -43,11 +43,11 @@ void Table::GoOn(double pause) {
   After(kLooks, &Table::LookWhoIsAway);
 }
 
-void Table::Whole(const std::function<void()>& work) {
+void Table::InTransaction(const std::function<void()>& work) {
   auto before = std::tuple(state, wishes, isRematchOpen);
   std::string now;
   try {
-    server.Whole([&] {
+    server.InTransaction([&] {
       work();
       if (state.game || IsPrivate()) Keep(now = state.ToKeep());
     });
@@ -77,7 +77,7 @@ void Table::Keep(const std::string& now) {
 void Table::Later(Loop::Timer& timer, double seconds, std::function<void()> act) {
   timer = server.loop.After(seconds, [this, &timer, act] {
     try {
-      Whole(act);
+      InTransaction(act);
     } catch (const std::exception& error) {
       Log::Error("a table couldn't go on and tries again: {}", error.what());
       Later(timer, kRetry, act);

@@ -27,9 +27,9 @@ class Table {
   RematchResponceData AskRematch(int seat, const PlayerAccount& player);
   RematchPlayerData RematchWishes() const;
 
-  // Whatever changes a table happens in here, wholly or not at all, and is kept. Never within another step,
-  // which might not be stored after this one.
-  void Whole(const std::function<void()>& work);
+  // Whatever changes a table happens in here, wholly or not at all, and is kept. Never within another
+  // transaction, which might not be stored after this one.
+  void InTransaction(const std::function<void()>& work);
 
   // What the match at this table needs.
 
@@ -40,7 +40,7 @@ class Table {
     for (size_t i = 0; i < state.chairs.size(); ++i)
       if (int(i) != butFor && state.chairs[i].IsHere()) server.live.Push(state.chairs[i].player, event, data);
   }
-  // In a step of its own, which is tried again when the store fails.
+  // In a transaction of its own, which is tried again when the store fails.
   void Later(Loop::Timer& timer, double seconds, std::function<void()> act);
 
   GameServer& server;

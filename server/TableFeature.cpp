@@ -25,7 +25,7 @@ constexpr int kIdLength = 16, kCodeLength = 6, kMostSeats = 4;
 class Tables {
  public:
   explicit Tables(GameServer& server) : server(server) {
-    server.Whole([&] { Restore(); });
+    server.InTransaction([&] { Restore(); });
   }
 
   // --- Finding a table ---
@@ -37,7 +37,7 @@ class Tables {
     auto table = std::ranges::find_if(tables, [&](auto& t) { return t->Fits(wish); });
     Table& found =
         table != tables.end() ? **table : Open(EGameType::ONLINE, wish.mode, lobby, wish.maxPlayers);
-    found.Whole([&] { found.Sit(call.player, wish); });
+    found.InTransaction([&] { found.Sit(call.player, wish); });
     return ToTree(OmpPlayerData{found.state.Players()});
   }
 
@@ -55,7 +55,7 @@ class Tables {
       room.state.owner = call.player.id;
       room.state.privateCode = NewCode();
       room.state.undoActivated = wish.undoActivated;
-      room.Whole([&] { room.Sit(call.player, wish); });
+      room.InTransaction([&] { room.Sit(call.player, wish); });
       own = tables.end() - 1;
     }
     const TableState& state = (*own)->state;
@@ -82,7 +82,7 @@ class Tables {
     if (room.state.SeatOf(call.player.id) < 0) {
       CheckEntry(room, call.player);
       PrepareToSit(call, EGameType::PRIVATE, room.state.mode, room.state.lobby.lobbyId, OpenMatch::IsLeft);
-      room.Whole([&] { room.Sit(call.player, wish); });
+      room.InTransaction([&] { room.Sit(call.player, wish); });
     }
     return ToTree(room.state.PrivateRoom());
   }
@@ -98,7 +98,7 @@ class Tables {
     if (call.player.profile.coins < room->state.lobby.betCoins)
       throw Refused(JoinRefusal::TooFewCoins, room->state.lobby.betCoins);
     bool begins = false;
-    room->Whole([&] { begins = room->StartGame(); });
+    room->InTransaction([&] { begins = room->StartGame(); });
     if (!begins) throw Refused(JoinRefusal::NotYetStarted);
     return answer();
   }
@@ -116,7 +116,7 @@ class Tables {
                                             : players.Find(wish.receiverId);
     if (!invited || !friends.Has(*invited)) throw Refusal("only friends can be invited");
     if (room->state.SeatOf(invited->id) >= 0) throw Refusal("that friend is here already");
-    room->Whole([&] {
+    room->InTransaction([&] {
       std::erase_if(room->state.invited, [&](auto& one) { return one.player == invited->id; });
       room->state.invited.push_back({invited->id, call.player.id});
     });
@@ -137,7 +137,7 @@ class Tables {
     if (answer != InviteAnswer::Wait && answer != InviteAnswer::Accept && answer != InviteAnswer::Reject)
       throw Refusal("neither yes nor no");
     if (answer != InviteAnswer::Wait)
-      room->Whole([&] {
+      room->InTransaction([&] {
         std::erase_if(room->state.invited, [&](auto& one) { return one.player == call.player.id; });
       });
     auto told = SeenByOthers<GameInviteAckData>(call.player);
@@ -186,7 +186,7 @@ class Tables {
     int seat = table ? table->state.SeatOf(call.player.id) : -1;
     if (seat < 0 || !table->state.game || table->state.Plays(seat))
       throw Refusal("there is no result to leave");
-    table->Whole([&] { table->Leave(seat); });
+    table->InTransaction([&] { table->Leave(seat); });
     return Json();
   }
 
@@ -201,7 +201,8 @@ class Tables {
     Table* table = Find(call.player.id);
     if (!table) throw Refusal("this table plays no other match", 404);
     RematchResponceData answer;
-    table->Whole([&] { answer = table->AskRematch(table->state.SeatOf(call.player.id), call.player); });
+    table->InTransaction(
+        [&] { answer = table->AskRematch(table->state.SeatOf(call.player.id), call.player); });
     // The others have heard of it, so that isn't taken back.
     if (!answer.isEnoughCoins) throw Refusal(400, ToTree(answer));
     return ToTree(answer);
@@ -213,7 +214,7 @@ class Tables {
     return [this, act](Call& call) {
       Table& table = Of(call);
       Json answer;
-      table.Whole([&] { answer = ToTree(act(table, table.state.SeatOf(call.player.id), call)); });
+      table.InTransaction([&] { answer = ToTree(act(table, table.state.SeatOf(call.player.id), call)); });
       return answer;
     };
   }
@@ -234,7 +235,7 @@ class Tables {
     auto price = server.configuration.Values().forceddice.PriceAfter(wish.use);
     if (!price) throw Refusal("there is no such power-up");
     std::string once = wish.match.empty() ? "" : fmt::format("power-up {} of {:.20}", wish.use, wish.match);
-    server.Whole([&] {
+    server.InTransaction([&] {
       bool isPaid = !once.empty() && server.players.WasBooked(call.player, once);
       if (!isPaid && !server.players.Book(call.player, {.gems = -*price}, "a power-up of the dice", once))
         throw Refusal("not enough gems");
@@ -327,7 +328,7 @@ class Tables {
     while (Table* old = Find(call.player.id)) {
       int seat = old->state.SeatOf(call.player.id);
       if (old->state.Plays(seat) && open == OpenMatch::Forbids) throw Refusal("a match is still open");
-      old->Whole([&] { old->Leave(seat); });
+      old->InTransaction([&] { old->Leave(seat); });
     }
     Forget();
     return *lobby;
@@ -391,7 +392,7 @@ class Tables {
     auto forgotten =
         std::ranges::stable_partition(tables, [&](auto& table) { return !IsForgotten(table->state); });
     if (forgotten.empty()) return;
-    server.Whole([&] {
+    server.InTransaction([&] {
       for (auto& table : forgotten) Delete(table->state.id);
     });
     seatedAt.clear();

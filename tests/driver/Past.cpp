@@ -43,7 +43,7 @@ class Past {
     for (auto deeds = UpTo(kMostDeeds); deeds > 0; --deeds) {
       player = *server.players.Find(id);
       try {
-        server.Whole([this] { (this->*Next())(); });
+        server.InTransaction([this] { (this->*Next())(); });
       } catch (const Refusal&) {
         // They can't do that now.
       }

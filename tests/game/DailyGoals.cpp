@@ -29,7 +29,7 @@ struct GoalsScreen : testing::Test {
   void SetUp() override {
     player = NewPlayer(game);
     game.Play(6);
-    game.Server().Whole([&] {
+    game.Server().InTransaction([&] {
       auto account = *game.Server().players.Find(player);
       game.Server().players.Book(account, {.energies = -5}, "test");
     });
@@ -41,7 +41,7 @@ struct GoalsScreen : testing::Test {
   }
   void Reach(size_t place) {
     Goal goal = At(place, game);
-    game.Server().Whole([&] {
+    game.Server().InTransaction([&] {
       auto account = *game.Server().players.Find(player);
       CountForGoals(game.Server(), account, GoalType(goal.type), goal.target);
     });
@@ -120,7 +120,7 @@ TEST(DailyGoals, AClaimWhoseAnswerComesTooLateStillBringsItsChest) {
   game.Play(2);
   for (size_t place = 0; place < 4 && !game.Shows("ChestReveal(Clone)"); ++place) {
     Goal goal = game.In([&] { return OfPlayer<Goals>().GoalsData.data.dailyGoals.goals.at(place); });
-    far.server.Whole([&] {
+    far.server.InTransaction([&] {
       auto account = *far.server.players.Find(player);
       far.server.players.Book(account, {.energies = -account.profile.energies}, "test");
       CountForGoals(far.server, account, GoalType(goal.type), goal.target);
@@ -148,7 +148,7 @@ TEST(DailyGoals, ARewardFliesOnceWhateverElseIsAnsweredMeanwhile) {
   game.Tap("btnDailyGoals");
   game.Play(2);
   Goal goal = game.In([] { return OfPlayer<Goals>().GoalsData.data.dailyGoals.goals.at(0); });
-  far.server.Whole([&] {
+  far.server.InTransaction([&] {
     auto account = *far.server.players.Find(player);
     CountForGoals(far.server, account, GoalType(goal.type), goal.target);
   });

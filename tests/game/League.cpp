@@ -22,7 +22,7 @@ struct League : testing::Test {
   // What matches have brought the player, as the server counts it.
   void Win(int bricks, int level = kLeagueLevel) {
     auto& server = game.Server();
-    server.Whole([&] {
+    server.InTransaction([&] {
       auto player = *server.players.Find(id);
       player.profile.level = level;
       server.players.Save(player);
@@ -79,7 +79,7 @@ TEST_F(League, WhatASeasonHasBroughtIsSeenOnceWhateverHappensToTheClaim) {
       ASSERT_TRUE(game.Until([] { return InternetReachability::Instance()->IsLive(); }));
     }
     if (trouble == AnswerLost)
-      game.Server().Whole([&] {
+      game.Server().InTransaction([&] {
         auto player = AtServer();
         std::vector<std::string> ids;
         for (auto& reward : Leagues(game.Server(), player).Unclaimed()) ids.push_back(reward.id);

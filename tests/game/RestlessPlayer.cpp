@@ -93,7 +93,7 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
   void JoinLeague(PlayerAccount& player) {
     player.profile.level = kLeagueLevel;
     server->players.Save(player);
-    server->Whole([&] { Leagues(*server, player).Count(20); });
+    server->InTransaction([&] { Leagues(*server, player).Count(20); });
   }
   void Befriend() {
     std::vector<PlayerAccount> players;

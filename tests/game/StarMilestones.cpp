@@ -127,7 +127,7 @@ TEST_F(StarMilestones, WhatWasCollectedOnAnotherPhoneIsGone) {
   Open(game, game.Server(), 5);
   Money before = MoneyAt(game.Server(), player);
   // The other one has just claimed it.
-  game.Server().Whole([&] {
+  game.Server().InTransaction([&] {
     auto account = *game.Server().players.Find(player);
     game.Server().players.Book(account, {.coins = 200}, "star milestone", "star 5 coins");
   });

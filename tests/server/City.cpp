@@ -435,7 +435,7 @@ TEST_F(Cities, NobodyIsStuckOnTheWayThroughTheMap) {
       int longest = habit.longestBusiness * int(cities[size_t(finished)].businesses.size());
       for (int look = 0; look < kLooksADay; ++look) {
         Wait(kDay / kLooksADay);
-        server->Whole([&] {
+        server->InTransaction([&] {
           auto player = *server->players.FindBy(Account::device, phone.device);
           City city(*server, player);
           int64_t bet = configuration.Bet(city.BankLevel());

@@ -14,7 +14,7 @@ struct Goals : ServerTest {
     Change([&](PlayerAccount& player) { server->players.Book(player, {.energies = -5}, "test"); });
   }
   void Change(const std::function<void(PlayerAccount&)>& change) {
-    server->Whole([&] {
+    server->InTransaction([&] {
       auto player = *server->players.FindBy(Account::device, phone.device);
       change(player);
     });

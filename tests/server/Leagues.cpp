@@ -21,7 +21,7 @@ struct LeagueSeasons : ServerTest {
       phone.Connect();
     }
     std::string id = phone.Profile()._userId;
-    server->Whole([&] {
+    server->InTransaction([&] {
       auto player = *server->players.Find(id);
       player.profile.level = level;
       server->players.Save(player);

@@ -70,7 +70,7 @@ TEST_F(Tables, WhoReachesALevelOrTheKillChestIsToldAtOnce) {
   Phone phone(*this);
   Enter(phone);
   std::string id = phone.Profile()._userId;
-  server->Whole([&] {
+  server->InTransaction([&] {
     auto player = *server->players.Find(id);
     player.profile.level = kLeagueLevel;
     player.profile.xp = ExperienceOf(player.profile.level) - 1;

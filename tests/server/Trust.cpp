@@ -17,7 +17,7 @@ TEST_F(Trust, BalancesChangeWhollyOrNotAtAll) {
   EXPECT_FALSE(players.Book(player, {.coins = -50, .gems = -6}, "price"));
   EXPECT_TRUE(players.Book(player, {.gems = 1}, "gift", "first"));
   EXPECT_FALSE(players.Book(player, {.gems = 1}, "gift", "first"));
-  EXPECT_THROW(server->Whole([&] {
+  EXPECT_THROW(server->InTransaction([&] {
     players.Book(player, {.coins = -100}, "seat");
     throw Refusal("no seat");
   }),
