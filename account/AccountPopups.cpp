@@ -161,7 +161,7 @@ void AccountLinked_PopUp::OnDisable() {
 }
 
 void AccountLinked_PopUp::OnBack() {
-  if (auto signIn = SocialSignIn::Offered()) signIn->TakeBack();
+  if (auto signIn = SocialSignIn::Offered()) signIn->DropOffer();
   Close();
 }
 
@@ -170,8 +170,8 @@ void AccountLinked_PopUp::BtnAct_Continue() {
   auto signIn = SocialSignIn::Offered();
   Close();
   if (!signIn) return;
-  signIn->TakeOver();
-  SocialSignIn::GoTogether();
+  signIn->AcceptOffer();
+  SocialSignIn::CombineWithFacebook();
   LoginManager::Instance()->UpdateProfileOnServer();
   LoginManager::Instance()->LoginClicked();
 }

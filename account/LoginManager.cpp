@@ -125,7 +125,7 @@ void LoginManager::OnRequestFailed(const CRestErrorResponse& reply) {
   if (IsLost(reply)) return StartOfflineMode();  // the player goes on without it
   // Nobody is taken into another account unasked.
   if (auto signIn = SocialSignIn::With(LoginProviderOf(ThePlayer())); signIn && IsOutdated(reply)) {
-    signIn->GiveUp();
+    signIn->GoOnWithout();
     return LoginClicked();
   }
   ToastManager::Instance()->ShowToast("Authentication Failed");
@@ -242,7 +242,7 @@ void LoginManager::ForgetAccount(bool tellsServer) {
   auto& store = Of<Device>().Protected();
   PlayerProfile& profile = ThePlayer();
   bool wasGuest = profile.LoginType == ELoginType::GUEST;
-  SocialSignIn::LeaveAll();
+  SocialSignIn::LogoutAll();
   store.Set(NameOf(EKey::PLAYER_ORIGIN_COUNTRY), "null");
   profile.LoginType = ELoginType::NONE;
   if (!wasGuest) profile.Name = profile.GuestName.Get();

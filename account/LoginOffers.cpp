@@ -155,14 +155,14 @@ void SwitchLogin_PopUp::BtnAct_Continue() {
   Close();
   if (!chosen) return;
   Of<Device>().Protected().Set(kChangesAccount, 1);
-  chosen->TakeOver();
-  chosen->LeaveOthers();
+  chosen->AcceptOffer();
+  chosen->LogoutOthers();
   LoginManager::Instance()->ForgetPlayer();
   LoginManager::Instance()->LoginClicked();
 }
 
 void SwitchLogin_PopUp::BtnAct_Cancel() {
-  if (auto signIn = SocialSignIn::Offered()) signIn->TakeBack();
+  if (auto signIn = SocialSignIn::Offered()) signIn->DropOffer();
   Close();
   auto flow = ScreenFlow::Instance();
   if (flow->PrevActiveScreen() == "SettingScreen") flow->ShowScreen(EMenuScreens::SETTING);

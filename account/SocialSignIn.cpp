@@ -100,12 +100,12 @@ void SocialSignIn::LoginSilently() {
 void SocialSignIn::OnAnswer(const std::optional<SocialAccount>& account, bool isSilent) {
   isAsking = false;
   if (!account) return Fail();
-  for (auto& other : LoginManager::Instance()->signIns) other->TakeBack();
+  for (auto& other : LoginManager::Instance()->signIns) other->DropOffer();
   offer = Offer{*account, isSilent};
   Of<Device>().Protected().Set(MyGamePrefs::WelcomePopUp, "true");
   if (!isCounted) FirebaseAnalyticEvents::LogEvent(ANALYTIC_EVENTS::ftue, event, "ftue_events");
   isCounted = true;
-  GoOn();
+  ValidateOrLogIn();
 }
 
 Ref<SocialSignIn> SocialSignIn::Offered() {
@@ -114,13 +114,13 @@ Ref<SocialSignIn> SocialSignIn::Offered() {
   return nullptr;
 }
 
-void SocialSignIn::TakeOver() {
+void SocialSignIn::AcceptOffer() {
   auto [account, isSilent] = *std::exchange(offer, std::nullopt);
   PlayerProfile& profile = ThePlayer();
-  // Whoever comes from outside by another way than before is in that account alone.
+  // Without a session, an account other than the one before takes the place of all others.
   bool isOutside = CBestHttpNetworkManager::Instance()->m_AuthToken.empty();
   bool isBack = Includes(profile.LoginType, provider) && Id().Get() == account.id;
-  if (isOutside && !isBack) LeaveOthers();
+  if (isOutside && !isBack) LogoutOthers();
   if (auto rival = Rival()) rival->isLoggedIn = false;
   Id() = account.id;
   Token() = account.token;
@@ -132,28 +132,28 @@ void SocialSignIn::TakeOver() {
   userName = account.name;
   picture = account.picture;
   if (provider == ELoginType::APPLE) OfPlayer<PlayerSession>().appleNameFromSDK = account.name;
-  TakeLooks();
+  TakeNameAndPicture();
 }
 
-void SocialSignIn::LeaveOthers() {
+void SocialSignIn::LogoutOthers() {
   for (auto& other : LoginManager::Instance()->signIns)
     if (other != this && other->isLoggedIn) other->Logout();
   ThePlayer().LoginType = provider;
 }
 
-void SocialSignIn::GoTogether() {
+void SocialSignIn::CombineWithFacebook() {
   if (!With(ELoginType::FACEBOOK)->isLoggedIn) return;
   if (With(ELoginType::GOOGLE)->isLoggedIn) ThePlayer().LoginType = ELoginType::FACEBOOK_AND_GOOGLE;
   if (With(ELoginType::APPLE)->isLoggedIn) ThePlayer().LoginType = ELoginType::FACEBOOK_AND_APPLE;
 }
 
-void SocialSignIn::TakeBack() {
+void SocialSignIn::DropOffer() {
   offer.reset();
   isAsking = false;
 }
 
 // The player goes by the name and the picture of Facebook or else of the provider that there is.
-void SocialSignIn::TakeLooks() {
+void SocialSignIn::TakeNameAndPicture() {
   PlayerProfile& profile = ThePlayer();
   for (ELoginType provider : {ELoginType::FACEBOOK, ELoginType::GOOGLE, ELoginType::APPLE}) {
     auto signIn = With(provider);
@@ -166,12 +166,12 @@ void SocialSignIn::TakeLooks() {
   profile.SetProfileImageData(std::to_string(profile.GuestImage));
 }
 
-void SocialSignIn::GoOn() {
+void SocialSignIn::ValidateOrLogIn() {
   // At the start of the game the login itself tells whether the account is good. For Apple it always does.
   bool isAtHome = IsIn(EScene::Menu) || IsIn(EScene::Map);
   if (isAtHome && provider != ELoginType::APPLE) return Validate();
-  if (!isAtHome && !IsIn(EScene::Splash)) return TakeBack();
-  TakeOver();
+  if (!isAtHome && !IsIn(EScene::Splash)) return DropOffer();
+  AcceptOffer();
   LoginManager::Instance()->LoginClicked();
 }
 
@@ -203,12 +203,12 @@ void SocialSignIn::OnValidated(const CRestResponse& reply) {
   if (!answer.IsObject()) return OnRefused({});
   auto action = LoginAction(FromJson<LoginValidateResponceData>(answer).actionType);
   if (action == LoginAction::LogIn) {
-    TakeOver();
-    GoTogether();
+    AcceptOffer();
+    CombineWithFacebook();
     return LoginManager::Instance()->LoginClicked();
   }
   // The answer came late, and over a board nobody changes accounts.
-  if (IsIn(EScene::Ludo)) return TakeBack();
+  if (IsIn(EScene::Ludo)) return DropOffer();
   auto flow = ScreenFlow::Instance();
   if (flow->IsCurrentActivePop(EPopup::STOREOFFERPOPUP)) flow->closeLastPopup();
   if (action == LoginAction::AccountLinked) flow->ShowPopup(EPopup::ACCOUNT_LINKED);
@@ -216,7 +216,7 @@ void SocialSignIn::OnValidated(const CRestResponse& reply) {
 }
 
 void SocialSignIn::OnRefused(const CRestErrorResponse&) {
-  TakeBack();
+  DropOffer();
   Fail();
 }
 
@@ -225,7 +225,7 @@ void SocialSignIn::Fail() {
   if (CBestHttpNetworkManager::Instance()->m_AuthToken.empty()) LoginScreen::Open();
 }
 
-void SocialSignIn::GiveUp() {
+void SocialSignIn::GoOnWithout() {
   ELoginType type = ThePlayer().LoginType;
   Logout();
   ThePlayer().LoginType = type == provider ? ELoginType::GUEST : OtherOf(type, provider);
@@ -233,17 +233,17 @@ void SocialSignIn::GiveUp() {
 
 void SocialSignIn::Logout() {
   PlayerProfile& profile = ThePlayer();
-  // Its picture goes along, also when the account that stays has none.
+  // The account's picture goes with it, also when the one that stays has none.
   if (profile.ProfileImageData() == Picture())
     profile.SetProfileImageData(std::to_string(profile.GuestImage));
   isLoggedIn = false;
   Id() = Token() = userName = picture = std::string();
-  TakeLooks();
+  TakeNameAndPicture();
 }
 
-void SocialSignIn::LeaveAll() {
+void SocialSignIn::LogoutAll() {
   for (auto& signIn : LoginManager::Instance()->signIns) {
-    signIn->TakeBack();
+    signIn->DropOffer();
     if (signIn->isLoggedIn || Includes(ThePlayer().LoginType, signIn->provider)) signIn->Logout();
   }
   for (auto key : {MyGamePrefs::ShowLoginAfterThis, MyGamePrefs::WelcomePopUp})

@@ -33,24 +33,25 @@ class SocialSignIn : public Component {
   // Shows the service's page; an account that the player already uses here signs in silently.
   void Login();
   void LoginSilently();
-  // The one whose account waits until the player has said whether to play with it. Until then nothing of it
-  // is kept on this device.
+  // The sign-in whose account waits until the player has said whether to play with it; null when none does.
+  // Until then nothing of that account is kept on this device.
   static Ref<SocialSignIn> Offered();
-  void TakeOver();
-  // The player is in its account alone.
-  void LeaveOthers();
-  // All that lead to this account here are ways into it now. Only Facebook's goes together with another.
-  static void GoTogether();
-  void TakeBack();
-  // The account has become another player's before it was linked: the player goes on as before.
-  void GiveUp();
+  // The player plays with the offered account from the next login on.
+  void AcceptOffer();
+  // Forgets the accounts of the other providers: from now on this one is the player's only one.
+  void LogoutOthers();
+  // The player signed in with Facebook and with another provider: both now lead into the same account.
+  static void CombineWithFacebook();
+  void DropOffer();
+  // The account turns out to be another player's: this one goes on by their other provider, or as a guest.
+  void GoOnWithout();
   // Forgets the account on this device.
   void Logout();
   // The player leaves the account, by whatever way they came. From now on the start asks how to sign in.
-  static void LeaveAll();
+  static void LogoutAll();
   // Leaves the other of two providers as the player's only one.
   void BindAccountLogout();
-  // That the account has brought; empty without one.
+  // The picture that came with the account; empty without one.
   std::string Picture() const { return isLoggedIn ? picture.Get() : ""; }
   // From the opening of the page until the game server has let the player in.
   bool IsWorking() const;
@@ -77,13 +78,13 @@ class SocialSignIn : public Component {
   // Google's and Apple's accounts lie in one place of the profile: each takes the other's.
   Ref<SocialSignIn> Rival() const;
   void OnAnswer(const std::optional<SocialAccount>& account, bool isSilent);
-  void GoOn();
+  void ValidateOrLogIn();
   static SignInService& Service();
   void Validate();
   void OnValidated(const CRestResponse& reply);
   void OnRefused(const CRestErrorResponse& reply);
   void Fail();
-  static void TakeLooks();
+  static void TakeNameAndPicture();
   StoredValue<std::string>& Id() const;
   StoredValue<std::string>& Token() const;
 
