@@ -4,8 +4,8 @@
 // `Of<AccountNotices>()`
 struct AccountNotices {
   bool isSwitchLogin = false, isAccountLinked = false;
-  bool isAutoLogout = false;  // one that ends the session here
-  bool autoLogout = false;    // the server has ended it, and the menu is to say so
+  bool isAutoLogout = false;  // the session has ended, or another device has it
+  bool autoLogout = false;    // the server has ended the session; until the notice of it is closed
   // The account is used on another device now.
   bool disconnectedPopupActive = false, disconnectedPopupNeedToShow = false;
 };

@@ -7,7 +7,7 @@
 
 // What each day's first login brings: `OfPlayer<LoginCalendar>()`.
 struct LoginCalendar {
-  static constexpr const char* held = "daily login";  // by the purse, until it is collected
+  static constexpr const char* held = "daily login";  // the purse holds today's under this name
 
   std::vector<LoginReward> days;
   std::optional<LoginReward> currentLoginReward;  // today's, as long as none was missed
@@ -16,14 +16,14 @@ struct LoginCalendar {
   bool isUntold = false;                          // the server hasn't heard of that yet
   bool isMissed = false;                          // the server was asked for today's in vain
 
-  // Takes it over from a login; one that says nothing of it leaves it as it was.
+  // Takes the calendar out of a login's answer; an answer without one changes nothing.
   void SetDailyRewardData(const LoginStreakData& login);
-  // Whether a day has begun of which the server hasn't told yet. True once.
+  // Whether a new day has begun since the last login or call, so that the server has another reward.
   bool IsNewDay();
 
  private:
   std::string toldOn;  // the server's date
 };
 
-// What the server has really booked, with what is in its chest: energy that it dropped isn't among it.
+// What the server has booked for that day, its chest included. Energy that it dropped doesn't count.
 Money AmountOf(const LoginReward& day);

@@ -77,7 +77,7 @@ void LoginManager::OnStart() {
   CSocketRegisterEventListener::Instance()->Register(
       PushReceiver::LoginManager, ESocketCallType::UserMultipleLogin,
       SocketCallback(this, &LoginManager::MultiLoginCheckResponse));
-  // With a connection answers can get lost, and what they told of the player's balances.
+  // Answers may have got lost with the last connection, and what they told of the player's balances.
   auto connected = [this](SOCKET_STATE state) {
     if (state == SOCKET_STATE::Connected) GetUserProfileAfter(kLooksAgain);
   };
@@ -99,11 +99,11 @@ std::string LoginManager::GetRandomUserId() {
 }
 
 void LoginManager::LoginClicked() {
-  // Also whoever signed in instead of hearing the story isn't told it again.
+  // Players who signed in instead of hearing the story aren't told it again either.
   Of<Device>().Protected().Set(kStoryCheckpoint, 1);
   PlayerProfile& profile = ThePlayer();
   if (profile.LoginType == ELoginType::GUEST) {
-    // Also whoever was asked to sign in again, and didn't.
+    // Players who were asked to sign in again, and didn't, are guests without another account now.
     for (auto& signIn : signIns)
       if (signIn->isLoggedIn) signIn->Logout();
     bool isKnown = !profile.Name.Get().empty() && !profile.GuestName.Get().empty();

@@ -27,7 +27,7 @@ struct GoesOnOffline {
 // server, plays offline while the server can't be reached and comes back when it can.
 class LoginManager : public WholeRun<LoginManager> {
  public:
-  // Every way into a session ends here. One that runs already goes on.
+  // Every way into a session ends here. While one login is under way no other begins.
   void LoginClicked();
   void StartOfflineMode();
   // Leaves the account: tells the server, forgets the ways of signing in, ends the session. False without a
@@ -50,13 +50,13 @@ class LoginManager : public WholeRun<LoginManager> {
   void GetUserProfile();
   void GetUserProfileAfter(double seconds);
   void InvokeUserProfile();  // in a moment, when the server has booked what was just done
-  // What else tells of the player, and got no answer, is asked for once more with the next profile, which
-  // comes as soon as the server answers again. A no is an answer.
+  // A request about the player has got no answer: `ask` is called with the next profile, which comes as soon
+  // as the server answers again. After a refusal nothing is asked again.
   void AskAgain(const CRestErrorResponse& reply, const HandlerOf<>& ask);
   // Tells how others see the player.
   void UpdateProfileOnServer();
   static CPlayerProfileData GetPlayerProfileData();
-  // Changes that. On this device nothing changes before the server has taken it; `done` hears whether it has.
+  // Changes how others see the player: here too only once the server has taken it, which `done` is told.
   void ChangeProfile(CPlayerProfileData wish, HandlerOf<bool> done);
   void InteractWithDailyLoginReward();
 
@@ -67,7 +67,7 @@ class LoginManager : public WholeRun<LoginManager> {
   // The account is used on another device now.
   void MultiLoginCheckResponse(const std::string& push);
 
-  // Of the player whose link brought this one; the next login tells it, perhaps only after another start.
+  // The code of the player whose link led here. The next login tells it, even if that is after another start.
   StoredValue<std::string> referalId{"referralCode"};
   std::vector<Ref<SocialSignIn>> signIns;
 

@@ -58,7 +58,7 @@ void LoginManager::GetUserProfile() {
   }
   if (CBestHttpNetworkManager::Instance()->m_AuthToken.empty())
     return Log::Info(" AuthToken is Null or Empty");
-  // One that has crossed a booking on its way would take it back for a moment.
+  // A profile that was on its way during a booking doesn't know of it, and would undo it for a moment.
   auto answered = [this, known = Of<Purse>().Changes()](const CRestResponse& reply) {
     if (known != Of<Purse>().Changes()) return GetUserProfile();
     OnRequestGetUserProfileSuccess(reply);
@@ -166,8 +166,8 @@ void LoginManager::OnProfileTold() {
   Of<Device>().Protected().Set(NameOf(EKey::COMP_PLAYER_1), ThePlayer().Name.Get());
 }
 
-// Until the server has heard it, with the next profile that comes through, the same would be offered again at
-// each start.
+// Without an answer the server is told again with the next profile: it would offer the same reward at each
+// start.
 void LoginManager::InteractWithDailyLoginReward() {
   CPlayerProfileData data;
   data.logRewPopUp = true;

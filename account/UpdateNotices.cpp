@@ -121,8 +121,8 @@ void AppUpdateNotice::OnCreate() {
   if (kind == POPUPORDER::WhatsNew) Claim(info);
 }
 
-// Whether it was granted before, the server knows. Until it has answered, which may be after the notice was
-// closed, that comes again.
+// The server knows whether it was granted before. Until it has answered, which may be after the notice was
+// closed, the notice comes again.
 void AppUpdateNotice::Claim(const UpdateInfo& info) {
   Ref<AppUpdateNotice> shown = this;
   auto claimed = [shown](const CRestResponse& reply) {

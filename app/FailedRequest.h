@@ -24,7 +24,7 @@ inline bool IsOutdated(const CRestErrorResponse& reply) {
 // Nobody answered, and the server can't be reached: offers to try again.
 void OfferRetry(const CRestErrorResponse& reply);
 void SayWentWrong(const CRestErrorResponse& reply);
-// The one or the other.
+// OfferRetry while the server can't be reached, else SayWentWrong.
 void TellWhy(const CRestErrorResponse& reply);
 // For developers: the bare status.
 void ShowStatus(const CRestErrorResponse& reply);

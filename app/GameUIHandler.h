@@ -13,8 +13,8 @@ class GameUIHandler : public WholeRun<GameUIHandler> {
  public:
   void ShowLoading(double timeOut, std::function<void()> onRetry);
   void HideLoading();
-  // Nothing else can be tapped from now on, but only what takes long is seen to be under way. `source` says
-  // in the log who wanted it.
+  // Nothing else can be tapped from now on; the loader is seen only if it takes long. `source` says in the
+  // log who wanted it.
   void ShowSimpleLoading(const std::string& source, bool dark = false);
   void HideSimpleLoading(const std::string& source);
   void HideSimpleLoaderWait(double seconds);  // after so many

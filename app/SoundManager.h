@@ -22,10 +22,10 @@ class SoundManager : public WholeRun<SoundManager> {
 
   // Once, over whatever the source plays, while the player has effects switched on.
   void PlaySfxOneShot(EAudioSource source, EGameSfx effect);
-  // The same as the source's own sound, again and again. Switched off, it lies ready all the same.
+  // The same as the source's own sound, again and again. While effects are off it is only made ready.
   void PlaySfxLoop(EAudioSource source, EGameSfx effect);
   void PlaySfxForBtn();  // a click, instead of whatever its source plays
-  // The others play whatever that switch says.
+  // From here on the calls play even while the player has effects switched off.
   void PlaySfxOneShot(EAudioSource source, EGameSfx effect, double volume);
   // That sound of the effect; with a delay the whole source is stopped so many seconds later.
   void PlaySfxOneShot(EAudioSource source, EGameSfx effect, int clip, double stopDelay = 0);

@@ -33,7 +33,7 @@ class ChestRequests : public WholeRun<ChestRequests> {
   // booked it.
   void WatchAdForParallelUnlock(const std::string& chestId);
   void AskToReduceTimeOfSlotChest(const std::string& chestId);
-  // Of a chest that was opened. Its reveal shows the card, or is there again for it.
+  // For the mystery card of an opened chest, whose reveal shows it, and opens once more if it was closed.
   void WatchAdForMysteryCard(const OpenChestResponse& opened, HandlerOf<> failed);
 
   // The chests of the store.
@@ -66,7 +66,7 @@ class ChestRequests : public WholeRun<ChestRequests> {
   void End(const std::string& chestId);
   void OnSlotFailed(const std::string& chestId, const CRestErrorResponse& reply);
   void Collect(const std::string& chestId, int price);
-  // One that never lies in a slot.
+  // A chest that is bought and opened at once, without a slot.
   struct Offer;
   template <class Wish>
   void BuyChest(const char* path, Wish wish, const Offer& offer, HandlerOf<> failed);

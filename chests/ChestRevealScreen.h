@@ -50,7 +50,7 @@ class ChestRevealScreen : public Component {
 
   const ChestReveal& Current() const { return reveals.front(); }
   std::vector<ChestReveal> reveals;  // the first is the one that is shown
-  Money still;                       // of it, what hasn't begun to fly
+  Money still;                       // what of the first hasn't begun to fly
   bool isTapped = false, isClaimed = false;
   Ref<GenericEconomyHeaderController> header;
 

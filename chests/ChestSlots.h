@@ -12,8 +12,8 @@ struct ChestSlots {
 
   GACHA::FetchSlotResponse told;
   SinceTold sinceTold;
-  std::set<std::string> asked;  // chests of which the server is asked something just now
-  int changes = 0;              // what was asked for before one doesn't know of it
+  std::set<std::string> asked;  // chests with a request under way
+  int changes = 0;              // an answer to an earlier request doesn't know of the last one
 
   bool AreKnown() const { return sinceTold.HasBegun(); }
   // By their place, from 0, or by their id; null for none.

@@ -5,11 +5,11 @@
 // The chest for a finished city. The last building has brought it; the player sees it come in the book of
 // cities.
 
-// Once an answer says what a building has brought. Until the chest opens no counter shows it.
+// The last building stands: the purse has the reward, but no counter shows it before the chest opens.
 void BookAreaReward();
-// For those who go elsewhere first. It opens all the same when they come.
+// The player goes elsewhere first: the counters show it now. The chest still opens when they come.
 void CountAreaReward();
-// Before the city is celebrated: whoever has closed the game since has it only from the server.
+// Before the city is celebrated. If the game was closed since, only the server still knows the chest.
 void RecallAreaReward();
-// Opens it, once. Without one `then` is called at once.
+// Opens the chest, once. Without one `then` is called at once.
 void ShowAreaReward(HandlerOf<> then);

@@ -13,7 +13,7 @@ struct StarMilestoneRewards;
 // `OfPlayer<StarMilestones>()`.
 class CityRequests : public WholeRun<CityRequests> {
  public:
-  // `done` hears whether the bank has them now: so many at once. Their stars fly from there on the screen.
+  // Hires so many officers; `done` hears whether the bank has them now. Their stars fly from `from`.
   void HirePolice(int count, Vec2 from, std::function<void(bool)> done);
   void RepairBank(std::function<void(bool)> done);
   void ClaimMoneyFromBank();
@@ -21,12 +21,12 @@ class CityRequests : public WholeRun<CityRequests> {
   // Quietly: nobody has asked for it, so a failure isn't told.
   void GetStarMilestoneData(bool quietly = false);
   Event<> onStarMilestones;  // they have come
-  // The reward with that index, or -1 for all that a finished business brings. Hands over what the server has
-  // granted, or null; what became of a star reward without an answer shows in the milestones soon after.
-  // Where nobody says what became of a business's, `lost` is called instead.
+  // Claims the reward with that index, or with -1 all that a finished business brings. `done` gets what was
+  // granted, or null. Without an answer the milestones soon show what became of a star reward; for a business
+  // `lost` is called instead when nobody can tell.
   using Claimed = std::function<void(const StarMilestoneRewards* granted)>;
   void ClaimStarMilestoneData(int starLevel, int index, bool isBusiness, Claimed done, HandlerOf<> lost = {});
-  // Also claims what the city has reached.
+  // Also claims what the city has reached, and then asks for the last raid on it.
   void GetBusinessStarData();
 
  private:

@@ -219,8 +219,8 @@ struct SpecialBusinessSlug {
   RECORD(slug)
 };
 
-// Body of what is asked of the bank: the police that the player saw there. More of it is hired for no other
-// price than theirs.
+// Body of what is asked of the bank: the shields that the player saw there. If it has others by now, none are
+// hired: the price would be another one.
 struct BankSeen {
   std::optional<int> currentShield;
   RECORD(currentShield)

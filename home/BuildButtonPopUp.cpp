@@ -37,7 +37,7 @@ bool HasManyBricks() {
   return ThePlayer().bricks > kManyBricks;
 }
 
-// For the first lobby of any kind. Before they are known, the player can.
+// Whether the player can pay the cheapest lobby of any kind. Until the lobbies are known, yes.
 bool checkCoinsAvailabletoBet() {
   auto lobbies = LobbieConfigManager::CurrentLobbies();
   bool isKnown = false;
@@ -58,7 +58,7 @@ const InPopupOrder build{
     {.kind = POPUPORDER::BuildButtonPopupFTUE,
      .popup = EPopup::BUILD_Button_POPUP,
      .isDue = [](const PopupData&) { return Of<Device>().Protected().GetInt(kCount) == 0 && IsWorthGoing(); },
-     // What the day has brought may have changed that.
+     // The day's rewards may have brought coins meanwhile.
      .turn =
          [](const PopupData&) { return IsWorthGoing() ? PopupKind::Turn::Open : PopupKind::Turn::Skip; }}};
 

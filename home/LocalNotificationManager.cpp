@@ -46,7 +46,7 @@ void LocalNotificationManager::OnPause(bool paused) {
 }
 
 void LocalNotificationManager::ScheduleNotification() {
-  // It is the server's day that brings both; the phone's own stands in for one that never answered.
+  // Both come with the server's day. If the server has never told it, the phone's own has to do.
   auto& goals = OfPlayer<Goals>();
   int restOfDay =
       goals.AreKnown() ? int(goals.Left() / kMinute) + 1 : GetRemainingTimeofDay(TheLoop().UtcMilliseconds());

@@ -8,9 +8,9 @@ struct BankData;
 // it is left.
 class LocalNotificationManager : public WholeRun<LocalNotificationManager> {
  public:
-  // In minutes. The two of the day come with the next one.
+  // Minutes until the next day, which brings a login reward and other goals.
   static int GetRemainingTimeofDay(int64_t now);
-  // Until the hour's earning that fills it; below 1 when there is nothing to wait for.
+  // Minutes until the bank is full; below 1 when there is nothing to wait for.
   static int GetRemainingForBankFull(const BankData& bank);
 
  private:

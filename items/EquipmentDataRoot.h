@@ -31,9 +31,9 @@ class EquipmentDataRoot {
   int64_t UntilReturn() const;
 
   using Name = std::pair<EquipmentItemType, int>;
-  std::set<Name> asked;  // those of which the server is asked something just now
-  std::set<Name> fresh;  // come by since their page was looked at
-  int changes = 0;       // what was asked for before one doesn't know of it
+  std::set<Name> asked;  // items with a request under way
+  std::set<Name> fresh;  // new since the player last looked at their page
+  int changes = 0;       // an answer to an earlier request doesn't know of the last one
 
  private:
   EquipmentItemData* Find(EquipmentItemType kind, int id);

@@ -12,8 +12,8 @@ struct LobbieConfigManager {
   // Until the bank is known, as for one of level 1.
   static ClassicLobbies CurrentLobbies();
 
-  // The rules by which the public lobby opens, and its places by any rules. The cheapest classic ones are for
-  // those who need them, and closed to others.
+  // The rules with which the public lobby opens, and its places for any rules. The cheapest classic ones are
+  // closed to players with many coins.
   static EModeType FirstMode();
   static std::vector<LobbiesModelData> Places(EModeType mode);
   // The place that it shows first: home promises what is won there.

@@ -55,6 +55,6 @@ class OnlineMultiPlayerUiScript : public Singleton<OnlineMultiPlayerUiScript> {
   std::vector<LobbiesModelData> currentModeLobbies;
   int lockedLobbiesCount = 0;       // the lowest that may be chosen
   int currentLobbyId = 0;           // its place in the list
-  std::map<EModeType, int> chosen;  // what is there again after a look at the other rules
+  std::map<EModeType, int> chosen;  // the last place by each set of rules
   int64_t shownCoins = -1;
 };

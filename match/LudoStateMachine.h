@@ -100,8 +100,8 @@ ENUM_NAMES(LudoEvent, SetPlayerData, StartGame, OnStartedGame, OnResumeGame, OnC
 class LudoStateMachine : public CounterBasedStateMachine {
  public:
   void Initialize() override;
-  // Without a state it waits, for somebody who watches the rest of an online match, until the server has told
-  // how it stands.
+  // Without a state, for players who watch the rest of an online match: waits until the server has told how
+  // it stands.
   void RestartStateMachine(State* start = nullptr) override;
 
   void Fire(LudoEvent event, const std::any& data = {}, int counter = -1) {

@@ -11,7 +11,7 @@ class PlayerResultUi : public Component {
   void ShowResultData(const Player& player, const Seat& seat);
   // From the side; what was won counts up as soon as it is there.
   void ComeIn(float from, double delay);
-  // That the server has paid since.
+  // The server has paid the bricks only now.
   void ShowBricks(int64_t won);
 
   // A bubble that stays, with the text of an id; empty for none.

@@ -10,7 +10,7 @@ enum class LastGamestatus { None = -1, FIRST, SECOND, THIRD, FOURTH };
 // How the last match ended, and what the player wants next: `TheLastMatch()`.
 struct LastMatch {
   LastGamestatus lastGamestatus = LastGamestatus::None;
-  // Of one on the server. Whoever hasn't is told of it at home.
+  // Of a match on the server. Players who missed its result are told of it at home.
   StoredValue<bool> hasSeenResult{"PlayerSeenResult", true};
   bool isPrizeDue = false;  // it has yet to fly to the counters
   bool isDisplayedResultScreen = true;

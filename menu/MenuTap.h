@@ -12,7 +12,7 @@ enum class Needs {
 //
 //   if (MayOpen(Needs::Connection, "feedback")) ScreenFlow::Instance()->ShowPopup(EPopup::FEEDBACKPOPUP);
 bool MayOpen(Needs needs, const char* tap = nullptr);
-// Of a button that needs nothing: the count tells where newcomers go when nobody leads them any more.
+// Counts the tap on a button that needs nothing: it tells where newcomers go once nobody leads them.
 void CountTap(const char* tap);
 
 // Whether the player is blocked, which they are then told.

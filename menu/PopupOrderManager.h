@@ -25,11 +25,11 @@ struct PopupKind {
 
   POPUPORDER kind;
   EPopup popup = EPopup(-1);
-  // Whether it joins when the list is begun. Nobody asks for entries that are switched off.
+  // Whether it joins when the list is begun. Not asked for an entry that the configuration switches off.
   std::function<bool(const PopupData&)> isDue;
   // For what only the server knows: asks it, and calls `OnTold` with the answer. One kind does.
   std::function<void()> ask;
-  bool evenIfOff = false;    // but for this kind they do
+  bool evenIfOff = false;    // isDue is asked all the same
   bool inTutorials = false;  // also before the player is through the first ones
   std::function<Turn(const PopupData&)> turn = [](const PopupData&) { return Turn::Open; };
   // A visit to the menu has room for a few popups.
@@ -59,7 +59,7 @@ struct KeepsPopupsBack {
 // that comes about, or when it can't be opened, the next one has its turn.
 class PopupOrderManager : public Singleton<PopupOrderManager> {
  public:
-  // What is due stands in the player's profile: the next one begins the list.
+  // What is due stands in the player's profile: the list begins with the next one that comes.
   void AwaitProfile() { awaitsProfile = true; }
   bool AwaitsProfile() const { return awaitsProfile; }
   // Begins the list anew with all that is due now. Without a connection it waits for the next profile.
@@ -68,7 +68,7 @@ class PopupOrderManager : public Singleton<PopupOrderManager> {
   void AddPopUpToList(POPUPORDER kind);
   // Asks what only the server knows, if there is anything of that kind; then `OnTold` follows.
   bool AskServer();
-  // What that may have made due.
+  // The server has answered: adds those of these kinds that are due now.
   void OnTold(std::initializer_list<POPUPORDER> kinds);
   void ExecutePopupList();
   // The player leaves: closes every popup, whoever opened it.

@@ -31,7 +31,7 @@ class DailyGoalUI : public Singleton<DailyGoalUI> {
   void OnFrame() override;
   void OnPause(bool paused) override;
   void OnSocket(SOCKET_STATE state);
-  void fetchGoals();
+  void fetchGoals();  // shows them, as the server answered last
   // What the player has asked for, one request at a time, then the next goals in the places of claimed ones.
   void AskNext();
   void AskForReward();

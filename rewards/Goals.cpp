@@ -18,7 +18,7 @@ float Goals::PartOfChest() const {
   return stars.targetPoints > 0 ? std::min(1.f, float(stars.achievedPoints) / float(stars.targetPoints)) : 0;
 }
 
-// Else the last claim would have opened the next one.
+// A claim that fills a chest opens it, and begins the next one. Only the last chest of the day stays full.
 bool Goals::AreChestsOpened() const {
   return PartOfChest() == 1 && !DailyGoalMilestoneData.claimed;
 }

@@ -72,7 +72,7 @@ void KillChestManager::OnInstance() {
   CSocketHandler::Instance()->SocketConnectionActions += Handler(this, &KillChestManager::OnSocket);
 }
 
-// Opens a full one that couldn't be opened before, else tells of it.
+// A full chest that couldn't be opened before opens now; else the player reads what it is for.
 void KillChestManager::OnTap() {
   if (!MayOpen(Needs::Connection, "killchest")) return;
   auto queue = PopupOrderManager::Instance();

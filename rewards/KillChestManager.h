@@ -30,7 +30,7 @@ class KillChestManager : public Singleton<KillChestManager> {
   void ShowReward(const CRestResponse& reply);
   void End();
 
-  int64_t untilEnd = 0;  // milliseconds of the event that were left then; below 0 when it was over
+  int64_t untilEnd = 0;  // of the event, in milliseconds from sinceTold on; below 0 when it was over
   SinceTold sinceTold;
   Ref<Button> chestBtn;
   Ref<::Text> killText, countDownTimeText;

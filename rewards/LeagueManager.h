@@ -22,7 +22,7 @@ struct PlayersLeague {
   int64_t Left() const;
 };
 
-// Asks the server about leagues. It counts by itself what the player wins.
+// Asks the server about leagues. What the player wins there the server counts by itself.
 class LeagueManager : public WholeRun<LeagueManager> {
  public:
   void UpdateLeagueScore(int score);
@@ -31,9 +31,9 @@ class LeagueManager : public WholeRun<LeagueManager> {
   void FetchLeaguePlayerList();
   void FetchLeagueRewards();
 
-  // What waits to be claimed; then everything else is fetched as well.
+  // Asks what waits to be claimed, and then for everything else.
   void GetPlayerLeagueReward();
-  // The same at the end of the countdown that the player sees, until there is a new one.
+  // The same, as soon as the countdown that the player sees is over and until a new one has begun.
   void GoOnWhenOver();
   // Claims all of it at once. `done` hears what was granted, which the purse holds as kHeld, or nothing when
   // the server has refused or didn't answer.

@@ -17,7 +17,7 @@ class RewardRequests : public WholeRun<RewardRequests> {
  public:
   // Daily goals, by their place in the list. Another one instead costs gems.
   void GetCurrentGoals();
-  // Where nobody lets the reward fly any more, it is there at once.
+  // If the screen that would let the reward fly has closed, the counters have it at once.
   void ClaimGoalRewards(int goalId, HandlerOf<const ClaimedGoal&> claimed = {});
   void ResetGoalWithID(int goalId, int level, int gems, HandlerOf<> replaced = {});
   void refreshGoalsAndProfile();
@@ -33,7 +33,7 @@ class RewardRequests : public WholeRun<RewardRequests> {
   // Whether coins wait for the player, given by somebody: then FreeRewardPopup shows them.
   void FetchFreeRewardAvailability();
 
-  // For who has none. Once it is there the player goes on with what they lacked it for: see FreeEnergy.
+  // For players without energy. With it they go on with what they lacked it for: see FreeEnergy.
   void ClaimFreeEnergyRewards(std::string performAction);
 
  private:

@@ -71,7 +71,7 @@ class City {
   // Charges one energy for each and grants as many stars. One is free, once, in that step of the tutorial.
   void PayWithEnergy(int count, eFTUEState freeIn, const std::string& reason, Balances gift = {});
   void Save();
-  // The deed that a step of the tutorials asks for leads to the next one.
+  // The player has done what that step of the tutorials asks for, and comes to the next one.
   void LeadOn(eFTUEState step, eFTUEState next);
 
   GameServer& server;

@@ -64,7 +64,7 @@ CRaidData LastSummary(City& city, Call& call) {
           raid.raidCoins};
 }
 
-// After an own raid it comes without an id and means none of these.
+// The game also sends it after the player's own raid. Then it has no id, and there is nothing to do.
 void ReadSummary(City& city, Call& call) {
   std::string raid = call.Body<CReadRaidSummaryData>().raidId;
   if (raid.empty() || raid != city.kept.unreadRaid) return;

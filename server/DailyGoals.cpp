@@ -89,7 +89,7 @@ class GoalBook {
     return shown;
   }
 
-  // Whoever has done all there was to do has reached what asked for more.
+  // When there is no more of it to do, a goal that asks for more is reached as well.
   void Count(GoalType done, int times) {
     bool isLast = !CanDo(done);
     for (auto& place : kept.places) {

@@ -104,6 +104,6 @@ class GameServer {
   HttpServer http, configurationHttp;
   SocketIoServer sockets;
   Loop::Timer nextLook, nextCopy, nextDeletion;
-  double copyRests = 0;  // until then
+  double copyRests = 0;  // no copy is made before this time
   int64_t seenChanges = 0;
 };

@@ -39,8 +39,8 @@ bool Leagues::IsRunning() const {
   return server.Now() < season.ends;
 }
 
-// Who has entered seasons to come while the clock was ahead enters them again in their time, from the league
-// that they are in by then. What was won there counts now.
+// While the clock was ahead the player may have entered seasons that are still to come. They leave those, to
+// enter them again in their time, and what they have won there counts for this one.
 void Leagues::LeaveFuture() {
   const std::vector<Json> later = {player.id, season.number};
   auto score =

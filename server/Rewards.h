@@ -19,7 +19,7 @@ int64_t RoomForEnergy(const GameServer& server, const PlayerAccount& player);
 bool Give(GameServer& server, PlayerAccount& player, Balances gift, const std::string& reason,
           const std::string& once, bool* discard = nullptr);
 
-// With the first bank, or at once where nobody is led there.
+// The coins that a player begins with: with the first bank, or at once where no tutorial leads there.
 void GiveFirstCoins(GameServer& server, PlayerAccount& player);
 
 // Rewards the day's first login, once the player is through the first tutorials. The streak tells today's

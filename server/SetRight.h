@@ -4,10 +4,10 @@
 #include <cstdint>
 #include <vector>
 
-// Moments after now were noted while the clock was ahead, or it is behind now. They become now, or their
-// player would wait until it is as late again. `later` keeps them, in the same order each time, until the
-// clock gets there: whoever has had something then doesn't get it twice. Answers whether there is anything to
-// store.
+// Moments that lie after now were noted while the clock was ahead, or the clock is behind now. They become
+// now, or their player would wait until the clock gets there. `later` keeps the old values until then, so
+// that nobody gets something twice; it knows them by their order, which must stay. Answers whether there is
+// anything to store.
 template <class... Moment>
 bool SetRight(int64_t now, std::vector<int64_t>& later, Moment&... moments) {
   later.resize(sizeof...(moments));

@@ -79,7 +79,7 @@ void FriendRequests::OnSocket(SOCKET_STATE state) {
   if (!ThePlayer().FacebookID.Get().empty()) Fetch(ListType::FbFriend);
 }
 
-// Who has asked or answered without a connection is told of by nobody.
+// The server doesn't repeat who has asked or answered while this player had no connection.
 void FriendRequests::FetchNews() {
   for (ListType list : {ListType::GameFriend, ListType::Request, ListType::Recent}) Fetch(list);
 }

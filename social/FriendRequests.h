@@ -13,7 +13,7 @@ class FriendRequests : public WholeRun<FriendRequests> {
   using Done = HandlerOf<bool>;  // whether the server has done it
 
   void Fetch(ListType list);
-  // Nobody tells of friends who go: whoever is looked at is asked for anew so often.
+  // The server doesn't tell when friends go offline: a list that is looked at is fetched again this often.
   static constexpr double kFresh = 15;  // seconds
   // It was fetched, or something was changed in it; false when the server gave no answer.
   Event<ListType, bool> onList;

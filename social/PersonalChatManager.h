@@ -22,7 +22,7 @@ class PersonalChatManager : public WholeRun<PersonalChatManager> {
   // What the player is about to write. Sent, it is kept; when that fails, it is a draft again.
   std::string& Draft(const std::string& friendId);
   void SendDraft(const std::string& friendId);
-  // With it goes what was said below about the friend's messages.
+  // Also forgets whether the friend's new messages are kept out.
   void DeleteLocalPersonalChatData(const std::string& friendId);
 
   // A friend's new messages can be kept out.

@@ -59,8 +59,8 @@ class AdsManager : public WholeRun<AdsManager> {
   void OnFocus(bool focused) override;
   void RequestAgain() { Request_InterstitialAd(Placements_InterstitialRequest::None); }
 
-  void Request_RewardedVideo(int priority);  // of the old wrapper of that network
+  void Request_RewardedVideo(int priority);  // from that network, by its old wrapper
 
   double nextInterstitialAt = 0, focusedAt = 0;
-  bool wasTooSoon = false;  // for the next one, when the player left the app
+  bool wasTooSoon = false;  // the player left the app before the next interstitial was due
 };

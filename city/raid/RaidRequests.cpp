@@ -40,7 +40,7 @@ void RaidRequests::OnSceneChange(std::string from, std::string) {
 void RaidRequests::RaidNow(std::function<void()> refused) {
   OfPlayer<Raids>().isCalledOff = false;
   if (std::exchange(OfPlayer<Raids>().isRaiding, true)) return;
-  // The last one is seen to go with the shot.
+  // The player's last energy is only seen to go with the shot.
   bool costsEnergy = ThePlayer().energies > 1 && !FtueFSM::IsCurrentState(eFTUEState::RaidFTUEState);
   if (costsEnergy) Of<Purse>().Hold("raid", {.energies = 1});
   // If it doesn't happen it costs nothing.

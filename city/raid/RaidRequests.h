@@ -12,19 +12,19 @@ struct CRestErrorResponse;
 // What raids ask of the server. The answers lie in `OfPlayer<Raids>()`.
 class RaidRequests : public WholeRun<RaidRequests> {
  public:
-  // One is asked for at a time. The player sees its energy go at once; what it really cost shows when they
-  // leave the raid, and nothing if the server refuses it.
+  // Asks for somebody to raid, and goes there. The player sees the energy go at once. What the raid really
+  // cost shows when they leave it; one that the server refuses costs nothing.
   void RaidNow(std::function<void()> refused = {});
-  void CallOff();  // as long as it hasn't begun
+  void CallOff();  // the one that is being asked for
   // What a raid has brought, until it has flown to the player's balances.
   static constexpr const char* kLoot = "loot";
-  // Whom the player may go to instead.
+  // The players whom this one may raid instead.
   void GetRevengeList(HandlerOf<> then, HandlerOf<const CRestErrorResponse&> failed = {});
 
-  // Those that others made on this player.
+  // The raids that others made on this player.
   void GetRaidLog(HandlerOf<> then = {});
   void GetLastRaidSummary();
-  // Each is told once, even if the server hasn't heard yet that the player has read of it.
+  // Whether the player hasn't read of the last one yet. The server may hear only later that they have.
   bool AreNews() const;
   void HaveRead(const std::string& raidId);
   void HaveReadAll();
@@ -36,5 +36,5 @@ class RaidRequests : public WholeRun<RaidRequests> {
   void EnterRaid();
   Routine TellOfRaids();
 
-  StoredValue<std::string> lastTold{"LastRaidTold"};  // its id
+  StoredValue<std::string> lastTold{"LastRaidTold"};  // the id of the last raid that was read of
 };

@@ -13,9 +13,9 @@ class CityClouds : public Component {
   std::vector<int> plots;  // boxes of cells, one for each business: x, y, width, height
   TEMPLATE_FIELDS(plots)
 
-  // For a player who has come to that business so far.
+  // Lays the clouds for a player who builds that business.
   void Cover(const std::vector<BusinessData>& businesses, int current);
-  // They have come to that one: whether clouds lie where it gives sight, and takes these away.
+  // The player builds another one now: whether clouds lie where it gives sight, and taking these away.
   bool AreDue(int current) const;
   void PartFor(int current);
 

@@ -13,8 +13,8 @@ enum class ERewardType { None, KILL, HOME, WIN, Lose };
 // board. The server pays them with the result; until then the counter runs ahead.
 class MatchRewards : public Singleton<MatchRewards> {
  public:
-  // A token has earned it, where it stands; None for a brick that lay there. Only the local player's own
-  // moves in an online match are paid.
+  // What a token has earned flies up from where it stands; None for a brick that lay there. Only the local
+  // player's own moves in an online match are paid.
   void ShowRewardAnimation(TokenRef token, ERewardType why, int tokenCount = 1, double delay = 0);
   // The player sees what the own seat has found by now. Worked out anew from the position each time, so that
   // it doesn't matter which flights have landed.
@@ -26,7 +26,7 @@ class MatchRewards : public Singleton<MatchRewards> {
   void HandOutPrize(Vec2 bricks, Vec2 energies);
   // A shield flies from there to the bank's others; once. False when none was won.
   bool HandOutShield(Vec2 from, Vec2 to);
-  // The bricks that it leaves where it finds no room. False when it stays.
+  // The bricks that the player gets for a shield without room at the bank. False when there are none.
   bool HandOutSpareBricks(Vec2 from);
   // What the place has brought. All that was found on the way has been seen already.
   static Money PrizeOf(const Player& player, int place);

@@ -11,9 +11,9 @@ class TokenDiceAccumulationHolder : public Component {
   // `values` are all that the seat holds; those that can't move this token are shown, but can't be chosen.
   // The token stands at that place on the screen.
   void AccumulateInToken(const std::vector<int>& values, const std::vector<int>& usable, Vec2 world);
-  // As a tap beside it: it shrinks away, and nothing was chosen.
+  // Closes it as a tap beside it does: it shrinks away, and onHide tells that nothing was chosen.
   void HideAccumulation();
-  // At once, without a word.
+  // Closes it at once, without onHide.
   void Close();
   bool IsOpen() const { return Object().IsShown(); }
   Event<int> onChoose;

@@ -22,7 +22,7 @@ class UndoHolder : public Singleton<UndoHolder> {
   bool IsAsking() const { return isAsking; }
   // As long as the server plays for the local player there is nothing to take back.
   void OnUpdateAutoBot(bool isAutomatic) { objUndoLeft->SetShown(!isAutomatic); }
-  // The turn has passed on. Players are told of this once, when they know the rest.
+  // The turn has passed on. After a few own turns the player is shown, once, what the undo is for.
   void OnNewTurn(bool isOwn);
 
   TEMPLATE_FIELDS(btUndo, imgTimmer, objUndoLeft, txtUndoLeftOnIcon, txtUndoValue, objDiamondValue,

@@ -98,7 +98,7 @@ struct Position {
 struct Played {
   TokenRef moved;
   int8_t from = 0, to = 0, value = 0;
-  // Leaving broke a double: these, left behind, were killed by that seat's equally many.
+  // The move broke a double: these tokens, left behind, were killed by as many of the seat `brokenBy`.
   ShortList<TokenRef, 4> broken;
   int8_t brokenBy = -1;
   ShortList<TokenRef, 12> killed;  // on landing
