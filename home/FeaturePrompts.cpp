@@ -9,6 +9,7 @@
 #include "city/City.h"
 #include "city/MapAPIController.h"
 #include "city/MapDownloadController.h"
+#include "city/raid/RaidRequests.h"
 #include "city/raid/Raids.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
@@ -110,7 +111,7 @@ bool CanRaidForCoins() {
   return City::HasBank() && HasEnergy() && LacksCoins();
 }
 bool WasRaided() {
-  return HasEnergy() && IsADayAgo("LastRaidAttempted") &&
+  return HasEnergy() && RaidRequests::CheckForLastRaidTime() &&
          !OfPlayer<Raids>().RaidData.data.userRaidLogs.empty();
 }
 // Whoever came last and was kept out by the police has taken nothing.

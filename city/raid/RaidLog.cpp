@@ -13,7 +13,6 @@
 #include "city/raid/RaidPlayer.h"
 #include "city/raid/RaidRequests.h"
 #include "city/raid/Raids.h"
-#include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/template/Templates.h"
 #include "menu/CurrencyWays.h"
@@ -46,12 +45,6 @@ void LastRaidedTime(int64_t seconds, ::Text& text) {
   auto unit = std::ranges::find_if(units, [&](auto& u) { return seconds >= u.length; });
   int64_t count = seconds / unit->length;
   text.SetTerm(count == 1 ? unit->one : unit->many, {count});
-}
-
-// The ship may sail for a day before anybody is asked to raid again.
-bool CheckForLastRaidTime() {
-  int64_t last = Of<Device>().Protected().GetLong("LastRaidAttempted");
-  return std::abs(TheLoop().UtcMilliseconds() - last) > kDay * 1000;
 }
 
 bool AreRaidsNews() {
@@ -128,7 +121,7 @@ void RaidLogPanel::OnCreate() {
   RaidButton->onClick += {this, &RaidLogPanel::BtnAct_Raid};
   Btn_RaidAwait->onChange += {this, [this](bool isOn) { BtnAct_Tab(isOn ? RaidAwaits : RaidLog); }};
   Get<PopupLinker>()->onClosed += {this, [this](EPopup) { OnClosed(); }};
-  Txt_raid->SetTerm(CheckForLastRaidTime() ? "395" : "396");
+  Txt_raid->SetTerm(RaidRequests::CheckForLastRaidTime() ? "395" : "396");
   Obj_RaidLog->GetBelow<RaidLogList>()->onRaids += Handler(this, &RaidLogPanel::ShowShip);
   ShowShip();
   Btn_RaidLog->SetOn(true);

@@ -11,6 +11,7 @@
 #include "app/SceneTransition.h"
 #include "app/Scenes.h"
 #include "app/SoundManager.h"
+#include "base/Milliseconds.h"
 #include "city/City.h"
 #include "city/raid/Raids.h"
 #include "engine/Device.h"
@@ -21,6 +22,8 @@
 #include "net/PlayerProfile.h"
 
 COMPONENT(RaidRequests);
+
+static constexpr const char* kLastRaid = "LastRaidAttempted";  // when it began
 
 void RaidRequests::OnStart() {
   Of<Scenes>().onChanged += Handler(this, &RaidRequests::OnSceneChange);
@@ -66,6 +69,11 @@ void RaidRequests::CallOff() {
   OfPlayer<Raids>().isCalledOff = true;
 }
 
+bool RaidRequests::CheckForLastRaidTime() {
+  return std::abs(TheLoop().UtcMilliseconds() - Of<Device>().Protected().GetLong(kLastRaid)) >=
+         Milliseconds::kDay;
+}
+
 void RaidRequests::EnterRaid() {
   auto& raids = OfPlayer<Raids>();
   raids.isRaiding = false;
@@ -77,7 +85,7 @@ void RaidRequests::EnterRaid() {
   target.image = opponent.image;
   target.balance = opponent.bankBalance;
   target.equippedItem = opponent.equippedItem;
-  Of<Device>().Protected().Set("LastRaidAttempted", TheLoop().UtcMilliseconds());
+  Of<Device>().Protected().Set(kLastRaid, TheLoop().UtcMilliseconds());
   SoundManager::Instance()->PauseBackgroundMusic();
   SoundManager::Instance()->StopSfxSound(EAudioSource::AUDIO_SOURCE_SFX);  // the ship's horn sounds on
   SceneTransition::Instance()->ChangeScene(EScene::Raid, SceneTransitionType::Wallpaper);

@@ -16,6 +16,8 @@ class RaidRequests : public WholeRun<RaidRequests> {
   // cost shows when they leave it; one that the server refuses costs nothing.
   void RaidNow(std::function<void()> refused = {});
   void CallOff();  // the one that is being asked for
+  // Whether the last one is a day ago, so that the player can be asked to raid again.
+  static bool CheckForLastRaidTime();
   // What a raid has brought, until it has flown to the player's balances.
   static constexpr const char* kLoot = "loot";
   // The players whom this one may raid instead.
