@@ -61,8 +61,8 @@ bool HasEnergy() {
   return ThePlayer().energies > 0;
 }
 
-// The lobbies count them, each day anew.
-bool HasPlayedToday() {
+// The lobbies count the day's matches.
+bool HasPlayedEnoughToday() {
   std::string today = DateTime::Local(TheLoop().UtcMilliseconds()).Shown("yyyy-MM-dd");
   if (Store().GetText("PreviousDay") != today) {
     Store().Set("PreviousDay", today);
@@ -77,7 +77,8 @@ bool IsBankFull() {
 }
 bool IsBankDamaged() {
   auto bank = Bank();
-  return bank && HasPlayedToday() && bank->damagePercentage > 0 && ThePlayer().coins >= bank->repairCoin;
+  return bank && HasPlayedEnoughToday() && bank->damagePercentage > 0 &&
+         ThePlayer().coins >= bank->repairCoin;
 }
 bool CanCollect() {
   auto bank = Bank();
@@ -88,7 +89,7 @@ bool ComesFromCity() {
   EScene before = SceneTransition::Instance()->PrevScene;
   return before == EScene::Map || before == EScene::Business;
 }
-// Whoever comes from the city right now has seen it.
+// Players who come from the city right now have seen what they can build.
 bool CanBuild() {
   if (ComesFromCity()) return false;
   auto business = MapAPIController::Instance()->GetCurOrMaxBusinessUserData();
@@ -97,7 +98,7 @@ bool CanBuild() {
   for (auto& building : business->allBuildingUserData) bricks += building.bricksRequired;
   return bricks > 0 && ThePlayer().bricks >= bricks / 2;
 }
-// They wanted to, and have used them up.
+// The player comes from the city, where their bricks don't suffice for anything more.
 bool LacksBricks() {
   auto map = MapAPIController::Instance();
   auto business = map->GetCurOrMaxBusinessUserData();
@@ -110,16 +111,16 @@ bool CanWatchForCoins() {
 bool CanRaidForCoins() {
   return City::HasBank() && HasEnergy() && LacksCoins();
 }
-bool WasRaided() {
+bool MayRaidBack() {
   return HasEnergy() && RaidRequests::CheckForLastRaidTime() &&
          !OfPlayer<Raids>().RaidData.data.userRaidLogs.empty();
 }
-// Whoever came last and was kept out by the police has taken nothing.
+// There is nothing to take back from a last raider whom the police has kept out.
 bool MayRevenge() {
   auto& raids = OfPlayer<Raids>().RaidData.data.userRaidLogs;
   return HasEnergy() && IsADayAgo("LastRevengeAttempted") && !raids.empty() && raids.front().isRaidWin;
 }
-// It grows with each business.
+// The bank grows with each business.
 bool CanGrowBank() {
   return City::HasBank() && !MapAPIController::Instance()->areAllBusinessesFinished();
 }
@@ -190,7 +191,7 @@ constexpr FeaturePrompt kPrompts[] = {
     {PromotionStates::BANK_FULL, "people/piggy", "423", "424", kBank, kNone, IsBankFull,
      FeaturePrompt::AtItsMoment},
     // The city news says this one.
-    {PromotionStates::RAID_AWAITS, "", "", "", kNone, kNone, WasRaided, FeaturePrompt::AtItsMoment},
+    {PromotionStates::RAID_AWAITS, "", "", "", kNone, kNone, MayRaidBack, FeaturePrompt::AtItsMoment},
     {PromotionStates::OUT_OF_BRICKS, "icons/brick", "433", "486", kPlayForBricks, kNone, LacksBricks,
      FeaturePrompt::AtItsMoment},
     {PromotionStates::BANK_UPGRAGE, "icons/bank", "427", "428", kUpgrade, kNone, CanGrowBank,
