@@ -1,9 +1,11 @@
 #include "tests/driver/Driver.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include "app/PreferenceKeys.h"
 #include "base/Files.h"
+#include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/input/Input.h"
 #include "engine/template/Templates.h"
@@ -27,6 +29,14 @@ std::optional<Vec2> PlaceToTap(const SceneObject& object) {
   auto place = Of<Painter>().PlaceToTap(object);
   Vec2 screen = Of<Stage>().ScreenSize();
   return place && Rect{0, 0, screen.x, screen.y}.Contains(*place) ? place : std::nullopt;
+}
+
+// A picture for each failure, so that the first one's is still there after all that followed from it.
+std::string PictureOfFailure() {
+  static int count = 0;
+  auto& test = *testing::UnitTest::GetInstance()->current_test_info();
+  std::string name = fmt::format("varnel-{}.{}-{}.png", test.test_suite_name(), test.name(), ++count);
+  return testing::TempDir() + Replace(name, "/", "-");
 }
 
 }  // namespace
@@ -96,7 +106,7 @@ bool Driver::Until(const std::function<bool()>& condition) {
     } catch (const EmptyReference&) {
       // What it asks about isn't there yet.
     }
-  std::string picture = testing::TempDir() + "varnel-waited-in-vain.png";
+  std::string picture = PictureOfFailure();
   Shot(picture);
   ADD_FAILURE() << "a minute passed in vain; what the screen showed: " << picture;
   return false;
