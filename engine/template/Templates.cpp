@@ -111,8 +111,9 @@ class Templates::Building {
   };
 
   void Problem(pugi::xml_node node, const std::string& what) {
-    std::string line = std::string(name) + ": <" + node.name() + " name=\"" + node.attribute("name").value() +
-                       "\">: " + what;
+    const char* by = std::string_view(node.name()) == "component" ? "type" : "name";
+    std::string line = std::string(name) + ": <" + node.name() + " " + by + "=\"" +
+                       node.attribute(by).value() + "\">: " + what;
     if (std::find(templates.problems.begin(), templates.problems.end(), line) != templates.problems.end())
       return;
     Log::Error("template {}", line);
