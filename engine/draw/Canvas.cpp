@@ -303,6 +303,7 @@ void Canvas::Cells(const Art& art, const Affine& t, Rect place, const PictureLoo
             x1 = snap(place.x + column.at + column.size, t.a, t.tx);
       float y1 = snap(place.y + place.h - row.at, t.d, t.ty),
             y0 = snap(place.y + place.h - row.at - row.size, t.d, t.ty);
+      if (x0 == x1 || y0 == y1) continue;  // less than half a pixel
       Copy(copy, art.size, t, {x0, y0, x1 - x0, y1 - y0}, {column.from, row.from, column.length, row.length},
            tint, shapes);
     }
