@@ -9,11 +9,12 @@ esac
 missing=""
 for package in $(cat packages); do
   command -v "$package" >/dev/null && continue  # installed some other way
-  dpkg -s "$package" 2>/dev/null | grep -q '^Status: .* installed' || missing="$missing $package"
+  # libboost1.81-dev does as well as libboost-dev, and apt-get would refuse to install both.
+  dpkg -l "$package" "${package%-dev}[0-9]*-dev" 2>/dev/null | grep -q '^.i ' || missing="$missing $package"
 done
 if [ -n "$missing" ]; then
   if ! command -v apt-get >/dev/null; then
-    echo "Varnel is built with Debian 12 packages, and this is a different system. It needs what these provide:$missing" >&2
+    echo "Varnel is built with Debian's packages, and this is a different system. It needs what these provide:$missing" >&2
     exit 1
   fi
   sudo=""

@@ -30,8 +30,10 @@ Table::Table(GameServer& server, TableState kept) : server(server), state(std::m
 
 // From where the state stands, with the timers that belong to it.
 void Table::GoOn(double pause) {
-  match.reset();
-  if (state.game) match.emplace(*this, pause);
+  if (state.game)
+    match.emplace(*this, pause);
+  else
+    match.reset();
   if (state.status == ELUDO_GAME_STATUS::RUNNING)
     next = patience = {};
   else if (match)

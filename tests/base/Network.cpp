@@ -89,7 +89,7 @@ struct FullServer {
 TEST_F(Network, GivenUpConnectionsCloseNoFilesOfOthers) {
   FullServer full;
   auto gone = std::make_unique<HttpClient>(loop);
-  std::vector<std::unique_ptr<std::FILE, decltype(&std::fclose)>> files;
+  std::vector<std::unique_ptr<std::FILE, int (*)(std::FILE*)>> files;
   for (int i = 0; i < 10; ++i) {
     std::string problem;
     auto call = gone->Send({"GET", "http://127.0.0.1:" + std::to_string(full.port)},

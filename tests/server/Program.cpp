@@ -23,6 +23,7 @@ TEST(Program, OneServerRunsForAFolderAndAfterACrashTheNextOne) {
     auto before = known();
     FILE* second = run("timeout 10");
     EXPECT_THAT(line(second), testing::StartsWith("A server already runs for this folder."));
+    for (std::string rest = "?"; !rest.empty();) rest = line(second);  // else it may die of a closed pipe
     EXPECT_EQ(WEXITSTATUS(pclose(second)), 2);
     EXPECT_EQ(known(), before);
   };
