@@ -1,5 +1,6 @@
 #include "base/Loop.h"
 
+#include <sys/resource.h>
 #include <time.h>
 
 #include <boost/asio/post.hpp>
@@ -37,13 +38,24 @@ auto Guarded(F&& call) -> decltype(call()) {
   return decltype(call())(1);
 }
 
+// A desktop lets programs open 1,024 files unless they ask for more. A server with many players needs that:
+// each phone has several connections.
+void AllowManyFiles() {
+  rlimit files{};
+  if (::getrlimit(RLIMIT_NOFILE, &files) != 0) return;
+  files.rlim_cur = files.rlim_max;
+  ::setrlimit(RLIMIT_NOFILE, &files);
+}
+
 }  // namespace
 
 Loop::Loop(Time time)
     : io(std::make_unique<Io>()),
       driven(time == Time::Driven),
       startedAt(SteadyMicroseconds()),
-      utcAtStart(kDrivenUtc) {}
+      utcAtStart(kDrivenUtc) {
+  AllowManyFiles();
+}
 Loop::~Loop() = default;
 
 double Loop::Now() const {
