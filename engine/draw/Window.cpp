@@ -122,8 +122,6 @@ struct Window::Inside {
 Window::Window(std::unique_ptr<Inside> inside) : inside(std::move(inside)) {}
 
 std::unique_ptr<Window> Window::Open(const std::string& title, std::string& whyNot) {
-  // Else SDL shows even pictures from memory through OpenGL, which computes them once more without a card.
-  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   // Whoever comes back from another window taps what they see, and once is enough.
@@ -138,6 +136,9 @@ std::unique_ptr<Window> Window::Open(const std::string& title, std::string& whyN
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return nullptr;
   }
+  // Else SDL shows even pictures from memory through OpenGL, which computes them once more without a card. On
+  // Wayland it has no other way.
+  if (driver != "wayland") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
   HearOfEveryEnd();
   // As high as the display allows, in the shape of a phone.
   SDL_Rect room{0, 0, 1280, 960};
