@@ -23,7 +23,7 @@ std::string HttpReply::Header(std::string_view name) const {
 // Connects curl's sockets and timer with the loop. It lives as long as anything of it is still under way
 // there.
 struct HttpClient::Inside {
-  explicit Inside(Loop& loop);
+  Inside(Loop& loop, int mostConnections);
   ~Inside();
   void Act(curl_socket_t socket, int events);
   void Wait(curl_socket_t socket, int event);
@@ -82,8 +82,9 @@ bool HttpClient::Call::IsDone() const {
   return !state || !state->done;
 }
 
-HttpClient::Inside::Inside(Loop& loop) : loop(loop), timer(loop.SocketIo().context) {
+HttpClient::Inside::Inside(Loop& loop, int mostConnections) : loop(loop), timer(loop.SocketIo().context) {
   auto set = [this](CURLMoption option, auto value) { curl_multi_setopt(multi, option, value); };
+  set(CURLMOPT_MAX_HOST_CONNECTIONS, long(mostConnections));
   set(CURLMOPT_SOCKETDATA, this);
   set(
       CURLMOPT_SOCKETFUNCTION, +[](CURL*, curl_socket_t socket, int what, void* self, void*) {
@@ -159,7 +160,8 @@ void HttpClient::Inside::Finish() {
   }
 }
 
-HttpClient::HttpClient(Loop& loop) : inside(std::make_unique<Inside>(loop)) {}
+HttpClient::HttpClient(Loop& loop, int mostConnections)
+    : inside(std::make_unique<Inside>(loop, mostConnections)) {}
 HttpClient::~HttpClient() = default;
 
 size_t HttpClient::Call::State::TakeBody(char* data, size_t size, size_t count, void* to) {

@@ -30,7 +30,9 @@ struct HttpReply {
 // ends: with a reply, a failure, or its time limit.
 class HttpClient {
  public:
-  explicit HttpClient(Loop& loop);
+  // With more requests to one server than that, the others wait for their turn while their time limits run;
+  // 0 for no such limit.
+  explicit HttpClient(Loop& loop, int mostConnections = 0);
   ~HttpClient();
   HttpClient(const HttpClient&) = delete;
 

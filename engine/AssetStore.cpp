@@ -11,7 +11,8 @@
 namespace {
 
 constexpr double kSecondsForCatalogue = 15, kSecondsForFile = 120;
-constexpr double kSilence = 12;  // seconds without a word of any file: then all of them are given up
+constexpr double kSilence = 12;       // seconds without a word of any file: then all of them are given up
+constexpr int kMostConnections = 32;  // a new phone fetches some 200 files
 constexpr int64_t kLargestFile = 64 << 20;
 constexpr const char* kVersions = "versions.json";
 
@@ -81,7 +82,7 @@ struct AssetStore::Fetch {
 };
 
 AssetStore::AssetStore(Loop& loop, std::string cache)
-    : loop(loop), cacheFolder(std::move(cache)), client(loop) {
+    : loop(loop), cacheFolder(std::move(cache)), client(loop, kMostConnections) {
   auto stored = Files::Load<AssetVersions>(cacheFolder + "/" + kVersions);
   if (!stored) return;
   for (auto& [name, hash] : stored->catalogues) {

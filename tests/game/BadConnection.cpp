@@ -424,6 +424,19 @@ TEST_F(BadConnection, IsReportedToTheServer) {
   EXPECT_TRUE(Json::Parse(told(game)[1][0].Text())) << "none of it is cut off";
 }
 
+TEST_F(BadConnection, AtTheStartEveryRequestIsAnsweredAlsoOverALineThatTakesThreeSeconds) {
+  FarServer far;
+  std::string unanswered;
+  Log::Listener listener([&](Log::Level, const std::string& line) {
+    if (line.find("no answer in time") != line.npos) unanswered += line + "\n";
+  });
+  Driver game(far.phone);
+  far.middleman.delay = 1.5;
+  PassTheStory(game);
+  game.Play(30);
+  EXPECT_EQ(unanswered, "");
+}
+
 TEST_F(BadConnection, ADamagedProfileFileIsFetchedAnew) {
   std::string player;
   { player = NewPlayer(*std::make_unique<Driver>(Start{.data = data})); }
