@@ -177,7 +177,7 @@ AllSpecialBusinessData City::Special() const {
   bank.damagePercentage = kept.damage;
   // The first one is free: it must be possible.
   if (player.profile.ftueLevel != int(eFTUEState::BankRepairState))
-    bank.repairCoin = bank.perHrEarn * kept.damage / std::max(1, prices.raids.damage);
+    bank.repairCoin = int(int64_t(bank.perHrEarn) * kept.damage / std::max(1, prices.raids.damage));
   bank.nextCollectTime = kept.hasBank ? Milliseconds::InSeconds(kept.countedAt + kHour - server.Now()) : 0;
   return {bank, ShipData{"pirate_ship", kept.hasShip}};
 }
