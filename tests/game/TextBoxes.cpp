@@ -50,7 +50,8 @@ TEST_F(TextBoxes, AWordOfTwoColoursIsNotBrokenWhereItHasRoom) {
 }
 
 TEST_F(TextBoxes, NoLastWordStandsAloneInTheMiddle) {
-  TextRequest request{.text = "If you leave now, the match is lost.", .width = 560};
+  TextRequest request{.text = "If you leave now, the match is lost."};
+  request.width = TextLayout::Make(request)->size.x - 1;  // all but the last word, in any typeface
   auto inMiddle = TextLayout::Make(request);
   request.align = TextAlign::Start;
   auto asItComes = TextLayout::Make(request);
