@@ -148,14 +148,16 @@ bool LudoController::IsWaiting() const {
   return stateMachine->Is(LudoStateType::SetPlayerDataState);
 }
 
-void LudoController::StartTurnClock() {
+void LudoController::StartTurnClock(std::optional<double> left) {
   constexpr double kUndoExtra = 3;
   auto table = BoardController::Instance();
   for (auto& player : TheBoard().player)
     if (player.id != TheBoard().CurrTurn()) table->HolderOf(player.id).ResetTimer();
   if (!IsOnline()) return;
   double seconds = Of<MatchPace>().GamePlayTimerValues.turnTime;
-  table->HolderInTurn().StartTimer(seconds + (UndoHolder::Instance()->IsUndoTimerRunning() ? kUndoExtra : 0));
+  if (UndoHolder::Instance()->IsUndoTimerRunning()) seconds += kUndoExtra;
+  double time = left.value_or(seconds);
+  table->HolderInTurn().StartTimer(std::max(seconds, time), time);
 }
 
 bool LudoController::IsAtResult() const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/core/Singleton.h"
 #include "match/Board.h"
 #include "match/LudoStateMachine.h"
@@ -28,8 +30,8 @@ class LudoController : public Singleton<LudoController> {
   // The seat in turn plays that token: by the only value that moves it, or by the one that the player picks.
   void ChooseToken(int token);
   void PlayChosen(LudoEvent offline, LudoEvent online);
-  // Online the clock of the seat in turn runs, and no other.
-  void StartTurnClock();
+  // Online the clock of the seat in turn runs, and no other. Without `left` the turn has its whole time.
+  void StartTurnClock(std::optional<double> left = {});
 
   // The board is open, but others are still to come, or the server is to tell how the match stands.
   bool IsWaiting() const;

@@ -101,10 +101,11 @@ struct GameSyncData : AutoPlay {
   int cnt = -1;      // the turn counter
   bool undoActivated = true;
   std::vector<InGameChatResponse> chat;
-  bool inSkipTurn = false;  // the move of this turn is done
-  int status = -1;          // an ELUDO_GAME_STATUS
+  bool inSkipTurn = false;         // the move of this turn is done
+  int status = -1;                 // an ELUDO_GAME_STATUS
+  std::optional<double> turnLeft;  // seconds; none of a turn that the server plays
   RECORD_BESIDE(AutoPlay, u1, ps, d, dv, isRollDice, players, brickCells, mode, gameType, board, lobbyId, pd,
-                pCounter, cnt, undoActivated, chat, inSkipTurn, status)
+                pCounter, cnt, undoActivated, chat, inSkipTurn, status, turnLeft)
 };
 using EmitGameSynCallBack = SocketReply<GameSyncData>;
 

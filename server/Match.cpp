@@ -74,16 +74,20 @@ void Match::Await() {
   int seat = Turn();
   bool canUndo = CanUndo(seat);
   Next expected = state.game->Expects();
-  if (expected == Next::Over)
+  turnEnds.reset();
+  if (expected == Next::Over) {
     table.Later(next, shown, [this] { table.Finish(0); });
-  else if (expected == Next::Pass || expected == Next::Void)
+  } else if (expected == Next::Pass || expected == Next::Void) {
     After(shown + TimeToRead(seat), &Match::PassTurn);
-  else if (ChairAt(seat).IsBot() || ChairAt(seat).isAutomatic)
+  } else if (ChairAt(seat).IsBot() || ChairAt(seat).isAutomatic) {
     After(shown + random.Between(kQuickest, kSlowest), &Match::OnTimeOver);
-  else  // the phones begin to count when the roll before has tumbled
-    After(shown + kTumble + table.server.configuration.Values().start.turnTime + (canUndo ? kUndoExtra : 0) +
-              OnItsWay(seat),
-          &Match::OnTimeOver);
+  } else {
+    // The phones begin to count when the roll before has tumbled.
+    double time = shown + kTumble + table.server.configuration.Values().start.turnTime;
+    if (canUndo) time += kUndoExtra;
+    turnEnds = table.server.loop.Now() + time;
+    After(time + OnItsWay(seat), &Match::OnTimeOver);
+  }
 }
 
 void Match::OnTimeOver() {
@@ -297,6 +301,7 @@ GameSyncData Match::Sync(int seat) const {
   sync.cnt = state.counter;
   sync.pd = Promised(seat);
   sync.pCounter = state.PowerUps(seat);
+  if (turnEnds) sync.turnLeft = std::max(0., *turnEnds - table.server.loop.Now());
   // Somebody else's roll that may still be taken back hasn't happened yet.
   bool isSecret = hidden && hidden->u1 != seat;
   if (isSecret) {

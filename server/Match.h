@@ -62,6 +62,7 @@ class Match {
   std::optional<OnRollDice> hidden;
   int rolledBy = -1;  // whose roll was the last thing to happen, and may be taken back
   double shownUntil = 0;
+  std::optional<double> turnEnds;  // as the player sees it; a little later the server acts for them
   Random random;
   Loop::Timer next, reveal;
 };

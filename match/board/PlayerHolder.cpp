@@ -175,21 +175,17 @@ void PlayerHolder::ShowTurn(bool on) {
   PunchScale(Object(), 0.05f, 0.35, 2);
 }
 
-void PlayerHolder::StartTimer(double seconds) {
-  if (!clock.IsDone()) return;
+void PlayerHolder::StartTimer(double seconds, double left) {
+  if (timerFill->Object().IsShown()) return;
   timerFill->Object().Show();
-  timerFill->SetFill(1);
   // What passes while the phone sleeps counts, too.
-  clock = Tween(*timerFill, seconds,
-                [fill = timerFill.get(), seconds, end = TheLoop().Now() + seconds] {
-                  return [=](float) {
-                    float left = std::max(0.f, float((end - TheLoop().Now()) / seconds));
-                    fill->SetFill(left);
-                    fill->SetTint(ClockColor(left));
-                  };
-                })
-              .With(Ease::Linear)
-              .OnBeat();
+  auto show = [fill = timerFill.get(), seconds, end = TheLoop().Now() + left](float) {
+    float part = std::max(0.f, float((end - TheLoop().Now()) / seconds));
+    fill->SetFill(part);
+    fill->SetTint(ClockColor(part));
+  };
+  show(0);
+  clock = Tween(*timerFill, left, [show] { return show; }).With(Ease::Linear).OnBeat();
 }
 
 void PlayerHolder::ResetTimer() {

@@ -22,8 +22,9 @@ class PlayerHolder : public Component {
   void ShowSearching(EColor color);
 
   void ShowTurn(bool on);
-  // Online the clock runs: a ring around the picture.
-  void StartTimer(double seconds);
+  // Online the clock runs: a ring around the picture, of which so many seconds are left. One that has begun
+  // runs on.
+  void StartTimer(double seconds, double left);
   void ResetTimer();
   // Its place, from 0; the last one gets no badge.
   void ShowWinBadge(int place);

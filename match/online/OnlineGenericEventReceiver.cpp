@@ -197,12 +197,11 @@ void OnlineGenericEventReceiver::SetGameSyncData(const GameSyncData& data) {
   ludo->gameStarted = true;
 
   Board& board = table->board;
-  // Where nothing has happened meanwhile the turn's clock runs on, as it does on the server.
-  bool isSameTurn = data.cnt == ludo->Machine().LastCounter();
   for (auto& player : board.player) {
-    if (!isSameTurn || player.id != board.CurrTurn()) table->HolderOf(player.id).ResetTimer();
+    table->HolderOf(player.id).ResetTimer();
     if (board.SeatOf(player).status == EPlayerState::LEFT) table->RemovePlayer(player.id);
   }
+  if (data.turnLeft) ludo->StartTurnClock(data.turnLeft);
   OnlineEventReceiver::SetAutoPlay(data.isAuto != 0);
   table->HolderInTurn().dice->ShowAccumulation(board.position.held);
   table->UpdateTurnIndicator();

@@ -452,6 +452,24 @@ TEST(OnlineMatch, TheTurnsClockRunsOnWhenTheConnectionIsBack) {
   EXPECT_LT(game.In(OwnClock), before);
 }
 
+TEST(OnlineMatch, WhoComesBackInTheirOwnTurnSeesHowLongItStillLasts) {
+  Driver host;
+  Start phone{.data = host.Data() + "/phone", .servers = host.ServersFile(), .loop = &host.TheLoop()};
+  {
+    Driver game(phone);
+    ASSERT_TRUE(Begin(game, "online,2"));
+    ASSERT_TRUE(game.Until(CanRoll));
+    game.Play(5);
+  }
+  Driver game(phone);
+  game.Tap("btnYes");
+  auto isPlayedFor = [] { return TheBoard().player[0].data.isBot; };
+  ASSERT_TRUE(game.Until([] { return CanRoll() && OwnClock() < 0.01f; }));
+  EXPECT_FALSE(game.In(isPlayedFor));
+  game.Play(1);
+  EXPECT_TRUE(game.In(isPlayedFor));
+}
+
 TEST(OnlineMatch, ATapAtTheLastMomentCountsAlsoOverASlowLine) {
   FarServer far;
   far.middleman.delay = 0.9;
