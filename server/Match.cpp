@@ -72,7 +72,7 @@ double Match::TimeToRead(int seat) const {
 void Match::Await() {
   double shown = std::max(0., shownUntil - table.server.loop.Now());
   int seat = Turn();
-  bool canUndo = CanUndo(seat);
+  bool canUndo = CanUndo(seat) && CanPayUndo(seat);
   Next expected = state.game->Expects();
   turnEnds.reset();
   if (expected == Next::Over) {
@@ -144,7 +144,7 @@ void Match::RevealRoll() {
 }
 
 void Match::TellRoll(const OnRollDice& roll, bool isFinal) {
-  rolledBy = isFinal ? -1 : roll.u1;
+  rolledBy = isFinal || ChairAt(roll.u1).isAutomatic ? -1 : roll.u1;
   Show(kTumble);
   if (CanUndo(roll.u1)) {
     hidden = roll;
@@ -164,6 +164,7 @@ OnRollDice Match::Roll(int seat, bool isFinal) {
   roll.isAuto = ChairAt(seat).isAutomatic;
   roll.uts = table.server.Now();
   roll.tc = ++state.counter;
+  rollEnds = turnEnds;
   TellRoll(roll, isFinal);
   Await();
   return roll;
@@ -301,7 +302,6 @@ GameSyncData Match::Sync(int seat) const {
   sync.cnt = state.counter;
   sync.pd = Promised(seat);
   sync.pCounter = state.PowerUps(seat);
-  if (turnEnds) sync.turnLeft = std::max(0., *turnEnds - table.server.loop.Now());
   // Somebody else's roll that may still be taken back hasn't happened yet.
   bool isSecret = hidden && hidden->u1 != seat;
   if (isSecret) {
@@ -309,6 +309,8 @@ GameSyncData Match::Sync(int seat) const {
     sync.dv = 0;
     --sync.cnt;
   }
+  if (auto ends = isSecret ? rollEnds : turnEnds)
+    sync.turnLeft = std::max(0., *ends - table.server.loop.Now());
   Next expected = state.game->Expects();
   sync.isRollDice = expected != Next::Roll && !isSecret;
   sync.inSkipTurn = expected == Next::Pass || expected == Next::Void;

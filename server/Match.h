@@ -62,7 +62,9 @@ class Match {
   std::optional<OnRollDice> hidden;
   int rolledBy = -1;  // whose roll was the last thing to happen, and may be taken back
   double shownUntil = 0;
-  std::optional<double> turnEnds;  // as the player sees it; a little later the server acts for them
+  // When the turn's time is over, as its player sees it. A little later the server acts for them.
+  std::optional<double> turnEnds;
+  std::optional<double> rollEnds;  // the same before the last roll, for the others while that is hidden
   Random random;
   Loop::Timer next, reveal;
 };

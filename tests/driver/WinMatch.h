@@ -27,8 +27,16 @@ inline void ComeHome(Driver& game) {
   }
 }
 
-// For developers, who choose where their tokens begin: by the quick rules one at home is enough. The button
-// at home names the table.
+// For developers, who choose in the lobby where their tokens begin.
+inline void BeginNearHome(Driver& game) {
+  for (auto [field, place] :
+       {std::pair("token1", "55"), {"token2", "54"}, {"token3", "53"}, {"token4", "52"}}) {
+    game.Tap(field);
+    game.Type(place);
+  }
+}
+
+// For them, too: by the quick rules one token at home is enough. The button at home names the table.
 inline void WinAMatch(Driver& game, const std::string& table) {
   auto isOver = [] { return ScreenFlow::Instance()->CurrentActiveScreen() == "OnlineResultScreen"; };
   auto hasWon = [&] { return isOver() && TheBoard().OwnSeat().place == 0; };
@@ -36,11 +44,7 @@ inline void WinAMatch(Driver& game, const std::string& table) {
     if (game.In(isOver)) ComeHome(game);
     game.Tap(table);
     game.Tap("QuickBtn");
-    for (auto [field, typed] :
-         {std::pair("token1", "55"), {"token2", "54"}, {"token3", "53"}, {"token4", "52"}}) {
-      game.Tap(field);
-      game.Type(typed);
-    }
+    BeginNearHome(game);
     game.Tap("btnPlay");
     ASSERT_TRUE(PlayUntil(game, isOver));
   }

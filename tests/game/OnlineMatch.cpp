@@ -183,11 +183,7 @@ TEST(OnlineMatch, WhoeverHasWonWatchesTheOthersAlsoThroughALostConnection) {
   Driver game({.developer = true});
   std::string id = NewDeveloper(game);
   game.Tap("btnOnline4P");
-  for (auto [field, place] :
-       {std::pair("token1", "55"), {"token2", "54"}, {"token3", "53"}, {"token4", "52"}}) {
-    game.Tap(field);
-    game.Type(place);
-  }
+  BeginNearHome(game);
   game.Tap("btnPlay");
   ASSERT_TRUE(PlayUntil(game, IsOver));
   game.Play(6);

@@ -212,6 +212,21 @@ TEST_F(Tables, ARollIsTakenBackAgainAndAgainAtARisingPrice) {
   EXPECT_EQ(phone.Profile().gems, gems - first.gemsRequired) << "the first is free";
 }
 
+TEST_F(Tables, ARollThatCanStillBeTakenBackChangesNoTurnsTimeForTheOthers) {
+  using enum ESocketCallType;
+  Phone rolls(*this), waits(*this);
+  for (Phone* phone : {&rolls, &waits}) {
+    Enter(*phone);
+    phone->Emit(TableInit, Ask(2, EModeType::CLASSIC));
+  }
+  Play(10);
+  auto left = [](Phone& phone) { return FromJson<GameSyncData>(phone.Emit(GameSync)).turnLeft.value_or(-1); };
+  double before = left(waits);
+  rolls.Emit(RollDice, ToTree(OnRollDiceDummy()));
+  EXPECT_EQ(rolls.status, 200);
+  EXPECT_NEAR(left(waits), before, 0.5);
+}
+
 TEST_F(Tables, APowerUpIsPaidForOnceAndIsTheNextRollWhateverHappensBefore) {
   using enum ESocketCallType;
   Phone phone(*this);
