@@ -25,6 +25,14 @@ struct Tables : ServerTest {
     phone.Login();
     phone.Connect();
   }
+  // They begin a classic match, in which the first of them has the first turn.
+  void Begin(int seats, std::initializer_list<Phone*> phones) {
+    for (Phone* phone : phones) {
+      Enter(*phone);
+      phone->Emit(ESocketCallType::TableInit, Ask(seats, EModeType::CLASSIC));
+    }
+    Play(10);
+  }
   // Answers whether the match went to its end. Nonsense comes between the moves.
   bool PlayToTheEnd(Phone& phone) {
     using enum ESocketCallType;
@@ -215,11 +223,7 @@ TEST_F(Tables, ARollIsTakenBackAgainAndAgainAtARisingPrice) {
 TEST_F(Tables, ARollThatCanStillBeTakenBackChangesNoTurnsTimeForTheOthers) {
   using enum ESocketCallType;
   Phone rolls(*this), waits(*this);
-  for (Phone* phone : {&rolls, &waits}) {
-    Enter(*phone);
-    phone->Emit(TableInit, Ask(2, EModeType::CLASSIC));
-  }
-  Play(10);
+  Begin(2, {&rolls, &waits});
   auto left = [](Phone& phone) { return FromJson<GameSyncData>(phone.Emit(GameSync)).turnLeft.value_or(-1); };
   double before = left(waits);
   rolls.Emit(RollDice, ToTree(OnRollDiceDummy()));
@@ -258,11 +262,7 @@ TEST_F(Tables, APowerUpIsPaidForOnceAndIsTheNextRollWhateverHappensBefore) {
 TEST_F(Tables, APowerUpIsOnlyForWhoRollsNextAndPays) {
   using enum ESocketCallType;
   Phone rolls(*this), waits(*this);
-  for (Phone* phone : {&rolls, &waits}) {
-    Enter(*phone);
-    phone->Emit(TableInit, Ask(2, EModeType::CLASSIC));
-  }
-  Play(10);
+  Begin(2, {&rolls, &waits});
   EXPECT_THAT(FromJson<GameSyncData>(waits.Emit(GameSync)).pd, testing::IsEmpty());
   std::string here = FromJson<RoomTableId>(rolls.Emit(RunningGame)).tableId;
   auto book = [&](int64_t gems) {
@@ -329,11 +329,7 @@ TEST_F(Tables, WhoLeavesTakesNoUndoFromWhoeverHasTheTurnAndGivesNoTime) {
   using enum ESocketCallType;
   for (bool rolls : {true, false}) {
     Phone own(*this), other(*this);
-    for (Phone* phone : {&own, &other}) {
-      Enter(*phone);
-      phone->Emit(TableInit, Ask(4, EModeType::CLASSIC));
-    }
-    Play(10);  // seat 0 begins
+    Begin(4, {&own, &other});
     if (rolls)
       own.Emit(RollDice, ToTree(EmitRollDice()));
     else
@@ -450,11 +446,7 @@ TEST_F(Tables, WhoNeverAnswersIsPlayedForUntilTheyComeBack) {
 TEST_F(Tables, WhoComesBackHearsWhatWasSaidAndWhoHasLeftStillSeesTheResult) {
   using enum ESocketCallType;
   Phone stays(*this), leaves(*this);
-  for (Phone* phone : {&stays, &leaves}) {
-    Enter(*phone);
-    phone->Emit(TableInit, Ask(2, EModeType::CLASSIC));
-  }
-  Play(10);
+  Begin(2, {&stays, &leaves});
   ChatSendingData word;
   word.type = EChatMsgType::LIVE;
   word.msg = "hello";
@@ -515,11 +507,7 @@ TEST_F(Tables, WhoHasWonAndGoneIsntWaitedForByTheLast) {
   using enum ESocketCallType;
   for (int match = 0; match < 20; ++match) {
     Phone one(*this), other(*this);
-    for (Phone* phone : {&one, &other}) {
-      Enter(*phone);
-      phone->Emit(TableInit, Ask(4, EModeType::CLASSIC));
-    }
-    Play(10);
+    Begin(4, {&one, &other});
     auto room = [](Phone& phone) { return FromJson<RoomTableId>(phone.Emit(RunningGame)); };
     auto hasWon = [&](Phone& phone) {
       auto now = room(phone);
