@@ -102,7 +102,7 @@ void Match::ActFor(int seat) {
   if (state.game->Expects() == Next::Roll)
     Roll(seat);
   else
-    Play(seat, AICalculator().Choose(state.game->Now(), ChairAt(seat).strength, random));
+    Play(seat, AICalculator{kOnlinePoints}.Choose(state.game->Now(), ChairAt(seat).strength, random));
 }
 
 void Match::PassTurn() {

@@ -9,6 +9,9 @@ struct AIPoints {
       Escape = -5;
 };
 
+// Online it also plays for people who are away: it takes every token home that can go there.
+constexpr AIPoints kOnlinePoints{.Home = 200};
+
 // How the computer plays: it weighs every legal move of the seat in turn and takes the best, the first among
 // equals. EASY overlooks half of its chances; MEDIUM and HARD play alike.
 class AICalculator {

@@ -191,6 +191,15 @@ TEST(Computer, TakesAKillAndHardlyEverRunsIntoDanger) {
   EXPECT_EQ(computer.Choose(p, EAIMode::HARD, random), (Move{1, 3}));
 }
 
+TEST(Computer, GoesHomeBeforeAllElseOnline) {
+  Position p = Read("red 15 53 | green 18 5", EModeType::QUICK);
+  p.seats[0].kills = 1;  // the way home is open
+  p.held.Add(3);
+  Random random{1};
+  EXPECT_EQ(AICalculator{kOnlinePoints}.Choose(p, EAIMode::MEDIUM, random), (Move{1, 3}))
+      << "it wins the match";
+}
+
 DiceFSMConfig BuiltInTables() {
   return FromJson<DiceFSMConfig>(
       Json::Parse(*Files::Read(ASSETS "/config/gameconfig.json")).value()["dicefsm"]);
