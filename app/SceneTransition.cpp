@@ -98,6 +98,11 @@ Routine SceneTransition::CloudChange() {
 Routine SceneTransition::WallpaperChange() {
   Ref<SceneObject> wallpaper = sceneToLoad == EScene::Raid ? raidWallpaper : citySwitchWallpaper;
   Ref<Fader> fader = wallpaper->Get<Fader>();
+  auto tell = [this](double part) {
+    loadingFillBg->SetFill(float(part));
+    loadingPercantageLabel->Set(Fill(DOWNLOAD_PERCENTAGE_FORMAT, int(part * 100)));
+  };
+  tell(0);  // not what the last change has left there
   fader->SetOpacity(0);
   fader->touchable = true;
   wallpaper->Show();
@@ -108,8 +113,7 @@ Routine SceneTransition::WallpaperChange() {
     part = std::min(1., (Of<Stage>().Time() - begin) / MINIMUM_SCENE_TRANSITION_TIME_FOR_WALLPAPER);
     // It never says that all is here before it is.
     if (!isSceneLoaded || !areAssetsLoaded) part = std::min(part, kNearlyThere);
-    loadingFillBg->SetFill(float(part));
-    loadingPercantageLabel->Set(Fill(DOWNLOAD_PERCENTAGE_FORMAT, int(part * 100)));
+    tell(part);
     co_await NextFrame();
   }
   fader->touchable = false;  // what it uncovers can be used at once
