@@ -20,6 +20,7 @@
 #include "net/CSocketHandler.h"
 #include "net/PlayerProfile.h"
 #include "net/SocketReply.h"
+#include "net/TimeSynchronizer.h"
 #include "social/FriendBanner.h"
 #include "social/FriendRequests.h"
 #include "social/PersonalChatUIScript.h"
@@ -170,7 +171,15 @@ void PersonalChatManager::SendNext(const std::string& friendId) {
   auto answered = [=, this](const std::string& answer) {
     auto& unsent = OfPlayer<PersonalChats>().unsent[friendId];
     if (player != ThePlayer().UserId() || unsent.empty()) return;
-    auto reply = FromJson<SocketReply<InGameChatResponse>>(answer);
+    SocketReply<InGameChatResponse> reply;
+    // Some servers repeat what has arrived of it, others only confirm it.
+    reply.data = {.sender = player,
+                  .type = message.type,
+                  .msg = message.msg,
+                  .receiverId = friendId,
+                  .id = message.id,
+                  .messageTime = std::to_string(TimeSynchronizer::Instance()->CurrentTimeStamp())};
+    ReadJson(answer, reply);
     if (reply.status == SocketStatus::Done) {
       AddToChatHistory(friendId, reply.data);
       SaveLocalPersonalChatData();

@@ -174,6 +174,19 @@ TEST_F(FriendChat, WhatCantBeSentStandsInTheLineAgain) {
             "Still there?");
 }
 
+TEST_F(FriendChat, WhatAServerOnlyConfirmsIsSentOnce) {
+  int sent = 0;
+  auto confirm = [&](Call&) {
+    ++sent;
+    return Json();
+  };
+  ann.Server().Add({{}, {{ESocketCallType::PersonalChat, confirm}}, {}});
+  Open(ann);
+  Write(ann, "Hi!");
+  EXPECT_THAT(Read(ann), ElementsAre("Today", "Hi!"));
+  EXPECT_EQ(sent, 1);
+}
+
 TEST_F(FriendChat, WhoeverIsNoFriendAnyMoreLeavesTheList) {
   Open(ann);
   Friends(ann.Server(), *ann.Server().players.Find(benId)).Remove(annId);
