@@ -85,6 +85,40 @@ TEST(Ludo, ABrokenDoubleLosesWhatItLeavesBehind) {
   EXPECT_EQ(Move1(p, 0, 2).broken.count, 0) << "alone, a double may part";
 }
 
+TEST(Ludo, WhereMoreThanTwoStandTheirNumberDecides) {
+  struct Case {
+    const char *what, *before, *after;  // the first token moves by three
+    std::vector<int> kills;             // by seat
+    Next next;
+  };
+  const Case cases[] = {
+      {"two that are left fall to two",
+       "red 18 18 18 | green 5 5",
+       "red 21 -1 -1 | green 5 5",
+       {0, 2},
+       Next::Pass},
+      {"but not to one", "red 18 18 18 | green 5", "red 21 18 18 | green 5", {0, 0}, Next::Pass},
+      {"a third one drives off who stood beside two",
+       "red 15 18 18 | green 5",
+       "red 18 18 18",
+       {1, 0},
+       Next::Roll},
+      {"whoever comes to two drives off who came before",
+       "red 15 | green 5 5 | yellow 44",
+       "red 18 | green 5 5",
+       {1, 0, 0},
+       Next::Roll},
+  };
+  for (auto& c : cases) {
+    Position p = Read(c.before), after = Read(c.after);
+    EXPECT_EQ(Move1(p, 0, 3).next, c.next) << c.what;
+    for (size_t seat = 0; seat < c.kills.size(); ++seat) {
+      EXPECT_EQ(p.seats[seat].tokens, after.seats[seat].tokens) << c.what;
+      EXPECT_EQ(p.seats[seat].kills, c.kills[seat]) << c.what;
+    }
+  }
+}
+
 TEST(Ludo, HomeNeedsTheExactValueAndAKillOpensTheQuickWay) {
   Position p = Read("red 53 | green 5");
   p.held.Add(4);
@@ -116,6 +150,23 @@ TEST(Ludo, SixesRollAgainAndTheThirdVoidsTheTurn) {
   PassTurn(p);
   EXPECT_EQ(p.turn, 1);
   EXPECT_TRUE(p.held.IsEmpty());
+}
+
+TEST(Ludo, TheThirdSixAlsoVoidsTheTurnAfterAKill) {
+  Position p = Read("red 15 | green 5");
+  p.held.Add(6);
+  p.held.Add(6);
+  EXPECT_EQ(Move1(p, 0, 3).next, Next::Roll);
+  EXPECT_EQ(Roll(p, 6), Next::Void);
+}
+
+TEST(Ludo, WhoeverHasFinishedIsPassedOver) {
+  Position p = Read("red 55 56 56 56 | green 5 | yellow 5");
+  EXPECT_EQ(Move1(p, 0, 1).next, Next::Pass);
+  for (int seat : {1, 2, 1}) {
+    PassTurn(p);
+    EXPECT_EQ(p.turn, seat);
+  }
 }
 
 TEST(Ludo, WhoLeavesFirstComesLast) {
