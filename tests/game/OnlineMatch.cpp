@@ -65,6 +65,10 @@ void ExpectSameResult(Driver& one, Driver& other) {
 
 TEST(OnlineMatch, AgainstTheServersOwnPlayers) {
   constexpr int kBet = 100, kGift = 20;  // of the first lobby, and the cheapest
+  // Phone and server judge by the same rules.
+  Log::Listener log([](Log::Level, const std::string& line) {
+    if (line.starts_with("the board differed")) ADD_FAILURE() << line;
+  });
   for (const char* match : {"online,2", "online,4,quick"}) {
     SCOPED_TRACE(match);
     Driver game;
