@@ -15,6 +15,8 @@ namespace {
 
 constexpr size_t kFewestToAvenge = 2, kMostToAvenge = 10;
 constexpr int kLooksAt = 20;  // players, for one who is worth a raid
+// Whoever stays away for longer has left.
+constexpr int64_t kStaysAway = 14 * Milliseconds::kDay;
 enum RaidType { OfStranger, OfPlayer, InRevenge };
 
 // None for a made-up player, nor for one whose account has gone.
@@ -45,16 +47,16 @@ bool Rests(const CityRecord& city, int64_t now, const Economy::Raids& prices) {
   return city.raidedAt > city.seenAt || now - city.raidedAt < pause;
 }
 
-// Somewhere among all players, so that not always the same are raided.
+// Anybody who still plays, so that not always the same are raided.
 std::optional<RaidOpponentProfile> RealOpponent(City& own) {
   GameServer& server = own.server;
   Random random = server.Chance();
-  int64_t last = server.database.Ask("SELECT coalesce(max(rowid), 0) FROM features")[0][0].Int();
-  auto rows = server.database.Ask(
-      "SELECT player FROM features WHERE rowid > ? AND feature = 'city' AND player != ? LIMIT ?",
-      {random.Below(int(last)), own.player.id, kLooksAt});
-  for (auto& row : rows) {
-    auto player = server.players.Find(row[0].Text());
+  auto others = server.database.Ask("SELECT player FROM sessions WHERE at > ? AND player != ?",
+                                    {server.Now() - kStaysAway, own.player.id});
+  for (int looks = 0; looks < kLooksAt && !others.empty(); ++looks) {
+    std::swap(others[size_t(random.Below(int(others.size())))], others.back());
+    auto player = server.players.Find(others.back()[0].Text());
+    others.pop_back();
     if (!player || player->state == ACCOUNT_STATE::BLOCKED) continue;
     City city(server, *player, City::Visitor::Raider);
     bool isWorthIt = city.kept.hasBank && city.kept.balance * 4 >= city.Capacity() && city.kept.balance > 0;

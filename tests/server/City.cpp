@@ -324,6 +324,28 @@ TEST_F(Cities, NeighboursLeaveABankAloneUntilItsOwnerHasSeenTheLastRaid) {
   EXPECT_TRUE(isOffered());
 }
 
+TEST_F(Cities, AmongManyWhoHaveLeftARaiderFindsWhoStillPlays) {
+  Phone raider(*this), victim(*this);
+  raider.Login();
+  for (int i = 0; i < 100; ++i) {  // they were raided once, and never saw it
+    std::string left = server->players.Create("Left").id;
+    server->sessions.Begin(left, "phone of " + left, "");
+    server->players.Store(left, "city",
+                          CityRecord{.hasBank = true, .balance = 400, .raidedAt = server->Now()});
+  }
+  Wait(30 * kDay);
+  for (Phone* phone : {&raider, &victim}) {
+    phone->Login();
+    Give(*phone, {.bricks = 12});
+    Unlock(*phone, "bank");
+  }
+  Unlock(raider, "pirate_ship");
+  Wait(6 * kHour);
+  std::string id = victim.Profile()._userId;
+  for (int times = 0; times < 10; ++times)
+    EXPECT_EQ(raider.Ask("GET", NetworkConstant::raidfetch)["_id"].Text(), id);
+}
+
 TEST_F(Cities, WhoeverStaysAwayIsRaidedNowAndThenAndTheBankNeverDies) {
   Phone phone(*this);
   phone.Login();
