@@ -20,7 +20,10 @@ std::string CopyOf(const std::string& path) {
 }  // namespace
 
 std::string TwinFile::WithSum(std::string_view bytes) {
-  return std::string(bytes) + std::string(kMark) + SumOf(bytes);
+  std::string text;
+  text.reserve(bytes.size() + kMark.size() + kDigits);  // a server's store is large
+  text.append(bytes).append(kMark).append(SumOf(bytes));
+  return text;
 }
 
 std::optional<std::string> TwinFile::Checked(std::string_view text) {

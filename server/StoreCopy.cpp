@@ -123,7 +123,7 @@ std::optional<std::string> StoreCopy::Read() const {
   return text ? TwinFile::Checked(*text) : std::nullopt;
 }
 
-void StoreCopy::Write(const std::string& bytes) const {
+void StoreCopy::Write(std::string_view bytes) const {
   Files::Write(path + ".copy", TwinFile::WithSum(bytes), true);
 }
 
@@ -187,7 +187,7 @@ void StoreCopy::Renew(sqlite3* store) {
   std::unique_ptr<unsigned char, decltype(&sqlite3_free)> bytes(sqlite3_serialize(store, "main", &size, 0),
                                                                 sqlite3_free);
   if (!bytes) return;
-  Write(std::string(reinterpret_cast<char*>(bytes.get()), size_t(size)));
+  Write({reinterpret_cast<char*>(bytes.get()), size_t(size)});
   generation = next;
 }
 

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 
 struct sqlite3;
 
@@ -27,7 +28,7 @@ class StoreCopy {
 
  private:
   std::optional<std::string> Read() const;
-  void Write(const std::string& bytes) const;
+  void Write(std::string_view bytes) const;
   bool HasLog() const;
   void PutAside();
 
