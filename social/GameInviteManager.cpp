@@ -59,6 +59,7 @@ void GameInviteManager::OnStart() {
   take(AddFriendRequestAcknowledge, {this, &GameInviteManager::AddFriendResponceResult});
   EventManager::Instance()->RegisterEvent(EInivte::SetInviteData,
                                           Handler(this, &GameInviteManager::SendInvitation));
+  FriendRequests::Instance()->onList += Handler(this, &GameInviteManager::OnList);
 }
 
 // --- Inviting ---
@@ -120,8 +121,19 @@ void GameInviteManager::GameInviteAck(const std::string& push) {
 // --- Being invited ---
 
 void GameInviteManager::GameInviteNotify(const std::string& push) {
+  arrived.push_back(FromJson<RequestResponceData>(push));
   FriendRequests::Instance()->Fetch(ListType::Request);
-  CallLater(kArrives, &GameInviteManager::AskPlayer, FromJson<RequestResponceData>(push));
+}
+
+// A phone that was asleep hears of rooms that have closed since.
+void GameInviteManager::OnList(ListType list, bool isKnown) {
+  if (list != ListType::Request) return;
+  auto& open = OfPlayer<FriendLists>().requests;
+  std::erase_if(arrived, [&](auto& one) {
+    bool isOpen = !isKnown || std::ranges::count(open, one.tableId, &RequestResponceData::tableId);
+    if (isOpen) CallLater(kArrives, &GameInviteManager::AskPlayer, one);
+    return isOpen;
+  });
 }
 
 // Over a board that is played on, a popup would keep everybody waiting. Whoever is in a city finds it later,

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Singleton.h"
-#include "social/FriendRecords.h"
+#include "social/FriendLists.h"
 
 // Matches between friends: invitations reach players wherever they are in the game.
 class GameInviteManager : public WholeRun<GameInviteManager> {
@@ -20,6 +20,7 @@ class GameInviteManager : public WholeRun<GameInviteManager> {
   void OnStart() override;
   void SendInvitation(std::string privateCode, std::string tableId, std::string userId, int kind);
   void Tell(const RequestResponceData& invitation, InviteAnswer answer);
+  void OnList(ListType list, bool isKnown);
   void AskPlayer(RequestResponceData invitation);
 
   // Pushes.
@@ -27,4 +28,6 @@ class GameInviteManager : public WholeRun<GameInviteManager> {
   void GameInviteAck(const std::string& push);
   void AddFriendRequestResponse(const std::string& push);
   void AddFriendResponceResult(const std::string& push);
+
+  std::vector<RequestResponceData> arrived;  // not shown to the player yet
 };

@@ -133,18 +133,29 @@ TEST_F(Invitations, WhoLetsItWaitFindsItAmongTheRequests) {
   EXPECT_TRUE(Together([&] { return Waits(ben); }));
 }
 
-TEST(InvitationFromAfar, WhoHasAcceptedComesAlthoughTheAnswerIsLost) {
+// Ben's line is another one than Ann's, who has just invited him.
+struct InvitationFromAfar : testing::Test {
   FarServer far;
-  Driver ben(far.phone);
-  std::string benId = NewPlayer(ben);
-  Driver ann({.servers = GameServer::ServersFile(far.data + "/server"), .loop = &far.loop});
-  std::string annId = NewPlayer(ann);
-  Friends(far.server, *far.server.players.Find(annId)).Ask(benId);
-  Friends(far.server, *far.server.players.Find(benId)).Ask(annId);
-  ann.Play(1);
-  ann.In([&] { GameInviteManager::Instance()->Challenge(benId); });
-  ann.Tap("createRooBtn");
-  ann.Play(2);
+  Driver ben{far.phone}, ann{{.servers = GameServer::ServersFile(far.data + "/server"), .loop = &far.loop}};
+
+  std::string benId;
+
+  void SetUp() override {
+    benId = NewPlayer(ben);
+    std::string annId = NewPlayer(ann);
+    Friends(far.server, *far.server.players.Find(annId)).Ask(benId);
+    Friends(far.server, *far.server.players.Find(benId)).Ask(annId);
+    ann.Play(1);
+  }
+  void Invite() {
+    ann.In([&] { GameInviteManager::Instance()->Challenge(benId); });
+    ann.Tap("createRooBtn");
+    ann.Play(2);
+  }
+};
+
+TEST_F(InvitationFromAfar, WhoHasAcceptedComesAlthoughTheAnswerIsLost) {
+  Invite();
   ASSERT_TRUE(ben.Until([&] { return ben.Shows("GameChallengeNotification(Clone)"); }));
   ben.Play(1);
   far.middleman.isMute = true;
@@ -153,6 +164,17 @@ TEST(InvitationFromAfar, WhoHasAcceptedComesAlthoughTheAnswerIsLost) {
   EXPECT_FALSE(ben.Press(*ben.Find("btnOnline2P"))) << "they would be taken out of that match";
   far.middleman.isMute = false;
   EXPECT_TRUE(ben.Until([&] { return ben.Shows("PlayWithFriendInviteNShareScreen"); }));
+}
+
+TEST_F(InvitationFromAfar, WhoHearsOfItAfterTheRoomHasClosedIsntAsked) {
+  far.middleman.delay = 2;
+  Invite();
+  ann.Tap("btnClose");
+  ann.Tap("btnYes");
+  for (int seconds = 0; seconds < 20; ++seconds) {
+    ben.Play(1);
+    EXPECT_FALSE(ben.Shows("GameChallengeNotification(Clone)"));
+  }
 }
 
 TEST_F(Invitations, WhoWantsNoNoticesFindsItThereAsWell) {
