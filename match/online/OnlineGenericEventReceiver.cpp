@@ -62,11 +62,9 @@ void OnlineGenericEventReceiver::SocketConnected(SOCKET_STATE state) {
 
 // The player comes back to the game, and the match may have ended meanwhile.
 void OnlineGenericEventReceiver::OnFocus(bool focused) {
-  auto ludo = LudoController::Instance();
-  if (!focused || !ludo || !ludo->IsOnline()) return;
-  Board& board = TheBoard();
-  if (board.player.empty()) return;
-  EPlayerState own = board.OwnSeat().status;
+  auto table = BoardController::Instance();
+  if (!focused || !table || table->board.player.empty() || !TheMatch().IsOnline()) return;
+  EPlayerState own = table->board.OwnSeat().status;
   bool isOver = own == EPlayerState::WON || own == EPlayerState::LOST;
   if (isOver && !TheLastMatch().hasSeenResult) DoGameSync();
 }

@@ -840,6 +840,20 @@ TEST(OnlineMatch, WhosePhoneSleptWhileItBeganCanGiveSomethingAllTheSame) {
   game.Tap("btnGift");
 }
 
+TEST(OnlineMatch, OpensAlsoWhileThePlayerComesBackFromAnotherWindow) {
+  Log::Listener faults([](Log::Level level, const std::string& line) {
+    if (level == Log::Level::Error) ADD_FAILURE() << line;
+  });
+  Driver game;
+  ComeToTheMenu(game);
+  game.In([] { MatchOrder::From("online,2")->Begin(); });
+  auto comesBack = [] {
+    Of<Stage>().Focus(true);
+    return LudoController::Instance() && LudoController::Instance()->gameStarted;
+  };
+  EXPECT_TRUE(game.Until(comesBack));
+}
+
 TEST(OnlineMatch, OrderedWithTheVeryFirstStartItBeginsWithoutTheStory) {
   Driver game;
   game.Play(1 / 30.);  // the services wake
