@@ -133,7 +133,7 @@ void ContactUsScreen::Post_ContactUsAPI() {
 void ContactUsScreen::OnSent(const CRestResponse&) {
   isSending = false;
   Say("206");
-  if (Object().IsActive()) OnBack();
+  if (Object().IsActive()) Leave();
 }
 
 // What was written stays, to be sent again.
@@ -144,6 +144,11 @@ void ContactUsScreen::OnRefused(const CRestErrorResponse& reply) {
 }
 
 void ContactUsScreen::OnBack() {
+  auto& issues = *Dd_IssuesList->list;
+  issues.IsShown() ? issues.Hide() : Leave();
+}
+
+void ContactUsScreen::Leave() {
   auto flow = ScreenFlow::Instance();
   flow->ShowPrevScreen();
   // Whoever can't play comes back to the popup that says so.

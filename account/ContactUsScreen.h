@@ -33,6 +33,7 @@ class ContactUsScreen : public MenuPage {
   void OnDisable() override;
   void OnFrame() override;
   void OnBack() override;
+  void Leave();
 
   void Generate_Question();
   const char* WhatIsMissing() const;

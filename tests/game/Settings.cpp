@@ -180,6 +180,9 @@ TEST_F(SettingsPages, ALetterIsCheckedAndReachesTheServer) {
   game.Play(0.5);
   EXPECT_EQ(game.Text("txtMessage"), "Please choose what it is about");
   game.Tap("Dd_IssuesList");
+  game.Back();
+  EXPECT_FALSE(game.Shows("option1"));
+  game.Tap("Dd_IssuesList");
   game.Tap("option1");
   game.Tap("Btn_Send");
   EXPECT_TRUE(IsAt("SettingScreen"));
