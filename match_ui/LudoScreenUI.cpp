@@ -14,6 +14,7 @@
 #include "match/LudoController.h"
 #include "match/TheMatch.h"
 #include "match/board/GratifyMessages.h"
+#include "match/board/PowerUpHolder.h"
 #include "match/setup/LocalLook.h"
 #include "match_ui/OnlineResultScreen.h"
 #include "store/InGameStorePopup.h"
@@ -82,6 +83,7 @@ void LudoScreenUI::OnClickBack() {
   if (auto picker = BoardController::Instance()->picker; picker->IsOpen()) return picker->HideAccumulation();
   if (auto close = flow->CurrScreen()->Object().FindBelow("btnClose", Look::Shown))
     return close->Get<Button>()->Click();
+  if (flow->IsOn(EGameScreens::GAME) && PowerUpHolder::Instance()->CloseOptions()) return;
   // From the board itself it leads to the question whether to leave.
   flow->ShowPrevScreen();
 }

@@ -122,6 +122,12 @@ void PowerUpHolder::OnclickDicePowerUp() {
   if (CanPayAtTable({.gems = Price()})) ResetPowerupInfo(true);
 }
 
+bool PowerUpHolder::CloseOptions() {
+  bool wereOpen = trnDiceOptionParent->IsShown();
+  ResetPowerupInfo(false);
+  return wereOpen;
+}
+
 void PowerUpHolder::ResetPowerupInfo(bool open) {
   trnDiceOptionParent->SetShown(open);
   if (!open) return;

@@ -9,6 +9,8 @@ class PowerUpHolder : public Singleton<PowerUpHolder> {
  public:
   // An option is paid for and waits for the roll.
   bool IsOn() const { return chosen >= 0; }
+  // Without a choice; false when the options weren't open.
+  bool CloseOptions();
   // The server has told how many the player has had in the running match.
   void UpdateOnSync(int uses);
   TEMPLATE_FIELDS(btnPowerUp, btnHelp, txtPowerUpValue, txtPowerUpCount, price, roomForUndo,

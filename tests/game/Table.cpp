@@ -330,7 +330,8 @@ TEST(Table, APowerUpIsPaidForAndBendsTheNextRoll) {
   game.Tap("btnPowerUp");
   game.Play(0.5);
   Vec2 even = *game.In([&] { return Of<Painter>().PlaceToTap(*game.Find("even")); });
-  game.Tap("btnPowerUp");
+  game.Back();
+  EXPECT_FALSE(game.Shows("even") || game.Shows("ExitGameScreen"));
   game.Play(1);
   game.Tap("btnPowerUp");
   game.Play(0.07);
