@@ -187,6 +187,19 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
     phone.game->Play(1);
     if (auto button = phone.game->Find("createRooBtn")) phone.game->Press(*button);
   }
+  // Whoever takes it out again presses the back key first.
+  void Pocket(Phone& phone) {
+    auto tell = [&](bool isAwake) {
+      phone.game->In([&] {
+        Of<Stage>().Focus(isAwake);
+        Of<Stage>().Pause(!isAwake);
+      });
+    };
+    tell(false);
+    loop.Advance(AnyOf(std::array{60, 3600, 90'000}));
+    tell(true);
+    phone.game->Back();
+  }
   void SetClock() {
     constexpr int kMonth = 30;
     loop.SetUtc(loop.UtcMilliseconds() + (int(random() % (2 * kMonth + 1)) - kMonth) * Milliseconds::kDay);
@@ -203,6 +216,7 @@ class RestlessPlayer : public testing::TestWithParam<Restless> {
       {100, "was without a server", [this](Phone& phone) { RestartServer(phone); }},
       {100, "closed the game", [this](Phone& phone) { Open(phone); }},
       {150, "left the phone lying", [](Phone& phone) { phone.game->Play(200); }},
+      {60, "put the phone into the pocket", [this](Phone& phone) { Pocket(phone); }},
       {200, "set the clock wrong", [this](Phone&) { SetClock(); }},
   };
 
