@@ -96,6 +96,11 @@ void RaidLogList::ShowRaids() {
   IsIn(EScene::Menu) ? RaidRequests::Instance()->HaveReadAll() : RaidRequests::Instance()->HaveSeenAll();
 }
 
+// Its raids are longer ago by then.
+void RaidLogList::OnPause(bool paused) {
+  if (!paused && IsActive()) RaidRequests::Instance()->GetRaidLog(Handler(this, &RaidLogList::ShowRaids));
+}
+
 void RaidLogList::OnDisable() {
   if (auto ads = AdsManager::Instance()) ads->Hidebanner(Placements_BannerAd::RaidLog);
 }

@@ -15,6 +15,7 @@ class RaidLogList : public Component {
  private:
   void OnEnable() override;
   void OnDisable() override;
+  void OnPause(bool paused) override;
   void ShowRaids();
   Ref<SceneObject> Content, Text_NotRided;
 };

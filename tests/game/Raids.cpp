@@ -214,9 +214,12 @@ TEST_F(Raiding, WhatHasHappenedMeanwhileShowsWhereverThePlayerLooks) {
   game.StartServer();
   ChangeUnseen([](City& city) { city.kept.damage = 0; });
   EXPECT_TRUE(game.Until([&] { return !game.Shows("PiggyDamaged(Clone)"); }));
-  ChangeUnseen([](City& city) { city.LetRaid({}, 500); });
+  ChangeUnseen([](City& city) { city.LetRaid({.raidTime = city.server.Now()}, 500); });
   game.Tap("btn_RaidLog");
-  EXPECT_TRUE(game.Until([&] { return game.Shows("RaidLogRow(Clone)"); }));
+  EXPECT_TRUE(game.Until([&] { return game.Text("whenRaided") == "1 min ago"; }));
+  game.TheLoop().Advance(2 * 3600);
+  game.In([] { Of<Stage>().Pause(false); });
+  EXPECT_TRUE(game.Until([&] { return game.Text("whenRaided") == "2 h ago"; }));
 }
 
 TEST_F(Raiding, IsToldOnceEvenIfTheServerHearsNothingOfIt) {
