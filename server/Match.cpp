@@ -7,7 +7,7 @@
 namespace {
 
 // How long the phones take to show what has happened.
-constexpr double kTumble = 0.9, kCell = 0.1, kLanding = 0.3, kKill = 1.5, kCellBack = 0.05;
+constexpr double kTumble = 0.9, kLanding = 0.3, kKill = 1.5;
 constexpr int kHopIntoBase = 5;  // cells' worth
 // A roll that can't be played stands long enough to be read.
 constexpr double kRead = 1;
@@ -19,20 +19,24 @@ constexpr double kOnItsWay = 0.4, kSlowestLine = 3;
 // How long the server's own players seem to think.
 constexpr double kQuickest = 0.4, kSlowest = 1.1;
 
-// Killed tokens walk back one after another, from where they stood before the move.
+// Killed tokens walk back one after another, so many cells from where they stood before the move.
 template <class List>
-double WalkBack(const Position& before, const List& killed) {
+int WalkBack(const Position& before, const List& killed) {
   int cells = 0;
   for (TokenRef ref : killed) {
     int index = before.seats[size_t(ref.seat)].tokens[size_t(ref.token)];
     cells += (index == Track::kLapEnd ? Track::kColumn : index) + kHopIntoBase;
   }
-  return cells * kCellBack;
+  return cells;
 }
 
 }  // namespace
 
-Match::Match(Table& table, double pause) : table(table), state(table.state), random(table.server.Chance()) {
+Match::Match(Table& table, double pause)
+    : table(table),
+      state(table.state),
+      pace(table.server.configuration.Values().start.gameplaytimers.Pace()),
+      random(table.server.Chance()) {
   Show(pause);
   Await();
 }
@@ -83,7 +87,7 @@ void Match::Await() {
     After(shown + random.Between(kQuickest, kSlowest), &Match::OnTimeOver);
   } else {
     // The phones begin to count when the roll before has tumbled.
-    double time = shown + kTumble + table.server.configuration.Values().start.turnTime;
+    double time = shown + kTumble + pace.turnTime;
     if (canUndo) time += kUndoExtra;
     turnEnds = table.server.loop.Now() + time;
     After(time + OnItsWay(seat), &Match::OnTimeOver);
@@ -236,10 +240,11 @@ OnUserAction Match::Play(int seat, Move move) {
   RevealRoll();
   rolledBy = -1;
   const Played& played = state.game->LastMove();
-  double walk = (played.from < 0 ? 2 : move.value) * kCell + kLanding;
-  if (!played.killed.IsEmpty()) walk += kKill + WalkBack(before, played.killed);
+  double walk = (played.from < 0 ? 2 : move.value) * pace.tokenMoveOnBoardTimeperCell + kLanding;
+  double back = pace.tokenDieReturnTimeperCell;
+  if (!played.killed.IsEmpty()) walk += kKill + back * WalkBack(before, played.killed);
   // What a broken double leaves behind goes back while the other one walks on.
-  Show(std::max(walk, WalkBack(before, played.broken)));
+  Show(std::max(walk, back * WalkBack(before, played.broken)));
 
   OnUserAction action;
   action.u1 = seat;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/config/StartConfig.h"
 #include "base/Loop.h"
 #include "net/ESocketCallType.h"
 #include "server/Players.h"
@@ -59,6 +60,7 @@ class Match {
 
   Table& table;
   TableState& state;
+  const TimerValues pace;  // at which the phones show it
   std::optional<OnRollDice> hidden;
   int rolledBy = -1;  // whose roll was the last thing to happen, and may be taken back
   double shownUntil = 0;

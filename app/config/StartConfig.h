@@ -21,6 +21,10 @@ struct TimerValues {
 struct Gameplaytimers {
   std::vector<TimerValues> timerValues;  // 0 for every server but Development, 1 for that one
   RECORD(timerValues)
+
+  TimerValues Pace(bool isDevelopment = false) const {
+    return timerValues.size() > size_t(isDevelopment) ? timerValues[isDevelopment] : TimerValues();
+  }
 };
 
 struct LatencyInfo {

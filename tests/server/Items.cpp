@@ -153,9 +153,7 @@ TEST_F(ItemsTest, WornDiceAddToTheBankToRaidsAndToExperience) {
 }
 
 TEST_F(ItemsTest, ACatalogueMayHoldWhatNobodyCanWear) {
-  std::string assets = data + "/assets", file = assets + "/config/items.json";
-  Files::MakeFolder(assets);
-  std::filesystem::copy(ASSETS "/config", assets + "/config");
+  std::string assets = CopyOfAssets(), file = assets + "/config/items.json";
   Json catalogue = *Json::Parse(*Files::Read(file));
   Json emojis = catalogue["EMOJIS"];
   emojis.Set("items", Json::MakeArray({ToTree(EquipmentItemData{.id = 3, .state = FREE})}));

@@ -34,6 +34,13 @@ struct ServerTest : testing::Test {
   void Play(double seconds) {
     for (double end = loop.Now() + seconds; loop.Now() < end;) loop.Advance(1 / 30.);
   }
+  // For a server with another configuration.
+  std::string CopyOfAssets() {
+    std::string assets = data + "/assets";
+    Files::MakeFolder(assets);
+    std::filesystem::copy(ASSETS "/config", assets + "/config");
+    return assets;
+  }
 
   Who who;
   uint64_t seed;

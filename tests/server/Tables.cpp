@@ -269,7 +269,7 @@ TEST_F(Tables, APowerUpIsOnlyForWhoRollsNextAndPays) {
     auto player = *server->players.FindBy(Account::device, rolls.device);
     server->players.Book(player, {.gems = gems}, "test");
   };
-  auto awaitHelp = [&] { Play(server->configuration.Values().start.turnTime + 1); };
+  auto awaitHelp = [&] { Play(server->configuration.Values().start.gameplaytimers.Pace().turnTime + 1); };
   auto nothing = [] {};
   int64_t gems = rolls.Profile().gems;
   struct {
@@ -325,6 +325,23 @@ TEST_F(Tables, ARollThatCantBePlayedWaitsOnlyForWhoMayTakeItBack) {
   }
 }
 
+TEST_F(Tables, ATurnLastsAsLongAsThePhonesShow) {
+  std::string assets = CopyOfAssets(), file = assets + "/config/gameconfig.json";
+  auto config = FromJson<GameConfig>(*Files::Read(file));
+  for (auto& pace : config.start.gameplaytimers.timerValues) pace.turnTime = 40;
+  Files::Write(file, ToJson(config));
+  server.reset();
+  server = std::make_unique<GameServer>(
+      loop, GameServer::Options{.data = data, .assets = assets, .firstLevel = 21});
+  Phone phone(*this);
+  Begin(2, {&phone});
+  auto isAuto = [&] { return FromJson<GameSyncData>(phone.Emit(ESocketCallType::GameSync)).isAuto != 0; };
+  Play(30);
+  EXPECT_FALSE(isAuto());
+  Play(15);
+  EXPECT_TRUE(isAuto());
+}
+
 TEST_F(Tables, WhoLeavesTakesNoUndoFromWhoeverHasTheTurnAndGivesNoTime) {
   using enum ESocketCallType;
   for (bool rolls : {true, false}) {
@@ -333,7 +350,7 @@ TEST_F(Tables, WhoLeavesTakesNoUndoFromWhoeverHasTheTurnAndGivesNoTime) {
     if (rolls)
       own.Emit(RollDice, ToTree(EmitRollDice()));
     else
-      Play(server->configuration.Values().start.turnTime - 4);
+      Play(server->configuration.Values().start.gameplaytimers.Pace().turnTime - 4);
     other.Emit(PlayerLeft);
     if (rolls) {
       EXPECT_TRUE(FromJson<UndoResData>(own.Emit(Undo)).undoSuccess);
@@ -430,7 +447,7 @@ TEST_F(Tables, WhoNeverAnswersIsPlayedForUntilTheyComeBack) {
   phone.Told();
   auto isAuto = [&] { return FromJson<GameSyncData>(phone.Emit(GameSync)).isAuto != 0; };
   EXPECT_FALSE(isAuto());
-  Play(server->configuration.Values().start.turnTime + 3);
+  Play(server->configuration.Values().start.gameplaytimers.Pace().turnTime + 3);
   EXPECT_THAT(phone.Told(), testing::HasSubstr("AutoEnable RollDice"));
   EXPECT_TRUE(isAuto());
   for (int i = 0; i < 50; ++i) {
