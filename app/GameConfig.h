@@ -70,12 +70,9 @@ struct ABConfig {
 // document leaves out keeps the values given here.
 struct GameConfig {
   StartConfig start;
-  LobbiesConfig lobbies;
   std::optional<ClassicLobbies> classicLobbies;
-  QuickLobbies quickLobbies;
   DailyKillChestConfig killchest;
   DailyRewardConfig dailyreward;
-  SpinWheelConfigData spinWheelConfig;
   SpinWheelConfigNew spinWheelConfigNew;
   QuickChatConfig quickChat;
   IAPConfig iap;
@@ -89,20 +86,25 @@ struct GameConfig {
   DiceFSMConfig dicefsm;
   FeedbackFormData feedbackFormData;
   DaliyGoalChestData daliyGoalChestData;
-  std::string server_timestamp;
   std::string conf_ver;
   std::string lang_ver;
   OfferIAPConfig iapoffers;
   std::vector<GiftData> emojiconfigpack;
-  CameraPanData cameraPanData;
   CLoginConfig login;
   BotInteractionData botInteractionData;
-  GachaConfig gachaConfig;
   BannerAdDeviceConfig bannerAdDeviceConfig;
   IapTreasureEventConfig IapTreasure;
   std::optional<ABConfig> abConfig;
-  StarMilestone starMilestone;
   BusinessComplitionConfig businessRewards;
+
+  // The format has these as well, but nothing here reads them.
+  LobbiesConfig lobbies;
+  QuickLobbies quickLobbies;
+  SpinWheelConfigData spinWheelConfig;
+  std::string server_timestamp;
+  CameraPanData cameraPanData;
+  GachaConfig gachaConfig;
+  StarMilestone starMilestone;
   RECORD(start, lobbies, classicLobbies, quickLobbies, killchest, dailyreward, spinWheelConfig,
          spinWheelConfigNew, quickChat, iap, forceddice, undoDiceConfig, gift, emojiPack, ad, newPopupOrder,
          abusive_words, dicefsm, feedbackFormData, daliyGoalChestData, server_timestamp, conf_ver, lang_ver,

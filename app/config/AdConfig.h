@@ -14,6 +14,7 @@ struct AdConfigRectangle {
   RECORD(exitrectangle)
 };
 
+// Nothing reads these two.
 struct AdConfigInterstertial {
   bool exitinter = false;
   bool offlinepreinter = false;
@@ -29,11 +30,11 @@ struct AdConfigRewardedVideo {
 // Which networks are asked for each kind of ad, in what order, and how often.
 struct AdConfig {
   std::vector<int> adPriority;
-  std::vector<int> adPriority_Bannertype;
-  std::vector<int> adPriority_intertype;
-  std::vector<int> adPriority_rewardVtype;
+  std::vector<int> adPriority_Bannertype;   // not read
+  std::vector<int> adPriority_intertype;    // not read
+  std::vector<int> adPriority_rewardVtype;  // not read
   int requestExpiretime = 0;  // of an ad: minutes between two screens, but seconds while the player is away
-  int admobcmp = 0;
+  int admobcmp = 0;           // not read: consent is asked for in any case
   AdConfigBanner banner;
   AdConfigRectangle rect;
   AdConfigInterstertial inter;

@@ -9,14 +9,14 @@ struct DailyReward {
   int Gems = 0;
   int Bricks = 0;
   int Energy = 0;
-  int Chest = 1;
+  int Chest = 1;  // not read: the server's prices say which days bring one
   RECORD(Coins, Gems, Bricks, Energy, Chest)
 };
 
 struct DailyRewardConfig {
   bool ShowChest = true;
-  bool Discard = false;
-  int Day = 0;
+  bool Discard = false;  // not read
+  int Day = 0;           // not read
   std::vector<DailyReward> Reward;
   RECORD(ShowChest, Discard, Day, Reward)
 };

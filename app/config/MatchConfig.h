@@ -85,6 +85,8 @@ struct FreeEmojis {
   RECORD(id, active, amount, title, currencyType)
 };
 
+// Which emojis there are, by their number; those in packs are locked. Nothing else of it is read: what they
+// cost stands in `emojiconfigpack`.
 struct EmojiPackConfig {
   std::optional<std::vector<Pack>> packs;
   std::optional<std::vector<FreeEmojis>> freeEmojis;

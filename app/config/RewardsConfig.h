@@ -64,7 +64,7 @@ using IAPREWARD = REWARD;
 
 struct SpinWheelConfigNew {
   int nextSpin = 0;
-  int iapSpin = -1;
+  int iapSpin = -1;  // not read, nor are the rewards for it
   std::vector<REWARD> REWARDS;
   std::vector<IAPREWARD> IAP_REWARDS;
   RECORD(nextSpin, iapSpin, REWARDS, IAP_REWARDS)
@@ -87,7 +87,7 @@ struct BusinessComplitionConfig {
 enum class DailyGoalRewardChestType { Common, RARE, EPIC };
 
 struct CDGMilestoneReward {
-  DailyGoalRewardChestType type = DailyGoalRewardChestType::Common;
+  DailyGoalRewardChestType type = DailyGoalRewardChestType::Common;  // not read
   std::vector<int> starmilestone;
   int mincoin = 0;
   int maxcoin = 0;

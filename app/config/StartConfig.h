@@ -6,7 +6,8 @@
 #include "app/UrlLink.h"
 #include "base/Record.h"
 
-// The pace of a match, in seconds.
+// The pace of a match, in seconds. It has a turn's time, a token's way on the board, and its way back from
+// there. Developers see two of the others; nothing else reads those.
 struct TimerValues {
   int turnTime = 20;
   float tokenMoveTimeperCell = 0.1f;
@@ -36,46 +37,27 @@ struct LatencyInfo {
 struct StartConfig {
   int gold = 0;
   int gems = 0;
-  bool showftue = false;
-  int maxIsland = 0;
   int rateus = 0;
-  int rematchtimer = 0;
-  int customchat_On_Off = 1;
   int customchat_fb_only = 1;
-  int background_download = 0;
   std::string downloadStoreURL = UrlLink::AndroidDownloadLink;
-  std::string downloadStoreURLIOS = UrlLink::iOSDownloadLink;
   std::string supportEmail = UrlLink::SupportEmail;
   std::string moregames_url;
   std::string facebook_page_url;
   std::string instagram_page_url;
-  std::string facebook_app_url;
-  std::string instagram_app_url;
   std::string faq_page_url;
   std::string privacyPolicy;
   int ftueBrickReward = 0;
-  int ftueCoinReward = 0;
   int ftueEnergyReward = 2;
   int buildShipBricks = 6;
   int buildBankBricks = 6;
   int fbreward = 0;
   int fbrewardtype = 0;
   int maxenergy = 0;
-  float maxUndoClickableTime = 0;
-  int turnTime = 0;
-  float tokenMoveTimeperCell = 0;
-  float bufferDelayTurnChange = 0;
-  float tokenAutoMoveDelay = 0;
-  float tokenMoveOnBoardTimeperCell = 0;
-  float tokenDieReturnTimeperCell = 0;
   int delayForStartGameOnJoinPlayer = 10;
   Gameplaytimers gameplaytimers;
   LatencyInfo latencyInfo;
   bool isSpinWheel = false;
-  bool isIAPTreasure = false;
   int totalgamestoPlayforIAPTreasure = 2;
-  int dgreset = 0;
-  int dgnext = 0;
   bool isIAPEnergy = true;
   // Who tells the country that a player's address belongs to: "/..." is the game server, empty nobody.
   std::string ipCountryUrl = "/country";
@@ -88,6 +70,28 @@ struct StartConfig {
   bool InGameBannerAdPNP = false;
   bool noAdsOfferFlag = false;
   bool ProfileDeleteBtn = false;
+
+  // The format has these as well, but nothing here reads them. The pace of matches stands in
+  // `gameplaytimers`.
+  bool showftue = false;
+  int maxIsland = 0;
+  int rematchtimer = 0;
+  int customchat_On_Off = 1;
+  int background_download = 0;
+  std::string downloadStoreURLIOS = UrlLink::iOSDownloadLink;
+  std::string facebook_app_url;
+  std::string instagram_app_url;
+  int ftueCoinReward = 0;
+  float maxUndoClickableTime = 0;
+  int turnTime = 0;
+  float tokenMoveTimeperCell = 0;
+  float bufferDelayTurnChange = 0;
+  float tokenAutoMoveDelay = 0;
+  float tokenMoveOnBoardTimeperCell = 0;
+  float tokenDieReturnTimeperCell = 0;
+  bool isIAPTreasure = false;
+  int dgreset = 0;
+  int dgnext = 0;
   int nointernetdelay = 9;
   RECORD(gold, gems, showftue, maxIsland, rateus, rematchtimer, customchat_On_Off, customchat_fb_only,
          background_download, downloadStoreURL, downloadStoreURLIOS, supportEmail, moregames_url,

@@ -10,15 +10,15 @@
 struct IAPSale {
   bool enable = false;
   int more = 0;
-  int newqty = 0;
+  int newqty = 0;  // not read
   RECORD(enable, more, newqty)
 };
 
 // One pack on the store's shelves.
 struct Packs {
-  std::string alias;
+  std::string alias;  // not read
   int qty = 0;
-  int price = 0;
+  int price = 0;    // no more than a note, as in all packs: players pay what the phone's shop asks
   std::string pid;  // the product
   bool mostpopular = false;
   bool bestvalue = false;
@@ -48,9 +48,9 @@ using IAPTreasurePack = PackList;
 
 // One offer of another slot for chests.
 struct ChestSlotUnlockPack {
-  std::string pid;
+  std::string pid;  // not read
   int id = 0;
-  std::string slug;
+  std::string slug;  // not read
   int days = 0;
   int price = 0;
   int gems = 0;
@@ -68,12 +68,12 @@ struct offerPack {
 };
 
 struct IAPConfig {
-  std::vector<offerPack> offerPacks;
+  std::vector<offerPack> offerPacks;  // not read: see OfferIAPConfig
   std::vector<CoinPack> coinPacks;
   std::vector<GemPack> gemPacks;
   std::vector<ChestSlotUnlockPack> chestSlotUnlockPacks;
   EnergyPack energyPacks;
-  IAPTreasurePack IAPTreasurePacks;
+  IAPTreasurePack IAPTreasurePacks;  // not read
   std::optional<NotEnoughPack> NotEnoughNormalPacks;
   std::optional<NotEnoughPack> NotEnoughResultPacks;
   RECORD(offerPacks, coinPacks, gemPacks, chestSlotUnlockPacks, energyPacks, IAPTreasurePacks,
