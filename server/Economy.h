@@ -93,8 +93,8 @@ struct Economy {
       int price = 0, priceOfMore = 0;
       RECORD_BESIDE(Contents, id, name, type, price, priceOfMore)
     };
-    int slots = 3, atOnce = 2;
-    int firstSeconds = 30;  // a player's first one hatches so fast
+    int slots = 3, atOnce = 2;  // home has room for four slots, of which one is rented
+    int firstSeconds = 30;      // a player's first one hatches so fast
     int videos = 0, minutesPerVideo = 0;
     int gemsPerHour = 0;                   // that is left
     int percentRare = 0, percentEpic = 0;  // of the cards that aren't sure
