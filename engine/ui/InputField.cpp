@@ -117,15 +117,24 @@ void InputField::OnKey(Key key) {
   std::u32string now = ToCodePoints(value);
   place = std::min(place, now.size());
   switch (key) {
-    case Key::Erase:
-      if (place > 0) now.erase(--place, 1);
+    case Key::Erase: {
+      size_t end = place;
+      Step(false, now.size());
+      // An emoji goes as a whole, of a syllable only what was typed last.
+      if (place < end && CategoryOf(now[place])[0] == 'L') place = end - 1;
+      now.erase(place, end - place);
       break;
-    case Key::Delete:
-      now.erase(std::min(place, now.size()), 1);
+    }
+    case Key::Delete: {
+      size_t from = place;
+      Step(true, now.size());
+      now.erase(from, place - from);
+      place = from;
       break;
+    }
     case Key::Left:
     case Key::Right:
-      Step(key == Key::Right, now.size());
+      Step((key == Key::Right) != (text && text->ReadsLeftwards()), now.size());
       break;
     case Key::Home:
       place = 0;
@@ -149,9 +158,8 @@ bool InputField::OnBack() {
   return true;
 }
 
-// The caret goes where the arrow points, past all that reads as one sign.
-void InputField::Step(bool toTheRight, size_t length) {
-  bool goesOn = toTheRight != (text && text->ReadsLeftwards());
+// The caret goes past all that reads as one sign.
+void InputField::Step(bool goesOn, size_t length) {
   size_t end = goesOn ? length : 0;
   auto gaps = text ? text->Gaps() : std::vector<TextLayout::Gap>();
   while (place != end) {

@@ -40,7 +40,7 @@ class InputField : public Component, public TapHandler, public KeyHandler {
   void OnFocus() override { Show(); }
   void OnBlur() override;
   void Change(const std::u32string& to);
-  void Step(bool toTheRight, size_t length);
+  void Step(bool goesOn, size_t length);
   void Show();
 
   std::string value;

@@ -478,6 +478,26 @@ TEST_F(Widgets, AnArrowKeyPassesAWholeSign) {
   }
 }
 
+TEST_F(Widgets, AnEmojiIsErasedAtOnceAndOfASyllableWhatWasTypedLast) {
+  using enum KeyHandler::Key;
+  Lay(R"(<field name="field" size="600 120"/>)");
+  auto& field = Get<InputField>("field");
+  game.Tap("field");
+  for (auto [typed, first, key, left] : {std::tuple{"ab", End, Erase, "a"},
+                                         {"a\u2764\uFE0F", End, Erase, "a"},
+                                         {"a\U0001F1E9\U0001F1EA", End, Erase, "a"},
+                                         {"\u0915\u093E", End, Erase, "\u0915"},
+                                         {"a", Home, Erase, "a"},
+                                         {"ab", Home, Delete, "b"},
+                                         {"\u0915\u093Eb", Home, Delete, "b"},
+                                         {"a", End, Delete, "a"}}) {
+    game.In([&] { field.SetValue(typed); });
+    for (auto each : {first, key}) game.In([&] { Of<Input>().Type(each); });
+    game.Play(0.1);
+    EXPECT_EQ(field.Value(), left) << typed;
+  }
+}
+
 TEST_F(Widgets, TheCaretStaysAtItsLetterWhateverSpacesEndTheLine) {
   game.In([] { Of<Templates>().SetRightToLeft(true); });
   Lay(R"(<field name="field" size="600 120"/>)");
