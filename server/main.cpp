@@ -60,6 +60,8 @@ int main(int count, char** words) try {
       order.push_back(word);
   }
   if (!order.empty()) {
+    if (!std::filesystem::exists(GameServer::ServersFile(options.data)))
+      return Refuse("No server has run with the folder " + options.data + " yet.");
     std::string answer;
     bool done = Operator(options.data, options.assets).Do(order, answer);
     std::fputs(answer.c_str(), done ? stdout : stderr);

@@ -44,3 +44,11 @@ TEST(Program, OneServerRunsForAFolderAndAfterACrashTheNextOne) {
   OwnServer game(loop, ofGame);
   expectRefusal();
 }
+
+TEST(Program, AnOrderForAFolderWithoutAServerIsRefused) {
+  TestFolder folder;
+  std::string build = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+  std::string order = "\"" + build + "/varnel-server\" --data " + folder + "/typo maintenance on 2>/dev/null";
+  EXPECT_EQ(WEXITSTATUS(std::system(order.c_str())), 2);
+  EXPECT_FALSE(std::filesystem::exists(folder + "/typo"));
+}
