@@ -234,12 +234,32 @@ TEST(Ludo, ACellLiesWhereItsNeighboursDo) {
   EXPECT_EQ(Track::PlaceOf(Track::CellOf(EColor::BLUE, 51)), std::make_pair(7.f, 13.f));
 }
 
-TEST(Computer, TakesAKillAndHardlyEverRunsIntoDanger) {
-  AICalculator computer;
-  Random random{1};
-  Position p = Read("red 10 15 | green 5");
-  p.held.Add(3);
-  EXPECT_EQ(computer.Choose(p, EAIMode::HARD, random), (Move{1, 3}));
+TEST(Computer, TakesTheMoveThatBringsMost) {
+  struct Case {
+    const char *why, *before;
+    std::vector<int> held;
+    Move best;
+    EAIMode strength = EAIMode::HARD;
+  };
+  const Case cases[] = {
+      {"a kill counts most", "red 10 15 | green 5", {3}, {1, 3}},
+      {"also with the later of two values", "red 15 | green 5", {2, 3}, {0, 3}},
+      {"a double can't be killed", "red 15 1 | green 5 5", {3}, {1, 3}},
+      {"it likes to stay behind an opponent", "red 1 20 | green 17", {2}, {1, 2}},
+      {"it passes nobody", "red 20 1 | green 10", {4}, {1, 4}},
+      {"the weak one doesn't mind", "red 20 1 | green 10", {4}, {0, 4}, EAIMode::EASY},
+      {"it doesn't run from who is close", "red 20 1 | green 4", {3}, {1, 3}},
+      {"nor double where others are about", "red 20 24 1 | green 9", {4}, {2, 4}, EAIMode::EASY},
+      {"it goes home before another comes out", "red -1 50 | green 5", {6}, {1, 6}},
+  };
+  for (auto& c : cases) {
+    Position p = Read(c.before);
+    for (int value : c.held) p.held.Add(int8_t(value));
+    for (uint64_t luck = 0; luck < 9; ++luck) {
+      Random random{luck};
+      EXPECT_EQ(AICalculator().Choose(p, c.strength, random), c.best) << c.why;
+    }
+  }
 }
 
 TEST(Computer, GoesHomeBeforeAllElseOnline) {
@@ -268,6 +288,7 @@ TEST(Dice, WhoPaysForAKindOfFaceGetsIt) {
         DiceFSM dice;
         dice.Boost(option, held);
         rolled.insert(dice.Roll(tables, memory, 1 + i % 6, random));
+        ASSERT_EQ(dice.CurrentState(), DiceFSM::eStateType::IdealArenaState) << "for one roll";
       }
       EXPECT_EQ(rolled, kinds[option]) << option << " with " << held << " held";
     }
@@ -284,13 +305,21 @@ TEST(Dice, EverySituationHasItsTable) {
     ++faces[face];
     since = face == 6 ? 0 : since + 1;
     longest = std::max(longest, since);
+    using enum DiceFSM::eStateType;
+    // Newcomers have tables of their own; after its first six a seat that rolls no more of them gets help.
+    auto next = faces[6] == 0 ? std::min(int(LaunchRollOneState) + since, int(LaunchRollThreeState))
+                : since < 4   ? int(IdealArenaState)
+                              : std::min(int(Forced6State1) + since - 4, int(Forced6State4));
+    ASSERT_EQ(int(dice.CurrentState()), next) << "after roll " << i;
   }
   for (int face = 1; face <= 6; ++face) EXPECT_GT(faces[face], 300) << face;
   EXPECT_LT(longest, 20) << "a drought ends";
 
   dice.Killed(1);
-  EXPECT_EQ(dice.CurrentState(), DiceFSM::eStateType::KillOppoState);
-  for (int i = 0; i < 3; ++i) dice.Roll(tables, memory, 0, random);
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_EQ(dice.CurrentState(), DiceFSM::eStateType::KillOppoState) << "for three rolls";
+    dice.Roll(tables, memory, 0, random);
+  }
   EXPECT_NE(dice.CurrentState(), DiceFSM::eStateType::KillOppoState);
 
   // Tables that leave nothing to draw end all the same.
