@@ -98,14 +98,15 @@ TEST_F(Accounts, WhoeverPlaysAsTheyLikeHearsThatTheMapHasGrown) {
   }
 }
 
-TEST_F(Accounts, TheLastWarningBlocksForGood) {
+TEST_F(Accounts, TheLastWarningBlocksUntilItIsForgiven) {
   Phone phone(*this);
   phone.Login();
-  for (int warning = 1; warning <= 5; ++warning) {
-    Order({"warn"});
-    phone.Ask("GET", NetworkConstant::report_popup);
-    EXPECT_EQ(phone.Profile().reportedStatus, warning < 5 ? 0 : 2) << warning;
-  }
+  for (int times = 0; times < 2; ++times, Order({"forgive"}))
+    for (int warning = 1; warning <= 5; ++warning) {
+      Order({"warn"});
+      phone.Ask("GET", NetworkConstant::report_popup);
+      EXPECT_EQ(phone.Profile().reportedStatus, warning < 5 ? 0 : 2) << warning;
+    }
 }
 
 TEST_F(Accounts, ASocialAccountTakesTheGuestsProgressAlong) {

@@ -132,6 +132,7 @@ TEST_F(ChestTest, HoldWhatTheyPromise) {
       EXPECT_LE(cards, slot.SPS.CCR[1]);
       for (auto& sure : slot.SPS.GC) EXPECT_GE(tiers[sure.CT], sure.CO);
       int money[] = {won.CUR.C - spare, won.CUR.B, won.CUR.G, won.CUR.E};
+      EXPECT_EQ(slot.SPS.CR.size(), 3u) << "coins, bricks and now and then a gem";
       for (auto& currency : slot.SPS.CR) {
         EXPECT_GE(money[int(currency.CUT)], currency.AR[0]);
         EXPECT_LE(money[int(currency.CUT)], currency.AR[1]);

@@ -146,6 +146,7 @@ TEST_F(Cities, TheBankEarnsByTheHourAndIsEmptiedForAnEnergy) {
   Wait(2.5 * kHour);
   BankData bank = Bank(phone);
   EXPECT_EQ(bank.balance, 2 * bank.perHrEarn);
+  EXPECT_GT(bank.nextPerHrEarn, bank.perHrEarn);
   EXPECT_NEAR(double(bank.nextCollectTime), 1800, 10);
   PlayerProfileData before = phone.Profile();
   phone.Ask("PUT", NetworkConstant::metaBankClaimCoins);
@@ -285,8 +286,10 @@ TEST_F(Cities, ARaidTakesFromRealPlayersWhatItBringsUnlessAShieldIsThere) {
   ASSERT_GE(list.size(), 2u);
   EXPECT_EQ(list[0].isRandom, 0);
   int64_t energies = victim.Profile().energies;
-  for (int i = 0; i < 2; ++i)
+  for (int i = 0; i < 2; ++i) {
     victim.Ask("PUT", NetworkConstant::raidrevenge, ToTree(RaidRevenge{logs[1]._id}));
+    EXPECT_EQ(victim.status, 200) << "its answer may get lost";
+  }
   EXPECT_EQ(victim.Profile().energies, energies - 1) << "once";
 
   // Who has gone has no bank any more.
@@ -315,13 +318,15 @@ TEST_F(Cities, NeighboursLeaveABankAloneUntilItsOwnerHasSeenTheLastRaid) {
   };
   Wait(6 * kHour);
   ASSERT_TRUE(isOffered());
-  Change(victim, [&](CityRecord& city) { city.raidedAt = server->Now(); });
+  raider.Ask("PUT", NetworkConstant::raidlaunch, ToTree(RaidLaunch{id}));
   Wait(3 * kDay);
   EXPECT_FALSE(isOffered());
   Bank(victim);
   // Others may have come by meanwhile.
-  Change(victim, [&](CityRecord& city) { city.raidedAt = server->Now() - 19 * int64_t(kHour) * 1000; });
-  EXPECT_TRUE(isOffered());
+  for (int hours : {17, 19}) {
+    Change(victim, [&](CityRecord& city) { city.raidedAt = server->Now() - hours * int64_t(kHour) * 1000; });
+    EXPECT_EQ(isOffered(), hours > 18) << hours;
+  }
 }
 
 TEST_F(Cities, AmongManyWhoHaveLeftARaiderFindsWhoStillPlays) {

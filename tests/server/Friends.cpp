@@ -29,8 +29,9 @@ struct FriendsAtTheServer : ServerTest {
   FriedRequestSentData Ask(Phone& who, const std::string& whom) {
     return FromJson<FriedRequestSentData>(who.Emit(AddFriend, ToTree(AddFriendId{.friendId = whom})));
   }
-  void Answer(Phone& who, const std::string& whom, int action) {
-    who.Emit(AddFriendRequestResponce, ToTree(ResponceFriendId{.friendId = whom, .actionType = action}));
+  FriedRequestSentData Answer(Phone& who, const std::string& whom, int action) {
+    return FromJson<FriedRequestSentData>(
+        who.Emit(AddFriendRequestResponce, ToTree(ResponceFriendId{.friendId = whom, .actionType = action})));
   }
   void BecomeFriends() {
     Ask(ann, benId);
@@ -96,10 +97,12 @@ TEST_F(FriendsAtTheServer, FriendsFromFacebookBecomeFriendsHereAsWell) {
 }
 
 TEST_F(FriendsAtTheServer, FullListsTakeNobodyMore) {
+  Ask(cem, benId);
   for (int i = 0; i < Friends::kMost; ++i)
     server->database.Change("INSERT INTO friends VALUES(?, ?)", {benId, "friend " + std::to_string(i)});
   EXPECT_TRUE(Ask(ann, benId).friendLimitReached);
-  EXPECT_TRUE(WaitingFor(ben).empty());
+  EXPECT_TRUE(Answer(ben, cemId, 1).friendLimitReached);
+  EXPECT_THAT(WaitingFor(ben), ElementsAre("Cem"));
 }
 
 TEST_F(FriendsAtTheServer, FriendsHearWhoComes) {

@@ -204,6 +204,10 @@ TEST_F(Goals, AVideoCountsWhateverItIsWatchedFor) {
   goals.kinds.push_back({.target = 9, .type = int(GoalType::Win)});
   Renew(1 - place, "0");  // another goal
   EXPECT_EQ(At(place).targetAchieved, 5);
+  Reach(At(place));
+  Claim(place);
+  Renew(place, "0");
+  EXPECT_NE(At(place).type, int(GoalType::Video)) << "there are only so many a day";
 }
 
 TEST_F(Goals, EveryBetHasItsChests) {

@@ -27,6 +27,7 @@ TEST_F(LoginRewards, TheWeeksGoOnWhereTheyStoodHoweverLongThePlayerWasAway) {
     ASSERT_EQ(login.bonusStreak, ++place);
     int ofWeek = place % 7;  // which all go alike
     auto& today = login.loginReward[size_t(login.bonusStreak)];
+    EXPECT_EQ(today.Reward.Coins, server->configuration.Values().dailyreward.Reward[size_t(ofWeek)].Coins);
     auto after = phone.Profile();
     EXPECT_EQ(after.coins, before.coins + today.Reward.Coins);
     EXPECT_EQ(after.gems, before.gems + today.Reward.Gems);

@@ -8,6 +8,7 @@
 #include "match/rules/LudoGame.h"
 #include "rewards/LeagueRecords.h"
 #include "server/City.h"
+#include "server/DailyGoals.h"
 #include "tests/server/Phone.h"
 
 namespace {
@@ -25,11 +26,11 @@ struct Tables : ServerTest {
     phone.Login();
     phone.Connect();
   }
-  // They begin a classic match, in which the first of them has the first turn.
-  void Begin(int seats, std::initializer_list<Phone*> phones) {
+  // They begin a match, in which the first of them has the first turn.
+  void Begin(int seats, std::initializer_list<Phone*> phones, EModeType mode = EModeType::CLASSIC) {
     for (Phone* phone : phones) {
       Enter(*phone);
-      phone->Emit(ESocketCallType::TableInit, Ask(seats, EModeType::CLASSIC));
+      phone->Emit(ESocketCallType::TableInit, Ask(seats, mode));
     }
     Play(10);
   }
@@ -58,6 +59,9 @@ struct Tables : ServerTest {
 };
 
 TEST_F(Tables, TheBetIsPaidWhenTheMatchBeginsAndNotByWhoLeavesBefore) {
+  auto& goals = const_cast<Economy&>(server->configuration.Prices()).goals;
+  goals.aDay = 1;
+  goals.kinds = {{.target = 9, .type = int(GoalType::Play)}};
   Phone first(*this), second(*this);
   Enter(first);
   Enter(second);
@@ -72,6 +76,9 @@ TEST_F(Tables, TheBetIsPaidWhenTheMatchBeginsAndNotByWhoLeavesBefore) {
   auto result = FromJson<OnGameResult>(first.Emit(ESocketCallType::FetchResult));
   ASSERT_EQ(result.players.size(), 2u);
   EXPECT_NE(result.players[0].winIndex, result.players[1].winIndex);
+  for (size_t i : {0, 1}) EXPECT_EQ(result.players[i].died, result.players[1 - i].kills);
+  auto today = FromJson<DailyGoals>(first.Ask("GET", NetworkConstant::getCurrentGoals));
+  EXPECT_EQ(today.dailyGoals.goals.at(0).targetAchieved, 1);
 }
 
 TEST_F(Tables, WhoReachesALevelOrTheKillChestIsToldAtOnce) {
@@ -123,13 +130,16 @@ TEST_F(Tables, CapturesAtCheapTablesFillNoDearChest) {
 }
 
 TEST_F(Tables, NobodyIsSeatedAtAMatchWhileAway) {
-  Phone phone(*this);
-  Enter(phone);
+  Phone stays(*this), phone(*this);
+  for (Phone* each : {&stays, &phone}) {
+    Enter(*each);
+    each->Emit(ESocketCallType::TableInit, Ask(4, EModeType::CLASSIC));
+  }
   int64_t coins = phone.Profile().coins;
-  phone.Emit(ESocketCallType::TableInit, Ask(2, EModeType::CLASSIC));
   phone.socket->Disconnect();
   Play(30);
   EXPECT_EQ(phone.Profile().coins, coins);
+  EXPECT_EQ(stays.Profile().coins, coins - 100) << "others take the place";
   phone.Connect();
   EXPECT_TRUE(FromJson<RoomTableId>(phone.Emit(ESocketCallType::RunningGame)).tableId.empty());
 }
@@ -165,6 +175,18 @@ TEST_F(Tables, AMatchGoesOnWhereItStoodWhenTheServerComesBack) {
   EXPECT_EQ(FromJson<GameSyncData>(stays.Emit(GameSync)).players.size(), 4u);
   EXPECT_EQ(FromJson<OnGameResult>(stays.Emit(FetchResult)).players.size(), 4u);
   EXPECT_EQ(stays.Profile().totalMatches, 1);
+}
+
+TEST_F(Tables, AMatchThatCantGoOnGivesBackTheBetsOfThoseWhoAreThere) {
+  Phone stays(*this), leaves(*this);
+  Begin(4, {&stays, &leaves});
+  int64_t coins = stays.Profile().coins;
+  stays.Emit(ESocketCallType::RollDice, ToTree(OnRollDiceDummy()));
+  leaves.Emit(ESocketCallType::PlayerLeft);
+  server->database.Change("UPDATE inputs SET inputs = inputs || inputs || inputs");  // each may leave once
+  Restart();
+  EXPECT_EQ(stays.Profile().coins, coins + 100);
+  EXPECT_EQ(leaves.Profile().coins, coins);
 }
 
 TEST_F(Tables, PublicBetsAreNoHigherThanTheGameOffersForTheBank) {
@@ -217,18 +239,26 @@ TEST_F(Tables, ARollIsTakenBackAgainAndAgainAtARisingPrice) {
   auto second = FromJson<UndoResData>(phone.Emit(Undo));
   EXPECT_TRUE(second.undoSuccess);
   EXPECT_EQ(second.undoRemaining, first.undoRemaining - 1);
+  EXPECT_EQ(FromJson<GameSyncData>(phone.Emit(GameSync)).d, std::vector{second.dv});
   EXPECT_EQ(phone.Profile().gems, gems - first.gemsRequired) << "the first is free";
 }
 
-TEST_F(Tables, ARollThatCanStillBeTakenBackChangesNoTurnsTimeForTheOthers) {
+TEST_F(Tables, ARollThatCanStillBeTakenBackIsKeptFromTheOthersAndChangesNoTurnsTimeForThem) {
   using enum ESocketCallType;
   Phone rolls(*this), waits(*this);
-  Begin(2, {&rolls, &waits});
-  auto left = [](Phone& phone) { return FromJson<GameSyncData>(phone.Emit(GameSync)).turnLeft.value_or(-1); };
-  double before = left(waits);
+  Begin(2, {&rolls, &waits}, EModeType::QUICK);
+  auto sync = [](Phone& phone) { return FromJson<GameSyncData>(phone.Emit(GameSync)); };
+  auto before = sync(waits);
+  EXPECT_FALSE(before.isRollDice);
+  waits.Told();
   rolls.Emit(RollDice, ToTree(OnRollDiceDummy()));
   EXPECT_EQ(rolls.status, 200);
-  EXPECT_NEAR(left(waits), before, 0.5);
+  EXPECT_TRUE(sync(rolls).isRollDice);
+  EXPECT_FALSE(sync(waits).isRollDice);
+  EXPECT_NEAR(sync(waits).turnLeft.value_or(-1), before.turnLeft.value_or(-1), 1);
+  EXPECT_EQ(waits.Told(), "");
+  Play(8);
+  EXPECT_EQ(waits.Told(), "RollDice ");
 }
 
 TEST_F(Tables, APowerUpIsPaidForOnceAndIsTheNextRollWhateverHappensBefore) {
@@ -282,6 +312,7 @@ TEST_F(Tables, APowerUpIsOnlyForWhoRollsNextAndPays) {
       {"who waits", nothing, waits, {0, 0, "", here}, 400},
       {"there are four", nothing, rolls, {4, 0, "", here}, 400},
       {"another table", nothing, rolls, {0, 0, "", "elsewhere"}, 400},
+      {"the second before the first", nothing, rolls, {0, 1, "", here}, 400},
       {"without gems", [&] { book(-gems); }, rolls, {0, 0, "", here}, 400},
       {"with gems", [&] { book(gems); }, rolls, {0, 0, "", here}, 200},
       {"a second one", nothing, rolls, {1, 1, "", here}, 400},
@@ -399,6 +430,7 @@ TEST_F(Tables, AGiftCostsOnceForEverybodyWhoGetsIt) {
   ASSERT_EQ(players.size(), 4u);
   auto one = paid(players[1]._userId, false);
   EXPECT_GT(one, 0);
+  EXPECT_EQ(FromJson<InGameChatResponse>(phone.pushed).receiverId, players[1]._userId);
   EXPECT_EQ(paid("", true), 3 * one);
   EXPECT_EQ(paid("a stranger", false), 0);
 
@@ -548,7 +580,8 @@ TEST_F(Tables, WhoHasWonAndGoneIsntWaitedForByTheLast) {
 
 TEST_F(Tables, WhoeverIsLeftAloneAtOnceGetsTheBetBackAndNothingElse) {
   using enum ESocketCallType;
-  for (bool isEarly : {true, false}) {
+  for (int moves : {0, 6, 120}) {
+    bool isEarly = moves < 120;
     Phone stays(*this), leaves(*this);
     for (Phone* phone : {&stays, &leaves}) {
       Enter(*phone);
@@ -556,10 +589,7 @@ TEST_F(Tables, WhoeverIsLeftAloneAtOnceGetsTheBetBackAndNothingElse) {
     }
     auto before = stays.Profile();
     Play(5);
-    if (!isEarly) {
-      auto turns = [&] { return FromJson<GameSyncData>(stays.Emit(GameSync)).cnt; };
-      while (turns() < 120) Play(1);
-    }
+    while (FromJson<GameSyncData>(stays.Emit(GameSync)).cnt < moves) Play(1);
     leaves.Emit(PlayerLeft);
     Play(1);
     EXPECT_THAT(stays.Told(), testing::HasSubstr("FetchResult"));

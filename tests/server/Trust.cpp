@@ -67,6 +67,8 @@ TEST_F(Trust, WhatIsAskedOnceMoreIsDoneOnceAndAnsweredAlike) {
   std::string answer = spin("first");
   ASSERT_EQ(phone.status, 200);
   auto won = phone.Profile();
+  phone.number = "between";
+  phone.Ask("POST", NetworkConstant::updateProfile, ToTree(CPlayerProfileData()));
   EXPECT_EQ(spin("first"), answer);
   EXPECT_TRUE(Same(phone.Profile(), won));
   spin("second");

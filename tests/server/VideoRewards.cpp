@@ -1,6 +1,7 @@
 #include "base/Milliseconds.h"
 #include "rewards/FreeRewards.h"
 #include "rewards/SpinRecords.h"
+#include "server/City.h"
 #include "tests/server/Phone.h"
 
 namespace {
@@ -101,18 +102,26 @@ TEST_F(VideoRewards, AGiftIsThereEveryEightHours) {
   }
 }
 
-TEST_F(VideoRewards, TheWheelStopsOnEnergyOnlyWhereThereIsRoomForIt) {
+TEST_F(VideoRewards, TheWheelGoesWithTheBankAndStopsOnEnergyOnlyWhereThereIsRoomForIt) {
   Phone phone(*this);
   phone.Login();
   auto player = *server->players.Find(phone.Profile()._userId);
   server->players.Book(player, {.energies = 5 - player.profile.energies}, "test");
-  for (int turn = 0; turn < 60; ++turn) {
+  int most[2] = {};
+  for (int turn = 0; turn < 120; ++turn) {
+    if (turn == 60) {
+      City city(*server, player);
+      city.kept.business = 16;
+      city.Save();
+    }
     if (turn % 3 == 0) Wait(24 * kHour);
     Json spin = ToTree(CSpinWheelData{int(TypeOfSpins::RV), std::to_string(turn)});
     auto won = FromJson<SpinData>(phone.Ask("POST", NetworkConstant::spinWheel, spin));
     ASSERT_EQ(phone.status, 200);
     EXPECT_EQ(won.reward.energies, 0);
+    most[turn / 60] = std::max(most[turn / 60], won.reward.coins);
   }
+  EXPECT_GT(most[1], most[0]);
 }
 
 }  // namespace
