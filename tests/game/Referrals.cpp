@@ -54,6 +54,8 @@ TEST(Referrals, AFriendComesThroughTheLinkAndBothCollect) {
     EXPECT_GT(MoneyAt(ann.Server(), id).coins, coins);
     EXPECT_EQ(MoneyShown(*phone), MoneyAt(ann.Server(), id));
   }
+  ann.Tap("Btn_ReferAndEarn");
+  EXPECT_TRUE(ann.Until([&] { return ann.Text("targetAchivedText") == "1 / 6"; }));
 }
 
 TEST(Referrals, OfSeveralFriendsOneAfterTheOtherIsThankedFor) {

@@ -118,6 +118,22 @@ TEST_F(Widgets, ASecondTapThatSlipsOrComesLateTapsNothingNewEither) {
   }
 }
 
+TEST_F(Widgets, AFingerTapsNothingOnceTheWindowIsLeftOrTouchesAreBlocked) {
+  Lay(R"(<button name="ok" text="OK" size="300 140"/>)");
+  Get<Button>("ok").onClick += Tells("ok");
+  Vec2 middle = game.In([] { return Of<Stage>().ScreenSize() * 0.5f; });
+  for (bool isLeft : {true, false}) {
+    game.In([&] { Of<Input>().Press(0, middle); });
+    game.Play(0.1);
+    game.In([&] {
+      isLeft ? Of<Input>().CancelAll() : Of<Input>().BlockTouch();
+      Of<Input>().Release(0, middle);
+    });
+    game.Play(0.1);
+    EXPECT_THAT(told, ElementsAre()) << isLeft;
+  }
+}
+
 TEST_F(Widgets, ADragOnAButtonMovesTheListAndTapsNothing) {
   Lay(R"(<scroll name="list" bar="yes" size="600 400"><button name="first" text="1" size="500 300"/>
          <button text="2" size="500 300"/><button text="3" size="500 300"/></scroll>)");
@@ -313,6 +329,18 @@ TEST_F(Widgets, AWorldIsSeenThroughItsCameraAndCanBeTapped) {
   });
 }
 
+TEST_F(Widgets, APictureThatKeepsItsShapeStaysWithinItsPlace) {
+  Lay(R"(<shade color="#000000" anchor="fill"/><image art="icons/coin" keep="yes" anchor="fill"/>)");
+  game.In([] {
+    MemoryTarget target(9, 16);
+    Canvas canvas(target, Of<Stage>().ScreenSize());
+    Of<Painter>().Draw(canvas);
+    auto isBlack = [&](int row) { return (target.Picture().Pixels()[row * 9 + 4] & 0xFFFFFF) == 0; };
+    EXPECT_TRUE(isBlack(1));
+    EXPECT_FALSE(isBlack(8));
+  });
+}
+
 TEST_F(Widgets, ASpriteStandsWithItsFootOnItsPlace) {
   // The other world's camera doesn't count.
   Lay(R"(<world><object><component type="Camera" size="99"/></object></world>
@@ -352,7 +380,7 @@ TEST_F(Widgets, EveryShapeOfScreenHasRoomForAllThatStandsOnIt) {
       {{2400, 1080}, 0, 0, 0, {1920, 1920}, {0, 0, 1920, 1920}},
       {{1080, 4000}, 0, 0, 0, {1080, 2520}, {0, 0, 1080, 2520}},
       {{1080, 2400}, 90, 40, 170, {1080, 2400}, {0, 210, 1080, 2100}},
-      {{1080, 1920}, 0, 0, 160, {1170, 2080}, {0, 160, 1170, 1920}},  // all grows a little smaller
+      {{1080, 1920}, 90, 40, 160, {1243, 2210}, {0, 200, 1243, 1920}},  // all grows a little smaller
   };
   for (auto& c : cases) {
     game.In([&] {
