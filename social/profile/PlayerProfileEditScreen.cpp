@@ -184,10 +184,19 @@ void PlayerProfileEditScreen::SetSaving(bool on) {
 }
 
 void PlayerProfileEditScreen::OnSaved(bool isSaved) {
-  SetSaving(false);
-  if (!isSaved)
+  if (!isSaved) {
+    SetSaving(false);
     return ToastManager::Instance()->ShowToast(LocalizationManager::Instance()->GetTerm("profile.not-saved"));
+  }
   if (curSelectedFrameIndex != std::max(0, ThePlayer().equippedItem.frameId))
     ItemRequests::Instance()->TakeOffer(ItemOffer::Use, EquipmentItemType::FRAME, curSelectedFrameIndex);
-  if (Object().IsActive()) ScreenFlow::Instance()->ShowPrevScreen();
+  if (Object().IsActive()) Leave(curSelectedFrameIndex);
+}
+
+// Not before the frame is on: the profile behind would still show the old one.
+Routine PlayerProfileEditScreen::Leave(int frameId) {
+  co_await Until([frameId] {
+    return !OfPlayer<EquipmentDataRoot>().asked.contains({EquipmentItemType::FRAME, frameId});
+  });
+  ScreenFlow::Instance()->ShowPrevScreen();
 }

@@ -34,6 +34,7 @@ class PlayerProfileEditScreen : public MenuPage {
   void Save();
   void SetSaving(bool on);
   void OnSaved(bool isSaved);
+  Routine Leave(int frameId);
 
   CPlayerProfileData wish;
   int curSelectedFrameIndex = 0;
