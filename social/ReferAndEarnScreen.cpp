@@ -54,6 +54,7 @@ void ReferAndEarnScreen::OnEnable() {
   BtnFbshare->Object().SetShown(start.InviteFBShare);
   BtnInstaShare->Object().SetShown(start.InviteInstaShare);
   BtnWhatsAppShare->Object().SetShown(start.InviteWhatsAppShare);
+  prizeName->Object().Hide();
   setdata();
   SocialRequests::Instance()->GetReferANdEarnMilestoneData(Handler(this, &ReferAndEarnScreen::setdata));
 }

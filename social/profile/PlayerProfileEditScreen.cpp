@@ -14,6 +14,7 @@
 #include "base/Text.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/Scroll.h"
 #include "items/CardCell.h"
 #include "items/EquipmentDataRoot.h"
 #include "items/ItemEffect.h"
@@ -52,6 +53,7 @@ void PlayerProfileEditScreen::OnEnable() {
   login->onUnlinked += Handler(this, &PlayerProfileEditScreen::ShowOwn);
   ShowOwn();
   countries->Close();
+  for (auto& pictures : {avatarGroup, frameGroup}) pictures->Get<Scroll>()->SetPosition(0);
   ShowTab(false);
   SetSaving(false);
   if (AdsManager::Instance()->ShowBanner(Placements_BannerAd::EditProfile))
