@@ -11,7 +11,7 @@ COMPONENT(RemoveFriendConformationScreen);
 void RemoveFriendConformationScreen::Ask(const std::string& userId, const std::string& name) {
   ScreenFlow::Instance()->ShowScreen(EMenuScreens::REMOVEPLAYERPOP);
   for (auto& screen : Of<Stage>().All<RemoveFriendConformationScreen>(Look::All)) {
-    screen->playerID = userId;
+    if (std::exchange(screen->playerID, userId) != userId) screen->btnYes->SetUsable(true);
     screen->playerToRemove->SetTerm("friends.remove-question", {name});
   }
 }
@@ -21,10 +21,11 @@ void RemoveFriendConformationScreen::OnCreate() {
   BtnNo->onClick += {this, [] { ScreenFlow::Instance()->ShowPrevScreen(); }};
 }
 
-// The friend and what was written stay until the server has agreed.
+// The friend and what was written stay until the server has agreed; by then another may be asked about.
 void RemoveFriendConformationScreen::Remove() {
   btnYes->SetUsable(false);
-  auto answered = [this](bool isRemoved) {
+  auto answered = [this, id = playerID](bool isRemoved) {
+    if (id != playerID) return;
     btnYes->SetUsable(true);
     if (isRemoved && IsActive()) ScreenFlow::Instance()->ShowPrevScreen();
   };
