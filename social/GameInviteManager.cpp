@@ -129,11 +129,9 @@ void GameInviteManager::GameInviteNotify(const std::string& push) {
 void GameInviteManager::OnList(ListType list, bool isKnown) {
   if (list != ListType::Request) return;
   auto& open = OfPlayer<FriendLists>().requests;
-  std::erase_if(arrived, [&](auto& one) {
-    bool isOpen = !isKnown || std::ranges::count(open, one.tableId, &RequestResponceData::tableId);
-    if (isOpen) CallLater(kArrives, &GameInviteManager::AskPlayer, one);
-    return isOpen;
-  });
+  for (auto& one : std::exchange(arrived, {}))
+    if (!isKnown || std::ranges::count(open, one.tableId, &RequestResponceData::tableId) > 0)
+      CallLater(kArrives, &GameInviteManager::AskPlayer, one);
 }
 
 // Over a board that is played on, a popup would keep everybody waiting. Whoever is in a city finds it later,

@@ -29,5 +29,5 @@ class GameInviteManager : public WholeRun<GameInviteManager> {
   void AddFriendRequestResponse(const std::string& push);
   void AddFriendResponceResult(const std::string& push);
 
-  std::vector<RequestResponceData> arrived;  // not shown to the player yet
+  std::vector<RequestResponceData> arrived;  // while the server is asked whether they still stand
 };

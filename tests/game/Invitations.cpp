@@ -9,6 +9,7 @@
 #include "menu/PopupOrderManager.h"
 #include "net/CSocketHandler.h"
 #include "server/Friends.h"
+#include "social/FriendRequests.h"
 #include "social/GameChallengeNotification.h"
 #include "social/GameInviteManager.h"
 #include "tests/driver/FarServer.h"
@@ -171,7 +172,11 @@ TEST_F(InvitationFromAfar, WhoHearsOfItAfterTheRoomHasClosedIsntAsked) {
   Invite();
   ann.Tap("btnClose");
   ann.Tap("btnYes");
-  for (int seconds = 0; seconds < 20; ++seconds) {
+  for (int seconds = 0; seconds < 40; ++seconds) {
+    if (seconds == 20) {
+      far.middleman.harm = Middleman::Harm::Fails;
+      ben.In([] { FriendRequests::Instance()->Fetch(ListType::Request); });
+    }
     ben.Play(1);
     EXPECT_FALSE(ben.Shows("GameChallengeNotification(Clone)"));
   }
