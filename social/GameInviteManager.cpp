@@ -122,15 +122,16 @@ void GameInviteManager::GameInviteAck(const std::string& push) {
 
 void GameInviteManager::GameInviteNotify(const std::string& push) {
   arrived.push_back(FromJson<RequestResponceData>(push));
+  OfPlayer<FriendLists>().requests.push_back(arrived.back());
   FriendRequests::Instance()->Fetch(ListType::Request);
 }
 
 // A phone that was asleep hears of rooms that have closed since.
-void GameInviteManager::OnList(ListType list, bool isKnown) {
+void GameInviteManager::OnList(ListType list, bool) {
   if (list != ListType::Request) return;
   auto& open = OfPlayer<FriendLists>().requests;
   for (auto& one : std::exchange(arrived, {}))
-    if (!isKnown || std::ranges::count(open, one.tableId, &RequestResponceData::tableId) > 0)
+    if (std::ranges::count(open, one.tableId, &RequestResponceData::tableId) > 0)
       CallLater(kArrives, &GameInviteManager::AskPlayer, one);
 }
 

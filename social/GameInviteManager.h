@@ -20,7 +20,7 @@ class GameInviteManager : public WholeRun<GameInviteManager> {
   void OnStart() override;
   void SendInvitation(std::string privateCode, std::string tableId, std::string userId, int kind);
   void Tell(const RequestResponceData& invitation, InviteAnswer answer);
-  void OnList(ListType list, bool isKnown);
+  void OnList(ListType list, bool);
   void AskPlayer(RequestResponceData invitation);
 
   // Pushes.

@@ -120,15 +120,15 @@ void InputField::OnKey(Key key) {
     case Key::Erase: {
       size_t end = place;
       Step(false, now.size());
-      // An emoji goes as a whole, of a syllable only what was typed last.
-      if (place < end && CategoryOf(now[place])[0] == 'L') place = end - 1;
+      // An emoji goes as a whole; of a syllable, or of the spaces where a line wraps, what was typed last.
+      if (place < end && (CategoryOf(now[place])[0] == 'L' || now[place] == ' ')) place = end - 1;
       now.erase(place, end - place);
       break;
     }
     case Key::Delete: {
       size_t from = place;
       Step(true, now.size());
-      now.erase(from, place - from);
+      now.erase(from, now[from] == ' ' ? 1 : place - from);
       place = from;
       break;
     }

@@ -182,6 +182,21 @@ TEST_F(InvitationFromAfar, WhoHearsOfItAfterTheRoomHasClosedIsntAsked) {
   }
 }
 
+TEST_F(InvitationFromAfar, IsSeenAlsoByWhoAnswersSomebodyElseJustThen) {
+  Driver carl({.servers = GameServer::ServersFile(far.data + "/server"), .loop = &far.loop});
+  Friends(far.server, *far.server.players.Find(NewPlayer(carl))).Ask(benId);
+  ben.Tap("friends");
+  ben.Tap("BtnRequest");
+  ASSERT_TRUE(ben.Until([&] { return ben.Shows("acceptBtn"); }));
+  ann.In([&] { GameInviteManager::Instance()->Challenge(benId); });
+  ann.Play(1);
+  far.middleman.delay = 0.3;
+  ann.Tap("createRooBtn");
+  ann.Until([&] { return ann.Shows("PlayWithFriendInviteNShareScreen"); });
+  ben.Tap("acceptBtn");  // the invitation is on its way
+  EXPECT_TRUE(ben.Until([&] { return ben.Shows("GameChallengeNotification(Clone)"); }));
+}
+
 TEST_F(Invitations, WhoWantsNoNoticesFindsItThereAsWell) {
   ben.In([] { Of<Settings>().notifOn = false; });
   Invite();

@@ -526,6 +526,28 @@ TEST_F(Widgets, AnEmojiIsErasedAtOnceAndOfASyllableWhatWasTypedLast) {
   }
 }
 
+TEST_F(Widgets, OfSpacesWhereALineWrapsOneIsErasedAtATime) {
+  using enum KeyHandler::Key;
+  Lay(R"(<field name="field" tall="yes" size="400 460"/>)");
+  auto& field = Get<InputField>("field");
+  game.Tap("field");
+  std::string line(12, 'w'), spaces(3, ' ');
+  game.In([&] {
+    field.SetValue(line + spaces + line);
+    for (int i = 0; i < 12; ++i) Of<Input>().Type(Left);
+    Of<Input>().Type(Erase);
+  });
+  game.Play(0.1);
+  EXPECT_EQ(field.Value(), line + "  " + line);
+  game.In([&] {
+    Of<Input>().Type(Home);
+    for (int i = 0; i < 12; ++i) Of<Input>().Type(Right);
+    Of<Input>().Type(Delete);
+  });
+  game.Play(0.1);
+  EXPECT_EQ(field.Value(), line + " " + line);
+}
+
 TEST_F(Widgets, TheCaretStaysAtItsLetterWhateverSpacesEndTheLine) {
   game.In([] { Of<Templates>().SetRightToLeft(true); });
   Lay(R"(<field name="field" size="600 120"/>)");
