@@ -57,12 +57,13 @@ TEST_F(GoalsScreen, ADayOfGoalsOpensTheChests) {
     Goal before = At(place, game);
     Reach(place);
     game.Tap("dailyGoalCollectButton");
+    game.Play(1);
+    if (game.Shows("Btn_Collect")) game.Tap("Btn_Collect");  // there is no room for all of the energy
     game.Play(4);
     if (game.Shows("ChestReveal(Clone)")) {
       ++chests;
       TakeWhatIsInIt(game);
     }
-    if (game.Shows("Btn_Collect")) game.Tap("Btn_Collect");
     game.Play(4);
     EXPECT_EQ(MoneyShown(game), AtServer());
     EXPECT_NE(At(place, game).id, before.id) << "the next one stands there";
