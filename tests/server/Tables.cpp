@@ -251,11 +251,14 @@ TEST_F(Tables, ARollThatCanStillBeTakenBackIsKeptFromTheOthersAndChangesNoTurnsT
   auto before = sync(waits);
   EXPECT_FALSE(before.isRollDice);
   waits.Told();
-  rolls.Emit(RollDice, ToTree(OnRollDiceDummy()));
+  int rolled = FromJson<DiceCallBackData>(rolls.Emit(RollDice, ToTree(OnRollDiceDummy()))).dv;
   EXPECT_EQ(rolls.status, 200);
-  EXPECT_TRUE(sync(rolls).isRollDice);
-  EXPECT_FALSE(sync(waits).isRollDice);
-  EXPECT_NEAR(sync(waits).turnLeft.value_or(-1), before.turnLeft.value_or(-1), 1);
+  auto own = sync(rolls), others = sync(waits);
+  EXPECT_EQ(own.d, std::vector{rolled});
+  EXPECT_EQ(own.isRollDice, rolled != 6) << "after a six they roll again";
+  EXPECT_THAT(others.d, testing::IsEmpty());
+  EXPECT_FALSE(others.isRollDice);
+  EXPECT_NEAR(others.turnLeft.value_or(-1), before.turnLeft.value_or(-1), 1);
   EXPECT_EQ(waits.Told(), "");
   Play(8);
   EXPECT_EQ(waits.Told(), "RollDice ");
