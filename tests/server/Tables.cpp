@@ -566,9 +566,13 @@ TEST_F(Tables, WhoHasWonAndGoneIsntWaitedForByTheLast) {
       auto own = std::ranges::find(now.players, phone.Profile()._userId, &PlayerJoinedData::_userId);
       return now.gameStatus == ELUDO_GAME_STATUS::RUNNING && own->status == EPlayerState::WON;
     };
-    while (room(one).gameStatus == ELUDO_GAME_STATUS::RUNNING && !hasWon(one) && !hasWon(other)) Play(2);
-    if (!hasWon(one) && !hasWon(other)) continue;  // the server's own players were faster
-    Phone &gone = hasWon(one) ? one : other, &last = hasWon(one) ? other : one;
+    Phone* winner = nullptr;
+    while (!winner && room(one).gameStatus == ELUDO_GAME_STATUS::RUNNING) {
+      Play(2);
+      winner = hasWon(one) ? &one : hasWon(other) ? &other : nullptr;
+    }
+    if (!winner) continue;  // the server's own players were faster
+    Phone &gone = *winner, &last = winner == &one ? other : one;
     gone.Emit(LeaveOnResult, ToTree(TableIdOnly{room(gone).tableId}));
     EXPECT_EQ(gone.status, 200);
     while (room(last).gameStatus == ELUDO_GAME_STATUS::RUNNING) Play(2);
