@@ -6,8 +6,8 @@
 #include "app/UrlLink.h"
 #include "base/Record.h"
 
-// The pace of a match, in seconds. It has a turn's time, a token's way on the board, and its way back from
-// there. Developers see two of the others; nothing else reads those.
+// The pace of a match, in seconds. Matches follow `turnTime`, `tokenMoveOnBoardTimeperCell` and
+// `tokenDieReturnTimeperCell`. Of the others, developers are shown two; nothing else reads them.
 struct TimerValues {
   int turnTime = 20;
   float tokenMoveTimeperCell = 0.1f;
