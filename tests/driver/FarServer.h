@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tests/Luck.h"
 #include "tests/driver/Driver.h"
 #include "tests/driver/Middleman.h"
 
@@ -13,7 +14,8 @@ struct FarServer {
       : server(loop, {.data = data + "/server",
                       .assets = Engine::Folder() + "/assets",
                       .firstLevel = firstLevel,
-                      .loginRewards = loginRewards}) {}
+                      .loginRewards = loginRewards,
+                      .seed = Luck()}) {}
   TestFolder data;
   Loop loop{Loop::Time::Driven};
   GameServer server;

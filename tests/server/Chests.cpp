@@ -267,7 +267,8 @@ TEST_F(ChestTest, DevelopersHelpThemselvesAndNobodyElse) {
   server.reset();
   Play(0.1);
   server = std::make_unique<GameServer>(
-      loop, GameServer::Options{.data = data, .assets = ASSETS, .developer = true, .firstLevel = 21});
+      loop, GameServer::Options{
+                .data = data, .assets = ASSETS, .developer = true, .firstLevel = 21, .seed = Luck()});
   Phone phone(*this);
   phone.Login();
   std::string own = phone.Profile()._userId;

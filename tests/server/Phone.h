@@ -9,6 +9,7 @@
 #include "base/HttpClient.h"
 #include "net/ProfileRecords.h"
 #include "server/GameServer.h"
+#include "tests/Luck.h"
 #include "tests/TestFolder.h"
 
 // A server and the phones that talk to it over real sockets, on a driven clock.
@@ -16,15 +17,14 @@ struct ServerTest : testing::Test {
   // Newcomers have no coins yet, and login rewards come only once a test has led them on in the tutorials.
   // Whoever begins behind those has coins, and gets no login rewards here.
   enum class Who { New, Settled };
-  // With a seed the same happens each time.
-  explicit ServerTest(Who who = Who::New, uint64_t seed = 0) : who(who), seed(seed) { Start(); }
+  explicit ServerTest(Who who = Who::New) : who(who) { Start(); }
   void Start() {
     bool isNew = who == Who::New;
     server = std::make_unique<GameServer>(loop, GameServer::Options{.data = data,
                                                                     .assets = ASSETS,
                                                                     .firstLevel = isNew ? 0 : 21,
                                                                     .loginRewards = isNew,
-                                                                    .seed = seed});
+                                                                    .seed = Luck()});
   }
   void Restart() {
     server.reset();
@@ -43,7 +43,6 @@ struct ServerTest : testing::Test {
   }
 
   Who who;
-  uint64_t seed;
   Loop loop{Loop::Time::Driven};
   TestFolder data;
   std::unique_ptr<GameServer> server;

@@ -216,7 +216,8 @@ TEST_F(Tables, OnlyDevelopersChooseWhereTheirTokensStart) {
   server.reset();
   Play(0.1);
   server = std::make_unique<GameServer>(
-      loop, GameServer::Options{.data = data, .assets = ASSETS, .developer = true, .firstLevel = 21});
+      loop, GameServer::Options{
+                .data = data, .assets = ASSETS, .developer = true, .firstLevel = 21, .seed = Luck()});
   Phone developer(*this);
   EXPECT_EQ(begin(developer), std::vector({50, -1, -1, 56}));
   Restart();
@@ -366,7 +367,7 @@ TEST_F(Tables, ATurnLastsAsLongAsThePhonesShow) {
   Files::Write(file, ToJson(config));
   server.reset();
   server = std::make_unique<GameServer>(
-      loop, GameServer::Options{.data = data, .assets = assets, .firstLevel = 21});
+      loop, GameServer::Options{.data = data, .assets = assets, .firstLevel = 21, .seed = Luck()});
   Phone phone(*this);
   Begin(2, {&phone});
   auto isAuto = [&] { return FromJson<GameSyncData>(phone.Emit(ESocketCallType::GameSync)).isAuto != 0; };

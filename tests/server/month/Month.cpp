@@ -8,8 +8,8 @@
 
 namespace {
 
-// For whoever plans the economy: MONTH_CURVE=1 prints what the month was like. MONTH_SEED asks for another
-// one, MONTH_DAYS for a longer one, and MONTH_MATCHES says how many are played at each look.
+// For whoever plans the economy: MONTH_CURVE=1 prints what the month was like, MONTH_DAYS asks for a longer
+// one, and MONTH_MATCHES says how many are played at each look.
 int Given(const char* name, int otherwise) {
   const char* text = std::getenv(name);
   return text ? std::atoi(text) : otherwise;
@@ -20,8 +20,6 @@ constexpr int kLooks[] = {8, 13, 19}, kTogether = 21, kLate = 23;  // hours
 const std::map<int, std::string> kOrders = {{17, "free-coins"}};
 
 struct Month : ServerTest {
-  Month() : ServerTest(Who::New, uint64_t(Given("MONTH_SEED", 1))) {}
-
   void Live(const std::vector<Resident*>& all) {
     for (int day = 1; day <= Given("MONTH_DAYS", 30); ++day) {
       LiveOneDay(day, all);

@@ -10,9 +10,7 @@ namespace {
 
 using Milliseconds::kDay, Milliseconds::kHour;
 
-struct WrongClock : ServerTest {
-  WrongClock() : ServerTest(Who::New, 1) {}
-};
+struct WrongClock : ServerTest {};
 
 // All that comes again after a time was noted in the future, and must not be waited for until then.
 TEST_F(WrongClock, CostsNobodyAnythingOnceItIsRightAgain) {
