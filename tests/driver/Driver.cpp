@@ -13,7 +13,7 @@
 #include "engine/ui/Text.h"
 #include "match/setup/MatchOrder.h"
 #include "phone/AdConsent.h"
-#include "tests/Luck.h"
+#include "tests/NextSeed.h"
 
 namespace {
 
@@ -61,7 +61,7 @@ Driver::Driver(Start start)
                                                     hasOwnServer ? ServersFile() : start.servers,
                                                     start.open.empty() && start.match.empty()});
   In([&] {
-    Of<Random>().Seed(Luck());
+    Of<Random>().Seed(NextSeed());
     // Only tests of that very question leave it open.
     if (auto& consent = Of<AdConsent>(); consent.IsDue()) consent.answer = ConsentAnswer::General;
     // Players behind the tutorials know this as well.
@@ -86,7 +86,7 @@ void Driver::StartServer() {
   options.clockAhead = clockAhead;
   options.firstLevel = firstLevel;
   options.loginRewards = loginRewards;
-  options.seed = Luck();
+  options.seed = NextSeed();
   options.language = language;
   server = std::make_unique<GameServer>(loop, options);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tests/Luck.h"
+#include "tests/NextSeed.h"
 #include "tests/driver/Driver.h"
 #include "tests/driver/Middleman.h"
 
@@ -15,7 +15,7 @@ struct FarServer {
                       .assets = Engine::Folder() + "/assets",
                       .firstLevel = firstLevel,
                       .loginRewards = loginRewards,
-                      .seed = Luck()}) {}
+                      .seed = NextSeed()}) {}
   TestFolder data;
   Loop loop{Loop::Time::Driven};
   GameServer server;

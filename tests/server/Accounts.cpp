@@ -62,10 +62,8 @@ TEST_F(Accounts, AGuestPlaysAndIsTheSameAfterARestart) {
 TEST_F(Accounts, AServerWithoutTutorialsLetsNobodyWait) {
   Phone phone(*this);
   EXPECT_EQ(phone.Login().ftueLevel, 0);
-  server.reset();
-  Play(0.1);
-  server = std::make_unique<GameServer>(
-      loop, GameServer::Options{.data = data, .assets = ASSETS, .firstLevel = 21});
+  options.firstLevel = 21;
+  Restart();
   EXPECT_EQ(phone.Login().ftueLevel, int(eFTUEState::allFTUECompleted));
   EXPECT_EQ(phone.Profile().ftueLevel, int(eFTUEState::allFTUECompleted));
 }

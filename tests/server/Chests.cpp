@@ -264,11 +264,8 @@ TEST_F(ChestTest, DevelopersHelpThemselvesAndNobodyElse) {
   std::string other = stranger.Profile()._userId;
   Post<Slot>(stranger, NetworkConstant::AssignChestForDebug, ChestForDebug{other, "0", "0"});
   EXPECT_EQ(stranger.status, 404);
-  server.reset();
-  Play(0.1);
-  server = std::make_unique<GameServer>(
-      loop, GameServer::Options{
-                .data = data, .assets = ASSETS, .developer = true, .firstLevel = 21, .seed = Luck()});
+  options.developer = true;
+  Restart();
   Phone phone(*this);
   phone.Login();
   std::string own = phone.Profile()._userId;

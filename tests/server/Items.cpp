@@ -153,14 +153,14 @@ TEST_F(ItemsTest, WornDiceAddToTheBankToRaidsAndToExperience) {
 }
 
 TEST_F(ItemsTest, ACatalogueMayHoldWhatNobodyCanWear) {
-  std::string assets = CopyOfAssets(), file = assets + "/config/items.json";
+  options.assets = CopyOfAssets();
+  std::string file = options.assets + "/config/items.json";
   Json catalogue = *Json::Parse(*Files::Read(file));
   Json emojis = catalogue["EMOJIS"];
   emojis.Set("items", Json::MakeArray({ToTree(EquipmentItemData{.id = 3, .state = FREE})}));
   catalogue.Set("EMOJIS", emojis);
   Files::Write(file, catalogue.Dump());
-  server.reset();
-  server = std::make_unique<GameServer>(loop, GameServer::Options{.data = data, .assets = assets});
+  Restart();
   Collector phone(*this);
   phone.Login();
   phone.Wear(EMOJI, 3);

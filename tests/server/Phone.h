@@ -9,7 +9,7 @@
 #include "base/HttpClient.h"
 #include "net/ProfileRecords.h"
 #include "server/GameServer.h"
-#include "tests/Luck.h"
+#include "tests/NextSeed.h"
 #include "tests/TestFolder.h"
 
 // A server and the phones that talk to it over real sockets, on a driven clock.
@@ -17,14 +17,14 @@ struct ServerTest : testing::Test {
   // Newcomers have no coins yet, and login rewards come only once a test has led them on in the tutorials.
   // Whoever begins behind those has coins, and gets no login rewards here.
   enum class Who { New, Settled };
-  explicit ServerTest(Who who = Who::New) : who(who) { Start(); }
+  explicit ServerTest(Who who = Who::New) {
+    options.firstLevel = who == Who::New ? 0 : 21;
+    options.loginRewards = who == Who::New;
+    Start();
+  }
   void Start() {
-    bool isNew = who == Who::New;
-    server = std::make_unique<GameServer>(loop, GameServer::Options{.data = data,
-                                                                    .assets = ASSETS,
-                                                                    .firstLevel = isNew ? 0 : 21,
-                                                                    .loginRewards = isNew,
-                                                                    .seed = Luck()});
+    options.seed = NextSeed();
+    server = std::make_unique<GameServer>(loop, options);
   }
   void Restart() {
     server.reset();
@@ -42,9 +42,9 @@ struct ServerTest : testing::Test {
     return assets;
   }
 
-  Who who;
   Loop loop{Loop::Time::Driven};
   TestFolder data;
+  GameServer::Options options{.data = data, .assets = ASSETS};  // what Restart begins with
   std::unique_ptr<GameServer> server;
 };
 

@@ -213,13 +213,11 @@ TEST_F(Tables, OnlyDevelopersChooseWhereTheirTokensStart) {
   };
   Phone player(*this);
   EXPECT_EQ(begin(player), std::vector({-1, -1, -1, -1}));
-  server.reset();
-  Play(0.1);
-  server = std::make_unique<GameServer>(
-      loop, GameServer::Options{
-                .data = data, .assets = ASSETS, .developer = true, .firstLevel = 21, .seed = Luck()});
+  options.developer = true;
+  Restart();
   Phone developer(*this);
   EXPECT_EQ(begin(developer), std::vector({50, -1, -1, 56}));
+  options.developer = false;
   Restart();
   developer.Connect();
   EXPECT_EQ(tokens(developer), std::vector({50, -1, -1, 56})) << "the match goes on as it began";
@@ -361,13 +359,12 @@ TEST_F(Tables, ARollThatCantBePlayedWaitsOnlyForWhoMayTakeItBack) {
 }
 
 TEST_F(Tables, ATurnLastsAsLongAsThePhonesShow) {
-  std::string assets = CopyOfAssets(), file = assets + "/config/gameconfig.json";
+  options.assets = CopyOfAssets();
+  std::string file = options.assets + "/config/gameconfig.json";
   auto config = FromJson<GameConfig>(*Files::Read(file));
   for (auto& pace : config.start.gameplaytimers.timerValues) pace.turnTime = 40;
   Files::Write(file, ToJson(config));
-  server.reset();
-  server = std::make_unique<GameServer>(
-      loop, GameServer::Options{.data = data, .assets = assets, .firstLevel = 21, .seed = Luck()});
+  Restart();
   Phone phone(*this);
   Begin(2, {&phone});
   auto isAuto = [&] { return FromJson<GameSyncData>(phone.Emit(ESocketCallType::GameSync)).isAuto != 0; };
