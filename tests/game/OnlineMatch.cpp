@@ -586,7 +586,7 @@ TEST(OnlineMatch, AnAnswerToAMoveIsNotTakenForThatToAnother) {
   FarServer far;
   Driver game(far.phone);
   ComeToTheMenu(game);
-  game.In([] { MatchOrder::From("online,2")->Begin(); });
+  game.In([] { MatchOrder::From("online,4")->Begin(); });
   auto [first, other] = ComeToAChoice(game);
   auto tokens = [] { return TheBoard().OwnSeat().tokens; };
   auto before = game.In(tokens);
@@ -605,7 +605,7 @@ TEST(OnlineMatch, AnAnswerToAMoveIsNotTakenForThatToAnother) {
 TEST(OnlineMatch, WhatTheServerHasPlayedForAPlayerIsSeenAlthoughTheyHaveChosenSomethingElse) {
   FarServer far;
   Driver game(far.phone);
-  ASSERT_TRUE(Begin(game, "online,2"));
+  ASSERT_TRUE(Begin(game, "online,4"));
   auto [first, other] = ComeToAChoice(game);
   far.middleman.delay = 0.5;
   OnUserAction action;
